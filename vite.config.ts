@@ -1,0 +1,19 @@
+import tailwindcss from "@tailwindcss/vite";
+import react from "@vitejs/plugin-react";
+import { defineConfig } from "vite";
+
+/** Together they isolate the page, which shared memory and exact timers need. */
+export const isolationHeaders = {
+  "Cross-Origin-Opener-Policy": "same-origin",
+  "Cross-Origin-Embedder-Policy": "require-corp",
+};
+
+export default defineConfig({
+  // A page address may lie deep below the base path, so page files are addressed from it.
+  base: "/dashboard/",
+  plugins: [react(), tailwindcss()],
+  server: { port: 3000, strictPort: true, headers: isolationHeaders },
+  preview: { port: 3000, headers: isolationHeaders },
+  worker: { format: "es" },
+  build: { outDir: "dist/page", emptyOutDir: true, target: "chrome120" },
+});

@@ -1,0 +1,89 @@
+import tailwindcss from "@tailwindcss/vite";
+import react from "@vitejs/plugin-react";
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { chromiumArguments, findChromium } from "./platform/web-view/chromium.mjs";
+import { isolationHeaders } from "./vite.config.ts";
+
+const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: "unit",
+          include: ["**/*.test.{ts,tsx}"],
+          exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
+        },
+      },
+      {
+        plugins: [react(), tailwindcss()],
+        server: { headers: isolationHeaders },
+        // Named up front: one found in the middle of a run would reload the page under its tests.
+        optimizeDeps: {
+          include: [
+            "@aws-sdk/client-s3",
+            "@aws-sdk/lib-storage",
+            "@hookform/resolvers/zod",
+            "@noble/ciphers/aes.js",
+            "@react-oauth/google",
+            "@tanstack/react-query",
+            "class-variance-authority",
+            "clsx",
+            "embla-carousel-react",
+            "eventemitter3",
+            "events",
+            "eventsource-parser",
+            "eventsource-parser/stream",
+            "fflate",
+            "immer",
+            "jotai",
+            "jotai-immer",
+            "js-md5",
+            "lucide-react",
+            "motion/react",
+            "protobufjs/minimal.js",
+            "radix-ui",
+            "react",
+            "react-dom",
+            "react-dom/client",
+            "react-hook-form",
+            "react-router",
+            "react/jsx-dev-runtime",
+            "react/jsx-runtime",
+            "sonner",
+            "tailwind-merge",
+            "xstate",
+            "zod",
+          ],
+        },
+        test: {
+          name: "browser",
+          include: ["**/*.browser.test.{ts,tsx}"],
+          exclude: notSources,
+          testTimeout: 20_000,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: { executablePath: findChromium(), args: chromiumArguments },
+            }),
+            instances: [{ browser: "chromium" }],
+          },
+        },
+      },
+      {
+        // Drives the built application; `npm test` builds it first.
+        test: {
+          name: "application",
+          include: ["tests/**/*.test.ts"],
+          exclude: notSources,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+});
