@@ -1,0 +1,3 @@
+import "./theme.css";
+
+export { cn } from "./cn.ts";
