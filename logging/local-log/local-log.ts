@@ -116,10 +116,14 @@ export class VeskVideoLocalLog {
   }
 }
 
-/** An object as JSON; what JSON refuses (a cycle, a big integer) in its text form. */
+/** An object as JSON, anything else in its text form, as is what JSON refuses (a big integer, a cycle). */
 function textOf(value: unknown): string {
   try {
-    if (typeof value === "object") return JSON.stringify(value) ?? String(value);
+    if (typeof value === "object") return JSON.stringify(value);
+  } catch {
+    // Its text form has to do.
+  }
+  try {
     return String(value);
   } catch {
     return Object.prototype.toString.call(value);
