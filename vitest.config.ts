@@ -62,6 +62,7 @@ export default defineConfig({
           name: "browser",
           include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,
+          globalSetup: "testing/browser-setup.ts",
           testTimeout: 20_000,
           browser: {
             enabled: true,

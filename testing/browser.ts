@@ -1,0 +1,18 @@
+// What tests in a browser share.
+import { inject } from "vitest";
+import { type Faults, withFaults } from "./faults.ts";
+import type { LoggedRequest } from "./media-server.ts";
+
+export { SECOND_COLOURS, secondOfColour } from "./colours.ts";
+
+/** The address of a named test clip, on a server that runs for the whole test run. */
+export function mediaAddress(name: string, faults: Faults = {}): string {
+  return withFaults(inject("mediaServer") + name, faults);
+}
+
+/** Every request so far whose address holds the text. */
+export async function mediaRequests(text: string): Promise<LoggedRequest[]> {
+  const answer = await fetch(`${inject("mediaServer")}requests`);
+  const requests: LoggedRequest[] = await answer.json();
+  return requests.filter(({ path, query }) => `${path}?${query}`.includes(text));
+}

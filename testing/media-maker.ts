@@ -1,0 +1,80 @@
+import { execFile } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync } from "node:fs";
+import { mkdir, rename, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { promisify } from "node:util";
+import { SECOND_COLOURS } from "./colours.ts";
+
+const run = promisify(execFile);
+const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
+const FILM_SIZE = "640x360";
+
+/** One second of film for each colour, its number drawn large, and a tone beneath. */
+function film(codecs: string[]): string[] {
+  const seconds = SECOND_COLOURS.map(
+    (colour, second) =>
+      `color=${colour.replace("#", "0x")}:s=${FILM_SIZE}:r=25:d=1,` +
+      `drawtext=text=${second}:fontsize=240:fontcolor=white:x=(w-tw)/2:y=(h-th)/2[s${second}]`,
+  );
+  const labels = SECOND_COLOURS.map((_, second) => `[s${second}]`).join("");
+  const picture = `${seconds.join(";")};${labels}concat=n=${SECOND_COLOURS.length}[v]`;
+  const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;
+  return ["-filter_complex", `${picture};${tone}`, "-map", "[v]", "-map", "[a]", ...codecs];
+}
+
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"];
+const aac = ["-c:a", "aac", "-b:a", "96k"];
+
+/** The test media that have a name, by the ffmpeg arguments that make them. */
+const clips: Record<string, string[]> = {
+  "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
+  "film-silent.mp4": film([...h264, "-an", "-movflags", "+faststart"]),
+  "film.ts": film([...h264, ...aac]),
+  "film.flv": film([...h264, ...aac]),
+  "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
+  "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],
+  "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
+  "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
+};
+
+/** The path of a named clip, which is made on first use and kept. */
+export async function makeClip(name: string): Promise<string> {
+  if (name === "speech.wav") return makeSpeech();
+  const args = Object.hasOwn(clips, name) ? clips[name] : undefined;
+  if (!args) throw new Error(`No test clip is named "${name}".`);
+  return makeMedia(name, args);
+}
+
+/**
+ * The path of a file that ffmpeg makes with these arguments (its inputs and codecs, without the
+ * output). It is kept in the cache folder for as long as the arguments stay the same.
+ */
+export function makeMedia(name: string, ffmpegArguments: string[]): Promise<string> {
+  return cached(name, ffmpegArguments, (file) =>
+    run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...ffmpegArguments, file]),
+  );
+}
+
+function makeSpeech(): Promise<string> {
+  const text = "Hello and welcome. Today we cut a video, um, by deleting words from its text.";
+  return cached("speech.wav", [text], (file) => run("espeak-ng", ["-w", file, text]));
+}
+
+/** Several test processes may want the same file at once: each makes its own and moves it there. */
+async function cached(name: string, recipe: string[], make: (file: string) => Promise<unknown>) {
+  const key = createHash("sha256").update(JSON.stringify(recipe)).digest("hex").slice(0, 12);
+  const folder = join(cacheFolder, key);
+  const file = join(folder, name);
+  if (existsSync(file)) return file;
+  await mkdir(folder, { recursive: true });
+  const unfinished = join(folder, `${process.pid}-${Math.random().toString(36).slice(2)}-${name}`);
+  try {
+    await make(unfinished);
+    await rename(unfinished, file);
+  } finally {
+    await rm(unfinished, { force: true });
+  }
+  return file;
+}

@@ -1,0 +1,184 @@
+import { once } from "node:events";
+import { createReadStream } from "node:fs";
+import { stat } from "node:fs/promises";
+import { createServer, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { extname } from "node:path";
+import { Readable } from "node:stream";
+import { setTimeout as wait } from "node:timers/promises";
+import type { Faults } from "./faults.ts";
+import { makeClip } from "./media-maker.ts";
+
+const TYPES: Record<string, string> = {
+  ".flv": "video/x-flv",
+  ".jpg": "image/jpeg",
+  ".json": "application/json",
+  ".m3u8": "application/vnd.apple.mpegurl",
+  ".m4a": "audio/mp4",
+  ".mp3": "audio/mpeg",
+  ".mp4": "video/mp4",
+  ".png": "image/png",
+  ".ts": "video/mp2t",
+  ".wasm": "application/wasm",
+  ".wav": "audio/wav",
+};
+
+export interface LoggedRequest {
+  method: string;
+  path: string;
+  query: string;
+  range?: string;
+  /** The status of the answer and the bytes of its body that were sent. */
+  status: number;
+  sent: number;
+}
+
+export interface MediaServer {
+  address: string;
+  requests: LoggedRequest[];
+  close(): Promise<void>;
+}
+
+/**
+ * Serves the named test clips and the given files (a path on disk, or bytes) with byte ranges, on a
+ * free loopback port. Faults are asked for in the query of an address; see `Faults`. "/requests"
+ * answers the request log, so that a test in a browser can read it too.
+ */
+export async function startMediaServer(
+  files: Record<string, string | Uint8Array> = {},
+): Promise<MediaServer> {
+  const requests: LoggedRequest[] = [];
+  const timesAsked = new Map<string, number>();
+
+  const server = createServer(async (request, response) => {
+    const url = new URL(request.url ?? "/", "http://localhost");
+    const path = decodeURIComponent(url.pathname.slice(1));
+    for (const [name, value] of Object.entries(commonHeaders)) response.setHeader(name, value);
+    if (path === "requests") {
+      response.setHeader("Content-Type", "application/json").end(JSON.stringify(requests));
+      return;
+    }
+    if (request.method === "OPTIONS") {
+      response.writeHead(204).end();
+      return;
+    }
+
+    const { range } = request.headers;
+    const entry: LoggedRequest = {
+      method: request.method ?? "GET",
+      path,
+      query: url.search.slice(1),
+      ...(range && { range }),
+      status: 0,
+      sent: 0,
+    };
+    requests.push(entry);
+    const asked = (timesAsked.get(request.url ?? "") ?? 0) + 1;
+    timesAsked.set(request.url ?? "", asked);
+    const fault = (name: keyof Faults) => {
+      const times = Number(url.searchParams.get("times") ?? Number.POSITIVE_INFINITY);
+      const value = url.searchParams.get(name);
+      return value === null || asked > times ? undefined : Number(value);
+    };
+
+    try {
+      await wait(fault("delay") ?? 0);
+      const status = fault("status");
+      if (status) {
+        entry.status = status;
+        response.writeHead(status).end();
+        return;
+      }
+      const file = Object.hasOwn(files, path) ? files[path] : await makeClip(path);
+      if (file === undefined) throw new Error(`No file is named "${path}".`);
+      const size = typeof file === "string" ? (await stat(file)).size : file.byteLength;
+      const part = fault("ignoreRanges") ? undefined : parseRange(range, size);
+      response.setHeader("Content-Type", TYPES[extname(path)] ?? "application/octet-stream");
+      if (part === "unsatisfiable") {
+        entry.status = 416;
+        response.writeHead(416, { "Content-Range": `bytes */${size}` }).end();
+        return;
+      }
+      const { start, end } = part ?? { start: 0, end: size - 1 };
+      entry.status = part ? 206 : 200;
+      response.writeHead(entry.status, {
+        "Content-Length": end - start + 1,
+        ...(!fault("ignoreRanges") && { "Accept-Ranges": "bytes" }),
+        ...(part && { "Content-Range": `bytes ${start}-${end}/${size}` }),
+      });
+      if (request.method === "HEAD" || size === 0) {
+        response.end();
+        return;
+      }
+      const body =
+        typeof file === "string"
+          ? createReadStream(file, { start, end })
+          : Readable.from(pieces(file.subarray(start, end + 1)));
+      await send(body, response, entry, {
+        stall: fault("stall"),
+        cut: fault("cut"),
+        rate: fault("rate"),
+      });
+    } catch (error) {
+      entry.status = 404;
+      if (!response.headersSent) response.writeHead(404);
+      response.end(String(error));
+    }
+  });
+
+  server.listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const { port } = server.address() as AddressInfo;
+  return {
+    address: `http://127.0.0.1:${port}/`,
+    requests,
+    async close() {
+      server.closeAllConnections();
+      server.close();
+      await once(server, "close");
+    },
+  };
+}
+
+const commonHeaders = {
+  "Access-Control-Allow-Origin": "*",
+  "Access-Control-Allow-Headers": "*",
+  "Access-Control-Expose-Headers": "Content-Length, Content-Range, ETag",
+  "Cross-Origin-Resource-Policy": "cross-origin",
+  "Cache-Control": "no-store",
+};
+
+function parseRange(header: string | undefined, size: number) {
+  const [, first = "", last = ""] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
+  if (first === "" && last === "") return undefined;
+  const start = first === "" ? Math.max(0, size - Number(last)) : Number(first);
+  const end = first === "" || last === "" ? size - 1 : Math.min(Number(last), size - 1);
+  return start > end ? "unsatisfiable" : { start, end };
+}
+
+function* pieces(bytes: Uint8Array) {
+  for (let at = 0; at < bytes.byteLength; at += 65536) yield bytes.subarray(at, at + 65536);
+}
+
+async function send(
+  body: Readable,
+  response: ServerResponse,
+  entry: LoggedRequest,
+  { stall, cut, rate }: Pick<Faults, "stall" | "cut" | "rate">,
+) {
+  const limit = Math.min(stall ?? Number.POSITIVE_INFINITY, cut ?? Number.POSITIVE_INFINITY);
+  const started = Date.now();
+  for await (const chunk of body) {
+    if (response.destroyed) return;
+    const bytes: Uint8Array = chunk.subarray(0, Math.max(0, limit - entry.sent));
+    if (rate) await wait(Math.max(0, (entry.sent / rate) * 1000 - (Date.now() - started)));
+    if (!response.write(bytes))
+      await Promise.race([once(response, "drain"), once(response, "close")]);
+    entry.sent += bytes.byteLength;
+    if (entry.sent < limit) continue;
+    if (cut !== undefined && cut <= limit) response.destroy();
+    else await once(response, "close"); // Stalled: the client has to give up.
+    return;
+  }
+  response.end();
+}
