@@ -1,0 +1,13 @@
+export * from "./account.ts";
+export * from "./ai-tools.ts";
+export * from "./assets.ts";
+export * from "./campaigns.ts";
+export * from "./errors.ts";
+export * from "./long-to-short.ts";
+export * from "./materials.ts";
+export { fillPath, type Operation } from "./operation.ts";
+export * from "./operations.ts";
+export * from "./projects.ts";
+export * from "./script-to-video.ts";
+export * from "./tasks.ts";
+export * from "./uploads.ts";

@@ -1,0 +1,95 @@
+import type { JobStatus, TaskProgress } from "./tasks.ts";
+
+/** What becomes of the long video; also the kind of its entry in the asset library. */
+export const LongToShortType = {
+  NO_CLIPPING: 1001,
+  STORYLINE_REFINEMENT: 1002,
+  RAW_CLIPS_EXTRACTION: 1003,
+} as const;
+export type LongToShortType = (typeof LongToShortType)[keyof typeof LongToShortType];
+
+export interface LongToShortResources {
+  scenes: { id: string; name: string }[];
+  story_line_styles: { id: string; name: string; struct: string }[];
+  raw_clip_options: { id: string; key: string }[];
+  /** Sample videos by language code. */
+  examples: Record<string, LongToShortExample[]>;
+}
+
+export interface LongToShortExample {
+  id: string;
+  url: string;
+  title?: string;
+  file_bs_key: string;
+  scene_id?: string;
+}
+
+/** The answer to a pasted link; a `duration` above 0 means that the link was read. */
+export interface LinkVideo {
+  file_id: string;
+  file_bs_key: string;
+  title: string;
+  /** In milliseconds. */
+  duration: number;
+  cover_url?: string;
+  /** In bytes. */
+  size?: number;
+}
+
+interface LongVideoRequest {
+  title: string;
+  file_bs_key: string;
+  /** Of a sample video; any other has a `file_id`. */
+  example_id?: string;
+  file_id?: string;
+  /** In seconds. */
+  clip_begin?: number;
+  clip_end?: number;
+  scene_id?: string;
+}
+
+interface ClippingOptions {
+  keep_price_info?: boolean;
+  aspect_ratio: string | null;
+}
+
+export type LongToShortRequest =
+  | (LongVideoRequest & { type: typeof LongToShortType.NO_CLIPPING })
+  | (LongVideoRequest &
+      ClippingOptions & {
+        type: typeof LongToShortType.STORYLINE_REFINEMENT;
+        story_line_id?: string;
+        story_line_custom?: string;
+      })
+  | (LongVideoRequest &
+      ClippingOptions & {
+        type: typeof LongToShortType.RAW_CLIPS_EXTRACTION;
+        raw_clip_option_ids: string[];
+        raw_clip_option_custom?: string;
+        /** In seconds. */
+        clip_length_min?: number;
+        clip_length_max?: number;
+      });
+
+export interface ClipResult {
+  /** The stored file. */
+  key: string;
+  url: string;
+  title: string;
+  format?: string;
+  /** In seconds. */
+  duration: number;
+  width: number;
+  height: number;
+  size: number;
+  cover_url?: string;
+  description?: string;
+  /** The parts of the long video that it shows, in seconds. */
+  draft_segments?: { start: number; end: number }[];
+}
+
+export interface LongToShortProgress extends TaskProgress<JobStatus | "ERROR"> {
+  type: LongToShortType;
+  /** Once completed. */
+  clip_results?: ClipResult[];
+}
