@@ -1,0 +1,24 @@
+export type {
+  CatalogueEvents,
+  CatalogueOptions,
+  CataloguePlugin,
+  LookupRequest,
+  PostFormatter,
+} from "./catalogue.ts";
+export { Q18nUtils } from "./catalogue.ts";
+export { type DiagnosticLogger, setLogger } from "./diagnostics.ts";
+export {
+  DEFAULT_FALLBACL_LOCALE,
+  DEFAULT_RTL_CODES,
+  getDefaultLocale,
+  getLocale,
+  LanguageMap,
+  LOCALE_TAG,
+  setLocale,
+} from "./locale.ts";
+export type { TextPack } from "./messages.ts";
+export { builtInPack } from "./pack.ts";
+export type { RichHandlers, RichText } from "./rich.ts";
+export { startTexts, switchLocale, type TextSources } from "./start.ts";
+export { HotUpdate, type UpdaterOptions } from "./updater.ts";
+export { getQ18n, setQ18n, type Translation, useQ18n, useTranslation } from "./use-translation.ts";
