@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fillPath, operations } from "./index.ts";
+import { checkRegisterPwd, fillPath, operations, PWD_MAX_LEN } from "./index.ts";
 
 test("a value of a path stays one part of it", () => {
   const fill = (projectId: string) =>
@@ -15,4 +15,15 @@ test("no two operations answer to the same request", () => {
     ({ method, path }) => `${method} ${path.replace(/:\w+/g, ":")}`,
   );
   expect(new Set(requests).size).toBe(requests.length);
+});
+
+test.each([
+  ["Abcdefg1", [true, true, true]],
+  ["abcdefgh", [false, true, true]],
+  ["Abc defg1", [true, false, true]],
+  ["Ab1!", [true, true, false]],
+  [`Aa1${"x".repeat(PWD_MAX_LEN - 2)}`, [true, true, false]],
+  ["", [false, false, false]],
+])("the password %j meets the rules %j", (password, rules) => {
+  expect(checkRegisterPwd(password)).toEqual(rules);
 });

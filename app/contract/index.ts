@@ -7,6 +7,7 @@ export * from "./long-to-short.ts";
 export * from "./materials.ts";
 export { fillPath, type Operation } from "./operation.ts";
 export * from "./operations.ts";
+export { checkRegisterPwd, type PasswordChecks } from "./password-rules.ts";
 export * from "./projects.ts";
 export * from "./script-to-video.ts";
 export * from "./tasks.ts";
