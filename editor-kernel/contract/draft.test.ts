@@ -1,0 +1,46 @@
+import { describe, expect, it } from "vitest";
+import { BMAssetMediaType, BMVideoProjectModel, Color, PaddingAreaOptionsType } from "./index.ts";
+
+describe("the draft's messages", () => {
+  it("survive encoding and decoding, the largest ids and absent fields included", () => {
+    const draft: BMVideoProjectModel = {
+      majorVersion: 1,
+      aspectRatio: { num: 9, den: 16 },
+      trackAssets: [Number.MAX_SAFE_INTEGER, Number.MIN_SAFE_INTEGER].map((id) => ({
+        path: "https://host/a.mp4",
+        mediaType: BMAssetMediaType.ASSET_MEDIA_TYPE_VIDEO,
+        trackIndex: 0,
+        base: {
+          base: { id, clipRange: { startTime: 0.1, endTime: 2 / 3 } },
+          volume: 0,
+          propertyKeyFrames: [{ assetTransform: { positionY: 90 } }],
+          paddingAreaOptions: { currentType: PaddingAreaOptionsType.FRAME },
+        },
+      })),
+    };
+    expect(BMVideoProjectModel.verify(draft)).toBeNull();
+    const bytes = BMVideoProjectModel.encode(BMVideoProjectModel.create(draft)).finish();
+    expect(BMVideoProjectModel.decode(bytes)).toStrictEqual(draft);
+    expect(() => BMVideoProjectModel.decode(new Uint8Array([34, 200, 1]))).toThrow();
+  });
+
+  it("read defaults where a created message has no value", () => {
+    const draft = BMVideoProjectModel.create({ majorVersion: 1 });
+    expect([draft.minorVersion, draft.aspectRatio, draft.trackAssets]).toEqual([0, undefined, []]);
+    expect(Color.create({ red: 1 }).alpha).toBe(0);
+    expect([...BMVideoProjectModel.encode(draft).finish()]).toEqual([8, 1]);
+  });
+
+  it.each([
+    ["a text for a number", { majorVersion: "1" }, "majorVersion"],
+    ["a fraction", { aspectRatio: { num: 1.5 } }, "aspectRatio.num"],
+    ["an integer wider than its field", { aspectRatio: { num: 2 ** 40 } }, "aspectRatio.num"],
+    ["an unknown media type", { trackAssets: [{ mediaType: 9 }] }, "trackAssets.mediaType"],
+    ["an id as text", { trackAssets: [{ base: { base: { id: "7" } } }] }, "base.base.id"],
+    ["an id beyond 64 bits", { trackAssets: [{ base: { base: { id: 2 ** 63 } } }] }, "base.id"],
+    ["no list", { trackAssets: {} }, "trackAssets"],
+    ["a number for an asset", { audioAssets: [7] }, "audioAssets"],
+  ])("refuse %s", (_, draft, field) => {
+    expect(BMVideoProjectModel.verify(draft)).toContain(field);
+  });
+});

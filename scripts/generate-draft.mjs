@@ -1,0 +1,93 @@
+// Writes the draft's message classes and their types from editor-kernel/contract/draft.proto.
+// Run it after each change of that file: node scripts/generate-draft.mjs
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { promisify } from "node:util";
+import protobuf from "protobufjs";
+import pbjs from "protobufjs-cli/pbjs.js";
+
+const folder = fileURLToPath(new URL("../editor-kernel/contract/", import.meta.url));
+const packageName = "vesk.bm.draft.model";
+const notice = "// Generated from draft.proto by scripts/generate-draft.mjs. Don't edit.\n";
+
+/** @returns {Promise<Record<string, string>>} file name to text */
+export async function generateDraft() {
+  const schema = join(folder, "draft.proto");
+  const { root } = protobuf.parse(readFileSync(schema, "utf8"), {
+    keepCase: true,
+    alternateCommentMode: true,
+  });
+  const declared = root.lookup(packageName);
+  if (!(declared instanceof protobuf.Namespace)) throw new Error(`${packageName} is missing`);
+  const types = declared.nestedArray.filter(
+    (item) => item instanceof protobuf.Type || item instanceof protobuf.Enum,
+  );
+  return {
+    "draft.generated.js": notice + (await classes(schema, types)),
+    "draft.generated.d.ts": notice + declarations(types),
+  };
+}
+
+/** @param {string} schema @param {(protobuf.Type | protobuf.Enum)[]} types */
+async function classes(schema, types) {
+  /** @type {(args: string[]) => Promise<string | undefined>} */
+  const run = promisify(pbjs.main);
+  const flags = "comments convert delimited typeurl service".split(" ").map((f) => `--no-${f}`);
+  const options = ["-t", "static-module", "-w", "esm", "-r", "draft", "--keep-case"];
+  const dependency = ["--dependency", "./protobuf.ts"];
+  const code = await run([...options, ...dependency, ...flags, schema]);
+  if (!code) throw new Error("pbjs wrote nothing");
+  const names = types.map((type) => type.name).join(", ");
+  return `${code
+    .replace("export const vesk", "const vesk")
+    .replace(/export \{[^}]*\};?\s*$/, "")
+    // A missing sub-message reads as undefined, like on a plain record.
+    .replace(/(\.prototype\.\w+ = )null;/g, "$1$undefined;")
+    // Decoding gives plain records, so that an absent number stays absent instead of reading 0.
+    .replace(/_target \|\| new \$root\.[\w.]+\(\)/g, "_target || {}")
+    // Integers are checked against the width of their field, and ids are numbers only.
+    .replace(
+      /if \(!\$util\.isInteger\((message\.\w+)\)\)(\s*return "\w+: integer expected")/g,
+      "if (!$protobuf.isInt32($1))$2",
+    )
+    .replace(
+      /if \(!\$util\.isInteger\((message\.\w+)\) && .*(\s*return "\w+: integer)\|Long expected"/g,
+      'if (!$protobuf.isInt64($1))$2 expected"',
+    )
+    .trimEnd()}\n\nexport const { ${names} } = vesk.bm.draft.model;\n`;
+}
+
+/** @param {(protobuf.Type | protobuf.Enum)[]} types */
+function declarations(types) {
+  const texts = types.map((type) => {
+    if (type instanceof protobuf.Enum) {
+      const values = Object.entries(type.values).map(([name, value]) => `  ${name} = ${value},\n`);
+      return `${comment(type)}export enum ${type.name} {\n${values.join("")}}\n`;
+    }
+    const fields = type.fieldsArray.map(
+      (field) => `${comment(field, "  ")}  ${field.name}?: ${typeOf(field)};\n`,
+    );
+    const body = fields.length > 0 ? `interface ${type.name} {\n${fields.join("")}}` : "";
+    return `${comment(type)}export ${body || `type ${type.name} = Record<string, never>;`}
+export const ${type.name}: MessageType<${type.name}>;\n`;
+  });
+  return `import type { MessageType } from "./messageType.ts";\n\n${texts.join("\n")}`;
+}
+
+/** @param {protobuf.Field} field */
+function typeOf(field) {
+  /** @type {Record<string, string>} */
+  const scalars = { double: "number", int32: "number", int64: "number", bool: "boolean" };
+  return (scalars[field.type] ?? field.type) + (field.repeated ? "[]" : "");
+}
+
+/** @param {protobuf.ReflectionObject} item @param {string} indent */
+function comment(item, indent = "") {
+  return item.comment ? `${indent}/** ${item.comment.replaceAll("\n", " ")} */\n` : "";
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  for (const [name, text] of Object.entries(await generateDraft()))
+    writeFileSync(join(folder, name), text);
+}
