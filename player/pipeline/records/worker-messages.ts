@@ -1,0 +1,59 @@
+/**
+ * How the page and the engine's workers talk. Commands go in with a `cmd`; replies come out as the
+ * events of the worker's own emitter. Large buffers are transferred, everything else is copied.
+ */
+
+import type { KEvents } from "../vocab/events.ts";
+import type { PipelineEvents } from "./payloads.ts";
+import type { MuxPush, RemuxConfig, TypeSupported } from "./settings.ts";
+
+export const MuxWorkerCommand = {
+  /** Comes first. A later one starts anew, but keeps the logger. */
+  INIT: "init",
+  PUSH: "push",
+  FLUSH: "flush",
+  LOAD_END: "loadEnd",
+  UPDATE_CONFIG: "updateConfig",
+  /** Sent just before the page terminates the worker, which needs to do nothing. */
+  DESTROY: "destroy",
+} as const;
+
+export type MuxWorkerCommand = (typeof MuxWorkerCommand)[keyof typeof MuxWorkerCommand];
+
+export type MuxWorkerMessage =
+  | {
+      cmd: typeof MuxWorkerCommand.INIT;
+      typeSupported: TypeSupported;
+      config: RemuxConfig;
+      /** The browser's vendor text. */
+      vendor: string;
+      hasExternalLogger: boolean;
+      /** The player kernel's id. */
+      contextId: number;
+    }
+  | ({ cmd: typeof MuxWorkerCommand.PUSH } & MuxPush)
+  | { cmd: typeof MuxWorkerCommand.FLUSH }
+  | { cmd: typeof MuxWorkerCommand.LOAD_END }
+  | { cmd: typeof MuxWorkerCommand.UPDATE_CONFIG; config: RemuxConfig }
+  | { cmd: typeof MuxWorkerCommand.DESTROY };
+
+/** An event of a worker's emitter, on its way to the page. */
+export interface WorkerReply<Event extends KEvents = KEvents, Payload = unknown> {
+  event: Event;
+  data: Payload;
+}
+
+/** Any reply of the mux worker; `event` tells the type of `data`. */
+export type MuxWorkerReply = {
+  [Event in keyof PipelineEvents]: WorkerReply<Event, PipelineEvents[Event]>;
+}[keyof PipelineEvents];
+
+export const TickWorkerCommand = { START: "start", STOP: "stop" } as const;
+
+export type TickWorkerCommand = (typeof TickWorkerCommand)[keyof typeof TickWorkerCommand];
+
+/** The page's two clocks, read in the same moment, in ms. */
+export interface ClockSync {
+  dateTime: number;
+  perfTime: number;
+}
