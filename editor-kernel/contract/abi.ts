@@ -84,7 +84,7 @@ export interface EngineMap<Value> extends EngineObject {
 export interface EngineFileSystem {
   cwd(): string;
   chdir(folder: string): void;
-  /** Fails with number 20 when the folder exists already, and when its parent is missing. */
+  /** Fails with number 20 when the folder exists already, with 44 when its parent is missing. */
   mkdir(folder: string): void;
   /** "w+" makes the file or empties it. */
   open(path: string, flags: "r" | "w+"): EngineFileHandle;

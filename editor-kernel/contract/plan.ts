@@ -1,6 +1,7 @@
 /** What must be decoded when: the engine's answer for a draft, as plain records. */
 
 import type { SecondsRange } from "./abi.ts";
+import type { VideoAssetModel } from "./draft.generated.js";
 
 export interface DecodeProjects {
   main: DecodeProject;
@@ -62,4 +63,9 @@ export interface DecodedImageUnit {
   onMainTrack: boolean;
   /** Source seconds that the picture shows. */
   assetPts: number;
+}
+
+/** Where the medium of an asset is read from: its stream address, else its file; "" for none. */
+export function mediaAddress(asset: { path?: string; base?: { base?: VideoAssetModel } }): string {
+  return asset.path || asset.base?.base?.path || "";
 }

@@ -1,5 +1,4 @@
-/** Two times (seconds) or numbers are equal when they differ by less than this. */
-export const EPSILON = 0.001;
+export { EPSILON } from "#editor-kernel/contract";
 
 /** A playing media element that is further than this from its expected position is repositioned. */
 export const AV_OUT_OF_SYNC_TOLERANCE_SECONDS = 0.5;
