@@ -1,0 +1,46 @@
+import { entryHash, type TextEntry, type TextPack } from "./messages.ts";
+
+/** A text as translators write it. */
+export interface SourceText {
+  /** Where English shows something other than the source text. */
+  en?: string;
+  zh: string;
+  "pt-BR": string;
+}
+
+/** Source text (what the screen passes to `t`) to its translations. */
+export type TextFile = Readonly<Record<string, SourceText>>;
+
+/** Makes keys and hashes from the source texts, so nobody writes them by hand. */
+export function buildPack(files: readonly TextFile[]): TextPack {
+  const keys = new Set<string>();
+  const textList = files.flatMap(Object.entries<SourceText>).map(([source, text]): TextEntry => {
+    const hash = entryHash(source);
+    const key = isDottedKey(source) ? source : numberedKey(hash, keys);
+    keys.add(key);
+    return { key, hash, text: [text.en ?? source, text.zh, text["pt-BR"]], tags: [] };
+  });
+  return {
+    // The static-content network may bring newer texts; raise this with every release of texts.
+    timestamp: 1769426466853,
+    config: { supportHMR: true },
+    language: ["en", "zh", "pt-BR"],
+    textList,
+  };
+}
+
+/** Some texts are addressed by a key such as "home.hero.slogan" instead of their English words. */
+function isDottedKey(source: string): boolean {
+  return /^\w+(\.\w+)+$/.test(source);
+}
+
+/** "q_" and seven digits that stay the same while the source text does. */
+function numberedKey(hash: string, taken: ReadonlySet<string>): string {
+  let number = 0;
+  for (const character of hash) number = (number * 31 + character.charCodeAt(0)) % 10_000_000;
+  for (;;) {
+    const key = `q_${String(number).padStart(7, "0")}`;
+    if (!taken.has(key)) return key;
+    number = (number + 1) % 10_000_000;
+  }
+}
