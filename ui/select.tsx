@@ -1,0 +1,140 @@
+import { Check, ChevronDown, ChevronUp } from "lucide-react";
+import { Select as SelectPrimitive } from "radix-ui";
+import type { ComponentProps, ReactNode } from "react";
+import { cn } from "./cn.ts";
+import { popupMotion } from "./popup.ts";
+
+export const Select = SelectPrimitive.Root;
+export const SelectValue = SelectPrimitive.Value;
+
+export function SelectTrigger({
+  className,
+  children,
+  ...rest
+}: ComponentProps<typeof SelectPrimitive.Trigger>) {
+  return (
+    <SelectPrimitive.Trigger
+      {...rest}
+      className={cn(
+        "flex h-10 w-full cursor-pointer items-center justify-between gap-2 rounded-md border border-input bg-background px-3 text-left text-foreground text-sm transition-colors hover:border-brand-hover disabled:cursor-not-allowed disabled:border-input disabled:opacity-50 data-placeholder:text-muted-foreground data-[state=open]:border-brand-active [&>span]:line-clamp-1",
+        className,
+      )}
+    >
+      {children}
+      <SelectPrimitive.Icon asChild>
+        <ChevronDown className="size-4 shrink-0 opacity-50" />
+      </SelectPrimitive.Icon>
+    </SelectPrimitive.Trigger>
+  );
+}
+
+export interface SelectContentProps extends ComponentProps<typeof SelectPrimitive.Content> {
+  /** Stand above and below the list and don't scroll with it. */
+  staticHeader?: ReactNode;
+  staticBottom?: ReactNode;
+  viewPortClassName?: string;
+}
+
+const scrollButton = "flex h-6 items-center justify-center text-foreground-tertiary";
+
+export function SelectContent({
+  position = "popper",
+  staticHeader,
+  staticBottom,
+  viewPortClassName,
+  className,
+  children,
+  ...rest
+}: SelectContentProps) {
+  return (
+    <SelectPrimitive.Portal>
+      <SelectPrimitive.Content
+        sideOffset={4}
+        {...rest}
+        position={position}
+        className={cn(
+          "z-50 max-h-96 min-w-32 max-w-[calc(100vw-2rem)] overflow-hidden rounded-md border bg-neutral-2 text-foreground shadow-lg outline-none",
+          popupMotion,
+          className,
+        )}
+      >
+        {staticHeader}
+        <SelectPrimitive.ScrollUpButton className={scrollButton}>
+          <ChevronUp className="size-4" />
+        </SelectPrimitive.ScrollUpButton>
+        <SelectPrimitive.Viewport
+          className={cn(
+            "p-1",
+            position === "popper" && "min-w-(--radix-select-trigger-width)",
+            viewPortClassName,
+          )}
+        >
+          {children}
+        </SelectPrimitive.Viewport>
+        <SelectPrimitive.ScrollDownButton className={scrollButton}>
+          <ChevronDown className="size-4" />
+        </SelectPrimitive.ScrollDownButton>
+        {staticBottom}
+      </SelectPrimitive.Content>
+    </SelectPrimitive.Portal>
+  );
+}
+
+export function SelectLabel({ className, ...rest }: ComponentProps<typeof SelectPrimitive.Label>) {
+  return (
+    <SelectPrimitive.Label
+      {...rest}
+      className={cn("px-2 py-1.5 font-semibold text-sm", className)}
+    />
+  );
+}
+
+/** One row of a list; the current one is marked, under the pointer or by the keyboard. */
+export const selectRow =
+  "flex w-full cursor-pointer select-none items-center gap-2 rounded-sm px-2 py-1.5 text-sm outline-none wrap-anywhere data-disabled:pointer-events-none data-highlighted:bg-hover data-disabled:opacity-50";
+
+export function SelectItem({
+  className,
+  children,
+  ...rest
+}: ComponentProps<typeof SelectPrimitive.Item>) {
+  return (
+    <SelectPrimitive.Item {...rest} className={cn(selectRow, "justify-between", className)}>
+      <SelectPrimitive.ItemText>{children}</SelectPrimitive.ItemText>
+      <SelectPrimitive.ItemIndicator>
+        <Check className="size-4" />
+      </SelectPrimitive.ItemIndicator>
+    </SelectPrimitive.Item>
+  );
+}
+
+export interface SelectItemIconRightProps extends ComponentProps<typeof SelectPrimitive.Item> {
+  desc?: string;
+}
+
+/** An item with a remark after its label, and its tick at the very edge. */
+export function SelectItemIconRight({
+  desc,
+  className,
+  children,
+  ...rest
+}: SelectItemIconRightProps) {
+  return (
+    <SelectPrimitive.Item {...rest} className={cn(selectRow, "relative pr-8", className)}>
+      <SelectPrimitive.ItemText>{children}</SelectPrimitive.ItemText>
+      {desc && <span className="whitespace-nowrap text-foreground-tertiary">{desc}</span>}
+      <SelectPrimitive.ItemIndicator className="absolute top-1/2 right-2 -translate-y-1/2">
+        <Check className="size-4" />
+      </SelectPrimitive.ItemIndicator>
+    </SelectPrimitive.Item>
+  );
+}
+
+export function SelectSeparator({
+  className,
+  ...rest
+}: ComponentProps<typeof SelectPrimitive.Separator>) {
+  return (
+    <SelectPrimitive.Separator {...rest} className={cn("-mx-1 my-1 h-px bg-border", className)} />
+  );
+}
