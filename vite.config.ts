@@ -12,6 +12,8 @@ export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
   plugins: [react(), tailwindcss()],
+  // Shown with the version by packages that print one.
+  define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: { port: 3000, strictPort: true, headers: isolationHeaders },
   preview: { port: 3000, headers: isolationHeaders },
   worker: { format: "es" },

@@ -1,0 +1,162 @@
+// Storing files in the engine's file system, ZIP archives unpacked.
+import { type Unzipped, unzip } from "fflate";
+import type { EngineFileSystem } from "#editor-kernel/contract";
+import { logger } from "../util/log.ts";
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+const ENTRY_EXISTS = 20;
+const ZIP_SIGNATURE = [0x50, 0x4b, 0x03, 0x04];
+
+/** Makes every folder above a path; a leading "/" isn't kept, so they start at the current folder. */
+export function ensurePapaDirectoryExist(fs: EngineFileSystem, path: string): void {
+  let folder = "";
+  for (const part of path.split("/").filter(Boolean).slice(0, -1)) {
+    folder += `${part}/`;
+    try {
+      fs.mkdir(folder);
+    } catch (error) {
+      const text = `path: ${path} fail: ${JSON.stringify(error)}`;
+      if (errorNumber(error) === ENTRY_EXISTS) logger.d("[ensurePapaDirectoryExist]", text);
+      else logger.e("[ensurePapaDirectoryExist]", text);
+    }
+  }
+}
+
+/** Makes a folder with its parents and goes there. */
+export function chdir(fs: EngineFileSystem, folder: string): void {
+  fs.chdir(makeFolder(fs, folder));
+}
+
+export function readFileContent(fs: EngineFileSystem, path: string): string {
+  return fs.readFile(path, { encoding: "utf8" });
+}
+
+export async function storeFileContent(
+  fs: EngineFileSystem,
+  stream: ReadableStream<Bytes>,
+  path: string,
+): Promise<void> {
+  ensurePapaDirectoryExist(fs, path);
+  await writeChunks(fs, path, stream);
+}
+
+export async function storeUnzipFileContent(
+  fs: EngineFileSystem,
+  stream: ReadableStream<Bytes>,
+  folder: string,
+): Promise<void> {
+  await storeUnzipFileBytes(fs, await readAll(stream), folder);
+}
+
+/** Unpacks a ZIP archive into a folder. */
+export async function storeUnzipFileBytes(
+  fs: EngineFileSystem,
+  bytes: Uint8Array,
+  folder: string,
+): Promise<void> {
+  const target = makeFolder(fs, folder);
+  for (const [name, content] of Object.entries(await unpack(bytes))) {
+    const inside = pathInside(name);
+    if (inside === undefined) {
+      logger.e("[storeUnzipFileContent]", `entry outside of the folder: ${name}`);
+      continue;
+    }
+    const path = target + inside;
+    ensurePapaDirectoryExist(fs, path);
+    fs.writeFile(path, content);
+    logger.d("[storeUnzipFileContent]", `store file:${path}`);
+  }
+}
+
+/** Stores a plain file at the path; a ZIP archive is unpacked into the path as a folder. */
+export async function storeFileContentAutoUnzip(
+  fs: EngineFileSystem,
+  stream: ReadableStream<Bytes>,
+  path: string,
+): Promise<void> {
+  ensurePapaDirectoryExist(fs, path);
+  const chunks = stream[Symbol.asyncIterator]();
+  const head: Bytes[] = [];
+  let size = 0;
+  while (size < ZIP_SIGNATURE.length) {
+    const { done, value } = await chunks.next();
+    if (done) break;
+    head.push(value);
+    size += value.length;
+  }
+  if (size < ZIP_SIGNATURE.length) {
+    const facts = `${path} file size: ${head[0]?.length ?? 0} chunks: ${head.length}`;
+    logger.e("[storeFileContentAutoUnzip]", facts);
+  }
+
+  const start = await join(head);
+  const all = startWith(start, chunks);
+  if (ZIP_SIGNATURE.every((byte, index) => start[index] === byte)) {
+    await storeUnzipFileBytes(fs, await readAll(all), path);
+  } else {
+    await writeChunks(fs, path, all);
+  }
+}
+
+async function readAll(chunks: AsyncIterable<Bytes>): Promise<Bytes> {
+  const parts: Bytes[] = [];
+  for await (const chunk of chunks) parts.push(chunk);
+  return join(parts);
+}
+
+async function join(parts: Bytes[]): Promise<Bytes> {
+  return new Uint8Array(await new Blob(parts).arrayBuffer());
+}
+
+async function* startWith(first: Bytes, rest: AsyncIterable<Bytes>): AsyncIterable<Bytes> {
+  yield first;
+  yield* rest;
+}
+
+async function writeChunks(
+  fs: EngineFileSystem,
+  path: string,
+  chunks: AsyncIterable<Uint8Array>,
+): Promise<void> {
+  const file = fs.open(path, "w+");
+  try {
+    for await (const chunk of chunks) fs.write(file, chunk, 0, chunk.length);
+  } finally {
+    fs.close(file);
+  }
+}
+
+function makeFolder(fs: EngineFileSystem, folder: string): string {
+  const path = folder.endsWith("/") ? folder : `${folder}/`;
+  // A name below the folder makes the folder itself one of the parents.
+  ensurePapaDirectoryExist(fs, `${path}entry`);
+  return path;
+}
+
+/** The files of an archive by name, without what macOS adds for itself. */
+function unpack(bytes: Uint8Array): Promise<Unzipped> {
+  const isWanted = (name: string) =>
+    !name.endsWith("/") && !name.endsWith(".DS_Store") && !name.startsWith("__MACOSX");
+  return new Promise((resolve, reject) => {
+    unzip(bytes, { filter: ({ name }) => isWanted(name) }, (error, files) => {
+      if (error) reject(new Error(`The archive can't be read: ${error.message}`));
+      else resolve(files);
+    });
+  });
+}
+
+/** The name without "." and ".."; nothing when it leads out of the folder it is unpacked into. */
+function pathInside(name: string): string | undefined {
+  const parts: string[] = [];
+  for (const part of name.split("/")) {
+    if (part === "" || part === ".") continue;
+    if (part !== "..") parts.push(part);
+    else if (parts.pop() === undefined) return undefined;
+  }
+  return parts.join("/") || undefined;
+}
+
+function errorNumber(error: unknown): unknown {
+  return typeof error === "object" && error !== null && "errno" in error ? error.errno : undefined;
+}

@@ -1,0 +1,48 @@
+import type { EngineModule } from "#editor-kernel/contract";
+
+/** Owns one buffer in the engine's memory, through which encoded drafts are handed over. */
+export class EngineHeapControl {
+  static readonly kMemoryIncrementStep = 1024;
+
+  /** The one engine module, set when it is bound. */
+  static module: EngineModule | undefined;
+
+  private address = 0;
+  private capacity = 0;
+
+  /** Makes room for this many bytes; the old contents aren't kept. Throws when the engine has no room. */
+  ensureHeapCapacity(byteCount: number): void {
+    if (byteCount <= this.capacity) return;
+    this.freeBuffer();
+    const step = EngineHeapControl.kMemoryIncrementStep;
+    const capacity = Math.ceil(byteCount / step) * step;
+    // Address 0 is the engine's own memory: writing there would break it.
+    const address = this.module._malloc(capacity);
+    if (address === 0) throw new Error(`The engine has no room for ${capacity} bytes`);
+    this.address = address;
+    this.capacity = capacity;
+  }
+
+  /** Copies bytes into the buffer and gives their address. */
+  protected copyToHeap(bytes: Uint8Array): number {
+    this.ensureHeapCapacity(bytes.length);
+    this.module.HEAPU8.set(bytes, this.address);
+    return this.address;
+  }
+
+  protected get module(): EngineModule {
+    const { module } = EngineHeapControl;
+    if (!module) throw new Error("The render engine hasn't been started");
+    return module;
+  }
+
+  destroy(): void {
+    this.freeBuffer();
+  }
+
+  private freeBuffer(): void {
+    if (this.address !== 0) this.module._free(this.address);
+    this.address = 0;
+    this.capacity = 0;
+  }
+}
