@@ -29,6 +29,8 @@ export {
 export { AbstractDestroyable, type Destroyable, DestroyableList } from "./base/destroyable.ts";
 export { EngineEmitter } from "./base/emitter.ts";
 export { type BrowserInfo, parseUserAgent, UserAgentInfo } from "./base/user-agent.ts";
+export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
+export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";
 export { ChunkQueue } from "./io/chunk-queue.ts";
 export { binarySearch, type SearchComparator } from "./io/search.ts";
 export * from "./io/timescale.ts";
@@ -58,3 +60,4 @@ export * from "./vocab/enums.ts";
 export * from "./vocab/errors.ts";
 export { KEvents } from "./vocab/events.ts";
 export * from "./vocab/pixel-format.ts";
+export { WorkerClock } from "./worker/worker-clock.ts";

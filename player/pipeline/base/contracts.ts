@@ -8,6 +8,7 @@
  */
 
 import type { Logger } from "#logging";
+import type { VideoSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { DecryptData, RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
@@ -84,7 +85,7 @@ export interface SampleRemuxer {
     pssh?: Uint8Array[],
   ): void;
   /** Puts out the video sample that is held back for its successor. */
-  flush(emit?: boolean): unknown;
+  flush(emit?: boolean): VideoSegment | undefined;
   /** Without a time, the next samples decide where the source's time begins. */
   resetTimeStamp(time?: number): void;
   /** The next samples get a new initialisation; results carry `extra` from now on. */

@@ -8,7 +8,7 @@ import type { AspectRatio } from "../vocab/codec-family.ts";
 import type { ColorInfo } from "../vocab/color.ts";
 
 /** A parameter set keeps its NAL unit as it came: a copy, with header and emulation prevention. */
-interface ParameterSet {
+export interface ParameterSet {
   data: Uint8Array;
 }
 
@@ -33,6 +33,15 @@ export interface ParamSets<Sps extends ParameterSet, Pps extends ParameterSet, V
 export type H264ParamSets = ParamSets<H264Sps, H264Pps>;
 export type HevcParamSets = ParamSets<HevcSps, HevcPps, HevcVps>;
 export type VvcParamSets = ParamSets<VvcSps, VvcPps, VvcVps>;
+
+/** A track's codec may change in mid-stream, so the sets of each NAL syntax are kept apart. */
+export interface TrackParamSets {
+  h264: H264ParamSets;
+  /** Of all HEVC-like codecs. */
+  hevc: HevcParamSets;
+  /** Of all VVC-like codecs. */
+  vvc: VvcParamSets;
+}
 
 export interface NalEntry {
   /** Number of `H264NalType`, `HevcNalType` or `VvcNalType`. */
