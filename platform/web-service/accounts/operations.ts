@@ -1,0 +1,133 @@
+import {
+  ACCOUNT_MAX_LEN,
+  PWD_MAX_LEN,
+  PWD_MIN_LEN,
+  SEND_VALID_CODE_BY_REGISTER,
+  SEND_VALID_CODE_BY_RESET_PWD,
+} from "#app/contract";
+import { Refusal } from "../http/refusal.ts";
+import { optionalTexts, text } from "../operations/arguments.ts";
+import type { Handlers } from "../operations/handler.ts";
+import type { Accounts } from "./accounts.ts";
+import type { MailCodes } from "./mail-codes.ts";
+import type { Outbox } from "./outbox.ts";
+import { hashPassword, isPassword } from "./password.ts";
+import type { Tokens } from "./tokens.ts";
+
+export interface AccountServices {
+  accounts: Accounts;
+  tokens: Tokens;
+  mailCodes: MailCodes;
+  outbox: Outbox;
+  /** Whether an address may join the beta. */
+  isAdmitted(email: string): boolean;
+}
+
+const mailTexts = new Map([
+  [SEND_VALID_CODE_BY_REGISTER, { subject: "Welcome to Lumora", use: "create your account" }],
+  [SEND_VALID_CODE_BY_RESET_PWD, { subject: "Your new password", use: "set a new password" }],
+]);
+
+export function accountOperations(services: AccountServices): Handlers {
+  const { accounts, tokens, mailCodes, outbox, isAdmitted } = services;
+
+  return {
+    async login({ sent }) {
+      const account = accounts.withEmail(readEmail(sent.username));
+      if (!account) throw notRegistered();
+      const password = text(sent.password, "password");
+      if (!account.passwordHash || !(await isPassword(password, account.passwordHash))) {
+        throw new Refusal("PASSWORD_INCORRECT", "Your password is incorrect");
+      }
+      return { access_token: tokens.issue(account.id) };
+    },
+
+    mail_validate_code({ sent }) {
+      const email = readEmail(sent.email);
+      const scene = text(sent.scene, "scene");
+      const mail = mailTexts.get(scene);
+      if (!mail) throw new Refusal("ARGUMENT_INVALID", "The scene is unknown");
+      const known = accounts.withEmail(email) !== undefined;
+      if (known && scene === SEND_VALID_CODE_BY_REGISTER) throw alreadyRegistered();
+      if (!known && !isAdmitted(email)) {
+        throw new Refusal(
+          "MAIL_VALID_CODE_FAIL_MAIL_NOT_WHITE_LIST",
+          "The email address is not on the beta list",
+        );
+      }
+      const code = mailCodes.issue(email, scene);
+      outbox.send({
+        to: email,
+        subject: mail.subject,
+        text: `Your verification code is ${code}.\n\nEnter it in Lumora to ${mail.use}. If you didn't ask for it, ignore this mail.`,
+      });
+      return undefined;
+    },
+
+    async register({ sent }) {
+      const email = readEmail(sent.email);
+      if (accounts.withEmail(email)) throw alreadyRegistered();
+      const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_REGISTER, sent);
+      accounts.create({ email, nickname: email.replace(/@.*/, ""), passwordHash });
+      return undefined;
+    },
+
+    async resetPwd({ sent }) {
+      const email = readEmail(sent.email);
+      const account = accounts.withEmail(email);
+      if (!account) throw notRegistered();
+      const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_RESET_PWD, sent);
+      accounts.update(account.id, { passwordHash });
+      return undefined;
+    },
+
+    getAccount(call) {
+      const { id, email, nickname, preferences } = call.account();
+      return { id, email, nickname, head_url: "", user_preferences: preferences };
+    },
+
+    updateUserPreferences(call) {
+      const { id, preferences } = call.account();
+      const hotwords = optionalTexts(call.sent.hotwords, "hotwords");
+      const fillerwords = optionalTexts(call.sent.fillerwords, "fillerwords");
+      accounts.update(id, {
+        preferences: {
+          ...preferences,
+          ...(hotwords && { hotwords }),
+          ...(fillerwords && { fillerwords }),
+        },
+      });
+      return undefined;
+    },
+  };
+
+  /** Spends the mailed code last, so that a refused password doesn't cost the user another mail. */
+  function takeNewPassword(
+    email: string,
+    scene: string,
+    sent: { password?: unknown; validate_code?: unknown },
+  ): Promise<string> {
+    const password = text(sent.password, "password");
+    if (password.length < PWD_MIN_LEN || password.length > PWD_MAX_LEN || /\s/.test(password)) {
+      throw new Refusal("PASSWORD_INVALID", "Invalid password format. Please try again.");
+    }
+    if (!mailCodes.redeem(email, scene, text(sent.validate_code, "validate_code"))) {
+      throw new Refusal("VALID_CODE_INCORRECT", "Your verification code is incorrect");
+    }
+    return hashPassword(password);
+  }
+}
+
+function readEmail(value: unknown): string {
+  const email = text(value, "email").trim().toLowerCase();
+  if (email.length > ACCOUNT_MAX_LEN || !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
+    throw new Refusal("EMAIL_INVALID", "Invalid email address");
+  }
+  return email;
+}
+
+const notRegistered = () =>
+  new Refusal("ACCOUNT_NOT_REGISTER", "The email address has not been registered");
+
+const alreadyRegistered = () =>
+  new Refusal("ACCOUNT_REGISTER_FAIL_EMAIL_EXIST", "The email address has been registered");

@@ -1,0 +1,35 @@
+import { randomBytes } from "node:crypto";
+import type { Collection } from "../records/collection.ts";
+import { digest } from "../records/digest.ts";
+
+export interface TokenRecord {
+  account: string;
+  expires: number;
+}
+
+const life = 30 * 24 * 60 * 60 * 1000;
+
+/** Bearer tokens. Only their digests are kept, so the data folder signs nobody in. */
+export class Tokens {
+  readonly #records: Collection<TokenRecord>;
+
+  constructor(records: Collection<TokenRecord>) {
+    this.#records = records;
+  }
+
+  issue(account: string): string {
+    const token = randomBytes(32).toString("base64url");
+    this.#records.put(digest(token), { account, expires: Date.now() + life });
+    return token;
+  }
+
+  /** The id of the account that the token signs in, unless it is unknown or expired. */
+  accountOf(token: string): string | undefined {
+    const record = this.#records.get(digest(token));
+    return record && record.expires > Date.now() ? record.account : undefined;
+  }
+
+  expire(token: string): void {
+    this.#records.delete(digest(token));
+  }
+}

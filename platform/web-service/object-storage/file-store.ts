@@ -1,0 +1,68 @@
+import { createHash, randomUUID } from "node:crypto";
+import { createReadStream, createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { join } from "node:path";
+import { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+
+export interface StoredFile {
+  /** Name in the store's folder, chosen by the store. */
+  name: string;
+  size: number;
+  md5: string;
+}
+
+/** Bytes under names of its own. A stream that breaks off leaves no file. */
+export class FileStore {
+  readonly #folder: string;
+
+  constructor(folder: string) {
+    this.#folder = folder;
+    mkdirSync(folder, { recursive: true });
+  }
+
+  pathOf(name: string): string {
+    return join(this.#folder, name);
+  }
+
+  async receive(bytes: Readable): Promise<StoredFile> {
+    const name = randomUUID();
+    const hash = createHash("md5");
+    let size = 0;
+    try {
+      await pipeline(
+        bytes,
+        async function* (chunks: AsyncIterable<Buffer>) {
+          for await (const chunk of chunks) {
+            hash.update(chunk);
+            size += chunk.length;
+            yield chunk;
+          }
+        },
+        createWriteStream(this.pathOf(name), { flags: "wx", mode: 0o600, flush: true }),
+      );
+    } catch (error) {
+      await this.remove([name]);
+      throw error;
+    }
+    return { name, size, md5: hash.digest("hex") };
+  }
+
+  /** Writes the files one after another into a new one. */
+  join(names: string[]): Promise<StoredFile> {
+    const pathOf = (name: string) => this.pathOf(name);
+    async function* bytes(): AsyncGenerator<Buffer> {
+      for (const name of names) yield* createReadStream(pathOf(name), { highWaterMark: 1 << 20 });
+    }
+    return this.receive(Readable.from(bytes(), { objectMode: false, highWaterMark: 1 << 20 }));
+  }
+
+  async remove(names: Iterable<string>): Promise<void> {
+    for (const name of names) await rm(this.pathOf(name), { force: true });
+  }
+
+  /** Clears what a kill left behind: parts and half files that nothing names any more. */
+  removeAllBut(names: Set<string>): void {
+    for (const name of readdirSync(this.#folder)) if (!names.has(name)) rmSync(this.pathOf(name));
+  }
+}

@@ -1,0 +1,102 @@
+import { randomBytes, randomUUID } from "node:crypto";
+import { extname } from "node:path";
+import { Readable } from "node:stream";
+import { STORAGE_PATH } from "#app/contract";
+import { Refusal } from "../http/refusal.ts";
+import type { Collection } from "../records/collection.ts";
+import type { FileStore, StoredFile } from "./file-store.ts";
+
+export const bucket = "lumora";
+/** Query value of an address that may be read without a token. */
+export const readCodeName = "read";
+
+/** One key that was handed out, with its file once that has arrived. */
+export interface StoredObject {
+  key: string;
+  account: string;
+  /** Shared by all keys of one request; the follow-up calls name it. */
+  businessId: string;
+  fileName: string;
+  /** Lets an address be read without a token: media elements can't send one. */
+  readCode: string;
+  file?: StoredFile & { etag: string };
+}
+
+/** The objects of all accounts, by key. */
+export class Objects {
+  readonly #records: Collection<StoredObject>;
+  readonly files: FileStore;
+
+  constructor(records: Collection<StoredObject>, files: FileStore) {
+    this.#records = records;
+    this.files = files;
+    files.removeAllBut(new Set([...records.values()].flatMap(({ file }) => file?.name ?? [])));
+  }
+
+  /** Makes keys of one business id, in the order of the names. */
+  handOut(account: string, fileNames: string[]): { businessId: string; keys: StoredObject[] } {
+    const businessId = randomUUID();
+    const keys = fileNames.map((fileName, index) => {
+      const extension = /^\.\w{1,8}$/.exec(extname(fileName))?.[0].toLowerCase() ?? "";
+      return this.#create({
+        key: `${businessId}/${index + 1}${extension}`,
+        account,
+        businessId,
+        fileName,
+      });
+    });
+    return { businessId, keys };
+  }
+
+  /** Stores a file that the service made itself. */
+  async add(account: string, businessId: string, fileName: string, bytes: Buffer) {
+    const key = `${businessId}/${fileName}`;
+    const object = this.#create({ key, account, businessId, fileName });
+    await this.store(object, await this.files.receive(Readable.from([bytes])));
+    return object;
+  }
+
+  #create(known: Omit<StoredObject, "readCode" | "file">): StoredObject {
+    const object = { ...known, readCode: randomBytes(16).toString("base64url") };
+    this.#records.put(object.key, object);
+    return object;
+  }
+
+  get(key: string): StoredObject | undefined {
+    return this.#records.get(key);
+  }
+
+  /** The path and size of a file that the account has stored; refuses any other key. */
+  fileOf(account: string, key: string): { path: string; size: number } {
+    const object = this.#records.get(key);
+    if (object?.account !== account || !object.file) {
+      throw new Refusal("NOT_FOUND", "The file was not uploaded", 404);
+    }
+    return { path: this.files.pathOf(object.file.name), size: object.file.size };
+  }
+
+  /** What belongs to one business id. */
+  of(businessId: string): StoredObject[] {
+    return [...this.#records.values()].filter((object) => object.businessId === businessId);
+  }
+
+  /** Where the page can fetch or play the object. */
+  addressOf(key: string, origin: string): string {
+    const query = `${readCodeName}=${this.#records.get(key)?.readCode}`;
+    return `${origin}/${STORAGE_PATH}/${bucket}/${key}?${query}`;
+  }
+
+  /** Puts a file in the place of the one the key had. */
+  async store(object: StoredObject, file: StoredFile, etag = `"${file.md5}"`): Promise<string> {
+    const before = this.#records.get(object.key)?.file;
+    this.#records.put(object.key, { ...object, file: { ...file, etag } });
+    if (before) await this.files.remove([before.name]);
+    return etag;
+  }
+
+  async delete(key: string): Promise<void> {
+    const file = this.#records.get(key)?.file;
+    this.#records.delete(key);
+    if (file) await this.files.remove([file.name]);
+  }
+}

@@ -1,0 +1,29 @@
+import { Refusal } from "../http/refusal.ts";
+
+export function text(value: unknown, name: string): string {
+  if (typeof value !== "string" || value === "") throw invalid(name);
+  return value;
+}
+
+export function optionalText(value: unknown, name: string): string | undefined {
+  if (value !== undefined && typeof value !== "string") throw invalid(name);
+  return value;
+}
+
+export function list(value: unknown, name: string): unknown[] {
+  if (!Array.isArray(value)) throw invalid(name);
+  return value;
+}
+
+export function optionalTexts(value: unknown, name: string): string[] | undefined {
+  return value === undefined ? undefined : list(value, name).map((item) => text(item, name));
+}
+
+export function record(value: unknown, name: string): Partial<Record<string, unknown>> {
+  if (typeof value !== "object" || value === null || Array.isArray(value)) throw invalid(name);
+  return { ...value };
+}
+
+function invalid(name: string): Refusal {
+  return new Refusal("ARGUMENT_INVALID", `"${name}" is missing or malformed`);
+}

@@ -1,0 +1,95 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { type OperationName, operations, type PathValues, type Received } from "#app/contract";
+import type { Account } from "../accounts/accounts.ts";
+import { readJson } from "../http/body.ts";
+import { Refusal } from "../http/refusal.ts";
+import { sendJson } from "../http/send.ts";
+import { sendEvents } from "../http/send-events.ts";
+import type { Handler, Handlers } from "./handler.ts";
+
+export interface RoutedRequest {
+  name: OperationName;
+  sent: unknown;
+  answer(response: ServerResponse, account: Account | undefined): Promise<void>;
+}
+
+type Route = (request: IncomingMessage, url: URL) => Promise<RoutedRequest | undefined>;
+
+/** Finds the operation that a request asks for, by the table that the application uses too. */
+export class Router {
+  readonly #routes: Route[];
+
+  constructor(handlers: Handlers) {
+    this.#routes = Object.keys(operations)
+      .filter((name): name is OperationName => name in operations)
+      .map((name) => routeTo(name, handlers));
+  }
+
+  async find(request: IncomingMessage, url: URL): Promise<RoutedRequest> {
+    for (const route of this.#routes) {
+      const routed = await route(request, url);
+      if (routed) return routed;
+    }
+    throw new Refusal("NOT_FOUND", "There is no such operation", 404);
+  }
+}
+
+function routeTo<Name extends OperationName>(name: Name, handlers: Handlers): Route {
+  const { method, path: template, access, answer } = operations[name];
+  const handler: Handler<Name> | undefined = handlers[name];
+  const pattern = new RegExp(`^/${template.replace(/:(\w+)/g, "(?<$1>[^/]+)")}$`);
+
+  return async (request, url) => {
+    const match = request.method === method ? pattern.exec(url.pathname) : null;
+    if (!match) return undefined;
+    const path = decodeValues(match.groups ?? {});
+    const sent = method === "GET" ? Object.fromEntries(url.searchParams) : await readJson(request);
+    return {
+      name,
+      sent,
+      async answer(response, account) {
+        const signedIn = () => {
+          if (account) return account;
+          throw new Refusal("TOKEN_INVALID", "Please sign in again", 401);
+        };
+        if (access === "account") signedIn();
+        if (!handler) {
+          throw new Refusal("OPERATION_NOT_AVAILABLE", `"${name}" isn't offered here yet`);
+        }
+        if (!isForm<Name>(sent)) {
+          throw new Refusal("ARGUMENT_INVALID", "The request is no record");
+        }
+        if (!isComplete<Name>(path, template)) throw new Error(`${template} misses a value`);
+        const answered = handler({ sent, path, account: signedIn, origin: url.origin });
+        if (answer === "json") sendJson(response, 200, await answered);
+        else if (isStream(answered)) await sendEvents(response, answered);
+        else throw new Error(`"${name}" has to answer a stream`);
+      },
+    };
+  };
+}
+
+function decodeValues(groups: Record<string, string>): Record<string, string> {
+  try {
+    return Object.fromEntries(
+      Object.entries(groups).map(([name, value]) => [name, decodeURIComponent(value)]),
+    );
+  } catch {
+    throw new Refusal("ARGUMENT_INVALID", "The address is unreadable");
+  }
+}
+
+function isForm<Name extends OperationName>(sent: unknown): sent is Received<Name> {
+  return typeof sent === "object" && sent !== null && !Array.isArray(sent);
+}
+
+function isComplete<Name extends OperationName>(
+  values: object,
+  template: string,
+): values is PathValues<Name> {
+  return [...template.matchAll(/:(\w+)/g)].every(([, name = ""]) => name in values);
+}
+
+function isStream(answered: unknown): answered is AsyncIterable<unknown> {
+  return typeof answered === "object" && answered !== null && Symbol.asyncIterator in answered;
+}

@@ -1,0 +1,40 @@
+import { optionalText, text } from "../operations/arguments.ts";
+import type { Handlers } from "../operations/handler.ts";
+import type { Projects } from "./projects.ts";
+
+export function projectOperations(projects: Projects): Handlers {
+  return {
+    async projectUploadComplete(call) {
+      const id = text(call.sent.project_id, "project_id");
+      const fileName = text(call.sent.file_name, "file_name");
+      const project = await projects.ofUpload(call.account().id, id, fileName);
+      return projects.describe(project, call.origin);
+    },
+
+    async createProjectByKey(call) {
+      const key = text(call.sent.key, "key");
+      const title = text(call.sent.title, "title");
+      const project = await projects.create(call.account().id, key, title);
+      return { project_id: project.id };
+    },
+
+    getProject(call) {
+      const project = projects.get(call.account().id, call.path.projectId);
+      return projects.describe(project, call.origin);
+    },
+
+    saveProject(call) {
+      const project = projects.get(call.account().id, call.path.projectId);
+      projects.change(project, {
+        draft: optionalText(call.sent.bm_draft, "bm_draft") ?? project.draft,
+        name: optionalText(call.sent.project_name, "project_name") ?? project.name,
+      });
+      return undefined;
+    },
+
+    async deleteProject(call) {
+      await projects.delete(projects.get(call.account().id, call.path.projectId));
+      return undefined;
+    },
+  };
+}

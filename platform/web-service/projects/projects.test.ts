@@ -1,0 +1,89 @@
+import { readdirSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makeClip } from "#testing";
+import { TestClient } from "../test-client.ts";
+
+const client = new TestClient();
+let token: string;
+beforeAll(async () => {
+  await client.start();
+  token = await client.signUp("ada@example.com");
+});
+afterAll(() => client.end());
+
+async function store(filename: string, bytes: Buffer) {
+  const { data } = await client.ask("POST uploads", { files: [{ filename }] }, token);
+  const { bucket, key } = data.keys[0];
+  await fetch(`${client.service.address}/storage/${bucket}/${key}`, {
+    method: "PUT",
+    headers: { Authorization: `Bearer ${token}` },
+    body: new Uint8Array(bytes),
+  });
+  return { id: data.business_id, key };
+}
+
+const notFound = { status: 404, data: { detail: { code: "NOT_FOUND" } } };
+
+test("an uploaded film becomes a project that keeps its draft until it is deleted", async () => {
+  const film = await readFile(await makeClip("film.mp4"));
+  const { id } = await store("My film.mp4", film);
+  const form = { project_id: id, file_name: "My film.mp4" };
+  const { data } = await client.ask("POST uploads/project", form, token);
+  expect(data).toMatchObject({
+    project_id: id,
+    project_name: "My film",
+    media_info: { width: 640, height: 360, frame_rate: 25, size: film.length },
+  });
+  expect(data.media_info.duration).toBeCloseTo(10, 0);
+  // The page plays and shows these in elements that can't send its token.
+  const played = await fetch(data.video_url);
+  expect(film.equals(Buffer.from(await played.arrayBuffer()))).toBe(true);
+  const cover = await fetch(data.cover_url);
+  expect([cover.status, cover.headers.get("content-type")]).toEqual([200, "image/jpeg"]);
+  expect((await fetch(data.video_url.replace(/\?.*/, ""))).status).toBe(403);
+
+  await client.ask(`PATCH projects/${id}`, { bm_draft: "AAE=" }, token);
+  await client.ask(`PATCH projects/${id}`, { project_name: "Renamed" }, token);
+  await client.ask("POST uploads/project", form, token);
+  await client.restart();
+  const saved = await client.ask(`GET projects/${id}`, undefined, token);
+  expect(saved.data).toMatchObject({ bm_draft: "AAE=", project_name: "Renamed" });
+
+  const other = await client.signUp("bob@example.com");
+  for (const call of [`GET projects/${id}`, `POST projects/${id}/delete`]) {
+    expect(await client.ask(call, undefined, other)).toMatchObject(notFound);
+  }
+  await client.ask(`POST projects/${id}/delete`, undefined, token);
+  expect(await client.ask(`GET projects/${id}`, undefined, token)).toMatchObject(notFound);
+  expect(readdirSync(join(client.dataFolder, "files"))).toEqual([]);
+});
+
+test("a file that is no film makes no project, and a playlist opens no other file", async () => {
+  const other = await makeClip("film.ts");
+  const playlist = `#EXTM3U\n#EXT-X-TARGETDURATION:10\n#EXTINF:10,\n${other}\n#EXT-X-ENDLIST\n`;
+  for (const text of ["not a film", playlist]) {
+    const { id } = await store("film.mp4", Buffer.from(text));
+    const form = { project_id: id, file_name: "film.mp4" };
+    expect(await client.ask("POST uploads/project", form, token)).toMatchObject({
+      status: 400,
+      data: { detail: { code: "ARGUMENT_INVALID" } },
+    });
+  }
+  const early = { project_id: "unknown", file_name: "film.mp4" };
+  expect(await client.ask("POST uploads/project", early, token)).toMatchObject(notFound);
+});
+
+test("an uploaded picture has an address and a size", async () => {
+  const { id, key } = await store("a.png", await readFile(await makeClip("picture.png")));
+  const form = { material_id: id, material_key: key };
+  const { data } = await client.ask("POST uploads/material", form, token);
+  expect((await fetch(data.url)).headers.get("content-type")).toBe("image/png");
+  const detail = await client.ask(
+    `GET materials/detail?path=${encodeURIComponent(key)}`,
+    undefined,
+    token,
+  );
+  expect(detail.data).toEqual({ url: data.url, width: 640, height: 360 });
+});

@@ -1,0 +1,58 @@
+import { mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { unfinishedSuffix, writeWhole } from "./write-whole.ts";
+
+const suffix = ".json";
+
+/** Records of one kind: read from memory, each written to a file of its own before `put` returns. */
+export class Collection<Item> {
+  readonly #folder: string;
+  readonly #items = new Map<string, Item>();
+
+  constructor(folder: string) {
+    this.#folder = folder;
+    mkdirSync(folder, { recursive: true });
+    for (const name of readdirSync(folder)) {
+      const path = join(folder, name);
+      if (name.endsWith(unfinishedSuffix)) rmSync(path);
+      else if (name.endsWith(suffix)) {
+        this.#items.set(decodeURIComponent(name.slice(0, -suffix.length)), readJson(path));
+      }
+    }
+  }
+
+  get(id: string): Item | undefined {
+    return this.#items.get(id);
+  }
+
+  values(): Iterable<Item> {
+    return this.#items.values();
+  }
+
+  find(matches: (item: Item) => boolean): Item | undefined {
+    for (const item of this.#items.values()) if (matches(item)) return item;
+    return undefined;
+  }
+
+  put(id: string, item: Item): void {
+    writeWhole(this.#pathOf(id), JSON.stringify(item));
+    this.#items.set(id, item);
+  }
+
+  delete(id: string): void {
+    rmSync(this.#pathOf(id), { force: true });
+    this.#items.delete(id);
+  }
+
+  #pathOf(id: string): string {
+    return join(this.#folder, encodeURIComponent(id) + suffix);
+  }
+}
+
+function readJson(path: string) {
+  try {
+    return JSON.parse(readFileSync(path, "utf8"));
+  } catch (cause) {
+    throw new Error(`The record ${path} can't be read`, { cause });
+  }
+}

@@ -1,0 +1,53 @@
+import { randomBytes } from "node:crypto";
+
+export type Provider = "Google" | "Weixin";
+
+/** What a provider tells about the user who agreed. */
+export interface Profile {
+  subject: string;
+  email: string;
+  nickname: string;
+}
+
+/** Where an authorization code was sent and for whom; an identity credential has neither. */
+export interface Redirect {
+  clientId: string;
+  address: string;
+}
+
+interface Grant {
+  provider: Provider;
+  redirect?: Redirect;
+  expires: number;
+}
+
+const life = 5 * 60_000;
+
+/** The one user whom each stand-in provider knows. */
+const profiles: Record<Provider, Profile> = {
+  Google: { subject: "visitor", email: "visitor@example.com", nickname: "Visitor" },
+  Weixin: { subject: "visitor", email: "", nickname: "访客" },
+};
+
+/** Codes that the providers' pages gave out, each good once. */
+export class OneTimeCodes {
+  readonly #grants = new Map<string, Grant>();
+
+  issue(provider: Provider, redirect?: Redirect): string {
+    const code = randomBytes(24).toString("base64url");
+    this.#grants.set(code, { provider, redirect, expires: Date.now() + life });
+    return code;
+  }
+
+  /** The user behind the code, if the code went where the caller says. */
+  redeem(code: string, provider: Provider, redirect?: Redirect): Profile | undefined {
+    const grant = this.#grants.get(code);
+    this.#grants.delete(code);
+    if (grant?.provider !== provider || grant.expires <= Date.now()) return undefined;
+    const asAgreed =
+      !redirect ||
+      (redirect.address === grant.redirect?.address &&
+        redirect.clientId === grant.redirect.clientId);
+    return asAgreed ? profiles[provider] : undefined;
+  }
+}

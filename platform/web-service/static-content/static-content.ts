@@ -1,0 +1,34 @@
+import { stat } from "node:fs/promises";
+import { join, sep } from "node:path";
+import { contentTypeOf } from "../http/content-type.ts";
+import { type Listener, listen } from "../http/listen.ts";
+import { Refusal } from "../http/refusal.ts";
+import { sendFile } from "../http/send-file.ts";
+
+/** Serves the files of a folder, and nothing beside it, on an origin of their own. */
+export function serveStaticContent(port: number, folder: string): Promise<Listener> {
+  return listen(port, async (request, response, url) => {
+    if (request.method !== "GET" && request.method !== "HEAD") {
+      throw new Refusal("ARGUMENT_INVALID", "Static content can only be read", 405);
+    }
+    const path = pathInside(folder, url.pathname);
+    const file = await stat(path).catch(() => undefined);
+    if (!file?.isFile()) throw new Refusal("NOT_FOUND", "There is no such file", 404);
+    await sendFile(request, response, {
+      path,
+      size: file.size,
+      type: contentTypeOf(path),
+      etag: `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`,
+    });
+  });
+}
+
+function pathInside(folder: string, address: string): string {
+  try {
+    const path = join(folder, decodeURIComponent(address));
+    if (path.startsWith(folder + sep)) return path;
+  } catch {
+    // Malformed escapes name no file either.
+  }
+  throw new Refusal("NOT_FOUND", "There is no such file", 404);
+}

@@ -1,0 +1,56 @@
+import { setTimeout as pause } from "node:timers/promises";
+import type { OperationName, ServiceErrorCode } from "#app/contract";
+import { Refusal } from "./http/refusal.ts";
+
+/** "upload" stands for any request to object storage. */
+export type Controlled = OperationName | "upload";
+
+/** A request as it came in. It may hold a password, so it stays in memory. */
+export interface LoggedRequest {
+  operation: Controlled;
+  method: string;
+  /** With its query. */
+  path: string;
+  signedIn: boolean;
+  /** The query or the JSON body of an operation. */
+  sent?: unknown;
+}
+
+/** The service also runs for days without a test. */
+const mostRequests = 1000;
+
+type Fault = () => Promise<void>;
+
+/** Lets tests see what was asked, and decide how the next call of an operation goes. */
+export class TestControl {
+  readonly requests: LoggedRequest[] = [];
+  readonly #faults = new Map<Controlled, Fault[]>();
+
+  refuseNext(
+    operation: Controlled,
+    code: ServiceErrorCode = "SERVICE_FAILED",
+    message = "Refused by the test",
+    status = 400,
+  ): void {
+    this.#plan(operation, async () => {
+      throw new Refusal(code, message, status);
+    });
+  }
+
+  delayNext(operation: Controlled, milliseconds: number): void {
+    this.#plan(operation, () => pause(milliseconds, undefined, { ref: false }));
+  }
+
+  /** Notes the request, and holds or refuses it when a test has asked for that. */
+  async meet(request: LoggedRequest): Promise<void> {
+    this.requests.push(request);
+    if (this.requests.length > mostRequests) this.requests.shift();
+    const faults = this.#faults.get(request.operation) ?? [];
+    this.#faults.delete(request.operation);
+    for (const fault of faults) await fault();
+  }
+
+  #plan(operation: Controlled, fault: Fault): void {
+    this.#faults.set(operation, [...(this.#faults.get(operation) ?? []), fault]);
+  }
+}

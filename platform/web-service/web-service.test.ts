@@ -1,0 +1,196 @@
+import { readdirSync } from "node:fs";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { VALID_CODE_LIFE } from "#app/contract";
+import { TestClient } from "./test-client.ts";
+
+const client = new TestClient({ admitted: ["@example.com"], waiting: ["waiting@other.org"] });
+beforeAll(() => client.start());
+afterAll(() => client.end());
+
+const refusal = (code: string, status = 400) => ({ status, data: { detail: { code } } });
+
+test("an address registers with its mailed code, signs in and changes its preferences", async () => {
+  const token = await client.signUp("Ada@example.com");
+  await client.ask("PATCH account/preferences", { fillerwords: ["um", "uh"] }, token);
+  await client.ask("PATCH account/preferences", { hotwords: ["Lumora"] }, token);
+  expect(await client.ask("GET account", undefined, token)).toMatchObject({
+    status: 200,
+    data: {
+      email: "ada@example.com",
+      nickname: "ada",
+      user_preferences: { fillerwords: ["um", "uh"], hotwords: ["Lumora"] },
+    },
+  });
+
+  const login = (username: string, password: string) =>
+    client.ask("POST account/login", { username, password });
+  expect(await login("ada@example.com", "Wrong-1234")).toMatchObject(refusal("PASSWORD_INCORRECT"));
+  expect(await login("eve@example.com", "x")).toMatchObject(refusal("ACCOUNT_NOT_REGISTER"));
+  const again = { email: "ada@example.com", scene: "REGISTER" };
+  expect(await client.ask("POST account/mail-code", again)).toMatchObject(
+    refusal("ACCOUNT_REGISTER_FAIL_EMAIL_EXIST"),
+  );
+});
+
+test("a code is good for the latest mail, its address and scene, and only once", async () => {
+  const email = "bob@example.com";
+  const register = (validate_code: string, password = "Secret-1234", address = email) =>
+    client.ask("POST account/register", { email: address, password, validate_code });
+  const wrongCode = refusal("VALID_CODE_INCORRECT");
+
+  const replaced = await client.mailedCode(email, "REGISTER");
+  let code = await client.mailedCode(email, "REGISTER");
+  while (code === replaced) code = await client.mailedCode(email, "REGISTER");
+  expect(await register(replaced)).toMatchObject(wrongCode);
+  expect(await register(code, "Secret-1234", "carl@example.com")).toMatchObject(wrongCode);
+  expect(await register(code, "short")).toMatchObject(refusal("PASSWORD_INVALID"));
+  expect(await register(code)).toMatchObject({ status: 200 });
+
+  const reset = (validate_code: string, address = email) =>
+    client.ask("POST account/reset-password", {
+      email: address,
+      password: "Another-1234",
+      validate_code,
+    });
+  expect(await reset(code)).toMatchObject(wrongCode);
+  expect(await reset(code, "eve@example.com")).toMatchObject(refusal("ACCOUNT_NOT_REGISTER"));
+  const resetCode = await client.mailedCode(email, "RESET_PWD");
+  expect(await reset(resetCode)).toMatchObject({ status: 200 });
+  expect(await reset(resetCode)).toMatchObject(wrongCode);
+  const form = { username: email, password: "Another-1234" };
+  expect(await client.ask("POST account/login", form)).toMatchObject({ status: 200 });
+});
+
+test("a code and a sign-in end with their lives", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const form = { email: "dan@example.com", password: "Secret-1234" };
+  const validate_code = await client.mailedCode(form.email, "REGISTER");
+  vi.setSystemTime(Date.now() + VALID_CODE_LIFE);
+  expect(await client.ask("POST account/register", { ...form, validate_code })).toMatchObject(
+    refusal("VALID_CODE_INCORRECT"),
+  );
+
+  const signedOut = refusal("TOKEN_INVALID", 401);
+  const [early, late] = [await client.signUp(form.email), await client.signUp("dora@example.com")];
+  expect(await client.ask("GET account", undefined, early)).toMatchObject({ status: 200 });
+  client.service.expireToken(early);
+  expect(await client.ask("GET account", undefined, early)).toMatchObject(signedOut);
+  expect(await client.ask("GET account", undefined, late)).toMatchObject({ status: 200 });
+  vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000);
+  expect(await client.ask("GET account", undefined, late)).toMatchObject(signedOut);
+  expect(await client.ask("GET account")).toMatchObject(signedOut);
+});
+
+test("an address outside the beta is refused and finds its place on the wait list", async () => {
+  const placeOf = async (email: string) =>
+    (await client.ask(`GET wait-list?email=${encodeURIComponent(email)}`)).data.wait_user;
+  expect(
+    await client.ask("POST account/mail-code", { email: "waiting@other.org", scene: "REGISTER" }),
+  ).toMatchObject(refusal("MAIL_VALID_CODE_FAIL_MAIL_NOT_WHITE_LIST"));
+  expect(await placeOf("nobody@other.org")).toBeNull();
+  expect(await placeOf("waiting@other.org")).toEqual({ is_submitted_questions: 0 });
+  const answers = { "What do you make?": ["Films", "Ads"], "Team size?": "2" };
+  await client.ask("POST wait-list", { email: "waiting@other.org", answers });
+  expect(await placeOf("waiting@other.org")).toEqual({ is_submitted_questions: 1 });
+});
+
+test.each([
+  { page: "connect/qrconnect?appid=app", login: "login-federated", provider: "Weixin" },
+  { page: "sign-in/google?client_id=app", login: "login-google", provider: "Google" },
+])("$provider's page sends back a code that signs in once", async ({ page, login, provider }) => {
+  const redirect_uri = "http://app.test/dashboard?a=1";
+  const state = `"><script>`;
+  const address = `${client.service.address}/${page}&${new URLSearchParams({ redirect_uri, state })}`;
+  const form = await (await fetch(address)).text();
+  expect(form).not.toContain(state);
+
+  const press = async (answer: string) => {
+    const body = new URLSearchParams({
+      appid: "app",
+      client_id: "app",
+      redirect_uri,
+      state,
+      answer,
+    });
+    const response = await fetch(address, { method: "POST", body, redirect: "manual" });
+    return new URL(response.headers.get("location") ?? "");
+  };
+  const refused = await press("refuse");
+  expect([...refused.searchParams]).toEqual([
+    ["a", "1"],
+    ["state", state],
+  ]);
+
+  const code = (await press("allow")).searchParams.get("code");
+  const exchange = () =>
+    client.ask(`POST account/${login}`, { code, provider, client_id: "app", redirect_uri });
+  const { data } = await exchange();
+  expect(await client.ask("GET account", undefined, data.access_token)).toMatchObject({
+    status: 200,
+  });
+  expect(await exchange()).toMatchObject(refusal("FEDERATED_LOGIN_FAIL"));
+
+  const unsafe = address.replace(encodeURIComponent("http://app.test"), "javascript:alert(1)//");
+  expect((await fetch(unsafe)).status).toBe(400);
+});
+
+test("requests are checked, refused by name and open to the page's origin", async () => {
+  const token = await client.signUp("eva@example.com");
+  const preflight = await fetch(`${client.service.address}/account`, {
+    method: "OPTIONS",
+    headers: { "Access-Control-Request-Headers": "authorization,x-amz-date" },
+  });
+  expect(preflight.headers.get("access-control-allow-headers")).toBe("authorization,x-amz-date");
+  const missing = await fetch(`${client.service.address}/nowhere`);
+  expect(missing.status).toBe(404);
+  expect(missing.headers.get("access-control-allow-origin")).toBe("*");
+  expect(missing.headers.get("cross-origin-resource-policy")).toBe("cross-origin");
+
+  expect(await client.ask("GET fonts", undefined, token)).toMatchObject(
+    refusal("OPERATION_NOT_AVAILABLE"),
+  );
+  expect(await client.ask("GET fonts")).toMatchObject(refusal("TOKEN_INVALID", 401));
+  for (const sent of [[], { files: "a" }, { files: [{ filename: 1 }] }]) {
+    expect(await client.ask("POST uploads", sent, token)).toMatchObject(
+      refusal("ARGUMENT_INVALID"),
+    );
+  }
+  expect(await client.ask("GET projects/%E0%A4", undefined, token)).toMatchObject(
+    refusal("ARGUMENT_INVALID"),
+  );
+});
+
+test("a test can refuse or delay the next call and read what was asked", async () => {
+  const form = { username: "nobody@example.com", password: "x" };
+  client.service.control.refuseNext("login", "TOO_MANY_REQUESTS", "Later", 429);
+  expect(await client.ask("POST account/login", form)).toMatchObject(
+    refusal("TOO_MANY_REQUESTS", 429),
+  );
+  client.service.control.delayNext("login", 60);
+  const before = performance.now();
+  expect(await client.ask("POST account/login", form)).toMatchObject(
+    refusal("ACCOUNT_NOT_REGISTER"),
+  );
+  expect(performance.now() - before).toBeGreaterThan(55);
+  expect(client.service.control.requests.slice(-2)).toEqual(
+    Array(2).fill({
+      operation: "login",
+      method: "POST",
+      path: "/account/login",
+      signedIn: false,
+      sent: form,
+    }),
+  );
+});
+
+test("accounts, sign-ins and codes are there after a restart", async () => {
+  const token = await client.signUp("fay@example.com");
+  const validate_code = await client.mailedCode("gil@example.com", "REGISTER");
+  await client.restart();
+  expect(await client.ask("GET account", undefined, token)).toMatchObject({ status: 200 });
+  const form = { email: "gil@example.com", password: "Secret-1234", validate_code };
+  expect(await client.ask("POST account/register", form)).toMatchObject({ status: 200 });
+  const kept = readdirSync(client.dataFolder, { recursive: true, withFileTypes: true });
+  expect(kept.filter(({ name }) => name.includes("unfinished"))).toEqual([]);
+});

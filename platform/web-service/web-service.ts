@@ -1,0 +1,132 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { join, resolve } from "node:path";
+import { STORAGE_PATH } from "#app/contract";
+import { type Account, Accounts } from "./accounts/accounts.ts";
+import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
+import { accountOperations } from "./accounts/operations.ts";
+import { type Mail, Outbox } from "./accounts/outbox.ts";
+import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
+import { listen } from "./http/listen.ts";
+import { sendPage } from "./http/send.ts";
+import { FileStore } from "./object-storage/file-store.ts";
+import { MultipartUploads } from "./object-storage/multipart.ts";
+import { Objects, type StoredObject } from "./object-storage/objects.ts";
+import { uploadOperations } from "./object-storage/operations.ts";
+import { refusingInXml, StorageProtocol } from "./object-storage/protocol.ts";
+import { Router } from "./operations/router.ts";
+import { documents } from "./pages/documents.ts";
+import { projectOperations } from "./projects/operations.ts";
+import { type Project, Projects } from "./projects/projects.ts";
+import { Collection } from "./records/collection.ts";
+import { defaultSettings, type WebServiceSettings } from "./settings.ts";
+import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
+import { providerOperations } from "./sign-in-providers/operations.ts";
+import { answerProviderPage } from "./sign-in-providers/pages.ts";
+import { serveStaticContent } from "./static-content/static-content.ts";
+import { TestControl } from "./test-control.ts";
+import { type WaitListEntry, waitListOperations } from "./wait-list/operations.ts";
+
+export interface WebServiceOptions {
+  /** 0 takes a free port. */
+  port?: number;
+  /** Port of the static content. */
+  staticPort?: number;
+  /** Everything that the service keeps lies in this folder, which no other service may use. */
+  dataFolder: string;
+  settings?: Partial<WebServiceSettings>;
+}
+
+export interface WebService {
+  /** Origin of the operations, object storage and pages, without a slash at its end. */
+  address: string;
+  /** Origin of the static content. */
+  staticAddress: string;
+  /** The folder that holds one text file per mail. */
+  outboxFolder: string;
+  /** Every mail sent, the newest last. */
+  mails(): Mail[];
+  expireToken(token: string): void;
+  /** The request log, and the fate of the next call of an operation. */
+  control: TestControl;
+  close(): Promise<void>;
+}
+
+export async function startWebService(options: WebServiceOptions): Promise<WebService> {
+  const { port = 7300, staticPort = 7301 } = options;
+  const settings = { ...defaultSettings, ...options.settings };
+  const folderOf = (name: string) => join(options.dataFolder, name);
+
+  const accounts = new Accounts(new Collection<Account>(folderOf("accounts")));
+  const tokens = new Tokens(new Collection<TokenRecord>(folderOf("tokens")));
+  const mailCodes = new MailCodes(new Collection<MailCodeRecord>(folderOf("mail-codes")));
+  const outbox = new Outbox(folderOf("outbox"));
+  const objects = new Objects(
+    new Collection<StoredObject>(folderOf("objects")),
+    new FileStore(folderOf("files")),
+  );
+  const storage = new StorageProtocol(objects, new MultipartUploads(objects));
+  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects);
+  const waitList = new Collection<WaitListEntry>(folderOf("wait-list"));
+  const codes = new OneTimeCodes();
+  const control = new TestControl();
+
+  const { admitted } = settings;
+  const isAdmitted = (email: string) =>
+    !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
+
+  // Operations that no area offers yet are refused by the router.
+  const router = new Router({
+    ...accountOperations({ accounts, tokens, mailCodes, outbox, isAdmitted }),
+    ...providerOperations({ accounts, tokens, codes }),
+    ...waitListOperations(waitList, settings.waiting),
+    ...uploadOperations(objects),
+    ...projectOperations(projects),
+  });
+
+  function signedIn(request: IncomingMessage): Account | undefined {
+    const [, token = ""] = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "") ?? [];
+    return accounts.get(tokens.accountOf(token) ?? "");
+  }
+
+  async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
+    const account = signedIn(request);
+    const seen = {
+      method: request.method ?? "",
+      path: url.pathname + url.search,
+      signedIn: account !== undefined,
+    };
+    const storagePath = `/${STORAGE_PATH}`;
+    if (url.pathname.startsWith(`${storagePath}/`)) {
+      return refusingInXml(response, async () => {
+        await control.meet({ operation: "upload", ...seen });
+        const path = url.pathname.slice(storagePath.length);
+        await storage.handle(request, response, path, url.searchParams, account?.id);
+      });
+    }
+    const document = request.method === "GET" ? documents.get(url.pathname) : undefined;
+    if (document) return sendPage(response, document);
+    if (await answerProviderPage(request, response, url, codes)) return;
+
+    const { name, sent, answer } = await router.find(request, url);
+    await control.meet({ operation: name, ...seen, sent });
+    await answer(response, account);
+  }
+
+  const content = await serveStaticContent(staticPort, resolve(settings.contentFolder));
+  const service = await listen(port, answer).catch(async (error) => {
+    await content.close();
+    throw error;
+  });
+
+  return {
+    address: service.address,
+    staticAddress: content.address,
+    outboxFolder: outbox.folder,
+    mails: () => outbox.mails(),
+    expireToken: (token) => tokens.expire(token),
+    control,
+    async close() {
+      await Promise.all([service.close(), content.close()]);
+    },
+  };
+}
