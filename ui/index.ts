@@ -1,8 +1,56 @@
 import "./theme.css";
 
+export {
+  AlertDialog,
+  AlertDialogAction,
+  AlertDialogCancel,
+  AlertDialogContent,
+  AlertDialogDescription,
+  AlertDialogFooter,
+  AlertDialogHeader,
+  AlertDialogTitle,
+  AlertDialogTrigger,
+} from "./alert-dialog.tsx";
 export { Button, type ButtonProps, buttonVariants } from "./button.tsx";
+export {
+  Carousel,
+  type CarouselApi,
+  CarouselContent,
+  CarouselDots,
+  CarouselItem,
+  CarouselNext,
+  CarouselPrevious,
+  useCarousel,
+} from "./carousel.tsx";
 export { Checkbox } from "./checkbox.tsx";
 export { cn } from "./cn.ts";
+export { ConfirmAlert } from "./confirm-alert.tsx";
+export {
+  Dialog,
+  DialogClose,
+  DialogContent,
+  DialogDescription,
+  DialogFooter,
+  DialogHeader,
+  DialogPortal,
+  DialogTitle,
+  DialogTrigger,
+} from "./dialog.tsx";
+export {
+  DropdownMenu,
+  DropdownMenuCheckboxItem,
+  DropdownMenuContent,
+  DropdownMenuGroup,
+  DropdownMenuItem,
+  DropdownMenuLabel,
+  DropdownMenuRadioGroup,
+  DropdownMenuRadioItem,
+  DropdownMenuSeparator,
+  DropdownMenuSub,
+  DropdownMenuSubContent,
+  DropdownMenuSubTrigger,
+  DropdownMenuTrigger,
+} from "./dropdown-menu.tsx";
 export { Thumb } from "./frame-thumb.tsx";
 export { QIconComponent, type QIconComponentProps } from "./icons/icon.tsx";
 export type { IconName } from "./icons/registry.ts";
@@ -11,7 +59,16 @@ export { InputWithButton, type InputWithButtonProps } from "./input-with-button.
 export { InputWithIcon, type InputWithIconProps } from "./input-with-icon.tsx";
 export { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
 export type { MultiSelectOption } from "./multi-select-choice.ts";
+export { default as BLACK_BG } from "./pictures/black.svg";
+export { default as BrandBackground } from "./pictures/brand-background.svg";
+export { Popover, PopoverContent, PopoverTrigger } from "./popover.tsx";
 export { Progress, type ProgressProps } from "./progress.tsx";
+export { ScrollArea, ScrollBar } from "./scroll-area.tsx";
+export {
+  ScrollFilter,
+  type ScrollFilterHandle,
+  type ScrollFilterOption,
+} from "./scroll-filter.tsx";
 export {
   Select,
   SelectContent,
@@ -22,6 +79,31 @@ export {
   SelectTrigger,
   SelectValue,
 } from "./select.tsx";
+export { Sheet, SheetClose, SheetContent, SheetTrigger } from "./sheet.tsx";
+export {
+  SidebarContent,
+  SidebarFooter,
+  SidebarGroup,
+  SidebarGroupAction,
+  SidebarGroupContent,
+  SidebarGroupLabel,
+  SidebarHeader,
+  SidebarInput,
+  SidebarSeparator,
+} from "./sidebar/blocks.tsx";
+export {
+  SidebarMenu,
+  SidebarMenuAction,
+  SidebarMenuBadge,
+  SidebarMenuButton,
+  SidebarMenuItem,
+  SidebarMenuSkeleton,
+  SidebarMenuSub,
+  SidebarMenuSubButton,
+  SidebarMenuSubItem,
+} from "./sidebar/menu.tsx";
+export { Sidebar, SidebarInset, SidebarRail, SidebarTrigger } from "./sidebar/sidebar.tsx";
+export { SidebarProvider, useSidebar } from "./sidebar/state.tsx";
 export { Skeleton, type SkeletonProps } from "./skeleton.tsx";
 export {
   Slider,
@@ -32,4 +114,16 @@ export {
   SliderTrack,
 } from "./slider.tsx";
 export type { SliderMark } from "./slider-marks.ts";
+export { Switch } from "./switch.tsx";
+export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
 export { Textarea, type TextareaProps } from "./textarea.tsx";
+export { Toggle, toggleVariants } from "./toggle.tsx";
+export { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
+export { SimpleTooltip, Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
+export { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
+export {
+  type GuideFlags,
+  type GuideStep,
+  setGuideFlags,
+  userGuideManager,
+} from "./user-guide-manager.ts";

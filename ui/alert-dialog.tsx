@@ -1,0 +1,73 @@
+import { AlertDialog as Primitive } from "radix-ui";
+import type { ComponentProps } from "react";
+import { Button } from "./button.tsx";
+import { cn } from "./cn.ts";
+import { dialogPanelLook, overlayLook } from "./dialog.tsx";
+import { useReturnFocus } from "./return-focus.ts";
+
+export const AlertDialog = Primitive.Root;
+export const AlertDialogTrigger = Primitive.Trigger;
+
+/** Closes through its cancel and action buttons only, or by Escape. */
+export function AlertDialogContent(props: ComponentProps<typeof Primitive.Content>) {
+  return (
+    <Primitive.Portal>
+      <Primitive.Overlay className={overlayLook} />
+      <AlertPanel {...props} />
+    </Primitive.Portal>
+  );
+}
+
+function AlertPanel({
+  className,
+  onCloseAutoFocus,
+  ...props
+}: ComponentProps<typeof Primitive.Content>) {
+  return (
+    <Primitive.Content
+      className={cn(dialogPanelLook, className)}
+      onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
+      {...props}
+    />
+  );
+}
+
+export function AlertDialogHeader({ className, ...props }: ComponentProps<"div">) {
+  return <div className={cn("flex flex-col gap-2", className)} {...props} />;
+}
+
+export function AlertDialogFooter({ className, ...props }: ComponentProps<"div">) {
+  return <div className={cn("flex flex-wrap justify-end gap-3 pt-2", className)} {...props} />;
+}
+
+export function AlertDialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
+  return <Primitive.Title className={cn("font-semibold text-lg/6", className)} {...props} />;
+}
+
+export function AlertDialogDescription({
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Description>) {
+  return (
+    <Primitive.Description
+      className={cn("text-foreground-secondary text-sm", className)}
+      {...props}
+    />
+  );
+}
+
+export function AlertDialogCancel(props: ComponentProps<typeof Button>) {
+  return (
+    <Primitive.Cancel asChild>
+      <Button {...props} />
+    </Primitive.Cancel>
+  );
+}
+
+export function AlertDialogAction(props: ComponentProps<typeof Button>) {
+  return (
+    <Primitive.Action asChild>
+      <Button {...props} />
+    </Primitive.Action>
+  );
+}

@@ -1,0 +1,78 @@
+import { Dialog as Primitive } from "radix-ui";
+import type { ComponentProps } from "react";
+import { cn } from "./cn.ts";
+import { QIconComponent } from "./icons/icon.tsx";
+import { useReturnFocus } from "./return-focus.ts";
+
+export const Dialog = Primitive.Root;
+export const DialogTrigger = Primitive.Trigger;
+export const DialogPortal = Primitive.Portal;
+export const DialogClose = Primitive.Close;
+
+/** Shared by everything that covers the page: dialogs, alerts and side sheets. */
+export const overlayLook =
+  "fixed inset-0 z-50 bg-mask backdrop-blur-[2px] duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0";
+
+/** Centred by margins, not by a shift, which would blur the text of a panel of odd height. */
+export const dialogPanelLook =
+  "fixed inset-0 z-50 m-auto grid h-fit w-full max-w-lg gap-4 rounded-xl border bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0 data-[state=open]:zoom-in-95 data-[state=closed]:zoom-out-95 data-[state=open]:slide-in-from-top-[2%] data-[state=closed]:slide-out-to-top-[2%]";
+
+type DialogContentProps = ComponentProps<typeof Primitive.Content> & { hideCloseButton?: boolean };
+
+export function DialogContent(props: DialogContentProps) {
+  return (
+    <DialogPortal>
+      <Primitive.Overlay className={overlayLook} />
+      <DialogPanel {...props} />
+    </DialogPortal>
+  );
+}
+
+function DialogPanel({
+  hideCloseButton = false,
+  className,
+  children,
+  onCloseAutoFocus,
+  ...props
+}: DialogContentProps) {
+  return (
+    <Primitive.Content
+      className={cn(dialogPanelLook, className)}
+      onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
+      {...props}
+    >
+      {children}
+      {!hideCloseButton && (
+        <Primitive.Close className="absolute top-6 right-6 cursor-pointer rounded-sm text-foreground-secondary opacity-70 transition-colors hover:text-foreground">
+          <QIconComponent name="lumora_common_system_close" size={24} />
+          <span className="sr-only">Close</span>
+        </Primitive.Close>
+      )}
+    </Primitive.Content>
+  );
+}
+
+/** Keeps its text clear of the close control. */
+export function DialogHeader({ className, ...props }: ComponentProps<"div">) {
+  return <div className={cn("flex flex-col gap-2 pr-8", className)} {...props} />;
+}
+
+export function DialogFooter({ className, ...props }: ComponentProps<"div">) {
+  return <div className={cn("flex flex-wrap justify-end gap-3 pt-2", className)} {...props} />;
+}
+
+export function DialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
+  return <Primitive.Title className={cn("font-semibold text-lg/6", className)} {...props} />;
+}
+
+export function DialogDescription({
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Description>) {
+  return (
+    <Primitive.Description
+      className={cn("text-foreground-secondary text-sm", className)}
+      {...props}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+import type { ReactNode } from "react";
+import { createRoot } from "react-dom/client";
+import { onTestFinished } from "vitest";
+import { startTexts } from "#i18n";
+import "../theme.css";
+
+/** Puts widgets on the test page, in English, until the test ends. */
+export function show(widgets: ReactNode): void {
+  startTexts();
+  document.documentElement.className = "dark";
+  const place = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(place);
+  onTestFinished(() => {
+    root.unmount();
+    place.remove();
+  });
+  root.render(widgets);
+}

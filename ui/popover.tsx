@@ -1,0 +1,30 @@
+import { Popover as Primitive } from "radix-ui";
+import type { ComponentProps } from "react";
+import { cn } from "./cn.ts";
+import { popupMotion } from "./popup.ts";
+
+export const Popover = Primitive.Root;
+export const PopoverTrigger = Primitive.Trigger;
+
+export function PopoverContent({
+  align = "center",
+  sideOffset = 4,
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Content>) {
+  return (
+    <Primitive.Portal>
+      <Primitive.Content
+        align={align}
+        sideOffset={sideOffset}
+        collisionPadding={8}
+        className={cn(
+          popupMotion,
+          "z-50 rounded-lg bg-neutral-2 p-4 text-foreground text-sm shadow-lg outline-none",
+          className,
+        )}
+        {...props}
+      />
+    </Primitive.Portal>
+  );
+}

@@ -1,0 +1,102 @@
+import { type ComponentProps, type Ref, useImperativeHandle, useState } from "react";
+import { useTranslation } from "#i18n";
+import { Button } from "./button.tsx";
+import { cn } from "./cn.ts";
+import { Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
+import { type GuideStep, userGuideManager } from "./user-guide-manager.ts";
+
+/** Offered again every time: it only says where the tutorial can be found. */
+const neverRecorded = "operation_on_close_btn";
+
+export type UserGuideHandle = { openTooltip(): void };
+
+type UserGuideTooltipProps = Omit<ComponentProps<typeof TooltipContent>, "ref"> & {
+  userGuideKey: string;
+  enabled: boolean;
+  /** Used instead of the stored guide of the key. */
+  contentConfig?: GuideStep[];
+  defaultOpen?: boolean;
+  ref?: Ref<UserGuideHandle>;
+};
+
+/** Explains its child in one or more steps until the user has seen them all. */
+export function UserGuideTooltip({
+  userGuideKey,
+  enabled,
+  contentConfig,
+  defaultOpen = false,
+  ref,
+  className,
+  children,
+  ...props
+}: UserGuideTooltipProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(defaultOpen);
+  const [position, setPosition] = useState(0);
+  useImperativeHandle(ref, () => ({ openTooltip: () => setOpen(true) }), []);
+
+  const steps = contentConfig ?? userGuideManager.hoverGuideConfig[userGuideKey] ?? [];
+  const step = steps[position];
+  const isLast = position === steps.length - 1;
+  const offered =
+    enabled && step !== undefined && !userGuideManager.getGuideActivateStatus(userGuideKey);
+
+  const finish = () => {
+    if (userGuideKey !== neverRecorded) userGuideManager.recordActivatedGuide(userGuideKey);
+    setOpen(false);
+  };
+  const follow = (wanted: boolean) => {
+    if (!offered) return;
+    if (!wanted && steps.length === 1) finish();
+    else setOpen(wanted);
+  };
+
+  // The child keeps its place in the tree, and so its state and focus, when the guide ends.
+  return (
+    <Tooltip delayDuration={300} open={offered && open} onOpenChange={follow}>
+      <TooltipTrigger asChild>{children}</TooltipTrigger>
+      {offered && (
+        <TooltipContent
+          // Read out instead of the content, which the primitive would otherwise draw twice.
+          aria-label={step.desc.map((line) => t(line)).join(" ")}
+          className={cn(
+            "dark flex max-w-88 flex-col gap-2 border bg-neutral-3 p-4 text-white shadow-lg",
+            className,
+          )}
+          {...props}
+        >
+          {step.media && (
+            <video
+              className="h-45 w-80 rounded-md object-cover"
+              src={step.media}
+              preload="auto"
+              autoPlay
+              loop
+              muted
+              playsInline
+            />
+          )}
+          {step.desc.map((line) => (
+            <p key={line}>{t(line)}</p>
+          ))}
+          {steps.length > 1 && (
+            <div className="flex items-center justify-between pt-1 text-foreground-secondary">
+              {position + 1}/{steps.length}
+              <Button
+                variant="primary"
+                size="sm"
+                onClick={(event) => {
+                  event.stopPropagation();
+                  if (isLast) finish();
+                  else setPosition(position + 1);
+                }}
+              >
+                {isLast ? t("Try it now!") : t("Next")}
+              </Button>
+            </div>
+          )}
+        </TooltipContent>
+      )}
+    </Tooltip>
+  );
+}
