@@ -1,6 +1,7 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import { textPack } from "./i18n/text-pack-plugin.ts";
 
 /** Together they isolate the page, which shared memory and exact timers need. */
 export const isolationHeaders = {
@@ -11,7 +12,7 @@ export const isolationHeaders = {
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), textPack()],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: { port: 3000, strictPort: true, headers: isolationHeaders },

@@ -2,6 +2,7 @@ import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
+import { textPack } from "./i18n/text-pack-plugin.ts";
 import { chromiumArguments, findChromium } from "./platform/web-view/chromium.mjs";
 import { isolationHeaders } from "./vite.config.ts";
 
@@ -11,6 +12,7 @@ export default defineConfig({
   test: {
     projects: [
       {
+        plugins: [textPack()],
         test: {
           name: "unit",
           include: ["**/*.test.{ts,tsx}"],
@@ -18,7 +20,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react(), tailwindcss()],
+        plugins: [react(), tailwindcss(), textPack()],
         server: { headers: isolationHeaders },
         // Named up front: one found in the middle of a run would reload the page under its tests.
         optimizeDeps: {

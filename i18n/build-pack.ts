@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { entryHash, type TextEntry, type TextPack } from "./messages.ts";
 
 /** A text as translators write it. */
@@ -11,8 +12,19 @@ export interface SourceText {
 /** Source text (what the screen passes to `t`) to its translations. */
 export type TextFile = Readonly<Record<string, SourceText>>;
 
+export const textFolder = new URL("texts/", import.meta.url);
+
+/** The pack that ships with the application, from the files in texts/. */
+export function buildShippedPack() {
+  return buildPack(
+    readdirSync(textFolder).map(
+      (name): TextFile => JSON.parse(readFileSync(new URL(name, textFolder), "utf8")),
+    ),
+  );
+}
+
 /** Makes keys and hashes from the source texts, so nobody writes them by hand. */
-export function buildPack(files: readonly TextFile[]): TextPack {
+export function buildPack(files: readonly TextFile[]) {
   const keys = new Set<string>();
   const textList = files.flatMap(Object.entries<SourceText>).map(([source, text]): TextEntry => {
     const hash = entryHash(source);
@@ -26,7 +38,7 @@ export function buildPack(files: readonly TextFile[]): TextPack {
     config: { supportHMR: true },
     language: ["en", "zh", "pt-BR"],
     textList,
-  };
+  } satisfies TextPack;
 }
 
 /** Some texts are addressed by a key such as "home.hero.slogan" instead of their English words. */

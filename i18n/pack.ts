@@ -1,4 +1,4 @@
-import { buildPack, type TextFile } from "./build-pack.ts";
+import pack from "virtual:text-pack";
 
 /**
  * The texts that ship with the application, from the files in texts/, one for each area.
@@ -9,6 +9,4 @@ import { buildPack, type TextFile } from "./build-pack.ts";
  * something other than the source text, as for a key like "home.hero.slogan". `npm run lint` names
  * the texts that are still missing.
  */
-export const builtInPack = buildPack(
-  Object.values(import.meta.glob<TextFile>("./texts/*.json", { eager: true, import: "default" })),
-);
+export const builtInPack = pack;

@@ -1,3 +1,4 @@
+import "./write-text-packs.ts";
 import { build, preview } from "vite";
 
 await build({ logLevel: "warn" });

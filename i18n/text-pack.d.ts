@@ -1,0 +1,4 @@
+declare module "virtual:text-pack" {
+  const pack: import("./messages.ts").TextPack;
+  export default pack;
+}
