@@ -18,6 +18,16 @@ export function isParamSetsReady(sets: {
   return sets.nalus ? sets.nalus.length > 0 : sets.spsList.some((sps) => sps !== undefined);
 }
 
+/** Keeps a set of a configuration record. Only damaged data has ids above the standard's. */
+export function keepById<Set>(
+  list: (Set | undefined)[],
+  id: number,
+  maxId: number,
+  set: Set,
+): void {
+  if (id >= 0 && id <= maxId) list[id] = set;
+}
+
 /*
  * A set that arrives between pictures replaces all of its kind. The answers say whether it differs
  * from the one before, which is when the track has to be described anew.

@@ -1,0 +1,24 @@
+import {
+  avcDecoderConfigToNalu,
+  generateAVCC,
+  getDPB264,
+  onH264PPSNalu,
+  onH264SPSNalu,
+  parseAVCC,
+} from "./h264/avcc.ts";
+import { isParamSetsReady } from "./param-sets.ts";
+
+/**
+ * The decoder configuration records of containers, the parameter sets in them and those that come
+ * between pictures, and what decoders are configured with. Keeps no state.
+ */
+export const VideoConfig = {
+  isParamSetsReady,
+
+  parseAVCC,
+  generateAVCC,
+  onH264SPSNalu,
+  onH264PPSNalu,
+  avcDecoderConfigToNalu,
+  getDPB264,
+};

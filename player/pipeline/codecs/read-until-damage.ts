@@ -1,0 +1,11 @@
+/**
+ * Runs the parser of a parameter set. Damaged data may hold a code that fits no number: the parser
+ * ends there, and its record stays filled as far as it got.
+ */
+export function readUntilDamage(read: () => void): void {
+  try {
+    read();
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error;
+  }
+}
