@@ -1,4 +1,5 @@
-import type { EngineModule } from "#editor-kernel/contract";
+import { BMVideoProjectModel, type EngineModule } from "#editor-kernel/contract";
+import { errorToString, logger } from "../util/log.ts";
 
 /** Owns one buffer in the engine's memory, through which encoded drafts are handed over. */
 export class EngineHeapControl {
@@ -23,11 +24,27 @@ export class EngineHeapControl {
     this.capacity = capacity;
   }
 
-  /** Copies bytes into the buffer and gives their address. */
-  protected copyToHeap(bytes: Uint8Array): number {
-    this.ensureHeapCapacity(bytes.length);
-    this.module.HEAPU8.set(bytes, this.address);
-    return this.address;
+  /**
+   * Hands the bytes of a draft to an engine object and gives its answer. False for no draft and when
+   * the engine fails; a draft that can't be encoded throws.
+   */
+  protected giveDraft(
+    taker: { _SetVideoProjectModelData(address: number, byteCount: number): boolean } | undefined,
+    draft: BMVideoProjectModel | undefined,
+    tag: string,
+  ): boolean {
+    if (!draft) return false;
+    const bytes = BMVideoProjectModel.encode(draft).finish();
+    try {
+      if (!taker) throw new Error("The engine object is gone");
+      this.ensureHeapCapacity(bytes.length);
+      // Growing replaces the array, so it is read only now.
+      this.module.HEAPU8.set(bytes, this.address);
+      return taker._SetVideoProjectModelData(this.address, bytes.length);
+    } catch (error) {
+      logger.e(tag, errorToString(error));
+      return false;
+    }
   }
 
   protected get module(): EngineModule {
