@@ -1,9 +1,12 @@
 import type { TestProject } from "vitest/node";
+import { TestClient } from "../platform/web-service/test-client.ts";
 import { startMediaServer } from "./media-server.ts";
 
 declare module "vitest" {
   export interface ProvidedContext {
     mediaServer: string;
+    /** A running web service, with the bearer token of an account on it. */
+    webService: { address: string; staticAddress: string; token: string };
   }
 }
 
@@ -11,5 +14,12 @@ declare module "vitest" {
 export default async function setup(project: TestProject) {
   const server = await startMediaServer();
   project.provide("mediaServer", server.address);
-  return () => server.close();
+
+  const client = new TestClient();
+  await client.start();
+  const { address, staticAddress } = client.service;
+  const token = await client.signUp("tester@example.com");
+  project.provide("webService", { address, staticAddress, token });
+
+  return () => Promise.all([server.close(), client.end()]);
 }

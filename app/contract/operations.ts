@@ -4,7 +4,15 @@ import type * as assets from "./assets.ts";
 import type * as campaigns from "./campaigns.ts";
 import type * as longToShort from "./long-to-short.ts";
 import type * as materials from "./materials.ts";
-import { account, answers, anyone, nothing, type PathNames, takes } from "./operation.ts";
+import {
+  account,
+  answers,
+  anyone,
+  nothing,
+  type PathNames,
+  type Type,
+  takes,
+} from "./operation.ts";
 import type * as projects from "./projects.ts";
 import type * as scripts from "./script-to-video.ts";
 import type * as tasks from "./tasks.ts";
@@ -245,12 +253,13 @@ export const operations = {
 };
 
 type Operations = typeof operations;
+type Stated<Row> = Row extends Type<infer Value> ? Value : never;
 export type OperationName = keyof Operations;
 
 /** What the application sends: a GET's query or the JSON body of the others. */
-export type Sent<Name extends OperationName> = NonNullable<Operations[Name]["sent"]["value"]>;
+export type Sent<Name extends OperationName> = NonNullable<Stated<Operations[Name]["sent"]>>;
 /** What comes back, or for a stream, one message of it. */
-export type Answer<Name extends OperationName> = Operations[Name]["answers"]["value"];
+export type Answer<Name extends OperationName> = Stated<Operations[Name]["answers"]>;
 export type PathValues<Name extends OperationName> = Record<
   PathNames<Operations[Name]["path"]>,
   string

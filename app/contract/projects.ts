@@ -38,7 +38,7 @@ export interface ProjectRecord {
   sprite?: ProjectSprite;
   /** Address of the waveform of the source's sound; absent until made. */
   waveform_url?: string;
-  /** Above 0: content review refused the video. */
+  /** Above 0: content review objects; odd: the video must not be shown. */
   risk_result?: number;
   /** The saved draft: its encoded message as Base64. */
   bm_draft?: string;

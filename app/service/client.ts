@@ -1,0 +1,41 @@
+import { SERVICE_TIMEOUT, SERVICE_URL } from "../settings.ts";
+import { LStorage } from "../storage.ts";
+import { readRefusal } from "./refusal.ts";
+
+/** Paths are relative to the service's address and carry their query. */
+export function fetchGet<Data>(path: string): Promise<Data> {
+  return fetchData("GET", path);
+}
+export function fetchPost<Data>(path: string, body?: object): Promise<Data> {
+  return fetchData("POST", path, body);
+}
+export function fetchPatch<Data>(path: string, body?: object): Promise<Data> {
+  return fetchData("PATCH", path, body);
+}
+
+async function fetchData<Data>(method: string, path: string, body?: object): Promise<Data> {
+  const response = await fetchService(method, path, body, AbortSignal.timeout(SERVICE_TIMEOUT));
+  // An operation that answers nothing may send an empty body.
+  return JSON.parse((await response.text()) || "null");
+}
+
+/** Resolves with a successful response only. */
+export async function fetchService(
+  method: string,
+  path: string,
+  body?: object,
+  signal?: AbortSignal,
+): Promise<Response> {
+  const headers = new Headers();
+  const token = LStorage.getBearer();
+  if (token) headers.set("Authorization", `Bearer ${token}`);
+  if (body) headers.set("Content-Type", "application/json");
+  const response = await fetch(SERVICE_URL + path, {
+    method,
+    headers,
+    body: body && JSON.stringify(body),
+    signal,
+  });
+  if (!response.ok) throw await readRefusal(response);
+  return response;
+}

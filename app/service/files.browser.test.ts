@@ -1,0 +1,90 @@
+import { afterEach, beforeAll, expect, inject, test, vi } from "vitest";
+import { mediaAddress } from "#testing/browser";
+
+const { address, token } = inject("webService");
+const MiB = 1024 ** 2;
+
+type Service = typeof import("./index.ts");
+let service: Service;
+beforeAll(async () => {
+  vi.stubEnv("VITE_SERVICE_URL", address);
+  service = await import("./index.ts");
+  const { LStorage } = await import("../storage.ts");
+  LStorage.setBearer(token);
+});
+afterEach(() => vi.restoreAllMocks());
+
+async function newKey(filename: string) {
+  const { keys } = await service.getUploadKeys({ scene: "project_source", files: [{ filename }] });
+  const [entry] = keys;
+  if (!entry) throw new Error("The service gave no key");
+  return entry;
+}
+
+/** What the storage has under a key. */
+function stored({ bucket, key }: { bucket: string; key: string }): Promise<Response> {
+  const headers = { Authorization: `Bearer ${token}` };
+  return fetch(`${address}/storage/${bucket}/${key}`, { method: "HEAD", headers });
+}
+
+/** Every request of the page as "METHOD address". */
+function watchRequests(): string[] {
+  const seen: string[] = [];
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, "fetch").mockImplementation((input, init) => {
+    const request = input instanceof Request ? input : new Request(input, init);
+    seen.push(`${request.method} ${request.url}`);
+    return fetch(request);
+  });
+  return seen;
+}
+
+test("a large file is stored in parts, with progress on the way", async () => {
+  const entry = await newKey("long.bin");
+  const steps: number[] = [];
+  const file = new Blob([new Uint8Array(11 * MiB).fill(7)]);
+  await service.upload(file, entry.bucket, entry.key, {
+    onProgress: (percent) => steps.push(percent),
+  });
+  expect(steps.length).toBeGreaterThan(1);
+  expect(steps).toEqual([...steps].sort((a, b) => a - b));
+  expect(steps.at(-1)).toBe(100);
+  expect((await stored(entry)).headers.get("Content-Length")).toBe(String(file.size));
+});
+
+test("an aborted upload leaves nothing behind", async () => {
+  const entry = await newKey("stopped.bin");
+  const { bucket, key } = entry;
+  const requests = watchRequests();
+  const abortController = new AbortController();
+  const upload = service.upload(new Blob([new Uint8Array(40 * MiB)]), bucket, key, {
+    abortController,
+    onProgress: () => abortController.abort(),
+  });
+  await expect(upload).rejects.toMatchObject({ name: "AbortError" });
+  await vi.waitFor(() => expect(requests.at(-1)).toMatch(/^DELETE .*uploadId=/));
+  expect(requests.filter((request) => request.startsWith("PUT")).length).toBeLessThan(8);
+  expect((await stored(entry)).status).toBe(404);
+
+  const again = service.upload(new Blob(["late"]), bucket, key, { abortController });
+  await expect(again).rejects.toMatchObject({ name: "AbortError" });
+});
+
+test("a key that was not handed out is refused", async () => {
+  const { bucket } = await newKey("mine.bin");
+  await expect(service.upload(new Blob(["x"]), bucket, "theirs/file.bin")).rejects.toThrow();
+});
+
+test("a download is saved under its name, and an error page is not", async () => {
+  const saved: string[] = [];
+  vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    saved.push(this.download);
+  });
+  await service.downloadFile(mediaAddress("picture.png"), "My picture.png", false);
+  expect(saved).toEqual(["My picture.png"]);
+  const missing = service.downloadFile(mediaAddress("picture.png", { status: 404 }), "x.png");
+  await expect(missing).rejects.toThrow("404");
+  expect(saved).toHaveLength(1);
+});

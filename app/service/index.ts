@@ -1,0 +1,22 @@
+/** What the pages ask of the web service, of object storage and of addresses that it gives out. */
+export * from "./account.ts";
+export * from "./ai-tools.ts";
+export * from "./assets.ts";
+export { type CallArguments, callService } from "./call.ts";
+export { fetchGet, fetchPatch, fetchPost } from "./client.ts";
+export { downloadFile } from "./download.ts";
+export {
+  checkLoginFieldError,
+  checkRegisterFieldError,
+  checkSendCodeFieldError,
+  getErrorInfoWithCode,
+  getErrorInfoWithError,
+  getErrorMsgFromServer,
+} from "./error-texts.ts";
+export { exportProjectSSE } from "./export-stream.ts";
+export * from "./materials.ts";
+export * from "./projects.ts";
+export { isServiceError } from "./refusal.ts";
+export * from "./sign-in-states.ts";
+export { type UploadOptions, upload } from "./upload.ts";
+export * from "./workflows.ts";

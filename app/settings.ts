@@ -1,0 +1,57 @@
+/**
+ * Every setting of the application's page. A build takes them from its environment; left out, they
+ * suit the services that `npm start` runs on this machine.
+ */
+const {
+  VITE_SERVICE_URL,
+  VITE_SERVICE_TIMEOUT,
+  VITE_STORAGE_URL,
+  VITE_CONTENT_URL,
+  VITE_TEXT_PACK_FOLDER,
+  VITE_TEXT_PACK_HOSTS,
+  VITE_WEBSITE_URL,
+  VITE_INTERNATIONAL_SITE_URL,
+  VITE_SUPPORT_EMAIL,
+  VITE_GOOGLE_CLIENT_ID,
+  VITE_GOOGLE_IDENTITY,
+  VITE_GOOGLE_ID_TOKEN_BUTTON,
+  VITE_WEIXIN_AUTH_URL,
+  VITE_WEIXIN_CLIENT_ID,
+}: Readonly<Record<string, string | undefined>> = import.meta.env;
+
+const folder = (address: string) => (address.endsWith("/") ? address : `${address}/`);
+const isOn = (setting: string | undefined) => setting === "true";
+
+/** The router's base path; the same folder as `base` in vite.config.ts. */
+export const DEFAULT_NEW_PATH = "/dashboard";
+
+/** The maker's web service. */
+export const SERVICE_URL = folder(VITE_SERVICE_URL ?? "http://localhost:7300/");
+/** Milliseconds after which a call of the service is given up. */
+export const SERVICE_TIMEOUT = Number(VITE_SERVICE_TIMEOUT ?? 60_000);
+/** Object storage for uploads, which speaks the S3 protocol. */
+export const STORAGE_URL = VITE_STORAGE_URL ?? `${SERVICE_URL}storage`;
+
+/** The static-content network: pictures, media and newer texts. */
+export const CONTENT_URL = folder(VITE_CONTENT_URL ?? "http://localhost:7301/");
+/** Its folder of text packs, which ends in a project number and a pack id. */
+export const TEXT_PACK_FOLDER = folder(VITE_TEXT_PACK_FOLDER ?? `${CONTENT_URL}texts/1001/lumora`);
+/** Hosts that serve the same folder when the first one fails, separated by commas. */
+export const TEXT_PACK_HOSTS = VITE_TEXT_PACK_HOSTS?.split(",") ?? [];
+
+/** The public website, with the privacy policy and the wait list. */
+export const WEBSITE_URL = folder(VITE_WEBSITE_URL ?? SERVICE_URL);
+/** This application on the international site, its base path included. */
+export const INTERNATIONAL_SITE_URL = folder(
+  VITE_INTERNATIONAL_SITE_URL ?? `http://localhost:3000${DEFAULT_NEW_PATH}`,
+);
+export const SUPPORT_EMAIL = VITE_SUPPORT_EMAIL ?? "support@lumora.example";
+
+export const GOOGLE_AUTH_CLIENT_ID = VITE_GOOGLE_CLIENT_ID ?? "lumora-local";
+/** Sign in by Google's identity services where their script is loaded, else by redirect. */
+export const USE_GOOGLE_IDENTIFY_SERVICE = isOn(VITE_GOOGLE_IDENTITY);
+/** Show Google's own button, which answers with an identity credential. */
+export const LOGIN_GOOGLE_BY_ID_TOKEN = isOn(VITE_GOOGLE_ID_TOKEN_BUTTON);
+/** WeChat's page with the code to scan. */
+export const WEIXIN_AUTH_BASE_URL = VITE_WEIXIN_AUTH_URL ?? `${SERVICE_URL}connect/qrconnect`;
+export const WEIXIN_AUTH_CLIENT_ID = VITE_WEIXIN_CLIENT_ID ?? "lumora-local";

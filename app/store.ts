@@ -1,0 +1,15 @@
+import { atom, createStore } from "jotai";
+import { atomWithImmer } from "jotai-immer";
+import type { AccountInfo, LongToShortResources } from "#app/contract";
+
+/** The one state store of the page; components reach it through its provider, others directly. */
+export const store = createStore();
+
+/** The signed-in account, or null. */
+export const accountInfoAtom = atomWithImmer<AccountInfo | null>(null);
+
+/** Counts up to make the asset lists load again. */
+export const needRefreshListAtom = atom(0);
+
+/** What the long-to-short wizard offers; loaded once for the whole page. */
+export const ltsPrepareResourceAtom = atom<LongToShortResources | null>(null);

@@ -1,0 +1,1 @@
+export { type CommonFields, type LoggedEvent, Sondrel } from "./sondrel.ts";
