@@ -18,7 +18,7 @@ export const documents = new Map([
 <p>Your e-mail address, your name and your preferences. Your password is stored as a hash only.</p>
 <h2>Your media and projects</h2>
 <p>The files that you upload and the projects that you make from them. Only your account can open
-them. A deleted project is deleted with its files.</p>
+them. Deleting a project deletes its video too.</p>
 <h2>This service</h2>
 <p>It runs on your own computer and keeps its data in one folder there. Nothing leaves the computer.</p>`,
     ),

@@ -9,17 +9,17 @@ export function page(title: string, content: string): string {
 <title>${escapeMarkup(title)}</title>
 <style>
   :root { color-scheme: dark; }
-  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #0e0e12;
-    color: #e8e8ee; font: 16px/1.6 system-ui, sans-serif; }
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #0e0e10;
+    color: #ededf0; font: 16px/1.6 system-ui, sans-serif; }
   main { box-sizing: border-box; width: min(100%, 640px); padding: 48px 32px; }
   h1 { margin: 0 0 16px; font-size: 28px; line-height: 1.25; }
   h2 { margin: 32px 0 4px; font-size: 17px; }
-  p { margin: 0 0 16px; color: #b4b4c0; }
+  p { margin: 0 0 16px; color: #b9b9c2; }
   form { display: flex; gap: 12px; margin-top: 32px; }
-  button { padding: 10px 24px; border: 1px solid #3c3c48; border-radius: 8px; background: none;
+  button { padding: 10px 24px; border: 1px solid #383840; border-radius: 8px; background: none;
     color: inherit; font: inherit; cursor: pointer; }
-  button.primary { border-color: #7c5cff; background: #6a48f5; }
-  button:focus-visible { outline: 2px solid #b7a5ff; outline-offset: 2px; }
+  button.primary { border-color: #a79ef8; background: #a79ef8; color: #100e1f; }
+  button:focus-visible { outline: 2px solid #ededf0; outline-offset: 2px; }
 </style>
 <main>
 <h1>${escapeMarkup(title)}</h1>

@@ -1,0 +1,45 @@
+import { expect, test, vi } from "vitest";
+import type { ExportTaskMessage } from "#app/contract";
+import { listen } from "../http/listen.ts";
+import { Router } from "./router.ts";
+
+const account = { id: "1", email: "", nickname: "", identities: [], preferences: {} };
+const message: ExportTaskMessage = {
+  status: "PROGRESSING",
+  task_id: "a",
+  file_name: "film",
+  format: "mp4",
+  eta_init: 2,
+  eta: 1,
+};
+
+test("an operation streams its messages as events until the page leaves", async () => {
+  let stopped = false;
+  async function* exportMessages(projectId: string) {
+    try {
+      for (;;) {
+        yield { ...message, task_id: projectId };
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+    } finally {
+      stopped = true;
+    }
+  }
+  const router = new Router({ exportProjectSSE: ({ path }) => exportMessages(path.projectId) });
+  const listener = await listen(0, async (request, response, url) => {
+    await (await router.find(request, url)).answer(response, account);
+  });
+
+  const leaving = new AbortController();
+  const answer = await fetch(`${listener.address}/projects/a%2F..%2Fb/exports`, {
+    method: "POST",
+    signal: leaving.signal,
+  });
+  expect(answer.headers.get("content-type")).toBe("text/event-stream");
+  const first = await answer.body?.getReader().read();
+  const event = `data: ${JSON.stringify({ ...message, task_id: "a/../b" })}\n\n`;
+  expect(new TextDecoder().decode(first?.value)).toContain(event);
+  leaving.abort();
+  await vi.waitFor(() => expect(stopped).toBe(true));
+  await listener.close();
+});
