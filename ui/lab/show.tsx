@@ -1,11 +1,13 @@
 import type { ReactNode } from "react";
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { onTestFinished } from "vitest";
-import { startTexts } from "#i18n";
+import { setLocale, startTexts } from "#i18n";
 import "../theme.css";
 
 /** Puts widgets on the test page, in English, until the test ends. */
 export function show(widgets: ReactNode): void {
+  setLocale("en");
   startTexts();
   document.documentElement.className = "dark";
   const place = document.body.appendChild(document.createElement("div"));
@@ -14,5 +16,5 @@ export function show(widgets: ReactNode): void {
     root.unmount();
     place.remove();
   });
-  root.render(widgets);
+  flushSync(() => root.render(widgets));
 }

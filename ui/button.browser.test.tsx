@@ -1,0 +1,40 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { Button } from "./button.tsx";
+import { show } from "./lab/show.tsx";
+
+test("Enter presses a button, Space never does", async () => {
+  const press = vi.fn();
+  show(<Button onClick={press}>Export</Button>);
+  await expect.element(page.getByRole("button")).toBeVisible();
+  await userEvent.keyboard("{Tab}{ }");
+  expect(press).not.toHaveBeenCalled();
+  await userEvent.keyboard("{Enter}");
+  expect(press).toHaveBeenCalledOnce();
+});
+
+test("a loading button can't be pressed, whatever its caller says about disabled", async () => {
+  const press = vi.fn();
+  show(
+    <Button loading disabled={false} onClick={press}>
+      Export
+    </Button>,
+  );
+  const button = page.getByRole("button");
+  await expect.element(button).toBeDisabled();
+  button.element().focus();
+  await userEvent.keyboard("{Enter}");
+  await userEvent.click(button, { force: true });
+  expect(press).not.toHaveBeenCalled();
+});
+
+test("the single child takes the button's place, and the caller's classes win", async () => {
+  show(
+    <Button asChild variant="brand" className="h-20 rounded-none">
+      <a href="#export">Export</a>
+    </Button>,
+  );
+  const link = page.getByRole("link", { name: "Export" });
+  await expect.element(link).toHaveStyle({ height: "80px", borderRadius: "0px" });
+  expect(page.getByRole("button").elements()).toEqual([]);
+});

@@ -1,0 +1,100 @@
+import { useState } from "react";
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { Button } from "./button.tsx";
+import { ConfirmAlert } from "./confirm-alert.tsx";
+import { Dialog, DialogContent, DialogTitle, DialogTrigger } from "./dialog.tsx";
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+} from "./dropdown-menu.tsx";
+import { show } from "./lab/show.tsx";
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const dialog = page.getByRole("dialog");
+const nameField = page.getByLabelText("Name", { exact: true });
+
+test("a dialog closes by its cross, unless it has none, and by Escape", async () => {
+  show(
+    [false, true].map((hideCloseButton) => (
+      <Dialog key={String(hideCloseButton)}>
+        <DialogTrigger>{hideCloseButton ? "Without cross" : "With cross"}</DialogTrigger>
+        <DialogContent hideCloseButton={hideCloseButton} aria-describedby={undefined}>
+          <DialogTitle>Rename</DialogTitle>
+        </DialogContent>
+      </Dialog>
+    )),
+  );
+  await button("With cross").click();
+  await button("Close").click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(button("With cross")).toHaveFocus();
+
+  await button("Without cross").click();
+  await expect.element(dialog).toBeVisible();
+  await expect.element(button("Close")).not.toBeInTheDocument();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(button("Without cross")).toHaveFocus();
+});
+
+function RenamesFromItsState() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>Rename</Button>
+      <DropdownMenu>
+        <DropdownMenuTrigger>More</DropdownMenuTrigger>
+        <DropdownMenuContent>
+          <DropdownMenuItem>Copy</DropdownMenuItem>
+          <DropdownMenuItem onSelect={() => setOpen(true)}>Rename</DropdownMenuItem>
+        </DropdownMenuContent>
+      </DropdownMenu>
+      <Dialog open={open} onOpenChange={setOpen}>
+        <DialogContent aria-describedby={undefined}>
+          <DialogTitle>Rename</DialogTitle>
+          {/* Takes the focus before the dialog itself does. */}
+          <input aria-label="Name" autoFocus />
+        </DialogContent>
+      </Dialog>
+    </>
+  );
+}
+
+test("the focus returns to where it was when a dialog has no trigger of its own", async () => {
+  show(<RenamesFromItsState />);
+  await button("Rename").click();
+  await expect.element(nameField).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(button("Rename")).toHaveFocus();
+
+  await userEvent.keyboard("{Tab}{Enter}");
+  await expect.element(page.getByRole("menuitem", { name: "Copy" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}{Enter}");
+  await expect.element(nameField).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(button("More")).toHaveFocus();
+  await button("Rename").click();
+  await expect.element(dialog).toBeVisible();
+});
+
+test("only its owner closes a confirmation", async () => {
+  const onCancel = vi.fn();
+  const onContinue = vi.fn();
+  show(
+    <ConfirmAlert open title="Delete" desc="For good." onCancel={onCancel} onContinue={onContinue}>
+      <button type="button">Delete</button>
+    </ConfirmAlert>,
+  );
+  const alert = page.getByRole("alertdialog");
+  await expect.element(button("Cancel")).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  expect(onCancel).not.toHaveBeenCalled();
+  await button("Cancel").click();
+  await button("Close").click();
+  expect(onCancel).toHaveBeenCalledTimes(2);
+  await button("Continue").click();
+  expect(onContinue).toHaveBeenCalledOnce();
+  await expect.element(alert).toBeVisible();
+});
