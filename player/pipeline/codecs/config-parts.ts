@@ -1,9 +1,18 @@
 /** What the readers and writers of all decoder configuration records share. */
 
 import { writeUint16 } from "../io/bytes.ts";
+import type { VideoSample } from "../records/samples.ts";
+import { MIN_DPB_SIZE } from "../vocab/codec-family.ts";
 import type { NalEntry, ParameterSet } from "./records.ts";
 
 export const CONFIG_LOG_TAG = "video-config";
+
+/** The largest decoded-picture buffer, in pictures; also assumed while no set is known. */
+export const MAX_DPB_SIZE = 16;
+
+export function limitDpbSize(pictures: number): number {
+  return Math.min(Math.max(pictures, MIN_DPB_SIZE), MAX_DPB_SIZE);
+}
 
 /** Each set behind its 16-bit length. */
 export function withLengths(sets: readonly ParameterSet[]): Uint8Array[] {
@@ -23,4 +32,18 @@ export function toNalEntries(
 
 export function withoutGaps<Set>(sets: readonly (Set | undefined)[] = []): Set[] {
   return sets.filter((set) => set !== undefined);
+}
+
+/** What configures a software decoder, as a sample that goes in front of the first picture. */
+export function toConfigSample(units: NalEntry[], time: number): VideoSample {
+  return {
+    units,
+    dts: 0,
+    cts: 0,
+    pts: 0,
+    originDTS: time,
+    originPTS: time,
+    key: false,
+    size: 0,
+  };
 }

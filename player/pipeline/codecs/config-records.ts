@@ -6,6 +6,16 @@ import {
   onH264SPSNalu,
   parseAVCC,
 } from "./h264/avcc.ts";
+import {
+  generateHVCC,
+  getDPBHEVC,
+  hevDecoderConfigToNalu,
+  hevDecoderConfigToSample,
+  onHEVCPPSNalu,
+  onHEVCSPSNalu,
+  onHEVCVPSNalu,
+  parseHVCC,
+} from "./hevc/hvcc.ts";
 import { isParamSetsReady } from "./param-sets.ts";
 
 /**
@@ -21,4 +31,13 @@ export const VideoConfig = {
   onH264PPSNalu,
   avcDecoderConfigToNalu,
   getDPB264,
+
+  parseHVCC,
+  generateHVCC,
+  onHEVCVPSNalu,
+  onHEVCSPSNalu,
+  onHEVCPPSNalu,
+  hevDecoderConfigToNalu,
+  hevDecoderConfigToSample,
+  getDPBHEVC,
 };

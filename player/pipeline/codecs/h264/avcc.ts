@@ -1,7 +1,13 @@
 import type { Logger } from "#logging";
 import { concatBytes, readUint16 } from "../../io/bytes.ts";
-import { MIN_DPB_SIZE } from "../../vocab/codec-family.ts";
-import { CONFIG_LOG_TAG, toNalEntries, withLengths, withoutGaps } from "../config-parts.ts";
+import {
+  CONFIG_LOG_TAG,
+  limitDpbSize,
+  MAX_DPB_SIZE,
+  toNalEntries,
+  withLengths,
+  withoutGaps,
+} from "../config-parts.ts";
 import { keepById, replacePps, replaceSps } from "../param-sets.ts";
 import type { H264ParamSets, NalEntry } from "../records.ts";
 import { H264NalType } from "../unit-types.ts";
@@ -20,7 +26,6 @@ export interface AvcConfig {
 
 const MAX_SPS_ID = 31;
 const MAX_PPS_ID = 255;
-const MAX_DPB_SIZE = 16;
 
 /** Fails with a range error when a length lies behind the record's end. */
 export function parseAVCC(logger: Logger, record: Uint8Array): AvcConfig | undefined {
@@ -115,6 +120,5 @@ export function avcDecoderConfigToNalu(sets: H264ParamSets): NalEntry[] {
 
 /** The size of the decoded-picture buffer. */
 export function getDPB264({ sps }: H264ParamSets): number {
-  if (!sps) return MAX_DPB_SIZE;
-  return Math.min(Math.max(sps.ref_frame_count, MIN_DPB_SIZE), MAX_DPB_SIZE);
+  return sps ? limitDpbSize(sps.ref_frame_count) : MAX_DPB_SIZE;
 }
