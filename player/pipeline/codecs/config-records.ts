@@ -1,3 +1,4 @@
+import { generateAV1C, getDPBLenAV1, parseAV1C } from "./av1/av1c.ts";
 import {
   avcDecoderConfigToNalu,
   generateAVCC,
@@ -40,4 +41,8 @@ export const VideoConfig = {
   hevDecoderConfigToNalu,
   hevDecoderConfigToSample,
   getDPBHEVC,
+
+  parseAV1C,
+  generateAV1C,
+  getDPBLenAV1,
 };
