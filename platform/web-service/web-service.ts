@@ -127,6 +127,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);
+      await projects.close();
     },
   };
 }

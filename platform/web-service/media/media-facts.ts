@@ -1,6 +1,7 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { Refusal } from "../http/refusal.ts";
+import { safeFormats } from "./safe-formats.ts";
 
 const run = promisify(execFile);
 
@@ -11,29 +12,23 @@ export interface MediaFacts {
   duration: number;
   /** 0 for a picture. */
   frameRate: number;
+  hasSound: boolean;
 }
-
-/**
- * Films and pictures only. An uploaded playlist would make ffmpeg open whatever files and addresses
- * it names.
- */
-const safeFormats = [
-  "-format_whitelist",
-  "mov,matroska,webm,avi,flv,mpegts,mpeg,png_pipe,jpeg_pipe,webp_pipe,gif",
-];
 
 /** Reads size and times of a film or a picture; anything else is refused. */
 export async function readMediaFacts(path: string): Promise<MediaFacts> {
   const { stdout } = await run("ffprobe", [
-    ...["-v", "error", ...safeFormats, "-of", "json", "-select_streams", "v:0", "-show_entries"],
-    "format=duration:stream=width,height,avg_frame_rate:stream_side_data=rotation",
+    ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
+    "format=duration:stream=codec_type,width,height,avg_frame_rate:stream_side_data=rotation",
     path,
   ]).catch((error) => {
     if (error.code === "ENOENT") throw error;
     throw unreadable();
   });
   const { streams = [], format = {} } = JSON.parse(stdout);
-  const [stream] = streams;
+  const ofType = (type: string) =>
+    streams.find((stream: { codec_type?: string }) => stream.codec_type === type);
+  const stream = ofType("video");
   if (!stream?.width || !stream.height) throw unreadable();
   const [frames = 0, seconds = 0] = String(stream.avg_frame_rate).split("/").map(Number);
   const rotation = stream.side_data_list?.find((data: object) => "rotation" in data)?.rotation ?? 0;
@@ -43,6 +38,7 @@ export async function readMediaFacts(path: string): Promise<MediaFacts> {
     height: upright ? stream.height : stream.width,
     duration: Number(format.duration ?? 0),
     frameRate: seconds > 0 ? Math.round((frames / seconds) * 1000) / 1000 : 0,
+    hasSound: ofType("audio") !== undefined,
   };
 }
 

@@ -48,9 +48,10 @@ export class Objects {
     return { businessId, keys };
   }
 
-  /** Stores a file that the service made itself. */
+  /** Stores a file that the service made itself, in place of an earlier one of that name. */
   async add(account: string, businessId: string, fileName: string, bytes: Buffer) {
     const key = `${businessId}/${fileName}`;
+    await this.delete(key);
     const object = this.#create({ key, account, businessId, fileName });
     await this.store(object, await this.files.receive(Readable.from([bytes])));
     return object;

@@ -1,7 +1,7 @@
 import { readdirSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { makeClip } from "#testing";
 import { TestClient } from "../test-client.ts";
 
@@ -57,7 +57,33 @@ test("an uploaded film becomes a project that keeps its draft until it is delete
   }
   await client.ask(`POST projects/${id}/delete`, undefined, token);
   expect(await client.ask(`GET projects/${id}`, undefined, token)).toMatchObject(notFound);
-  expect(readdirSync(join(client.dataFolder, "files"))).toEqual([]);
+  await vi.waitFor(() => expect(readdirSync(join(client.dataFolder, "files"))).toEqual([]));
+});
+
+test("a project gains pictures and a waveform of its film", async () => {
+  const { id } = await store("film.mp4", await readFile(await makeClip("film.mp4")));
+  await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
+  // Interrupted work is taken up again.
+  await client.restart();
+  const project = await vi.waitFor(
+    async () => {
+      const { data } = await client.ask(`GET projects/${id}`, undefined, token);
+      expect(data.waveform_url).toBeTruthy();
+      return data;
+    },
+    { timeout: 10_000 },
+  );
+  expect(project.sprite).toMatchObject({ column: 20, unitHeight: 96, intervalTime: 500 });
+  expect(project.sprite.urls).toHaveLength(1);
+  const sheet = await fetch(project.sprite.urls[0]);
+  expect(sheet.headers.get("content-type")).toBe("image/jpeg");
+
+  const { left, right, duration } = await (await fetch(project.waveform_url)).json();
+  expect(duration).toBeCloseTo(10, 0);
+  expect(left.length).toBe(right.length);
+  const middle = left.slice(50, 450);
+  expect(Math.min(...middle)).toBeGreaterThan(0.05);
+  expect(Math.max(...middle)).toBeLessThanOrEqual(1);
 });
 
 test("a file that is no film makes no project, and a playlist opens no other file", async () => {

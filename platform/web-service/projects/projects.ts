@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { ProjectRecord } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 import { type MediaFacts, readMediaFacts, takePicture } from "../media/media-facts.ts";
+import { makePictureSheets, makeWaveform, type PictureSheets } from "../media/overview.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Collection } from "../records/collection.ts";
 
@@ -17,15 +18,34 @@ export interface Project {
   media: MediaFacts;
   /** As the editor saved it last. */
   draft?: string;
+  /** Pictures and sound at a glance; absent until made. */
+  overview?: Overview;
+}
+
+interface Overview extends Omit<PictureSheets, "sheets"> {
+  /** Keys of the sheets. */
+  sheets: string[];
+  /** Key of the waveform. */
+  waveform: string;
 }
 
 export class Projects {
   readonly #records: Collection<Project>;
   readonly #objects: Objects;
+  readonly #closing = new AbortController();
+  readonly #making = new Set<Promise<void>>();
 
   constructor(records: Collection<Project>, objects: Objects) {
     this.#records = records;
     this.#objects = objects;
+    // What an earlier end of the service interrupted.
+    for (const project of records.values()) if (!project.overview) this.#startOverview(project);
+  }
+
+  /** Stops the work in the background. The next start takes it up again. */
+  async close(): Promise<void> {
+    this.#closing.abort();
+    await Promise.all(this.#making);
   }
 
   /** The account's own project; refuses any other id. */
@@ -53,7 +73,38 @@ export class Projects {
     const name = fileName.replace(/\.\w+$/, "");
     const project = { id, account, name, fileName, source, cover: cover.key, media };
     this.#records.put(id, project);
+    this.#startOverview(project);
     return project;
+  }
+
+  #startOverview(project: Project): void {
+    const making = this.#makeOverview(project)
+      .catch((error) => {
+        // Closing and deleting take the ground from under it.
+        const wanted = !this.#closing.signal.aborted && this.#records.get(project.id);
+        if (wanted) console.error(error);
+      })
+      .finally(() => this.#making.delete(making));
+    this.#making.add(making);
+  }
+
+  async #makeOverview({ id, account, source, media }: Project): Promise<void> {
+    const { path } = this.#objects.fileOf(account, source);
+    const { signal } = this.#closing;
+    const { sheets, ...grid } = await makePictureSheets(path, media, signal);
+    const waveform = Buffer.from(JSON.stringify(await makeWaveform(path, media, signal)));
+    if (!this.#records.get(id)) return;
+
+    const add = async (name: string, bytes: Buffer) =>
+      (await this.#objects.add(account, id, name, bytes)).key;
+    const overview = {
+      ...grid,
+      sheets: await Promise.all(sheets.map((sheet, index) => add(`sheet-${index + 1}.jpg`, sheet))),
+      waveform: await add("waveform.json", waveform),
+    };
+    const project = this.#records.get(id);
+    if (project) this.#records.put(id, { ...project, overview });
+    else await this.#deleteFiles(id);
   }
 
   change(project: Project, change: Partial<Pick<Project, "name" | "draft">>): void {
@@ -63,12 +114,17 @@ export class Projects {
   /** Deletes the project with its files, except what another project still plays. */
   async delete({ id }: Project): Promise<void> {
     this.#records.delete(id);
+    await this.#deleteFiles(id);
+  }
+
+  async #deleteFiles(id: string): Promise<void> {
     for (const { key } of this.#objects.of(id)) {
       if (!this.#records.find(({ source }) => source === key)) await this.#objects.delete(key);
     }
   }
 
   describe(project: Project, origin: string): ProjectRecord {
+    const { overview } = project;
     const { width, height, duration, frameRate } = project.media;
     const url = this.#objects.addressOf(project.source, origin);
     const cover = this.#objects.addressOf(project.cover, origin);
@@ -88,6 +144,14 @@ export class Projects {
         duration,
         frame_rate: frameRate,
       },
+      sprite: overview && {
+        urls: overview.sheets.map((key) => this.#objects.addressOf(key, origin)),
+        column: overview.column,
+        unitWidth: overview.unitWidth,
+        unitHeight: overview.unitHeight,
+        intervalTime: overview.intervalTime,
+      },
+      waveform_url: overview && this.#objects.addressOf(overview.waveform, origin),
       bm_draft: project.draft,
     };
   }

@@ -1,0 +1,119 @@
+import { execFile, spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import type { MediaFacts } from "./media-facts.ts";
+import { safeFormats } from "./safe-formats.ts";
+
+const run = promisify(execFile);
+
+/** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
+export interface PictureSheets {
+  column: number;
+  unitWidth: number;
+  unitHeight: number;
+  /** In milliseconds. */
+  intervalTime: number;
+  /** As JPEG, in the order of the film. */
+  sheets: Buffer[];
+}
+
+const column = 20;
+const unitHeight = 96;
+/** Films above some twenty minutes get their pictures at greater distances than a second. */
+const mostSheets = 60;
+
+export async function makePictureSheets(
+  path: string,
+  { width, height, duration }: MediaFacts,
+  signal: AbortSignal,
+): Promise<PictureSheets> {
+  const unitWidth = 2 * Math.max(1, Math.round((unitHeight * width) / height / 2));
+  const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
+  const interval = Math.max(1, duration) / (sheetCount * column);
+  const filter = [
+    // Rounding up takes the picture at each distance itself instead of one half a distance later.
+    `fps=1/${interval}:round=up`,
+    // The last row is filled even when the film ends a picture early.
+    "tpad=stop=-1:stop_mode=clone",
+    `scale=${unitWidth}:${unitHeight}`,
+    `tile=${column}x1`,
+  ].join();
+  const folder = await mkdtemp(join(tmpdir(), "lumora-sheets-"));
+  try {
+    await run(
+      "ffmpeg",
+      [
+        ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-an", "-vf", filter],
+        ...["-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
+      ],
+      { signal },
+    );
+    const names = (await readdir(folder)).sort();
+    const sheets = await Promise.all(names.map((name) => readFile(join(folder, name))));
+    return { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets };
+  } finally {
+    await rm(folder, { recursive: true });
+  }
+}
+
+/** One loudest amplitude, 0 to 1, for each equal piece of the duration and for each channel. */
+export interface Waveform {
+  left: number[];
+  right: number[];
+  /** In seconds. */
+  duration: number;
+}
+
+const samplesPerSecond = 8000;
+const samplesPerPiece = 160;
+/** Two channels of two bytes each. */
+const bytesPerPiece = samplesPerPiece * 4;
+
+export async function makeWaveform(
+  path: string,
+  { duration, hasSound }: MediaFacts,
+  signal: AbortSignal,
+): Promise<Waveform> {
+  if (!hasSound) return { left: [0], right: [0], duration };
+  const ffmpeg = spawn(
+    "ffmpeg",
+    [
+      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-map", "0:a:0"],
+      ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
+    ],
+    { signal, stdio: ["ignore", "pipe", "inherit"] },
+  );
+  const [{ left, right }, [code]] = await Promise.all([
+    readAmplitudes(ffmpeg.stdout),
+    once(ffmpeg, "close"),
+  ]);
+  if (code !== 0) throw new Error(`The sound of ${path} can't be read`);
+  return { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond };
+}
+
+async function readAmplitudes(samples: AsyncIterable<Buffer>) {
+  const left: number[] = [];
+  const right: number[] = [];
+  let rest = Buffer.alloc(0);
+  for await (const chunk of samples) {
+    rest = Buffer.concat([rest, chunk]);
+    let start = 0;
+    for (; start + bytesPerPiece <= rest.length; start += bytesPerPiece) {
+      left.push(loudest(rest, start));
+      right.push(loudest(rest, start + 2));
+    }
+    rest = rest.subarray(start);
+  }
+  return { left, right };
+}
+
+function loudest(samples: Buffer, start: number): number {
+  let most = 0;
+  for (let at = start; at < start + bytesPerPiece; at += 4) {
+    most = Math.max(most, Math.abs(samples.readInt16LE(at)));
+  }
+  return Math.round((most / 32768) * 1000) / 1000;
+}
