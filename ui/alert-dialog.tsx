@@ -2,11 +2,12 @@ import { AlertDialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
-import { dialogPanelLook, overlayLook } from "./dialog.tsx";
+import { DialogFooter, dialogPanelLook, overlayLook } from "./dialog.tsx";
 import { useReturnFocus } from "./return-focus.ts";
 
 export const AlertDialog = Primitive.Root;
 export const AlertDialogTrigger = Primitive.Trigger;
+export const AlertDialogFooter = DialogFooter;
 
 /** Closes through its cancel and action buttons only, or by Escape. */
 export function AlertDialogContent(props: ComponentProps<typeof Primitive.Content>) {
@@ -34,10 +35,6 @@ function AlertPanel({
 
 export function AlertDialogHeader({ className, ...props }: ComponentProps<"div">) {
   return <div className={cn("flex flex-col gap-2", className)} {...props} />;
-}
-
-export function AlertDialogFooter({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-wrap justify-end gap-3 pt-2", className)} {...props} />;
 }
 
 export function AlertDialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {

@@ -25,9 +25,9 @@ export const buttonVariants = cva(
         primary:
           "bg-brand text-brand-foreground hover:bg-brand-hover disabled:bg-neutral-3 disabled:text-violet-9",
         brand:
-          "group/brand bg-brand-gradient p-0.5 text-foreground text-lg shadow-lg disabled:opacity-50",
+          "group/brand bg-brand-gradient text-brand-foreground text-lg shadow-lg disabled:text-brand-foreground disabled:opacity-50 aria-busy:opacity-80",
         gradient:
-          "bg-brand-gradient text-brand-foreground transition-opacity hover:opacity-90 disabled:text-brand-foreground disabled:opacity-50",
+          "bg-brand-gradient text-brand-foreground transition-opacity hover:opacity-90 disabled:text-brand-foreground disabled:opacity-50 aria-busy:opacity-80",
         hollow:
           "bg-background outline-2 outline-border outline-offset-2 hover:bg-hover focus-visible:outline-brand",
         normal: "rounded-sm bg-neutral-4 hover:bg-neutral-5 disabled:bg-neutral-3",
@@ -53,6 +53,8 @@ export const buttonVariants = cva(
         rounded: "size-7",
       },
     },
+    // The rim around the inner face, whatever the size's own margins.
+    compoundVariants: [{ variant: "brand", className: "p-0.5" }],
     defaultVariants: { variant: "default", size: "default" },
   },
 );
@@ -91,7 +93,7 @@ export function Button({
     }
     if (variant !== "brand") return label;
     return (
-      <span className="flex size-full items-center justify-center gap-2 rounded-sm bg-background px-4 transition-colors duration-300 ease-in-out group-enabled/brand:group-hover/brand:bg-brand-subtle">
+      <span className="flex size-full items-center justify-center gap-2 rounded-sm bg-background px-4 text-foreground transition-colors duration-300 ease-in-out group-enabled/brand:group-hover/brand:bg-brand-subtle">
         {label}
       </span>
     );

@@ -1,9 +1,9 @@
-import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Input } from "./input.tsx";
 import { InputWithButton } from "./input-with-button.tsx";
 import { InputWithIcon } from "./input-with-icon.tsx";
+import { Caller } from "./lab/caller.tsx";
 import { show } from "./lab/show.tsx";
 import { Textarea } from "./textarea.tsx";
 
@@ -23,18 +23,11 @@ test.each([
 });
 
 test("a field shows what is typed, and its caller's value as soon as that changes", async () => {
-  function Form() {
-    const [value, setValue] = useState("first");
-    return (
-      <>
-        <Input value={value} maxLength={4} showCount />
-        <button type="button" onClick={() => setValue("second")}>
-          Change
-        </button>
-      </>
-    );
-  }
-  show(<Form />);
+  show(
+    <Caller from="first" to="second">
+      {(value) => <Input value={value} maxLength={4} showCount />}
+    </Caller>,
+  );
   const field = page.getByRole("textbox");
   await expect.element(page.getByText("5/4")).toBeVisible();
   await userEvent.fill(field, "own");
@@ -46,29 +39,25 @@ test("a field shows what is typed, and its caller's value as soon as that change
 test("a cleared field stays empty, and its caller hears of it", async () => {
   const texts: string[] = [];
   const openCard = vi.fn();
-  function Search() {
-    const [, renderAgain] = useState(0);
-    return (
-      // biome-ignore lint/a11y: stands for a card around the field
-      <div onClick={openCard}>
-        <InputWithIcon
-          allowClear
-          onChange={(event) => {
-            texts.push(event.target.value);
-            renderAgain(texts.length);
-          }}
-        />
-      </div>
-    );
-  }
-  show(<Search />);
+  show(
+    <Caller from={1} to={2}>
+      {(key) => (
+        // biome-ignore lint/a11y: stands for a card around the field
+        <div onClick={openCard} data-render={key}>
+          <InputWithIcon allowClear onChange={(event) => texts.push(event.target.value)} />
+        </div>
+      )}
+    </Caller>,
+  );
   const field = page.getByRole("textbox");
   await userEvent.fill(field, "harbour");
   openCard.mockClear();
   await userEvent.click(page.getByRole("button", { name: "Clear" }));
   await expect.element(field).toHaveValue("");
-  expect(texts).toEqual(["harbour", ""]);
   expect(openCard).not.toHaveBeenCalled();
+  await userEvent.click(page.getByRole("button", { name: "Change" }));
+  await expect.element(field).toHaveValue("");
+  expect(texts).toEqual(["harbour", ""]);
 });
 
 test("typed words are handed over by Enter, and no key reaches the page's shortcuts", async () => {

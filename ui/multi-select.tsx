@@ -70,14 +70,15 @@ export function MultiSelect({
       <SelectTrigger
         className={cn("h-auto min-h-10 bg-neutral-2 py-2 [&>span]:line-clamp-none", className)}
       >
-        <span className={cn(!chosenLabels && "text-foreground-tertiary")}>
+        <span className={chosenLabels ? "text-foreground" : "text-foreground-tertiary"}>
           {chosenLabels || placeholder}
         </span>
       </SelectTrigger>
       <SelectContent
         aria-multiselectable
         viewPortClassName="max-h-75"
-        onKeyDown={moveByKeyboard}
+        // On the way down: the text field keeps its keys to itself.
+        onKeyDownCapture={moveByKeyboard}
         staticHeader={
           <>
             {allowAdd && <InputWithButton variant="add" className="p-1" onClick={onAddOption} />}
@@ -117,8 +118,11 @@ export function MultiSelect({
 function moveByKeyboard(event: KeyboardEvent<HTMLDivElement>) {
   const places = [...event.currentTarget.querySelectorAll<HTMLElement>("input, [role=option]")];
   const current = places.findIndex((place) => place.matches(":focus"));
+  const isTyping = event.target instanceof HTMLInputElement;
+  if (event.nativeEvent.isComposing) return;
   if (event.key === "ArrowDown") places[current + 1]?.focus();
   else if (event.key === "ArrowUp") places[current - 1]?.focus();
+  else if (isTyping || current < 0) return;
   else if (event.key === "Home") places[0]?.focus();
   else if (event.key === "End") places.at(-1)?.focus();
   else if (event.key === "Enter" || event.key === " ") places[current]?.click();

@@ -80,13 +80,9 @@ export function SelectContent({
   );
 }
 
-export function SelectLabel({ className, ...rest }: ComponentProps<typeof SelectPrimitive.Label>) {
-  return (
-    <SelectPrimitive.Label
-      {...rest}
-      className={cn("px-2 py-1.5 font-semibold text-sm", className)}
-    />
-  );
+/** A plain caption: the primitive's own would have to stand in a group. */
+export function SelectLabel({ className, ...rest }: ComponentProps<"div">) {
+  return <div {...rest} className={cn("px-2 py-1.5 font-semibold text-sm", className)} />;
 }
 
 /** One row of a list; the current one is marked, under the pointer or by the keyboard. */

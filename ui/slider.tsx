@@ -28,7 +28,7 @@ const looks = {
   purple: {
     track: `${thick} bg-secondary`,
     range: "bg-theme-purple",
-    thumb: "size-3 border-2 border-white bg-theme-purple",
+    thumb: "size-3 border-2 border-white bg-theme-purple shadow-sm",
     marks: "inset-x-1.5",
     dot: "border-theme-purple bg-white",
     chosenLabel: "text-theme-purple",
@@ -37,7 +37,7 @@ const looks = {
     track: `${thin} bg-white/20`,
     range: "bg-white/80",
     thumb: "size-2.25 border-[1.5px] border-white bg-foreground-tertiary",
-    marks: "inset-x-1.125",
+    marks: "inset-x-[4.5px]",
     dot: "",
     chosenLabel: "",
   },
@@ -52,7 +52,7 @@ const looks = {
   brand: {
     track: `${thin} bg-neutral-5`,
     range: "bg-brand",
-    thumb: "size-4 border-3 border-white bg-brand",
+    thumb: "size-4 border-3 border-white bg-brand shadow-sm",
     marks: "inset-x-2",
     dot: "border-white bg-white",
     chosenLabel: "",

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { Caller } from "./lab/caller.tsx";
 import { show } from "./lab/show.tsx";
 import { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select.tsx";
@@ -93,18 +94,15 @@ test("marks catch the thumb, but a key can leave them again", async () => {
 
 test("a drag near a mark ends on it, and the caller's next value moves the thumb", async () => {
   const commit = vi.fn();
-  function Volume() {
-    const [value, setValue] = useState([0]);
-    return (
-      <div style={{ width: 208 }}>
-        <Slider value={value} marks={[{ value: 100 }]} max={200} onValueCommit={commit} />
-        <button type="button" onClick={() => setValue([20])}>
-          Reset
-        </button>
-      </div>
-    );
-  }
-  show(<Volume />);
+  show(
+    <div style={{ width: 208 }}>
+      <Caller from={[0]} to={[20]}>
+        {(value) => (
+          <Slider value={value} marks={[{ value: 100 }]} max={200} onValueCommit={commit} />
+        )}
+      </Caller>
+    </div>,
+  );
   const thumb = page.getByRole("slider");
   const track = thumb.element().parentElement?.parentElement;
   if (!track) throw new Error("The slider has no track");

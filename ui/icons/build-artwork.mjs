@@ -33,6 +33,11 @@ const solid = (name) => fromBox256(phosphor("fill", name));
 const logo = (name) =>
   `<path transform="translate(64 64) scale(37.33)" d="${readPath(join(logoFolder, `${name}.svg`))}"/>`;
 
+/** A logo that is a wide word, cut out of a square. @param {string} name */
+const wordLogo = (name) =>
+  '<path fill-rule="evenodd" transform="translate(154 154) scale(29.87)" d="' +
+  `M3-3h18a6 6 0 0 1 6 6v18a6 6 0 0 1-6 6h-18a6 6 0 0 1-6-6v-18a6 6 0 0 1 6-6z${readPath(join(logoFolder, `${name}.svg`))}"/>`;
+
 /** A picture made smaller to leave room for a spark at its top right. @param {string} name */
 const generated = (name) =>
   `<path transform="translate(-40 240) scale(3.1)" d="${phosphor("regular", name)}"/>` +
@@ -146,7 +151,7 @@ const system = {
   proportion_916: outline(504, 896),
   proportion_fullscreen: line("corners-out"),
   proportion_original: line("frame-corners"),
-  redbook: logo("xiaohongshu"),
+  redbook: wordLogo("xiaohongshu"),
   search_find: line("magnifying-glass"),
   sound: line("waveform"),
   spilt: line("square-split-horizontal"),

@@ -17,11 +17,10 @@ import {
 import { QIconComponent } from "../../icons/icon.tsx";
 import { SimpleTooltip } from "../../tooltip.tsx";
 import { UserGuideTooltip } from "../../user-guide.tsx";
+import { userGuideManager } from "../../user-guide-manager.ts";
 
-const guide = [
-  { desc: ["Select words to cut them from the video."] },
-  { desc: ["Double-click a word to correct it.", "The captions follow."] },
-];
+const { toggle_in_editor_header: firstStep = [], smarttrim_in_editor_header: lastStep = [] } =
+  userGuideManager.hoverGuideConfig;
 
 export function Menus() {
   const [snapping, setSnapping] = useState(true);
@@ -63,7 +62,12 @@ export function Menus() {
       <SimpleTooltip content="Undo the last change">
         <Button>Tooltip</Button>
       </SimpleTooltip>
-      <UserGuideTooltip userGuideKey="kit_page" enabled contentConfig={guide} side="right">
+      <UserGuideTooltip
+        userGuideKey="kit_page"
+        enabled
+        contentConfig={[...firstStep, ...lastStep]}
+        side="right"
+      >
         <Button>User guide</Button>
       </UserGuideTooltip>
     </div>
