@@ -41,9 +41,9 @@ export const TEXT_PACK_HOSTS = VITE_TEXT_PACK_HOSTS?.split(",") ?? [];
 
 /** The public website, with the privacy policy and the wait list. */
 export const WEBSITE_URL = folder(VITE_WEBSITE_URL ?? SERVICE_URL);
-/** This application on the international site, its base path included. */
+/** This application on the international site, its base path included. Left out, it is this one. */
 export const INTERNATIONAL_SITE_URL = folder(
-  VITE_INTERNATIONAL_SITE_URL ?? `http://localhost:3000${DEFAULT_NEW_PATH}`,
+  VITE_INTERNATIONAL_SITE_URL ?? `${globalThis.location?.origin ?? ""}${DEFAULT_NEW_PATH}`,
 );
 export const SUPPORT_EMAIL = VITE_SUPPORT_EMAIL ?? "support@lumora.example";
 
