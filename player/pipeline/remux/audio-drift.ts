@@ -1,0 +1,109 @@
+import type { Logger } from "#logging";
+import type { AudioSample } from "../records/samples.ts";
+import type { AudioTrack } from "../records/tracks.ts";
+import { getSilentFrame } from "./fill/silent-frames.ts";
+
+const TAG = "remuxer";
+/** Seconds. A gap from here on is a jump of the source's clock, not missing sound. */
+const MAX_FILLED_GAP = 100;
+
+/**
+ * Media-source buffers play AAC frames back to back, so time stamps that drift away from the sound
+ * would part it from the picture. Walks the frames with the time at which each should start: drops
+ * those that come too early, fills what is missing with silence, and lays the rest one after the
+ * other. Times are in `inputTimescale` units.
+ */
+export function correctDrift(
+  logger: Logger,
+  track: AudioTrack,
+  expected: number,
+  frameDuration: number,
+  maxFramesDrift: number,
+): AudioSample[] {
+  const { samples, inputTimescale: timescale } = track;
+  const drift = maxFramesDrift * frameDuration;
+  const corrected: AudioSample[] = [];
+  const seconds = (time: number) => (time / timescale).toFixed(3);
+  let next = expected;
+
+  for (let i = 0; i < samples.length; i++) {
+    const sample = samples[i];
+    const late = sample.pts - next;
+    if (late <= -drift) {
+      logger.w(TAG, `Dropping 1 audio frame @ ${seconds(next)}s`);
+      track.droppedDuration += frameDuration;
+      continue;
+    }
+    if (late >= drift && late < MAX_FILLED_GAP * timescale && next !== 0) {
+      const missing = Math.round(late / frameDuration);
+      const { manifestCodec, codec } = track;
+      logger.i(
+        TAG,
+        `Injecting ${missing} audio frame @ ${seconds(next)}s due to ` +
+          `${Math.round((late * 1000) / timescale)} ms gap. ${i} ${manifestCodec} ${codec}`,
+      );
+      next = injectSilence(logger, track, corrected, sample, next, missing, frameDuration);
+    } else {
+      const following = samples.at(i + 1);
+      if (following) sample.duration = durationUpTo(following, sample, frameDuration, drift);
+    }
+    sample.pts = next;
+    sample.dts = next;
+    corrected.push(sample);
+    next += sample.duration || frameDuration;
+  }
+  return corrected;
+}
+
+/** The exact distance: a rounded one would add up and part the sound from the picture. */
+function durationUpTo(
+  following: AudioSample,
+  sample: AudioSample,
+  frameDuration: number,
+  drift: number,
+): number {
+  const gap = following.pts - sample.pts;
+  if (Math.round(gap) < 1) {
+    following.pts = sample.pts + 1;
+    return 1;
+  }
+  return gap > drift ? frameDuration : gap;
+}
+
+/** Answers where the silence ends. */
+function injectSilence(
+  logger: Logger,
+  track: AudioTrack,
+  corrected: AudioSample[],
+  before: AudioSample,
+  start: number,
+  count: number,
+  frameDuration: number,
+): number {
+  // A frame that is to be decrypted must be one that was encrypted.
+  const silence = before.auxiliaryInfo
+    ? undefined
+    : getSilentFrame(track.manifestCodec || track.codec, track.channelCount);
+  if (!silence) {
+    logger.v(
+      TAG,
+      "Unable to get silent frame for given audio codec; duplicating last frame instead.",
+    );
+  }
+  for (let i = 0; i < count; i++) {
+    const pts = Math.max(0, start + i * frameDuration);
+    const origin = before.originDTS - (count - i) * frameDuration;
+    corrected.push({
+      unit: silence ?? before.unit,
+      pts,
+      dts: pts,
+      duration: frameDuration,
+      originDTS: origin,
+      originPTS: origin,
+      isFill: true,
+      auxiliaryInfo: before.auxiliaryInfo,
+    });
+  }
+  track.fillDuration += count * frameDuration;
+  return start + count * frameDuration;
+}

@@ -1,0 +1,154 @@
+import type { Logger } from "#logging";
+import type { SampleRemuxer } from "../../base/contracts.ts";
+import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import type { AudioSample } from "../../records/samples.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { CodecType } from "../../vocab/enums.ts";
+import { getSilentFrame } from "./silent-frames.ts";
+
+const TAG = "audio-helper";
+/** Seconds that video may go on after the last sound before a frame marks the end. */
+const MAX_SILENT_TAIL = 1;
+
+/** AAC-LC, 22050 Hz, stereo. */
+const silentConfig = { objectType: 2, sampleingIndex: 7, chanelConfig: 2 };
+
+function defaultCodec(): string {
+  const userAgent = typeof navigator === "undefined" ? "" : navigator.userAgent;
+  return userAgent.toLowerCase().includes("firefox") ? "mp4a.40.2" : "mp4a.40.5";
+}
+
+/** Makes a track that has no codec yet an AAC track that can hold silence. */
+function initAudioForFillSilent(logger: Logger, audioTrack: AudioTrack, codec = ""): void {
+  const { codecType } = audioTrack;
+  const isOther = codecType !== CodecType.unknown && codecType !== CodecType.aac;
+  if (audioTrack.codec || isOther) return;
+  AacParser.updateAACTrack(logger, audioTrack, { ...silentConfig }, codec || defaultCodec());
+  audioTrack.codecType = CodecType.aac;
+}
+
+function silentFrameOf(track: AudioTrack): Uint8Array | undefined {
+  return getSilentFrame(track.manifestCodec || track.codec, track.channelCount);
+}
+
+/** Appends `count` silent frames. All times are in seconds; answers where the silence ends. */
+function fillAACFrameByCount(
+  logger: Logger,
+  audioTrack: AudioTrack,
+  start: number,
+  count: number,
+  originStart = 0,
+  codec = "",
+): number {
+  initAudioForFillSilent(logger, audioTrack, codec);
+  const unit = silentFrameOf(audioTrack);
+  if (!unit || !(count > 0)) return start;
+
+  const { inputTimescale, samplerate, samples } = audioTrack;
+  const duration = AacParser.getFrameDuration(samplerate, inputTimescale);
+  const first = start * inputTimescale || 0;
+  const originFirst = originStart * inputTimescale;
+  for (let i = 0; i < count; i++) {
+    samples.push(silentSample(unit, first + i * duration, originFirst + i * duration, duration));
+  }
+  audioTrack.fillDuration += count * duration;
+  return (first + count * duration) / inputTimescale;
+}
+
+function silentSample(
+  unit: Uint8Array,
+  time: number,
+  originTime: number,
+  duration: number,
+): AudioSample {
+  return {
+    unit,
+    pts: time,
+    dts: time,
+    originPTS: originTime,
+    originDTS: originTime,
+    duration,
+    isFill: true,
+  };
+}
+
+/** Gives video without sound a first silent frame, and one at its end when that is far behind. */
+function ensureAudioFrame(
+  logger: Logger,
+  audioTrack: AudioTrack,
+  videoTrack: VideoTrack,
+  codec: string | undefined,
+  flush: boolean,
+): void {
+  const { samples, inputTimescale } = videoTrack;
+  const first = samples.at(0);
+  const last = samples.at(-1);
+  if (!first || !last) return;
+  const fillAt = ({ dts, originDTS }: { dts: number; originDTS: number }) =>
+    fillAACFrameByCount(
+      logger,
+      audioTrack,
+      dts / inputTimescale,
+      1,
+      originDTS / inputTimescale,
+      codec,
+    );
+
+  if (audioTrack.samples.length === 0) {
+    logger.i(
+      TAG,
+      `fill audio before remux frame @${first.dts / inputTimescale}. ` +
+        `audio sample num:${audioTrack.samples.length} video sample num:${samples.length}`,
+    );
+    fillAt(first);
+  }
+  if (!flush) return;
+  const lastAudio = audioTrack.samples.at(-1);
+  const heardUntil = lastAudio
+    ? lastAudio.dts / audioTrack.inputTimescale
+    : first.dts / inputTimescale;
+  const silence = last.dts / inputTimescale - heardUntil;
+  if (silence > MAX_SILENT_TAIL) {
+    logger.i(TAG, `fill audio @end:${last.dts / inputTimescale}. diff:${silence}`);
+    fillAt(last);
+  }
+}
+
+/** Puts a silent frame where the video starts; the remuxer fills what remains up to the sound. */
+function alignStartByVideo(logger: Logger, audioTrack: AudioTrack, videoTrack: VideoTrack): void {
+  const firstVideo = videoTrack.samples.at(0);
+  const firstAudio = audioTrack.samples.at(0);
+  if (!firstVideo || !firstAudio || !audioTrack.active) return;
+  const toAudio = audioTrack.inputTimescale / videoTrack.inputTimescale;
+  const start = firstVideo.pts * toAudio;
+  const gap = firstAudio.pts - start;
+  const duration = AacParser.getFrameDuration(audioTrack.samplerate, audioTrack.inputTimescale);
+  const unit = silentFrameOf(audioTrack);
+  if (!unit || !(gap >= duration)) return;
+  logger.i(TAG, `align start by video. fill audio ${start}. gap:${gap}`);
+  audioTrack.samples.unshift(silentSample(unit, start, firstVideo.originDTS * toAudio, duration));
+  audioTrack.fillDuration += duration;
+}
+
+/** Lets the sound under software-decoded video reach as far as the video does. */
+function alignEndByRemuxer(
+  logger: Logger,
+  audioTrack: AudioTrack,
+  videoTrack: VideoTrack,
+  remuxer: Pick<SampleRemuxer, "getLastPTS">,
+): void {
+  if (!videoTrack.outputRaw) return;
+  const { audio, video } = remuxer.getLastPTS();
+  if (audio === undefined || video === undefined || audio >= video) return;
+  logger.i(TAG, `raw audio end: ${audio} video end: ${video} fill audio.`);
+  fillAACFrameByCount(logger, audioTrack, video, 1);
+}
+
+/** Silent AAC frames where a source gives no sound. */
+export const AudioHelper = {
+  initAudioForFillSilent,
+  fillAACFrameByCount,
+  ensureAudioFrame,
+  alignStartByVideo,
+  alignEndByRemuxer,
+};

@@ -1,0 +1,267 @@
+import type { Logger } from "#logging";
+import { HevcNalType } from "../codecs/unit-types.ts";
+import type { VideoSegment } from "../records/payloads.ts";
+import type { Mp4VideoSample, VideoSample } from "../records/samples.ts";
+import type { VideoTrack } from "../records/tracks.ts";
+import { CodecType, TrackType } from "../vocab/enums.ts";
+import type { BrowserNeeds } from "./browser-needs.ts";
+import { hasLengthPrefixes, LENGTH_PREFIX_SIZE, Mp4Writer } from "./mp4-writer.ts";
+import { collectSideData, newVideoSideData } from "./side-data.ts";
+import { type Timeline, toOutputTime, toUnits } from "./timeline.ts";
+
+const TAG = "remuxer";
+/** Seconds within which data is taken to follow the segment before. */
+const MAX_OFFSET_ERROR = 0.1;
+const MAX_START_ERROR = 0.2;
+/** Seconds of sound behind the last picture that make it stay. */
+const MAX_SOUND_TAIL = 0.5;
+/** Seconds. */
+const SUSPICIOUS_DURATION = 2;
+
+export interface VideoBatch {
+  track: VideoTrack;
+  /** Seconds on the output timeline. */
+  offset: number;
+  contiguous: boolean;
+  accurateTimeOffset: boolean;
+  flush: boolean;
+  /** From the last sample to the one that is held back, in `inputTimescale` units. */
+  lastDuration?: number;
+  init?: Uint8Array;
+}
+
+/** Where a batch lies, in `inputTimescale` units of its track. */
+interface Span {
+  firstDTS: number;
+  firstPTS: number;
+  lastDTS: number;
+  lastPTS: number;
+  /** How far the first sample lay from where the batch had to begin. */
+  delta: number;
+  contiguous: boolean;
+}
+
+/** Writes the track's samples and empties it; answers nothing when that can't be done yet. */
+export function writeVideoSegment(
+  logger: Logger,
+  timeline: Timeline,
+  browser: BrowserNeeds,
+  batch: VideoBatch,
+): VideoSegment | undefined {
+  const { track } = batch;
+  const { samples, inputTimescale: timescale } = track;
+  const { initPTS, initDTS } = timeline;
+  if (samples.length === 0 || initPTS === undefined || initDTS === undefined || !timescale) {
+    return undefined;
+  }
+  const contiguous = batch.contiguous || (browser.safari && follows(batch, timeline, initDTS));
+  const reference = toUnits(contiguous ? (timeline.nextVideoDTS ?? 0) : batch.offset, timescale);
+  rebase(track, initPTS, reference, browser.forceDTSPositive);
+
+  const span = joinReference(logger, samples, timescale, reference, contiguous);
+  if (browser.safari) spaceEvenly(samples, span);
+  else keepAscending(samples, span.firstDTS);
+  const first = samples[0];
+  if (!contiguous && first.key && first.pts < first.dts) first.pts = first.dts;
+
+  const sideData = newVideoSideData();
+  const layOut = createLayout(logger, timeline, batch, span, browser.safari);
+  for (let i = 0; i < samples.length; i++) {
+    const sample = layOut(i);
+    const keyTime = collectSideData(samples[i], timescale, sideData);
+    if (keyTime && sample.flags.isNonSync === 1 && samples[i].key) keyTime.cra = true;
+    track.mp4Samples.push(sample);
+  }
+  const lastDuration = track.mp4Samples[samples.length - 1].duration;
+  timeline.nextVideoDTS = (span.lastDTS + lastDuration) / timescale;
+  timeline.lastPTS.video = span.lastPTS / timescale;
+  if (browser.forceFirstIDR) {
+    Object.assign(track.mp4Samples[0].flags, { dependsOn: 2, isNonSync: 0 });
+  }
+
+  const payload = Mp4Writer.videoMediaSegment(
+    track.sequenceNumber++,
+    Math.round(span.firstDTS),
+    track,
+    batch.init,
+  );
+  const segment: VideoSegment = {
+    type: TrackType.VIDEO,
+    payload,
+    startPTS: Math.max(0, span.firstPTS) / timescale,
+    endPTS: (span.lastPTS + lastDuration) / timescale,
+    startDTS: span.firstDTS / timescale,
+    endDTS: timeline.nextVideoDTS,
+    adjustedStart: span.delta / timescale,
+    originFirstDTS: first.originDTS / timescale,
+    originFirstPTS: first.originPTS / timescale,
+    firstParseTime: first.parseTime,
+    fillDuration: track.fillDuration / timescale,
+    droppedDuration: track.droppedDuration / timescale,
+    droppedFrames: track.droppedFrames,
+    sampleCount: samples.length,
+    ...sideData,
+  };
+  track.fillDuration = 0;
+  track.droppedDuration = 0;
+  track.droppedFrames = 0;
+  track.samples = [];
+  track.mp4Samples = [];
+  return segment;
+}
+
+/** Whether samples that were not announced as contiguous are so by their times. */
+function follows(batch: VideoBatch, { nextVideoDTS }: Timeline, initDTS: number): boolean {
+  if (!nextVideoDTS) return false;
+  const { samples, inputTimescale } = batch.track;
+  const start = samples[0].pts / inputTimescale - nextVideoDTS - initDTS;
+  const isNearOffset = Math.abs(batch.offset - nextVideoDTS) < MAX_OFFSET_ERROR;
+  return (batch.accurateTimeOffset && isNearOffset) || Math.abs(start) < MAX_START_ERROR;
+}
+
+/** Puts all samples on the output timeline, in decode order. */
+function rebase(
+  { samples, inputTimescale, sampleSorting }: VideoTrack,
+  initPTS: number,
+  reference: number,
+  forceDTSPositive: boolean,
+): void {
+  for (const sample of samples) {
+    sample.pts = toOutputTime(sample.pts, initPTS, inputTimescale, reference);
+    sample.dts = toOutputTime(sample.dts, initPTS, inputTimescale, reference);
+  }
+  samples.sort(
+    sampleSorting === "dts" ? (a, b) => a.dts - b.dts : (a, b) => a.dts - b.dts || a.pts - b.pts,
+  );
+  if (!forceDTSPositive) return;
+  for (const sample of samples) {
+    if (sample.dts >= 0) break;
+    sample.dts = 0;
+    sample.cts = sample.pts;
+  }
+}
+
+/** Moves the start of contiguous samples to where the segment before ended. */
+function joinReference(
+  logger: Logger,
+  samples: VideoSample[],
+  timescale: number,
+  reference: number,
+  contiguous: boolean,
+): Span {
+  const first = samples[0];
+  const delta = first.dts - reference;
+  let firstDTS = first.dts;
+  let firstPTS = Math.max(0, first.pts);
+  if (contiguous && delta !== 0) {
+    firstPTS -= delta;
+    firstDTS = reference;
+    first.dts = firstDTS;
+    first.pts = firstPTS;
+    if (delta < 0) pushOverlapping(samples, timescale / 1000);
+    const toMs = 1000 / timescale;
+    logger.v(TAG, `Video/PTS/DTS adjusted: ${firstPTS * toMs}/${firstDTS * toMs}`);
+  }
+  const last = samples[samples.length - 1];
+  const lastPTS = Math.max(last.pts, 0, last.dts);
+  return { firstDTS, firstPTS, lastDTS: last.dts, lastPTS, delta, contiguous };
+}
+
+function pushOverlapping(samples: VideoSample[], millisecond: number): void {
+  for (let i = 1; i < samples.length && samples[i].dts <= samples[i - 1].dts; i++) {
+    const dts = samples[i - 1].dts + millisecond;
+    samples[i].pts += dts - samples[i].dts;
+    samples[i].dts = dts;
+  }
+}
+
+/** Safari wants decode times of one distance. */
+function spaceEvenly(samples: VideoSample[], { firstDTS, lastDTS }: Span): void {
+  const spacing = evenSpacing(samples.length, firstDTS, lastDTS);
+  samples.forEach((sample, i) => {
+    sample.dts = i === 0 ? firstDTS : firstDTS + i * spacing;
+  });
+}
+
+function evenSpacing(count: number, firstDTS: number, lastDTS: number): number {
+  return Math.round((lastDTS - firstDTS) / (count - 1));
+}
+
+function keepAscending(samples: VideoSample[], firstDTS: number): void {
+  let earliest = firstDTS;
+  for (const sample of samples) {
+    sample.dts = Math.max(sample.dts, earliest);
+    sample.pts = sample.dts + sample.cts;
+    earliest = sample.dts + 1;
+  }
+}
+
+/** Answers what lays out sample after sample for the writer. */
+function createLayout(
+  logger: Logger,
+  timeline: Timeline,
+  { track, flush, lastDuration }: VideoBatch,
+  { firstDTS, lastDTS, delta, contiguous }: Span,
+  safari: boolean,
+): (index: number) => Mp4VideoSample {
+  const { samples, inputTimescale: timescale, sampleDuration } = track;
+  const count = samples.length;
+  const spacing = safari ? evenSpacing(count, firstDTS, lastDTS) : 0;
+  const prefixSize = hasLengthPrefixes(track) ? LENGTH_PREFIX_SIZE : 0;
+  const millisecond = timescale / 1000;
+  let previous = 0;
+
+  const durationOf = (index: number): number => {
+    if (safari) return spacing;
+    const sample = samples[index];
+    if (index + 1 < count) return Math.round(samples[index + 1].dts - sample.dts);
+    if (flush && timeline.nextAudioPTS !== undefined) {
+      const tail = timeline.nextAudioPTS * timescale - sample.pts;
+      if (tail > MAX_SOUND_TAIL * timescale) return Math.round(tail);
+    }
+    return Math.round(lastDuration || sampleDuration || previous);
+  };
+
+  return (index) => {
+    const sample = samples[index];
+    let duration = durationOf(index);
+    if (!Number.isFinite(duration) || duration < 0) {
+      const moved = contiguous && count < 2 ? delta : 0;
+      duration = Math.round(Math.max(sampleDuration - moved, millisecond, 1));
+      const next = samples.at(index + 1);
+      if (next) {
+        next.dts = sample.dts + duration;
+        next.pts = next.dts + next.cts;
+      }
+    }
+    previous = duration;
+    const cts = Math.round(sample.pts - sample.dts);
+    const seconds = duration / timescale;
+    if (seconds > SUSPICIOUS_DURATION || seconds <= 0.001) {
+      logger.w(TAG, "sample duration exception.", flush, duration, cts);
+    }
+
+    let len = 0;
+    let isCra = false;
+    for (const { type, data } of sample.units) {
+      len += data.length + prefixSize;
+      if (type === HevcNalType.HEVC_NAL_CRA_NUT) isCra = true;
+    }
+    const isSync = sample.key && !(isCra && track.codecType === CodecType.hevc);
+    return {
+      len,
+      units: sample.units,
+      duration: duration || 1,
+      cts,
+      flags: {
+        isLeading: 0,
+        isDependedOn: 0,
+        hasRedundancy: 0,
+        degradPrio: 0,
+        dependsOn: isSync ? 2 : 1,
+        isNonSync: isSync ? 0 : 1,
+      },
+      auxiliaryInfo: sample.auxiliaryInfo,
+    };
+  };
+}
