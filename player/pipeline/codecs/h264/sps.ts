@@ -1,6 +1,7 @@
 import { type BitReader, createBitReader } from "../../io/bits.ts";
 import { removeEmulationPrevention } from "../../io/nal.ts";
 import { unspecifiedColorInfo } from "../../vocab/color.ts";
+import { chromaUnit } from "../chroma-format.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { H264Sps } from "../records.ts";
 import { readVuiPictureInfo } from "../vui.ts";
@@ -126,11 +127,9 @@ function readPictureSize(reader: BitReader, sps: H264Sps): void {
   sps.codec_size = { width: 16 * widthInMacroblocks, height: 16 * heightInMapUnits * fieldFactor };
   if (!reader.readFlag()) return;
   const [left, right, top, bottom] = Array.from({ length: 4 }, () => reader.readUe());
-  const format = sps.chroma_format_idc;
-  const unitX = format === 1 || format === 2 ? 2 : 1;
-  const unitY = (format === 1 ? 2 : 1) * fieldFactor;
-  sps.codec_size.width -= (left + right) * unitX;
-  sps.codec_size.height -= (top + bottom) * unitY;
+  const unit = chromaUnit(sps.chroma_format_idc);
+  sps.codec_size.width -= (left + right) * unit.x;
+  sps.codec_size.height -= (top + bottom) * unit.y * fieldFactor;
 }
 
 /** Up to the timing information. */

@@ -2,6 +2,7 @@ import { type BitReader, createBitReader } from "../../io/bits.ts";
 import { removeEmulationPrevention } from "../../io/nal.ts";
 import { unspecifiedColorInfo } from "../../vocab/color.ts";
 import { CodecType } from "../../vocab/enums.ts";
+import { chromaUnit } from "../chroma-format.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { HevcPtlCommon, HevcSps } from "../records.ts";
 import { readTickRate } from "../tick-rate.ts";
@@ -11,10 +12,6 @@ import { skipShortTermSets } from "./reference-sets.ts";
 
 const MAX_SPS_ID = 15;
 const MAX_LONG_TERM_PICTURES = 31;
-
-/** Luma samples for each chroma sample, by chroma_format_idc: H.265, Table 6-1. */
-const subWidths = [1, 2, 2, 1];
-const subHeights = [1, 2, 1, 1];
 
 const profileSpaces = ["", "A", "B", "C"];
 
@@ -143,10 +140,9 @@ function readPictureFormat(reader: BitReader, sps: HevcSps) {
     sps.conf_win_top_offset = reader.readUe();
     sps.conf_win_bottom_offset = reader.readUe();
   }
-  const unitX = subWidths[sps.chroma_format_idc] ?? 1;
-  const unitY = subHeights[sps.chroma_format_idc] ?? 1;
-  sps.width = coded.width - (sps.conf_win_left_offset + sps.conf_win_right_offset) * unitX;
-  sps.height = coded.height - (sps.conf_win_top_offset + sps.conf_win_bottom_offset) * unitY;
+  const unit = chromaUnit(sps.chroma_format_idc);
+  sps.width = coded.width - (sps.conf_win_left_offset + sps.conf_win_right_offset) * unit.x;
+  sps.height = coded.height - (sps.conf_win_top_offset + sps.conf_win_bottom_offset) * unit.y;
   sps.bit_depth_luma = reader.readUe() + 8;
   sps.bit_depth_chroma = reader.readUe() + 8;
   sps.log2_max_poc_lsb = reader.readUe() + 4;

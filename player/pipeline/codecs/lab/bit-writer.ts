@@ -26,13 +26,7 @@ export class BitWriter {
 
   /** Closed by the stop bit, with emulation-prevention bytes. */
   toNal(): Uint8Array {
-    const bytes = new BitWriter().raw(this.digits).u(1, 1).toBytes();
-    const nal: number[] = [];
-    for (const byte of bytes) {
-      if (byte <= 3 && nal.at(-1) === 0 && nal.at(-2) === 0) nal.push(3);
-      nal.push(byte);
-    }
-    return Uint8Array.from(nal);
+    return withEmulationPrevention(new BitWriter().raw(this.digits).u(1, 1).toBytes());
   }
 
   toBytes(): Uint8Array {
@@ -44,4 +38,13 @@ export class BitWriter {
     this.digits += digits;
     return this;
   }
+}
+
+export function withEmulationPrevention(bytes: Iterable<number>): Uint8Array {
+  const unit: number[] = [];
+  for (const byte of bytes) {
+    if (byte <= 3 && unit.at(-1) === 0 && unit.at(-2) === 0) unit.push(3);
+    unit.push(byte);
+  }
+  return Uint8Array.from(unit);
 }
