@@ -1,6 +1,6 @@
 import { SERVICE_TIMEOUT, SERVICE_URL } from "../settings.ts";
 import { LStorage } from "../storage.ts";
-import { readRefusal } from "./refusal.ts";
+import { NoAnswer, readRefusal } from "./refusal.ts";
 
 /** Paths are relative to the service's address and carry their query. */
 export function fetchGet<Data>(path: string): Promise<Data> {
@@ -16,7 +16,7 @@ export function fetchPatch<Data>(path: string, body?: object): Promise<Data> {
 async function fetchData<Data>(method: string, path: string, body?: object): Promise<Data> {
   const response = await fetchService(method, path, body, AbortSignal.timeout(SERVICE_TIMEOUT));
   // An operation that answers nothing may send an empty body.
-  return JSON.parse((await response.text()) || "null");
+  return JSON.parse((await response.text().catch(failWithoutAnswer)) || "null");
 }
 
 /** Resolves with a successful response only. */
@@ -35,7 +35,11 @@ export async function fetchService(
     headers,
     body: body && JSON.stringify(body),
     signal,
-  });
+  }).catch(failWithoutAnswer);
   if (!response.ok) throw await readRefusal(response);
   return response;
+}
+
+function failWithoutAnswer(cause: unknown): never {
+  throw new NoAnswer(cause);
 }

@@ -1,6 +1,6 @@
 import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contract";
 import { getQ18n } from "#i18n";
-import { isServiceError } from "./refusal.ts";
+import { isServiceError, NoAnswer } from "./refusal.ts";
 
 /** Source texts of the catalogue. */
 const refusals = new Map<string, string>([
@@ -41,17 +41,12 @@ export function getErrorMsgFromServer(error: unknown): string {
 /** `text` is a source text, which the caller translates. */
 export function getErrorInfoWithError(error: unknown): { text?: string } {
   if (isServiceError(error)) return { text: refusals.get(error.detail.code) };
-  return isWithoutAnswer(error) ? { text: unreachable } : {};
+  return error instanceof NoAnswer ? { text: unreachable } : {};
 }
 
 /** For the `error_code` of a failed task. */
 export function getErrorInfoWithCode(code: number): { text?: string; image?: string } {
   return { text: taskFailures.get(code) };
-}
-
-/** How `fetch` reports a lost connection, a refused address and a time-out. */
-function isWithoutAnswer(error: unknown): boolean {
-  return error instanceof TypeError || (error instanceof Error && error.name === "TimeoutError");
 }
 
 /** The field of a form that a refusal speaks about, counted from 1; 0 for none. */

@@ -1,6 +1,15 @@
 import type { ServiceError } from "#app/contract";
 
-/** The service answered and refused. A call without an answer fails with any other error. */
+/** No answer came: no connection, a refused address, or the time-out was over. */
+export class NoAnswer extends Error {
+  override readonly name = "NoAnswer";
+
+  constructor(cause: unknown) {
+    super(cause instanceof Error ? cause.message : "The service didn't answer", { cause });
+  }
+}
+
+/** The service answered and refused. */
 export class ServiceRefusal extends Error implements ServiceError {
   override readonly name = "ServiceError";
 

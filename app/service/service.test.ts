@@ -99,12 +99,10 @@ test("a refusal leads to a text and to the field that it is about", async () => 
 });
 
 test("a call without an answer is an ordinary error", async () => {
-  const client = await clientOf();
   server.control.delayNext("login", 3 * TIME_OUT);
-  const late = await failureOf(client.login({ username: email, password }));
-  const nobody = await clientOf("http://127.0.0.1:9/");
-  const refused = await failureOf(nobody.login({ username: email, password }));
-  for (const error of [late, refused]) {
+  for (const address of [server.address, "http://127.0.0.1:9/"]) {
+    const client = await clientOf(address);
+    const error = await failureOf(client.login({ username: email, password }));
     expect(error).toBeInstanceOf(Error);
     expect(error).not.toHaveProperty("detail");
     expect(client.checkLoginFieldError(error)).toBe(0);
