@@ -1,6 +1,4 @@
-import { readdirSync } from "node:fs";
 import { readFile } from "node:fs/promises";
-import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { makeClip } from "#testing";
 import { TestClient } from "../test-client.ts";
@@ -51,16 +49,22 @@ test("an uploaded film becomes a project that keeps its draft until it is delete
   const saved = await client.ask(`GET projects/${id}`, undefined, token);
   expect(saved.data).toMatchObject({ bm_draft: "AAE=", project_name: "Renamed" });
 
+  const copy = { key: data.media_info.file_path, title: "Clip 1.5" };
+  const { project_id } = (await client.ask("POST projects", copy, token)).data;
+  const second = await client.ask(`GET projects/${project_id}`, undefined, token);
+  expect(second.data).toMatchObject({ project_name: "Clip 1.5", file_name: "My film.mp4" });
+
   const other = await client.signUp("bob@example.com");
   for (const call of [`GET projects/${id}`, `POST projects/${id}/delete`]) {
     expect(await client.ask(call, undefined, other)).toMatchObject(notFound);
   }
   await client.ask(`POST projects/${id}/delete`, undefined, token);
   expect(await client.ask(`GET projects/${id}`, undefined, token)).toMatchObject(notFound);
-  await vi.waitFor(() => expect(readdirSync(join(client.dataFolder, "files"))).toEqual([]));
+  // The second project still plays the film.
+  expect((await fetch(second.data.video_url)).status).toBe(200);
 });
 
-test("a project gains pictures and a waveform of its film", async () => {
+test("a project gains pictures and a waveform of its film, and takes them along", async () => {
   const { id } = await store("film.mp4", await readFile(await makeClip("film.mp4")));
   await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
   // Interrupted work is taken up again.
@@ -84,6 +88,11 @@ test("a project gains pictures and a waveform of its film", async () => {
   const middle = left.slice(50, 450);
   expect(Math.min(...middle)).toBeGreaterThan(0.05);
   expect(Math.max(...middle)).toBeLessThanOrEqual(1);
+
+  await client.ask(`POST projects/${id}/delete`, undefined, token);
+  for (const url of [project.video_url, project.cover_url, project.waveform_url]) {
+    expect((await fetch(url)).ok).toBe(false);
+  }
 });
 
 test("a file that is no film makes no project, and a playlist opens no other file", async () => {

@@ -10,7 +10,6 @@ export interface Project {
   id: string;
   account: string;
   name: string;
-  fileName: string;
   /** Key of the video that the project edits. */
   source: string;
   /** Key of a picture of it. */
@@ -61,17 +60,17 @@ export class Projects {
   async ofUpload(account: string, businessId: string, fileName: string): Promise<Project> {
     if (this.#records.get(businessId)) return this.get(account, businessId);
     const source = this.#objects.of(businessId).find((object) => object.fileName === fileName);
-    return this.create(account, source?.key ?? "", fileName, businessId);
+    const name = fileName.replace(/\.\w+$/, "");
+    return this.create(account, source?.key ?? "", name, businessId);
   }
 
   /** Starts a project with a stored video. */
-  async create(account: string, source: string, fileName: string, id: string = randomUUID()) {
+  async create(account: string, source: string, name: string, id: string = randomUUID()) {
     const { path } = this.#objects.fileOf(account, source);
     const media = await readMediaFacts(path);
     const picture = await takePicture(path, Math.min(1, media.duration / 2));
     const cover = await this.#objects.add(account, id, "cover.jpg", picture);
-    const name = fileName.replace(/\.\w+$/, "");
-    const project = { id, account, name, fileName, source, cover: cover.key, media };
+    const project = { id, account, name, source, cover: cover.key, media };
     this.#records.put(id, project);
     this.#startOverview(project);
     return project;
@@ -131,7 +130,7 @@ export class Projects {
     return {
       project_id: project.id,
       project_name: project.name,
-      file_name: project.fileName,
+      file_name: this.#objects.get(project.source)?.fileName,
       cover_url: cover,
       video_url: url,
       media_info: {
