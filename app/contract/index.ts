@@ -2,6 +2,7 @@ export * from "./account.ts";
 export * from "./ai-tools.ts";
 export * from "./assets.ts";
 export * from "./campaigns.ts";
+export type { DesktopApi } from "./desktop-api.ts";
 export * from "./errors.ts";
 export * from "./long-to-short.ts";
 export * from "./materials.ts";

@@ -1,0 +1,18 @@
+/** What the desktop shell offers its page as `window.desktopAPI`; in a browser there is none. */
+export interface DesktopApi {
+  readonly isDesktopShell: true;
+  readonly isMac: boolean;
+  readonly isWindows: boolean;
+  readonly isLinux: boolean;
+  getAppVersion(): Promise<string>;
+  /** "darwin", "win32" or "linux". */
+  getPlatform(): Promise<string>;
+  /** Opens a web address in the system's browser; any other address is ignored. */
+  openExternal(address: string): Promise<void>;
+}
+
+declare global {
+  interface Window {
+    readonly desktopAPI?: DesktopApi;
+  }
+}

@@ -1,0 +1,118 @@
+import { existsSync } from "node:fs";
+import { mkdir, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { type BrowserContext, type CDPSession, chromium } from "playwright-core";
+import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
+import type { HostSettings, Site, WebViewHost } from "./host.ts";
+import { addPageScript } from "./page-script.ts";
+import { watchWindows } from "./windows.ts";
+
+export interface ChromiumOptions {
+  headless?: boolean;
+  /** Where to find a port of "localhost" that the page knows: its number here, by its own. */
+  localPorts?: Record<number, number>;
+  environment?: NodeJS.ProcessEnv;
+}
+
+export interface ChromiumHost extends WebViewHost {
+  readonly context: BrowserContext;
+}
+
+/** The installed Chromium as window host: one application window without tabs or address bar. */
+export async function startChromium(
+  settings: HostSettings,
+  options: ChromiumOptions = {},
+): Promise<ChromiumHost> {
+  const { headless = false, localPorts = {}, environment = process.env } = options;
+  const { size, backgroundColor } = settings.window;
+  await prepareProfile(settings.profileFolder);
+
+  const mapped = Object.entries(localPorts).map(
+    ([known, actual]) => `MAP localhost:${known} 127.0.0.1:${actual}`,
+  );
+  const context = await chromium.launchPersistentContext(settings.profileFolder, {
+    executablePath: findChromium(),
+    chromiumSandbox,
+    headless,
+    viewport: null,
+    env: environment,
+    // Whoever started the application ends it.
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+    ignoreDefaultArgs: ["--enable-automation", "about:blank"],
+    args: [
+      ...chromiumArguments,
+      `--app=${emptyPage(settings.name, backgroundColor)}`,
+      `--window-size=${size.width},${size.height}`,
+      `--class=${settings.name}`,
+      `--lang=${settings.language}`,
+      "--hide-crash-restore-bubble",
+      ...(settings.developerTools ? ["--auto-open-devtools-for-tabs"] : []),
+      ...(mapped.length > 0 ? [`--host-resolver-rules=${mapped.join(",")}`] : []),
+      // Else a bar in the window warns of these switches.
+      ...(mapped.length > 0 || !chromiumSandbox ? ["--test-type"] : []),
+    ],
+  });
+
+  // With a listener the driver leaves a page's dialogs to the user, who may so leave a page that
+  // would rather stay. Without a window nobody could answer.
+  if (!headless) context.on("dialog", () => {});
+
+  const browser = await context.browser()?.newBrowserCDPSession();
+  if (!browser) throw new Error("Chromium has no browser session.");
+  // The browser's own way: into the user's download folder, never over a file.
+  await browser.send("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });
+  if (settings.site) await serveSite(browser, settings.site);
+
+  await addPageScript(context, settings.window);
+  return { context, ...watchWindows(context, settings) };
+}
+
+/** A first start must not ask about what an application does as a matter of course. */
+async function prepareProfile(folder: string) {
+  const file = join(folder, "Default", "Preferences");
+  if (existsSync(file)) return;
+  await mkdir(join(folder, "Default"), { recursive: true });
+  const preferences = {
+    profile: { default_content_setting_values: { automatic_downloads: 1 } },
+    credentials_enable_service: false,
+    translate: { enabled: false },
+  };
+  await writeFile(file, JSON.stringify(preferences));
+}
+
+function emptyPage(title: string, color: string) {
+  const html = `<title>${title}</title><body style="background:${color}">`;
+  return `data:text/html,${encodeURIComponent(html)}`;
+}
+
+/**
+ * Answers the site's requests for all windows and workers. The driver's own routes would send every
+ * request of every page through this process and switch the web view's cache off.
+ */
+async function serveSite(browser: CDPSession, site: Site) {
+  browser.on("Fetch.requestPaused", async ({ requestId, request, resourceType }) => {
+    const isPage = resourceType === "Document";
+    try {
+      const { status, headers, body } = await site.respond({ address: request.url, isPage });
+      await browser.send("Fetch.fulfillRequest", {
+        requestId,
+        responseCode: status,
+        responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
+        body: Buffer.from(body.buffer, body.byteOffset, body.byteLength).toString("base64"),
+      });
+    } catch (error) {
+      console.error(`No answer to ${request.url}:`, error);
+      // The window may have been closed meanwhile, and its requests with it.
+      await browser.send("Fetch.failRequest", { requestId, errorReason: "Failed" }).catch(() => {});
+    }
+  });
+  await browser.send("Fetch.enable", { patterns: [{ urlPattern: `${site.origin}/*` }] });
+  // Without them Chromium holds every call to a service on this machine. A version knows one name or
+  // the other.
+  for (const name of ["local-network-access", "loopback-network"]) {
+    const permission = { origin: site.origin, permission: { name }, setting: "granted" } as const;
+    await browser.send("Browser.setPermission", permission).catch(() => {});
+  }
+}

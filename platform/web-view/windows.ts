@@ -1,0 +1,41 @@
+import type { BrowserContext, Page } from "playwright-core";
+import type { HostSettings, WebViewHost } from "./host.ts";
+import { setSize } from "./window-size.ts";
+
+const report = (error: unknown) => console.error("The window host failed:", error);
+
+/** Follows the windows that the page, the user and the system open and close. */
+export function watchWindows(context: BrowserContext, settings: HostSettings): WebViewHost {
+  const { window } = settings;
+  /** Chromium opens the application's window itself: when it starts, and when it is activated. */
+  let emptyWindow: Page | undefined = context.pages()[0];
+
+  function watch(page: Page) {
+    page.on("close", () => {
+      if (context.pages().length === 0) settings.onAllWindowsClosed().catch(report);
+    });
+  }
+
+  async function onOpened(page: Page) {
+    watch(page);
+    const size = window.sizeOfOpened(page.url());
+    if (size) return setSize(page, size);
+    if (context.pages().length > 1) return page.close();
+    emptyWindow = page;
+    await settings.onActivate();
+  }
+
+  for (const page of context.pages()) watch(page);
+  context.on("page", (page) => void onOpened(page).catch(report));
+
+  return {
+    async openWindow() {
+      if (!emptyWindow) throw new Error("There is no window to open the application in.");
+      const page = emptyWindow;
+      emptyWindow = undefined;
+      await page.goto(window.address, { waitUntil: "commit" });
+    },
+    quit: () => context.close(),
+    ended: new Promise((resolve) => context.once("close", () => resolve())),
+  };
+}

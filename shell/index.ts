@@ -1,0 +1,1 @@
+export { type ShellOptions, startShell } from "./main.ts";

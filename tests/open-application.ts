@@ -1,0 +1,70 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { BrowserContext, Page } from "playwright-core";
+import { startWebService, type WebService } from "#platform/web-service";
+import { startChromium } from "#platform/web-view";
+import { startShell } from "#shell";
+
+export interface Application {
+  /** The application's window. */
+  page: Page;
+  /** All its windows. */
+  context: BrowserContext;
+  service: WebService;
+  /** The user's download folder. */
+  downloads: string;
+  /** Settles when the application has quit. */
+  ended: Promise<void>;
+  close(): Promise<void>;
+}
+
+export interface ApplicationOptions {
+  /**
+   * Keeps the user's files, the profile and the service's data. An application that is opened on the
+   * same folder again finds them; left out, the application starts afresh.
+   */
+  folder?: string;
+  /** `npm test` builds the page; see `vite build`. */
+  pageFolder?: string;
+}
+
+/** Opens the built application as a user finds it, with a web service of its own. */
+export async function openApplication(options: ApplicationOptions = {}): Promise<Application> {
+  const { pageFolder = process.env.LUMORA_PAGE_FOLDER ?? "dist/page" } = options;
+  const folder = options.folder ?? (await mkdtemp(join(tmpdir(), "lumora-")));
+  const home = join(folder, "home");
+
+  const service = await startWebService({
+    port: 0,
+    staticPort: 0,
+    dataFolder: join(folder, "service"),
+  });
+  const portOf = (address: string) => Number(new URL(address).port);
+
+  const host = await startShell(
+    (settings) =>
+      startChromium(settings, {
+        headless: true,
+        environment: { ...process.env, HOME: home },
+        // The ports for which the page is built.
+        localPorts: { 7300: portOf(service.address), 7301: portOf(service.staticAddress) },
+      }),
+    { pageFolder, profileFolder: join(folder, "profile") },
+  );
+  const [page] = host.context.pages();
+  if (!page) throw new Error("The application opened no window.");
+
+  return {
+    page,
+    context: host.context,
+    service,
+    downloads: join(home, "Downloads"),
+    ended: host.ended,
+    async close() {
+      await host.quit();
+      await service.close();
+      if (!options.folder) await rm(folder, { recursive: true, force: true });
+    },
+  };
+}
