@@ -209,6 +209,8 @@ export interface EngineNativeImage {
   readonly height: number;
   /** True for video elements and image bitmaps, whose picture may change from frame to frame. */
   readonly isVideoElement: boolean;
+  /** The picture itself. Unless `isVideoElement`, the same object is uploaded only once while it is shown. */
+  readonly source: object;
   /** Uploads the picture to the bound 2D texture of the current context, colours premultiplied. */
   upload(graphics: EngineGraphics): void;
 }
@@ -218,7 +220,7 @@ export interface EngineCompTextBox {
   outerBound: OuterBound;
 }
 
-/** The box around a text in percent of the frame, with the scale (100) and rotation of its transform. */
+/** The box around a text in percent of the frame, its scale included, and the scale and rotation of its transform. */
 export interface OuterBound {
   size: Vector;
   center: Vector;

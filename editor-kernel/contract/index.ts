@@ -5,4 +5,5 @@ export * from "./mainTrack.ts";
 export type { MessageType } from "./messageType.ts";
 export * from "./plan.ts";
 export type * from "./protocol.ts";
+export * from "./stillImages.ts";
 export * from "./textLayout.ts";

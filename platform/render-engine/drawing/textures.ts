@@ -1,0 +1,73 @@
+import type { Size } from "#editor-kernel/contract";
+
+export interface Texture extends Size {
+  readonly texture: WebGLTexture;
+}
+
+interface HeldTexture extends Texture {
+  width: number;
+  height: number;
+  /** Stands for the pixels that were uploaded last. */
+  content: unknown;
+  isUsed: boolean;
+}
+
+/** The textures of what is on screen. One that a frame doesn't use is freed after it. */
+export class Textures {
+  private readonly held = new Map<string, HeldTexture>();
+
+  constructor(private readonly gl: WebGL2RenderingContext) {}
+
+  /**
+   * The texture with this name. `upload` fills it, bound, unless it holds this content already;
+   * undefined stands for pixels that may always be new.
+   */
+  get(name: string, size: Size, content: unknown, upload: () => void): Texture {
+    const { gl } = this;
+    const texture = this.held.get(name) ?? this.create(name);
+    texture.isUsed = true;
+    if (content === undefined || texture.content !== content) {
+      gl.bindTexture(gl.TEXTURE_2D, texture.texture);
+      upload();
+      Object.assign(texture, { content, width: size.width, height: size.height });
+    }
+    return texture;
+  }
+
+  /** A texture to draw on. */
+  surface(name: string, { width, height }: Size): Texture {
+    const { gl } = this;
+    return this.get(name, { width, height }, `${width}x${height}`, () => {
+      const { TEXTURE_2D, RGBA, UNSIGNED_BYTE } = gl;
+      gl.texImage2D(TEXTURE_2D, 0, gl.RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null);
+    });
+  }
+
+  endFrame(): void {
+    for (const [name, texture] of this.held) {
+      if (!texture.isUsed) {
+        this.gl.deleteTexture(texture.texture);
+        this.held.delete(name);
+      }
+      texture.isUsed = false;
+    }
+  }
+
+  destroy(): void {
+    for (const { texture } of this.held.values()) this.gl.deleteTexture(texture);
+    this.held.clear();
+  }
+
+  private create(name: string): HeldTexture {
+    const { gl } = this;
+    const texture = gl.createTexture();
+    gl.bindTexture(gl.TEXTURE_2D, texture);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
+    const held = { texture, width: 0, height: 0, content: undefined, isUsed: true };
+    this.held.set(name, held);
+    return held;
+  }
+}

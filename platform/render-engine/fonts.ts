@@ -1,0 +1,54 @@
+import type { EngineFileSystem, FontInfo } from "#editor-kernel/contract";
+
+const DEFAULT_FAMILY = "sans-serif";
+
+/** The font faces that texts of the draft name by their id. */
+export class Fonts {
+  /** Changes whenever a text may look different with the fonts there are now. */
+  version = 0;
+  private readonly faces = new Map<string, FontFace>();
+
+  constructor(private readonly files: EngineFileSystem) {}
+
+  /** Registers a stored font file; rejects when there is none or it is no font. */
+  async add({ fontId, fontPath }: FontInfo): Promise<void> {
+    const family = `draft-font-${crypto.randomUUID()}`;
+    const face = new FontFace(family, this.files.readFile(fontPath));
+    try {
+      await face.load();
+    } catch (error) {
+      throw new Error(`${fontPath} is no font that can be read`, { cause: error });
+    }
+    this.drop(fontId);
+    this.faces.set(fontId, face);
+    loadedFaces().add(face);
+    this.version++;
+  }
+
+  /** Registers these fonts and forgets all others. */
+  async replace(fonts: FontInfo[]): Promise<void> {
+    const kept = new Set(fonts.map(({ fontId }) => fontId));
+    for (const fontId of [...this.faces.keys()]) if (!kept.has(fontId)) this.drop(fontId);
+    await Promise.all(fonts.map((font) => this.add(font)));
+  }
+
+  /** The font family to draw with, for an id that may be unknown. */
+  familyOf(fontId = ""): string {
+    const face = this.faces.get(fontId);
+    return face ? `"${face.family}", ${DEFAULT_FAMILY}` : DEFAULT_FAMILY;
+  }
+
+  private drop(fontId: string): void {
+    const face = this.faces.get(fontId);
+    if (!face) return;
+    loadedFaces().delete(face);
+    this.faces.delete(fontId);
+    this.version++;
+  }
+}
+
+/** A worker has its own set of faces. */
+function loadedFaces(): FontFaceSet {
+  const scope: object = globalThis;
+  return "fonts" in scope && scope.fonts instanceof FontFaceSet ? scope.fonts : document.fonts;
+}

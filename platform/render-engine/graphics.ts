@@ -1,0 +1,32 @@
+import type { EngineGraphics, EngineGraphicsContext } from "#editor-kernel/contract";
+
+/** The WebGL contexts that the engine knows, and the one it draws with. */
+export class Graphics implements EngineGraphics {
+  currentContext: EngineGraphicsContext | null = null;
+  private readonly contexts = new Map<number, EngineGraphicsContext>();
+  private lastId = 0;
+
+  createContext(
+    canvas: HTMLCanvasElement | OffscreenCanvas,
+    attributes?: WebGLContextAttributes,
+  ): number {
+    const GLctx =
+      canvas instanceof OffscreenCanvas
+        ? canvas.getContext("webgl2", attributes)
+        : canvas.getContext("webgl2", attributes);
+    if (!GLctx) return 0;
+    const handle = ++this.lastId;
+    this.contexts.set(handle, { handle, GLctx });
+    return handle;
+  }
+
+  makeContextCurrent(id: number): boolean {
+    this.currentContext = this.contexts.get(id) ?? null;
+    return id === 0 || this.currentContext !== null;
+  }
+
+  deleteContext(id: number): void {
+    this.contexts.delete(id);
+    if (this.currentContext?.handle === id) this.currentContext = null;
+  }
+}

@@ -1,0 +1,1 @@
+export { loadRenderEngine } from "./loader.ts";

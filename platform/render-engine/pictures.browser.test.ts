@@ -1,0 +1,83 @@
+import { describe, expect, it } from "vitest";
+import type { AssetTransform, BMVideoTrackAssetModel } from "#editor-kernel/contract";
+import { card, Stage } from "./testStage.ts";
+
+const red = [255, 0, 0];
+const green = [0, 255, 0];
+const blue = [0, 0, 255];
+const black = [0, 0, 0];
+
+function clip(
+  id: number,
+  startTime: number,
+  endTime: number,
+  assetTransform?: AssetTransform,
+): BMVideoTrackAssetModel {
+  const base = {
+    id,
+    displayRange: { startTime, endTime },
+    clipRange: { startTime: 0, endTime: 9 },
+  };
+  return { path: "a.mp4", base: { base, propertyKeyFrames: [{ assetTransform }] } };
+}
+
+describe("pictures", () => {
+  it("are fitted or cover the frame, first row first, over black", () => {
+    const stage = new Stage(160, 90);
+    const pictures = { 1: card(100, 100, "#f00", "#0f0") };
+    stage.load({ trackAssets: [clip(1, 0, 2)] });
+    expect(stage.render(0, pictures)).toEqual({ isRendered: true, glErrorCode: 0 });
+    expect([stage.colourAt(10, 50), stage.colourAt(30, 10), stage.colourAt(30, 90)]).toEqual([
+      black,
+      green,
+      red,
+    ]);
+    expect(stage.colourAt(70, 10)).toEqual(red);
+
+    const covering = clip(1, 0, 2);
+    stage.load({
+      trackAssets: [{ ...covering, base: { ...covering.base, positioningMethod: 2 } }],
+    });
+    stage.render(0, pictures);
+    expect([stage.colourAt(1, 1), stage.colourAt(99, 1), stage.colourAt(1, 99)]).toEqual([
+      green,
+      red,
+      red,
+    ]);
+  });
+
+  it("follow the first key frame: centre, scale, clockwise turn, opacity", () => {
+    const stage = new Stage(100, 100);
+    const transform = { positionX: 25, positionY: 75, scaleX: 50, scaleY: 50, rotate: 90 };
+    stage.load({ trackAssets: [clip(1, 0, 2)], subTrackAssets: [clip(2, 0, 2, transform)] });
+    const pictures = { 1: card(10, 10, "#00f"), 2: card(100, 100, "#f00", "#0f0") };
+    stage.render(1, pictures);
+    // The green quarter was at the top left and is now at the top right of the small picture.
+    expect(stage.colourAt(10, 60)).toEqual(red);
+    expect(stage.colourAt(40, 60)).toEqual(green);
+    expect(stage.colourAt(60, 60)).toEqual(blue);
+    expect(stage.colourAt(40, 45)).toEqual(blue);
+
+    stage.load({
+      trackAssets: [clip(1, 0, 2)],
+      subTrackAssets: [clip(2, 0, 2, { transparent: 60 })],
+    });
+    stage.render(1, pictures);
+    const [r, , b] = stage.colourAt(90, 90);
+    expect([r, b].map((part) => Math.round(part / 10))).toEqual([10, 15]);
+  });
+
+  it("are chosen by the draft, whatever is sent, and uploaded once", () => {
+    const stage = new Stage(100, 100);
+    stage.load({ trackAssets: [clip(1, 0, 0.6), clip(2, 0.6, 2)], stickerAssets: [] });
+    const pictures = { 1: card(10, 10, "#f00"), 2: card(10, 10, "#00f") };
+    const colourAt = (seconds: number) => {
+      stage.render(seconds, pictures);
+      return stage.colourAt(50, 50);
+    };
+    // 15 frames of 0.04 s add up to a little less than 0.6.
+    const cut = Array.from({ length: 15 }, () => 0.04).reduce((sum, frame) => sum + frame, 0);
+    expect([0, 0.56, cut, 0.6, 2, 2.1].map(colourAt)).toEqual([red, red, blue, blue, blue, black]);
+    expect(stage.uploads).toEqual([pictures[1], pictures[2]]);
+  });
+});
