@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
@@ -23,28 +23,16 @@ beforeAll(async () => {
     ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25", "-bf", "3"],
     ...["-c:a", "aac", "-ac", "2"],
   ]);
-  source = await cutSamples(film);
+  source = cutSamples(new Uint8Array(await readFile(film)));
 });
 afterAll(() => rm(folder, { recursive: true }));
 
-/** One line for each decoded frame: its time and the hash of its content. */
+/** Time and hash of each decoded picture, or of each coded audio frame. */
 async function frames(file: string, kind: "v" | "a") {
+  const form = kind === "v" ? ["-fps_mode", "passthrough", "-enc_time_base", "-1"] : ["-c", "copy"];
   const { stdout } = await run(
     "ffmpeg",
-    [
-      "-v",
-      "error",
-      "-copyts",
-      "-i",
-      file,
-      "-map",
-      `0:${kind}`,
-      "-fps_mode",
-      "passthrough",
-      "-f",
-      "framemd5",
-      "-",
-    ],
+    ["-v", "error", "-copyts", "-i", file, "-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
     { maxBuffer: 2 ** 26 },
   );
   const [, base] = /#tb 0: 1\/(\d+)/.exec(stdout) ?? [];
@@ -75,9 +63,7 @@ test.each([0.3, 1, 10])("a film in batches of %s s gives its frames again", asyn
   for (let i = 0; i < video.length; i++) {
     expect(video[i].time - video[0].time).toBeCloseTo(i / 25, 3);
   }
-  // The encoder's first frame only warms the decoder up: the film's edit list leaves it out.
-  const heard = audio.slice(-filmAudio.length);
-  expect(hashes(heard)).toEqual(hashes(filmAudio));
-  expect(video[0].time - heard[0].time).toBeCloseTo(filmVideo[0].time - filmAudio[0].time, 3);
+  expect(hashes(audio)).toEqual(hashes(filmAudio));
+  expect(video[0].time - audio[0].time).toBeCloseTo(filmVideo[0].time - filmAudio[0].time, 3);
   expect(collector.errors).toEqual([]);
 });

@@ -1,12 +1,7 @@
-import { execFile } from "node:child_process";
-import { readFile } from "node:fs/promises";
-import { promisify } from "node:util";
-import { readUint32 } from "../../io/bytes.ts";
+import { readInt32, readUint32 } from "../../io/bytes.ts";
 import type { AudioSample, VideoSample, VideoUnit } from "../../records/samples.ts";
 
-const run = promisify(execFile);
-
-/** The samples of an MP4 with one H.264 and one AAC track, placed by ffprobe. */
+/** The samples of a film that ffmpeg wrote: an MP4 with one H.264 and one AAC track. */
 export interface CutSamples {
   video: VideoSample[];
   audio: AudioSample[];
@@ -15,51 +10,84 @@ export interface CutSamples {
   decConf: Uint8Array;
 }
 
-interface ProbedPacket {
-  codec_type: string;
-  pts: number;
+interface PlacedSample {
+  data: Uint8Array;
   dts: number;
-  pos: string;
-  size: string;
-  flags: string;
+  cts: number;
+  key: boolean;
 }
 
-export async function cutSamples(file: string): Promise<CutSamples> {
-  const bytes = new Uint8Array(await readFile(file));
-  const { packets, streams } = await probe(file);
-  const timescale = (type: string) =>
-    Number(streams.find((stream) => stream.codec_type === type)?.time_base.split("/")[1]);
-  const video: VideoSample[] = [];
-  const audio: AudioSample[] = [];
-  for (const { codec_type, pts, dts, pos, size, flags } of packets) {
-    const data = bytes.subarray(Number(pos), Number(pos) + Number(size));
-    const times = { pts, dts, originDTS: dts, originPTS: pts };
-    if (codec_type === "audio") {
-      audio.push({ unit: data, ...times });
-    } else {
-      const key = flags.startsWith("K");
-      video.push({ units: splitUnits(data), cts: pts - dts, key, size: data.length, ...times });
-    }
-  }
+/** Reads well-formed sample tables only. Times begin where the film's edit lists say. */
+export function cutSamples(bytes: Uint8Array): CutSamples {
+  const tracks = boxes(boxes(bytes, "moov")[0], "trak");
+  const [videoTrack, audioTrack] = ["vide", "soun"].map((handler) => {
+    const found = tracks.find((track) => textAt(find(track, "mdia", "hdlr"), 8) === handler);
+    if (!found) throw new Error(`no track of the kind ${handler}`);
+    return found;
+  });
   return {
-    video,
-    audio,
-    videoTimescale: timescale("video"),
-    audioTimescale: timescale("audio"),
-    decConf: findBox(bytes, "avcC"),
+    video: readSamples(bytes, videoTrack).map(({ data, dts, cts, key }) => {
+      const times = { dts, pts: dts + cts, cts, originDTS: dts, originPTS: dts + cts };
+      return { units: splitUnits(data), key, size: data.length, ...times };
+    }),
+    audio: readSamples(bytes, audioTrack).map(({ data, dts }) => {
+      return { unit: data, dts, pts: dts, originDTS: dts, originPTS: dts };
+    }),
+    videoTimescale: readTimescale(videoTrack),
+    audioTimescale: readTimescale(audioTrack),
+    decConf: readDecoderConfiguration(videoTrack),
   };
 }
 
-async function probe(file: string): Promise<{
-  packets: ProbedPacket[];
-  streams: { codec_type: string; time_base: string }[];
-}> {
-  const { stdout } = await run(
-    "ffprobe",
-    ["-v", "error", "-show_packets", "-show_streams", "-of", "json", file],
-    { maxBuffer: 2 ** 28 },
-  );
-  return JSON.parse(stdout);
+function readTimescale(track: Uint8Array): number {
+  return readUint32(find(track, "mdia", "mdhd"), 12);
+}
+
+function readDecoderConfiguration(track: Uint8Array): Uint8Array {
+  const entry = find(track, "mdia", "minf", "stbl", "stsd").subarray(8);
+  return find(entry.subarray(86), "avcC");
+}
+
+function readSamples(file: Uint8Array, track: Uint8Array): PlacedSample[] {
+  const table = find(track, "mdia", "minf", "stbl");
+  const sizes = find(table, "stsz");
+  const durations = readRuns(find(table, "stts"));
+  const offsets = boxes(table, "ctts").flatMap(readRuns);
+  const keys = boxes(table, "stss").flatMap((box) => readList(box, 1));
+  const chunks = readList(find(table, "stco"), 1);
+  const chunkRuns = readList(find(table, "stsc"), 3);
+  let dts = -readInt32(find(track, "edts", "elst"), 12);
+
+  const samples: PlacedSample[] = [];
+  chunks.forEach((start, chunk) => {
+    let run = 0;
+    while (chunkRuns[run + 3] <= chunk + 1) run += 3;
+    let at = start;
+    for (let i = 0; i < chunkRuns[run + 1]; i++) {
+      const index = samples.length;
+      const size = readUint32(sizes, 4) || readUint32(sizes, 12 + 4 * index);
+      const key = keys.length === 0 || keys.includes(index + 1);
+      samples.push({ data: file.subarray(at, at + size), dts, cts: offsets[index] ?? 0, key });
+      dts += durations[index];
+      at += size;
+    }
+  });
+  return samples;
+}
+
+/** A value for each sample, from a table of counts and values. */
+function readRuns(box: Uint8Array): number[] {
+  const list = readList(box, 2);
+  const values: number[] = [];
+  for (let i = 0; i < list.length; i += 2) {
+    for (let repeated = 0; repeated < list[i]; repeated++) values.push(list[i + 1]);
+  }
+  return values;
+}
+
+function readList(box: Uint8Array, columns: number): number[] {
+  const length = readUint32(box, 4) * columns;
+  return Array.from({ length }, (_, i) => readUint32(box, 8 + 4 * i));
 }
 
 function splitUnits(data: Uint8Array): VideoUnit[] {
@@ -72,7 +100,26 @@ function splitUnits(data: Uint8Array): VideoUnit[] {
   return units;
 }
 
-function findBox(bytes: Uint8Array, type: string): Uint8Array {
-  const at = Buffer.from(bytes.buffer).indexOf(type);
-  return bytes.subarray(at + 4, at - 4 + readUint32(bytes, at - 4));
+/** The content of the first box below each name. */
+export function find(bytes: Uint8Array, ...path: string[]): Uint8Array {
+  return path.reduce((content, type) => {
+    const [found] = boxes(content, type);
+    if (!found) throw new Error(`no box ${path.join("/")}`);
+    return found;
+  }, bytes);
+}
+
+/** The contents of all boxes of a type that lie side by side. */
+export function boxes(bytes: Uint8Array, type: string): Uint8Array[] {
+  const found: Uint8Array[] = [];
+  for (let at = 0; at < bytes.length; ) {
+    const size = readUint32(bytes, at);
+    if (textAt(bytes, at + 4) === type) found.push(bytes.subarray(at + 8, at + size));
+    at += size;
+  }
+  return found;
+}
+
+function textAt(bytes: Uint8Array, at: number): string {
+  return String.fromCharCode(...bytes.subarray(at, at + 4));
 }
