@@ -71,7 +71,9 @@ test("the focus returns to where it was when a dialog has no trigger of its own"
 
   await userEvent.keyboard("{Tab}{Enter}");
   await expect.element(page.getByRole("menuitem", { name: "Copy" })).toHaveFocus();
-  await userEvent.keyboard("{ArrowDown}{Enter}");
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(page.getByRole("menuitem", { name: "Rename" })).toHaveFocus();
+  await userEvent.keyboard("{Enter}");
   await expect.element(nameField).toHaveFocus();
   await userEvent.keyboard("{Escape}");
   await expect.element(button("More")).toHaveFocus();
