@@ -25,7 +25,7 @@ export const buttonVariants = cva(
         primary:
           "bg-brand text-brand-foreground hover:bg-brand-hover disabled:bg-neutral-3 disabled:text-violet-9",
         brand:
-          "group/brand bg-brand-gradient text-brand-foreground text-lg shadow-lg disabled:text-brand-foreground disabled:opacity-50 aria-busy:opacity-80",
+          "group/brand bg-brand-gradient text-brand-foreground text-lg shadow-lg disabled:text-brand-foreground disabled:opacity-50 aria-busy:px-4 aria-busy:opacity-80",
         gradient:
           "bg-brand-gradient text-brand-foreground transition-opacity hover:opacity-90 disabled:text-brand-foreground disabled:opacity-50 aria-busy:opacity-80",
         hollow:

@@ -55,6 +55,7 @@ export function SelectContent({
         className={cn(
           "z-50 max-h-96 min-w-32 max-w-[calc(100vw-2rem)] overflow-hidden rounded-md border bg-neutral-2 text-foreground shadow-lg outline-none",
           popupMotion,
+          position === "popper" && "min-w-[max(8rem,var(--radix-select-trigger-width))]",
           className,
         )}
       >
@@ -62,13 +63,7 @@ export function SelectContent({
         <SelectPrimitive.ScrollUpButton className={scrollButton}>
           <ChevronUp className="size-4" />
         </SelectPrimitive.ScrollUpButton>
-        <SelectPrimitive.Viewport
-          className={cn(
-            "p-1",
-            position === "popper" && "min-w-(--radix-select-trigger-width)",
-            viewPortClassName,
-          )}
-        >
+        <SelectPrimitive.Viewport className={cn("p-1", viewPortClassName)}>
           {children}
         </SelectPrimitive.Viewport>
         <SelectPrimitive.ScrollDownButton className={scrollButton}>
