@@ -18,6 +18,16 @@ import {
   parseHVCC,
 } from "./hevc/hvcc.ts";
 import { isParamSetsReady } from "./param-sets.ts";
+import {
+  onVVCPPSNalu,
+  onVVCSPSNalu,
+  onVVCVPSNalu,
+  parseBV2C,
+  parseQrLC,
+  parseVvcC,
+  vvcDecoderConfigToNalu,
+  vvcDecoderConfigToSample,
+} from "./vvc/vvcc.ts";
 
 /**
  * The decoder configuration records of containers, the parameter sets in them and those that come
@@ -45,4 +55,13 @@ export const VideoConfig = {
   parseAV1C,
   generateAV1C,
   getDPBLenAV1,
+
+  parseVvcC,
+  parseBV2C,
+  parseQrLC,
+  onVVCVPSNalu,
+  onVVCSPSNalu,
+  onVVCPPSNalu,
+  vvcDecoderConfigToNalu,
+  vvcDecoderConfigToSample,
 };

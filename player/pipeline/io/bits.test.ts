@@ -52,5 +52,6 @@ test("skips to the last bit at most", () => {
   reader.skipBits(9);
   expect([reader.byteIndex, reader.bitIndex]).toEqual([1, 1]);
   reader.skipBits(1000);
+  reader.skipBits(-9);
   expect([reader.bitsLeft(), reader.readBits(1)]).toEqual([1, 1]);
 });

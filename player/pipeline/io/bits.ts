@@ -41,6 +41,7 @@ export class BitReader {
 
   /** Moves on, but never to the end: the last bit of the data stays unread. */
   skipBits(count: number): void {
+    if (count <= 0) return; // Damaged data may say so.
     if (this.bitsLeft() > count) {
       const bit = this.bitIndex + count;
       this.byteIndex += Math.floor(bit / 8);

@@ -2,6 +2,7 @@ import { type BitReader, createBitReader } from "../../io/bits.ts";
 import { removeEmulationPrevention } from "../../io/nal.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { H264Pps } from "../records.ts";
+import { skipUes } from "../skip-ues.ts";
 
 /** Rec. ITU-T H.264, 7.3.2.2, up to redundant_pic_cnt_present_flag. */
 export const H264PpsParser = {
@@ -62,8 +63,4 @@ function skipSliceGroupMap(reader: BitReader, mapType: number, groupCount: numbe
     const mapUnits = reader.readUe() + 1;
     reader.skipBits(mapUnits * Math.ceil(Math.log2(groupCount))); // slice_group_id
   }
-}
-
-function skipUes(reader: BitReader, count: number): void {
-  for (let i = 0; i < count && reader.bitsLeft() > 0; i++) reader.readUe();
 }
