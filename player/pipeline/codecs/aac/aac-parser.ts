@@ -1,10 +1,10 @@
 import type { Logger } from "#logging";
 import type { EngineEmitter } from "../../base/emitter.ts";
 import { readUint16 } from "../../io/bytes.ts";
-import type { AudioSample } from "../../records/samples.ts";
+import type { AacPrivData, AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { AudioConfigSource } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { chooseDeclaration } from "./declared-config.ts";
 import {
@@ -13,7 +13,7 @@ import {
   SAMPLES_PER_FRAME,
   samplingRates,
 } from "./object-types.ts";
-import { parseAacPriv } from "./private-data.ts";
+import { AacRawBlockParser } from "./raw-block.ts";
 
 const TAG = "adts";
 
@@ -153,6 +153,24 @@ function appendADTSFrame(
   };
   track.samples.push(sample);
   return { sample, length };
+}
+
+/** The private records in the fill elements of a frame. `mode` is the setting `enableAacPriv`. */
+function parseAacPriv(
+  logger: Logger,
+  frame: Uint8Array,
+  samplingIndex: number,
+  objectType: number,
+  mode: boolean | "all",
+): { priv: AacPrivData[] } | undefined {
+  if (objectType > AacObjectType.AOT_SBR) return undefined;
+  try {
+    const priv = AacRawBlockParser.decode(logger, frame, samplingIndex, objectType, mode);
+    return priv.length > 0 ? { priv } : undefined;
+  } catch (failure) {
+    logger.v(TAG, "aac raw error", failureMessage(failure));
+    return undefined;
+  }
 }
 
 /** AAC configurations and ADTS frames (ISO/IEC 14496-3). What it keeps lies in the track. */
