@@ -1,69 +1,248 @@
-import { execFile } from "node:child_process";
-import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { promisify } from "node:util";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { makeMedia } from "#testing";
-import { concatBytes } from "../io/bytes.ts";
-import type { MediaSegment } from "../records/payloads.ts";
-import { audioOf, createCollector, remuxAll, videoOf } from "./lab/collect.ts";
-import { type CutSamples, cutSamples } from "./lab/cut-samples.ts";
+import { beforeEach, describe, expect, test } from "vitest";
+import { HevcNalType } from "../codecs/unit-types.ts";
+import type { AudioSample, VideoSample } from "../records/samples.ts";
+import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
+import { CodecType } from "../vocab/enums.ts";
+import {
+  aacTrack,
+  audioOf,
+  type Collector,
+  createCollector,
+  h264Track,
+  videoOf,
+} from "./lab/collect.ts";
 
-const run = promisify(execFile);
-let folder: string;
-let film: string;
-let source: CutSamples;
+const TS = 90000;
+const PICTURE = TS / 25;
+const SOUND = (1024 * TS) / 48000;
 
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), "remuxer-"));
-  film = await makeMedia("b-frames.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=640x360:r=25:d=4"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=4"],
-    ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25", "-bf", "3"],
-    ...["-c:a", "aac", "-ac", "2"],
-  ]);
-  source = cutSamples(new Uint8Array(await readFile(film)));
+let audio: AudioTrack;
+let video: VideoTrack;
+let out: Collector;
+
+beforeEach(() => {
+  audio = aacTrack(TS);
+  video = h264Track(TS, Uint8Array.of(1));
+  out = createCollector();
 });
-afterAll(() => rm(folder, { recursive: true }));
 
-/** Time and hash of each decoded picture, or of each coded audio frame. */
-async function frames(file: string, kind: "v" | "a") {
-  const form = kind === "v" ? ["-fps_mode", "passthrough", "-enc_time_base", "-1"] : ["-c", "copy"];
-  const { stdout } = await run(
-    "ffmpeg",
-    ["-v", "error", "-copyts", "-i", file, "-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
-    { maxBuffer: 2 ** 26 },
-  );
-  const [, base] = /#tb 0: 1\/(\d+)/.exec(stdout) ?? [];
-  return stdout
-    .split("\n")
-    .filter((line) => line && !line.startsWith("#"))
-    .map((line) => line.split(",").map((column) => column.trim()))
-    .map(([, , pts, , , hash]) => ({ time: Number(pts) / Number(base), hash }));
+function pictures(count: number, start: number, key = true): VideoSample[] {
+  return Array.from({ length: count }, (_, i) => {
+    const dts = start + i * PICTURE;
+    const times = { dts, pts: dts, originDTS: dts, originPTS: dts, cts: 0 };
+    return {
+      ...times,
+      key: key && i === 0,
+      size: 3,
+      units: [{ type: 5, data: Uint8Array.of(5, 1, 2) }],
+    };
+  });
 }
 
-async function write(name: string, segments: MediaSegment[]): Promise<string> {
-  const file = join(folder, name);
-  await writeFile(file, concatBytes(segments.map(({ payload }) => payload)));
-  return file;
+function sounds(count: number, start: number): AudioSample[] {
+  return Array.from({ length: count }, (_, i) => {
+    const pts = start + i * SOUND;
+    return { pts, dts: pts, originDTS: pts, originPTS: pts, unit: Uint8Array.of(i, 1) };
+  });
 }
 
-test.each([0.3, 1, 10])("a film in batches of %s s gives its frames again", async (batch) => {
-  const collector = createCollector();
-  remuxAll(collector, structuredClone(source), batch);
-  const hashes = (list: { hash: string }[]) => list.map(({ hash }) => hash);
-  const [video, filmVideo, audio, filmAudio] = await Promise.all([
-    frames(await write(`v${batch}.mp4`, videoOf(collector.segments)), "v"),
-    frames(film, "v"),
-    frames(await write(`a${batch}.mp4`, audioOf(collector.segments)), "a"),
-    frames(film, "a"),
+/** The next batch, with what the demuxer says about it. */
+function remux(
+  samples: { audio?: AudioSample[]; video?: VideoSample[] },
+  { offset = 0, contiguous = true, accurate = false, flush = false } = {},
+) {
+  audio.samples.push(...(samples.audio ?? []));
+  video.samples.push(...(samples.video ?? []));
+  const before = out.segments.length;
+  out.remuxer.remux(audio, video, offset, contiguous, accurate, flush);
+  const segments = out.segments.slice(before);
+  return { audio: audioOf(segments).at(0), video: videoOf(segments).at(0) };
+}
+
+const start = { contiguous: false };
+
+describe("the timeline", () => {
+  test("begins where the first sample lies, and keeps sound and pictures apart as they were", () => {
+    const first = remux(
+      { audio: sounds(20, 5 * TS), video: pictures(10, 5.04 * TS) },
+      { offset: 10, contiguous: false },
+    );
+    expect(first.audio?.startPTS).toBeCloseTo(10);
+    expect(first.video?.startDTS).toBeCloseTo(10.04);
+    expect(first.video?.originFirstDTS).toBeCloseTo(5.04);
+  });
+
+  test("holds the last picture back until the next one says how long it lasts", () => {
+    const first = remux({ audio: sounds(20, 0), video: pictures(10, 0) }, start).video;
+    expect(first).toMatchObject({ sampleCount: 9, endDTS: expect.closeTo(0.36) });
+    const second = remux({
+      audio: sounds(20, 20 * SOUND),
+      video: pictures(10, 10 * PICTURE),
+    }).video;
+    expect(second).toMatchObject({ sampleCount: 10, startDTS: first?.endDTS });
+
+    expect(out.remuxer.flush(false)).toMatchObject({ sampleCount: 1, startDTS: second?.endDTS });
+    expect(out.remuxer.flush()).toBeUndefined();
+    remux({ video: pictures(3, 20 * PICTURE) });
+    out.remuxer.flush();
+    expect(out.segments.at(-1)?.sampleCount).toBe(1);
+
+    remux({ video: pictures(3, 30 * PICTURE) });
+    const jumped = remux({ video: pictures(3, 90 * PICTURE) }, { contiguous: false, offset: 3.6 });
+    expect(jumped.video).toMatchObject({ sampleCount: 2, startDTS: expect.closeTo(3.6) });
+  });
+
+  test("closes gaps and overlaps between contiguous segments of pictures", () => {
+    remux({ video: pictures(10, 0) }, { contiguous: false, flush: true });
+    const late = remux({ video: pictures(10, 12 * PICTURE) }, { flush: true }).video;
+    expect(late).toMatchObject({
+      startDTS: expect.closeTo(0.4),
+      adjustedStart: expect.closeTo(0.08),
+    });
+    const early = remux({ video: pictures(10, 20 * PICTURE) }, { flush: true }).video;
+    expect(early?.startDTS).toBe(late?.endDTS);
+    expect(early?.endDTS).toBeCloseTo(1.2, 1);
+  });
+
+  test("goes on when the MPEG clock runs over", () => {
+    const end = 2 ** 33;
+    remux(
+      { audio: sounds(48, end - TS), video: pictures(25, end - TS) },
+      { ...start, flush: true },
+    );
+    const next = remux(
+      { audio: sounds(48, 48 * SOUND - TS), video: pictures(25, 0) },
+      { flush: true },
+    );
+    expect(next.video).toMatchObject({ startDTS: expect.closeTo(1), endDTS: expect.closeTo(2) });
+    expect(next.audio).toMatchObject({ startPTS: expect.closeTo(1.024), sampleCount: 48 });
+  });
+
+  test("is kept over a new initialisation, and found anew after a reset", () => {
+    remux({ audio: sounds(48, 5 * TS) }, start);
+    out.remuxer.resetInitSegment({ remuxId: 2 });
+    expect(out.remuxer.iSGenerated).toBe(false);
+    expect(remux({ audio: sounds(48, 6.024 * TS) }).audio?.startPTS).toBeCloseTo(1.024);
+    out.remuxer.resetInitSegment({ remuxId: 3 });
+    out.remuxer.resetTimeStamp();
+    expect(remux({ audio: sounds(48, 0) }, { ...start, offset: 7 }).audio?.startPTS).toBe(7);
+    expect(out.inits).toHaveLength(3);
+  });
+});
+
+describe("the drift of AAC frames", () => {
+  beforeEach(() => {
+    video.active = false;
+    remux({ audio: sounds(10, TS) }, start);
+  });
+
+  test("a gap is filled with silence of its length", () => {
+    const next = remux({ audio: sounds(10, TS + 16 * SOUND) }).audio;
+    expect(next).toMatchObject({
+      sampleCount: 16,
+      startPTS: expect.closeTo((10 * SOUND) / TS),
+      endPTS: expect.closeTo((26 * SOUND) / TS),
+      fillDuration: expect.closeTo((6 * SOUND) / TS),
+    });
+    expect(audio.fillDuration).toBe(0);
+  });
+
+  test("frames that come too early are dropped, even all of them", () => {
+    const next = remux({ audio: sounds(10, TS + 3 * SOUND) }).audio;
+    expect(next).toMatchObject({
+      sampleCount: 7,
+      droppedDuration: expect.closeTo((3 * SOUND) / TS),
+    });
+    expect(remux({ audio: sounds(2, TS + 5 * SOUND) }).audio).toBeUndefined();
+    expect(audio.samples).toEqual([]);
+  });
+
+  test("a jump of the clock gives no silence", () => {
+    const next = remux({ audio: sounds(10, 120 * TS) }).audio;
+    expect(next).toMatchObject({ sampleCount: 10, startPTS: expect.closeTo((10 * SOUND) / TS) });
+  });
+
+  test("an hour of frames stays with its time stamps", () => {
+    const rate = 44100;
+    audio = aacTrack(TS, 4);
+    out = createCollector();
+    const frame = (1024 * TS) / rate;
+    let last = remux({}, start).audio;
+    for (let at = 0; at < 155_000; at += 500) {
+      const batch = sounds(500, 0).map((sample, i) => {
+        const pts = (at + i) * frame;
+        return { ...sample, pts, dts: pts };
+      });
+      last = remux({ audio: batch }, { contiguous: at > 0 }).audio;
+      expect(last?.sampleCount).toBe(500);
+    }
+    expect(last?.endPTS).toBeCloseTo((155_000 * 1024) / rate, 2);
+  });
+});
+
+test("an HEVC picture with followers that refer behind it is no place to start", () => {
+  Object.assign(video, { codecType: CodecType.hevc, codec: "hev1.1.6.L93.90" });
+  const samples = pictures(3, 0);
+  samples[0].units[0].type = HevcNalType.HEVC_NAL_CRA_NUT;
+  const segment = remux({ video: samples }, start).video;
+  expect(segment?.keyTime).toEqual([{ key: true, cra: true, pts: 0, cts: 0, originPTS: 0 }]);
+});
+
+describe("software-decoded video", () => {
+  beforeEach(() => {
+    Object.assign(video, { outputRaw: true, codecType: CodecType.hevc, codec: "hev1.1.6.L93.90" });
+  });
+
+  test("leaves as access units, its sound as segments", () => {
+    const segments = remux({ audio: sounds(20, TS), video: pictures(10, TS) }, start);
+    expect(segments.video).toBeUndefined();
+    expect(segments.audio?.startPTS).toBe(0);
+    expect(Object.keys(out.inits[0])).toEqual(["audio", "rawVideo"]);
+    const [{ samples, keyTime, mediaInfo }] = out.raw;
+    expect(samples[9]).toMatchObject({
+      dts: expect.closeTo(0.36),
+      originDTS: expect.closeTo(1.36),
+    });
+    expect(keyTime).toHaveLength(1);
+    expect(mediaInfo).toMatchObject({ rotation: 0, sar: { width: 1, height: 1 } });
+    expect(out.remuxer.getLastPTS().video).toBeCloseTo(0.36);
+  });
+
+  test("has black video beside it where the buffers need some", () => {
+    out = createCollector({ ensureVideo: true });
+    const first = remux({ audio: sounds(48, TS), video: pictures(25, TS) }, start);
+    const second = remux({ audio: sounds(48, TS + 48 * SOUND), video: pictures(25, 2 * TS) });
+    expect(out.inits).toHaveLength(1);
+    expect(out.inits[0]).toMatchObject({
+      video: { codec: "avc1.4d4015", metadata: { isFillVideo: true, width: 480 } },
+      rawVideo: { codec: "hev1.1.6.L93.90" },
+    });
+    expect(first.video).toMatchObject({ startDTS: 0, keyTime: [] });
+    expect(second.video?.startDTS).toBe(first.video?.endDTS);
+    expect(out.raw).toHaveLength(2);
+  });
+});
+
+test("live sound without pictures gets black video until real ones come", () => {
+  out = createCollector({ isLive: true });
+  video.fps = 25;
+  remux({ audio: sounds(48, 0) }, { ...start, flush: true });
+  remux({ audio: sounds(48, 48 * SOUND) }, { flush: true });
+  remux({ audio: sounds(48, 96 * SOUND), video: pictures(25, 96 * SOUND) }, { flush: true });
+  const described = out.inits.map((tracks) => [
+    tracks.video?.codec,
+    tracks.video?.metadata.isFillVideo,
   ]);
-  expect(hashes(video)).toEqual(hashes(filmVideo));
-  for (let i = 0; i < video.length; i++) {
-    expect(video[i].time - video[0].time).toBeCloseTo(i / 25, 3);
-  }
-  expect(hashes(audio)).toEqual(hashes(filmAudio));
-  expect(video[0].time - audio[0].time).toBeCloseTo(filmVideo[0].time - filmAudio[0].time, 3);
-  expect(collector.errors).toEqual([]);
+  expect(described).toEqual([
+    ["avc1.4d4015", true],
+    ["avc1.64001e", false],
+  ]);
+  const blacks = videoOf(out.segments);
+  expect(blacks.map(({ startDTS }) => startDTS)).toEqual([0, blacks[0].endDTS, blacks[1].endDTS]);
+});
+
+test("nothing to describe is no reason to stop", () => {
+  remux({}, start);
+  expect(out.errors).toMatchObject([{ reason: "no audio/video samples found", fatal: false }]);
+  expect(remux({ audio: sounds(5, 0) }, start).audio?.sampleCount).toBe(5);
 });

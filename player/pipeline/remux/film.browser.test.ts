@@ -28,7 +28,10 @@ async function append({ inits, segments }: Collector) {
       await once(buffer, "updateend");
     }
     const { buffered } = buffer;
-    ranges[kind] = Array.from(buffered, (_, i) => [buffered.start(i), buffered.end(i)]);
+    ranges[kind] = Array.from({ length: buffered.length }, (_, i) => [
+      buffered.start(i),
+      buffered.end(i),
+    ]);
   }
   source.endOfStream();
   return { video, ranges };
