@@ -23,11 +23,12 @@ export function withLengths(sets: readonly ParameterSet[]): Uint8Array[] {
   });
 }
 
+/** With copies: units in samples may be given away to another thread. */
 export function toNalEntries(
   type: number,
   sets: readonly (ParameterSet | undefined)[] = [],
 ): NalEntry[] {
-  return withoutGaps(sets).map(({ data }) => ({ type, data }));
+  return withoutGaps(sets).map(({ data }) => ({ type, data: data.slice() }));
 }
 
 export function withoutGaps<Set>(sets: readonly (Set | undefined)[] = []): Set[] {

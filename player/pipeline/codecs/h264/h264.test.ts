@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { Logger } from "#logging";
 import { describeColorInfo } from "../../vocab/color.ts";
 import { VideoConfig } from "../config-records.ts";
@@ -137,11 +137,8 @@ test("keeps several sets by their id, the last as current", () => {
 });
 
 test("refuses records that can't be used, and says why", () => {
-  const lines: unknown[] = [];
-  const write = (_head: unknown, ...values: unknown[]) => lines.push(...values);
-  const listener = new Logger().setLevel("v").setOutput({
-    ...{ e: write, w: write, i: write, d: write, v: write },
-  });
+  const written = vi.spyOn(console, "log").mockReturnValue();
+  const talkative = new Logger().setLevel("v");
   const sps = mainSps(0);
   for (const record of [
     new Uint8Array(),
@@ -149,13 +146,14 @@ test("refuses records that can't be used, and says why", () => {
     avcc([], []),
     avcc([sps], []),
   ]) {
-    expect(VideoConfig.parseAVCC(listener, record)).toBeUndefined();
+    expect(VideoConfig.parseAVCC(talkative, record)).toBeUndefined();
   }
-  expect(lines).toEqual([
+  expect(written.mock.calls.map(([, text]) => text)).toEqual([
     "Invalid AVCDecoderConfigurationRecord",
     "MP4: Strange NaluLengthSizeMinusOne: 1",
     "Invalid H264 SPS count: 0",
   ]);
+  written.mockRestore();
   expect(() => VideoConfig.parseAVCC(logger, avcc([sps], []).subarray(0, 7))).toThrow(
     "out of range",
   );

@@ -113,14 +113,20 @@ function makeRecord(...head: number[]): Uint8Array {
   return writer.toBytes();
 }
 
-const profile = [0x01, 0x02, 83, 0xaa, 0b1000_0000, 80, 1, 0, 0, 0, 7];
+/** Of three sub-layers, one with a level, and one sub-profile; then the largest picture's size. */
+const profile = (flags: number) => [1, 2, 83, 0xaa, flags, 80, 1, 0, 0, 0, 7, 0, 64, 0, 48, 0, 0];
 
 test.each([
   ["vvcC without a profile", VideoConfig.parseVvcC, [0, 0, 0, 0, 0xfe, 5]],
   [
-    "vvcC with three sub-layers",
+    "vvcC with a profile",
     VideoConfig.parseVvcC,
-    [0, 0, 0, 0, 0xff, 0, 0x31, 0x5f, ...profile, 0, 64, 0, 48, 0, 0, 5],
+    [0, 0, 0, 0, 0xff, 0, 0x31, 0x5f, ...profile(0x80), 5],
+  ],
+  [
+    "vvcC with flags aside",
+    VideoConfig.parseVvcC,
+    [0, 0, 0, 0, 0xff, 0, 0x31, 0x5f, ...profile(0x02), 5],
   ],
   ["bv2C", VideoConfig.parseBV2C, new Array<number>(19).fill(0xff)],
   ["qrLC", VideoConfig.parseQrLC, new Array<number>(6).fill(0xff)],

@@ -26,8 +26,9 @@ function endOfProfile(record: Uint8Array): number {
   let at = 8;
   at += 3 + (record[at] & 0x3f); // num_bytes_constraint_info
   if (subLayers > 1) {
-    // A flag for each sub-layer but one, from the top bit on, and a level for each flag.
-    const flags = record[at] >> (9 - subLayers);
+    // Flags, and a level for each that is set. They belong to the byte's high end, but some muxers
+    // write them to the low one.
+    const flags = record[at];
     at++;
     for (let rest = flags; rest > 0; rest >>= 1) at += rest & 1;
   }
