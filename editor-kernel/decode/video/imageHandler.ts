@@ -1,0 +1,58 @@
+import type { ImageObject } from "../../media/mediaCache.ts";
+import { MediaType } from "../../media/mediaElement.ts";
+import { videoDecodeError } from "../../media/videoDecodeError.ts";
+import type { MediaPlaySegment } from "../../util/ranges.ts";
+import { ErrorCode } from "../../vocabulary/errors.ts";
+import { DecodeAssetHandler, type DecodedImage } from "./assetHandler.ts";
+import type { CancellationToken } from "./cancellation.ts";
+import { drawStill, TargetOutputFormat, takePicture } from "./decodedImage.ts";
+
+/** Shows a still picture. */
+export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement> {
+  protected readonly name = "DecodeImageAssetHandler";
+  protected readonly clippedStart = 0;
+  /** The picture as bitmaps are made from. */
+  private canvas: OffscreenCanvas | undefined;
+
+  seekTo(): void {
+    this.ensureMedia();
+  }
+
+  playContinuousTick(): void {
+    this.ensureMedia();
+  }
+
+  warmupCache(): void {
+    this.ensureMedia();
+  }
+
+  playStop(): void {}
+
+  override discardCache(): void {
+    super.discardCache();
+    this.canvas = undefined;
+  }
+
+  async fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage> {
+    const media = this.ensureMedia();
+    if (!media.getReady()) await this.waitForReady(token);
+    return {
+      referenceId: this.getAssetId(time),
+      assetExpectedPts: 0,
+      assetPts: 0,
+      image: await takePicture(this.sourceOf(media.media), this.state.outputFormat),
+    };
+  }
+
+  protected fetchMedia(segment: MediaPlaySegment): ImageObject {
+    return this.pool.fetchMediaObject(this.assetPath, MediaType.IMAGE_MEDIA_TYPE, segment);
+  }
+
+  private sourceOf(image: HTMLImageElement): HTMLImageElement | OffscreenCanvas {
+    if (this.state.outputFormat === TargetOutputFormat.VideoElement) return image;
+    this.canvas ??= drawStill(image);
+    if (this.canvas) return this.canvas;
+    const text = `${this.name} fetchDecodedImageUnit path:${this.assetPath} cache canvas not ready`;
+    throw videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, text);
+  }
+}

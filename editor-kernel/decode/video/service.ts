@@ -1,0 +1,120 @@
+import type { DecodeProjects } from "#editor-kernel/contract";
+import type { MediaCache } from "../../media/mediaCache.ts";
+import { isVideoDecodeError, videoDecodeError } from "../../media/videoDecodeError.ts";
+import type { InternalEventEmitter } from "../../util/emitter.ts";
+import { logger } from "../../util/log.ts";
+import { ErrorCode } from "../../vocabulary/errors.ts";
+import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
+import type { SingleDecodeTimelineWrapper } from "../audio/timelines.ts";
+import type { VideoDecodeService } from "../videoDecodeService.ts";
+import { CancellationToken } from "./cancellation.ts";
+import type { DecodedImageUnit, TargetOutputFormat } from "./decodedImage.ts";
+import { gatherImages } from "./gatherImages.ts";
+import { DecodeProjectController } from "./projectController.ts";
+import type { ProjectModelStateImpl } from "./projectModelState.ts";
+
+const TAG = "[TrackVideoDecodeServiceV2]";
+const { PLAY_START_INERNAL_EVENT, PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, PLAY_STOP_INERNAL_EVENT } =
+  InternalEvents;
+
+/** Keeps the films and pictures near the played time ready, playing and in step with it. */
+export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
+  private readonly main: DecodeProjectController;
+  private readonly templates = new Map<string, DecodeProjectController>();
+
+  constructor(
+    private readonly events: InternalEventEmitter,
+    private readonly model: ProjectModelStateImpl,
+    private readonly pool: MediaCache,
+    private readonly outputFormat: TargetOutputFormat,
+    private readonly warmupSeconds: number,
+  ) {
+    this.main = this.createController();
+    events.on(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
+    events.on(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
+    events.on(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
+  }
+
+  loadDecodeProjects(projects: DecodeProjects): void {
+    logger.i(TAG, "loadDecodeProjects", projects);
+    this.main.loadDecodeProject(projects.main);
+    for (const [key, controller] of this.templates) {
+      if (projects.templates.has(key)) continue;
+      logger.i(TAG, `clear template ${key}`);
+      controller.destroy();
+      this.templates.delete(key);
+    }
+    for (const [key, project] of projects.templates) {
+      const controller = this.templates.get(key) ?? this.createController(key);
+      this.templates.set(key, controller);
+      controller.loadDecodeProject(project);
+    }
+  }
+
+  /** The decode projects say it all. */
+  loadDecodeTimelines(timelines: SingleDecodeTimelineWrapper[]): void {
+    logger.i(TAG, "loadDecodeTimelines", timelines);
+  }
+
+  seek(time: number): void {
+    for (const controller of this.controllers) controller.seekTo(time);
+  }
+
+  async fetchDecodedImageUnits(time: number, timeout: number): Promise<DecodedImageUnit[]> {
+    const token = new CancellationToken();
+    const deadline = setTimeout(() => token.cancel(), timeout * 1000);
+    try {
+      return await gatherImages(
+        this.controllers.map((controller) => controller.fetchDecodedImageUnits(time, token)),
+      );
+    } catch (error) {
+      const text = JSON.stringify(error);
+      if (!isVideoDecodeError(error, ErrorCode.CANCEL_ERROR_CODE))
+        logger.e(TAG, `fetchDecodedImageUnits error: ${text}`);
+      throw token.cancelled ? videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, text) : error;
+    } finally {
+      clearTimeout(deadline);
+      token.cancel();
+      token.clear();
+    }
+  }
+
+  destroy(): void {
+    this.events.off(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
+    this.events.off(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
+    this.events.off(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
+    this.onPlayStop();
+  }
+
+  private get controllers(): DecodeProjectController[] {
+    return [this.main, ...this.templates.values()];
+  }
+
+  private createController(templateKey?: string): DecodeProjectController {
+    const { pool, model, outputFormat, warmupSeconds } = this;
+    return new DecodeProjectController(pool, model, outputFormat, warmupSeconds, templateKey);
+  }
+
+  private onPlayStart({ playbackOffset }: InternalEventPayloads["playStart"]): void {
+    for (const controller of this.controllers) controller.playStart(playbackOffset);
+  }
+
+  private onBeginRender({ playing, playbackTime }: InternalEventPayloads["playBeginRender"]): void {
+    if (!playing) this.seek(playbackTime);
+    else for (const controller of this.controllers) controller.playContinuousTick(playbackTime);
+  }
+
+  private onPlayStop(): void {
+    for (const controller of this.controllers) controller.playStop();
+  }
+}
+
+export function createTrackVideoDecodeService2(
+  events: InternalEventEmitter,
+  model: ProjectModelStateImpl,
+  pool: MediaCache,
+  outputFormat: TargetOutputFormat,
+  warmupSeconds = 5,
+): VideoDecodeService {
+  return new TrackVideoDecodeServiceImplV2(events, model, pool, outputFormat, warmupSeconds);
+}

@@ -1,0 +1,168 @@
+import { LiveShiftType, VeskPlayerKernel } from "#player/kernel";
+import { isHls, isHttpUrl } from "../util/addresses.ts";
+import type { InternalEventEmitter } from "../util/emitter.ts";
+import { errorToString, logger } from "../util/log.ts";
+import type { MediaPlaySegment } from "../util/ranges.ts";
+import { isSafari } from "../util/webView.ts";
+import { InternalEvents, type MediaPoolEventPayloads } from "../vocabulary/events.ts";
+
+export enum MediaType {
+  /** Pictures of a film, without its sound. */
+  VIDEO_MEDIA_TYPE = "video",
+  /** Sound of a film or a sound file. */
+  AUDIO_MEDIA_TYPE = "audio",
+  IMAGE_MEDIA_TYPE = "image",
+}
+
+/** Where local media are read from. */
+export interface MediaStorage {
+  getFileBlob(path: string): Promise<Blob>;
+}
+
+/** Leads the sound of an element into the player's audio graph; nothing when there is none. */
+export type CreateAudioSourceNode = (media: HTMLMediaElement) => AudioNode | undefined;
+
+export type MediaPoolEvents = InternalEventEmitter<MediaPoolEventPayloads>;
+
+/** Larger local files are worth a line in the log. */
+const FS_MAX_FILE_SIZE = 5 * 1204 * 1024;
+
+const MEDIA_ELEMENT_MONITOR_EVENTS = [
+  "loadedmetadata",
+  "loadeddata",
+  "canplay",
+  "seeking",
+  "seeked",
+  "waiting",
+  "playing",
+  "error",
+];
+
+/** An element of the page that loads one medium, with all that has to go when it goes. */
+export class MediaElement {
+  readonly media: HTMLVideoElement | HTMLImageElement;
+  /** Where the sound enters the player's audio graph. */
+  readonly audioSourceNode: AudioNode | undefined;
+  /** Names the element while it is in use; another one each time. */
+  uuid = "";
+  /** One entry for each holder; equal ones may repeat. */
+  readonly playSegments: MediaPlaySegment[] = [];
+  /** When the last holder gave it back, on the page's clock. */
+  lastUseTime = 0;
+
+  /** The image has loaded. The browser calls a broken one "complete" too. */
+  private isLoaded = false;
+  private hasFailed = false;
+  private kernel: VeskPlayerKernel | undefined;
+  private objectAddress: string | undefined;
+  private readonly listening = new AbortController();
+
+  constructor(
+    readonly address: string,
+    readonly mediaType: MediaType,
+    private readonly pool: MediaPoolEvents,
+    private readonly storage: MediaStorage,
+    createAudioSourceNode: CreateAudioSourceNode,
+  ) {
+    this.media = mediaType === MediaType.IMAGE_MEDIA_TYPE ? this.makeImage() : this.makeVideo();
+    this.media.crossOrigin = "anonymous";
+    if (this.media instanceof HTMLVideoElement && mediaType === MediaType.AUDIO_MEDIA_TYPE)
+      this.audioSourceNode = createAudioSourceNode(this.media);
+    if (isHttpUrl(address)) this.loadRemote();
+    else this.loadLocal();
+  }
+
+  /** Whether only a new element can still show this medium. */
+  get isBroken(): boolean {
+    return this.hasFailed || (this.media instanceof HTMLVideoElement && this.media.error !== null);
+  }
+
+  isReady(dataReadyState: number): boolean {
+    const { media } = this;
+    return media instanceof HTMLVideoElement ? media.readyState >= dataReadyState : this.isLoaded;
+  }
+
+  drop(): void {
+    this.listening.abort();
+    this.kernel?.destroy();
+    this.audioSourceNode?.disconnect();
+    this.media.removeAttribute("src");
+    if (this.media instanceof HTMLVideoElement) this.media.load();
+    this.media.remove();
+    if (this.objectAddress) URL.revokeObjectURL(this.objectAddress);
+  }
+
+  private makeImage(): HTMLImageElement {
+    const { signal } = this.listening;
+    const image = new Image();
+    const onLoad = () => {
+      this.isLoaded = true;
+      const change = { uuid: this.uuid, ready: true };
+      this.pool.emit(InternalEvents.MEDIA_OBJECT_STATE_CHANGE_INERNAL_EVENT, change);
+    };
+    image.addEventListener("load", onLoad, { signal });
+    image.addEventListener("error", () => this.fail(), { signal });
+    return image;
+  }
+
+  private makeVideo(): HTMLVideoElement {
+    const { signal } = this.listening;
+    const video = document.createElement("video");
+    video.preload = "auto";
+    video.muted = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
+    const onChange = () =>
+      this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
+    for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
+      video.addEventListener(event, onChange, { signal });
+    return video;
+  }
+
+  private loadRemote(): void {
+    const { address, media } = this;
+    if (media instanceof HTMLImageElement) {
+      media.src = address;
+    } else {
+      this.kernel = new VeskPlayerKernel(media, {
+        src: address,
+        adjustFragTime: false,
+        ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
+      });
+      this.kernel.load();
+      if (isSafari()) placeOutOfSight(media);
+    }
+    logger.i("[MediaCache]", `http createCacheItem ${this.mediaType}`);
+  }
+
+  private async loadLocal(): Promise<void> {
+    try {
+      const file = await this.storage.getFileBlob(this.address);
+      if (this.listening.signal.aborted) return;
+      if (file.size > FS_MAX_FILE_SIZE)
+        logger.e("[MediaCache]", `load file ${this.address} size:${file.size}`);
+      this.objectAddress = URL.createObjectURL(file);
+      this.media.src = this.objectAddress;
+    } catch (error) {
+      logger.e("[MediaCache]", `load file ${this.address}`, errorToString(error));
+      if (!this.listening.signal.aborted) this.fail();
+    }
+  }
+
+  private fail(): void {
+    this.hasFailed = true;
+    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`);
+    const { uuid } = this;
+    this.pool.emit(InternalEvents.MEDIA_OBJECT_FATAL_ERROR_INTERNAL_EVENT, { uuid });
+  }
+}
+
+/** Safari loads only what is in the page. */
+function placeOutOfSight(video: HTMLVideoElement): void {
+  Object.assign(video.style, {
+    position: "absolute",
+    top: "-9999px",
+    left: "-9999px",
+    width: "100px",
+    height: "100px",
+  });
+  document.body.append(video);
+}

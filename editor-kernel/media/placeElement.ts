@@ -1,0 +1,34 @@
+import { clamp, isNumberEqual } from "../util/numbers.ts";
+import { isPtsInRangeLeftInclusiveRightExclusive } from "../util/ranges.ts";
+import { AV_OUT_OF_SYNC_TOLERANCE_SECONDS } from "../vocabulary/tolerances.ts";
+
+/** Browsers refuse to play slower or faster. */
+const SLOWEST_RATE = 1 / 16;
+const FASTEST_RATE = 16;
+
+/**
+ * Brings an element to a source time, at most to its end; one that is still without data will start
+ * there. Every seek costs a decode from the last key frame, so a right time isn't written again.
+ */
+export function setElementTime(media: HTMLMediaElement, seconds: number): void {
+  const time = Math.min(seconds, media.duration || seconds);
+  if (!isNumberEqual(media.currentTime, time)) media.currentTime = time;
+}
+
+/** Sets the source seconds that an element plays each second. */
+export function setElementSpeed(media: HTMLMediaElement, speed: number): void {
+  const rate = clamp(speed, SLOWEST_RATE, FASTEST_RATE);
+  if (isNumberEqual(media.playbackRate, rate)) return;
+  media.playbackRate = rate;
+  // An element goes back to its default rate when it gets its source, which may be later.
+  media.defaultPlaybackRate = rate;
+}
+
+/** Whether an element is so far from its expected time that it must be repositioned. */
+export function isOutOfSync(media: HTMLMediaElement, expected: number): boolean {
+  return !isPtsInRangeLeftInclusiveRightExclusive(
+    media.currentTime,
+    expected - AV_OUT_OF_SYNC_TOLERANCE_SECONDS,
+    expected + AV_OUT_OF_SYNC_TOLERANCE_SECONDS,
+  );
+}

@@ -1,0 +1,2 @@
+export { LiveShiftType } from "#player/pipeline";
+export { type PlayerConfiguration, VeskPlayerKernel } from "./kernel.ts";
