@@ -1,6 +1,8 @@
-// `npm run dev`: the local services and the page with reload on change.
+// `npm run dev`: the application with reload on change and the developer tools.
 import "./setup.mjs";
-import { spawnSync } from "node:child_process";
 
-const { status } = spawnSync("npx", ["vite"], { stdio: "inherit", shell: true });
-process.exit(status ?? 1);
+// Only now is it certain that packages are there.
+const { register } = await import("tsx/esm/api");
+register();
+const { runApplication } = await import("./run-application.ts");
+await runApplication({ development: true });

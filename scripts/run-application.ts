@@ -1,6 +1,89 @@
 import "./write-text-packs.ts";
-import { build, preview } from "vite";
+import { build, createServer, preview } from "vite";
+import { startWebService } from "#platform/web-service";
+import { startChromium } from "#platform/web-view";
+import { startShell } from "#shell";
 
-await build({ logLevel: "warn" });
-const server = await preview();
-server.printUrls();
+/** What was started, in order. */
+const running: { close(): Promise<unknown> }[] = [];
+
+/** Runs the services that the application needs on this machine, and its window. */
+export async function runApplication({ development = false } = {}) {
+  endOnSignals();
+  endWithParent();
+  try {
+    const service = await startWebService({ dataFolder: ".data/web-service" });
+    running.push(service);
+    console.log(`Mails arrive in ${service.outboxFolder}`);
+
+    const developmentServer =
+      process.env.LUMORA_DEV_SERVER || (development ? await serveSources() : undefined);
+    if (!developmentServer) await build({ logLevel: "warn" });
+    if (hasDisplay()) await openWindow(developmentServer);
+    else if (!developmentServer) await servePage();
+  } catch (error) {
+    console.error(explain(error));
+    await end(1);
+  }
+}
+
+/** With reload on change. */
+async function serveSources() {
+  const server = await createServer();
+  running.push(server);
+  await server.listen();
+  endOnSignals();
+  server.printUrls();
+  return server.resolvedUrls?.local[0];
+}
+
+/** For a browser elsewhere, as there is no window here. */
+async function servePage() {
+  const server = await preview();
+  running.push(server);
+  endOnSignals();
+  server.printUrls();
+}
+
+async function openWindow(developmentServer?: string) {
+  const host = await startShell(startChromium, {
+    pageFolder: "dist/page",
+    profileFolder: ".data/profile",
+    developmentServer,
+  });
+  running.push({ close: () => host.quit() });
+  void host.ended.then(() => end(0));
+}
+
+function hasDisplay() {
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env;
+  return process.platform !== "linux" || Boolean(DISPLAY || WAYLAND_DISPLAY);
+}
+
+/** Called again after each start of Vite, which would end the process before the rest is closed. */
+function endOnSignals() {
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
+    process.removeAllListeners(signal);
+    process.once(signal, () => void end(0));
+  }
+}
+
+/** A signal to npm ends the shell between npm and this process, and does not come further. */
+function endWithParent() {
+  const parent = process.ppid;
+  setInterval(() => {
+    if (process.ppid !== parent) void end(0);
+  }, 500).unref();
+}
+
+async function end(code: number) {
+  for (const part of running.splice(0).reverse())
+    await part.close().catch((error) => console.error(error));
+  process.exit(code);
+}
+
+function explain(error: unknown) {
+  if (error instanceof Error && "code" in error && error.code === "EADDRINUSE")
+    return `${error.message}\nLumora may be running already.`;
+  return error;
+}

@@ -1,8 +1,8 @@
 // `npm start`: sets up what is missing, then runs the application.
 import "./setup.mjs";
-import { spawnSync } from "node:child_process";
 
-const { status } = spawnSync(process.execPath, ["--import", "tsx", "scripts/run-application.ts"], {
-  stdio: "inherit",
-});
-process.exit(status ?? 1);
+// Only now is it certain that packages are there.
+const { register } = await import("tsx/esm/api");
+register();
+const { runApplication } = await import("./run-application.ts");
+await runApplication();

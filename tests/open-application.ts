@@ -25,13 +25,12 @@ export interface ApplicationOptions {
    * same folder again finds them; left out, the application starts afresh.
    */
   folder?: string;
-  /** `npm test` builds the page; see `vite build`. */
-  pageFolder?: string;
 }
 
 /** Opens the built application as a user finds it, with a web service of its own. */
 export async function openApplication(options: ApplicationOptions = {}): Promise<Application> {
-  const { pageFolder = process.env.LUMORA_PAGE_FOLDER ?? "dist/page" } = options;
+  // `npm test` builds the page before.
+  const pageFolder = process.env.LUMORA_PAGE_FOLDER ?? "dist/page";
   const folder = options.folder ?? (await mkdtemp(join(tmpdir(), "lumora-")));
   const home = join(folder, "home");
 

@@ -77,6 +77,7 @@ async function prepareProfile(folder: string) {
   const preferences = {
     profile: { default_content_setting_values: { automatic_downloads: 1 } },
     credentials_enable_service: false,
+    download_bubble: { partial_view_enabled: false },
     translate: { enabled: false },
   };
   await writeFile(file, JSON.stringify(preferences));
