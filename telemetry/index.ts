@@ -1,1 +1,2 @@
 export { type CommonFields, type LoggedEvent, Sondrel } from "./sondrel.ts";
+export { Vantrel } from "./vantrel.ts";

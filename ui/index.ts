@@ -61,7 +61,7 @@ export { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
 export type { MultiSelectOption } from "./multi-select-choice.ts";
 export { default as BLACK_BG } from "./pictures/black.svg";
 export { default as BrandBackground } from "./pictures/brand-background.svg";
-export { Popover, PopoverContent, PopoverTrigger } from "./popover.tsx";
+export { Popover, PopoverAnchor, PopoverContent, PopoverTrigger } from "./popover.tsx";
 export { Progress, type ProgressProps } from "./progress.tsx";
 export { ScrollArea, ScrollBar } from "./scroll-area.tsx";
 export {

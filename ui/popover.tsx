@@ -5,6 +5,8 @@ import { popupMotion } from "./popup.ts";
 
 export const Popover = Primitive.Root;
 export const PopoverTrigger = Primitive.Trigger;
+/** What the panel stands beside when that isn't its trigger. */
+export const PopoverAnchor = Primitive.Anchor;
 
 export function PopoverContent({
   align = "center",

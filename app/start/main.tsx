@@ -1,5 +1,19 @@
 import { createRoot } from "react-dom/client";
+import { startTexts } from "#i18n";
+import { Sondrel, Vantrel } from "#telemetry";
+import { TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
+import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
+import { App } from "./app.tsx";
+
+// Before the event logger and everything else that reports the page's address.
+hideProviderAnswer();
+
+// Looked up there by the code of other teams that runs in the page.
+Object.assign(window, { Sondrel, Vantrel });
+
+// The first render needs the texts.
+startTexts({ packFolder: TEXT_PACK_FOLDER, fallbackHosts: TEXT_PACK_HOSTS });
 
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');
-createRoot(root).render(<h1>Lumora</h1>);
+createRoot(root).render(<App />);

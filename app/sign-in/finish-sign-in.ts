@@ -1,0 +1,13 @@
+import { useNavigate } from "react-router";
+import type { TokenAnswer } from "#app/contract";
+import { homePath } from "../router/paths.ts";
+import { LStorage } from "../storage.ts";
+
+/** How every sign-in ends: the token is kept, and the gate above the home page loads the account. */
+export function useFinishSignIn(): (answer: TokenAnswer) => void {
+  const navigate = useNavigate();
+  return ({ access_token }) => {
+    LStorage.setBearer(access_token);
+    void navigate(homePath, { replace: true });
+  };
+}

@@ -1,0 +1,169 @@
+import { useAtomValue } from "jotai";
+import { useEffect, useState } from "react";
+import { Link, Navigate, useNavigate } from "react-router";
+import { toast } from "sonner";
+import { ACCOUNT_MAX_LEN, ACCOUNT_NOT_REGISTER, PWD_MAX_LEN, PWD_MIN_LEN } from "#app/contract";
+import { useTranslation } from "#i18n";
+import { Button } from "#ui";
+import { homePath, registerPath, resetPasswordPath } from "../router/paths.ts";
+import {
+  checkLoginFieldError,
+  getErrorMsgFromServer,
+  isServiceError,
+  login,
+} from "../service/index.ts";
+import { accountInfoAtom } from "../store.ts";
+import { useFinishSignIn } from "./finish-sign-in.ts";
+import { FieldTip } from "./forms/field-tip.tsx";
+import { OtherLoginWays } from "./forms/other-login-ways.tsx";
+import { REGISTER_BTN_THEME, SignInForm, textLink } from "./forms/sign-in-form.tsx";
+import { useField, withoutChinese } from "./forms/use-field.ts";
+import { passwordFieldType, ValidatedInput } from "./forms/validated-input.tsx";
+import { LoginWordmark } from "./login-wordmark.tsx";
+import { SignInLayout } from "./sign-in-layout.tsx";
+
+export function LoginPage({ onSuccess }: { onSuccess?: () => void }) {
+  const account = useAtomValue(accountInfoAtom);
+  const { t } = useTranslation();
+  useFailedSignInNotice();
+  if (account) return <Navigate to={homePath} replace />;
+  return (
+    <SignInLayout>
+      <h1 className="flex items-center font-semibold text-2xl">
+        {t("Welcome to")}&nbsp;
+        <LoginWordmark className="h-7 w-auto" />
+      </h1>
+      <p className="mt-3 mb-8 text-foreground-secondary text-sm">
+        {t("Don't have an account?")}{" "}
+        <Link to={registerPath} className={textLink}>
+          {t("Sign up")}
+        </Link>{" "}
+        {t("and start your free trial now")}
+      </p>
+      <LoginForm onSuccess={onSuccess} />
+      <OtherLoginWays className="mt-8" />
+    </SignInLayout>
+  );
+}
+
+function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const finishSignIn = useFinishSignIn();
+  const [isSubmitting, setSubmitting] = useState(false);
+  const [autofills, setAutofills] = useState(0);
+
+  const email = useField({
+    maxLength: ACCOUNT_MAX_LEN,
+    limitTip: `Supports up to ${ACCOUNT_MAX_LEN} characters`,
+    invalidTip: t("Please enter a valid email address"),
+    isInvalid: (text) => text.length < 2 || text.includes(" ") || !text.includes("@"),
+  });
+  const password = useField({
+    maxLength: PWD_MAX_LEN,
+    limitTip: `Password Supports up to ${PWD_MAX_LEN} characters`,
+    invalidTip: t("Your password is incorrect"),
+    isInvalid: ({ length }) => length < PWD_MIN_LEN || length > PWD_MAX_LEN,
+    clean: withoutChinese,
+  });
+  const isValid = !email.isInvalid && !password.isInvalid;
+
+  const showError = (error: unknown) => {
+    const isUnknown = isServiceError(error) && error.detail.code === ACCOUNT_NOT_REGISTER;
+    const text = isUnknown
+      ? t("The email address has not been registered")
+      : getErrorMsgFromServer(error) || t("Sign-in failed. Please try again.");
+    const field = checkLoginFieldError(error);
+    if (field === 1) email.setTip(text);
+    else if (field === 2) password.setTip(t("Your password is incorrect"));
+    else toast.error(text);
+  };
+
+  const submit = async () => {
+    if (!isValid || isSubmitting) return;
+    setSubmitting(true);
+    try {
+      const answer = await login({ username: email.value, password: password.value });
+      onSuccess?.();
+      finishSignIn(answer);
+    } catch (error) {
+      showError(error);
+    } finally {
+      setSubmitting(false);
+    }
+  };
+
+  return (
+    <SignInForm submit={submit}>
+      <ValidatedInput
+        {...email.inputProps}
+        type="text"
+        inputMode="email"
+        spellCheck={false}
+        name="username"
+        autoComplete="username"
+        aria-label={t("Enter your email address")}
+        placeholder={t("Enter your email address")}
+      />
+      <FieldTip id={email.tipId} tips={email.tip} />
+      <ValidatedInput
+        {...password.inputProps}
+        {...passwordFieldType}
+        autoComplete="off"
+        forceCheckInvalidFlag={autofills}
+        aria-label={t("Enter your password")}
+        placeholder={t("Enter your password")}
+      />
+      {/* The browser fills in a kept password here. */}
+      <input
+        type="password"
+        name="password"
+        autoComplete="current-password"
+        tabIndex={-1}
+        aria-hidden="true"
+        className="pointer-events-none absolute size-px opacity-0"
+        value={password.value}
+        onChange={({ target }) => {
+          password.setValue(withoutChinese(target.value));
+          setAutofills(autofills + 1);
+        }}
+      />
+      <div className="flex items-start gap-4">
+        <FieldTip id={password.tipId} tips={password.tip} />
+        <Button
+          type="button"
+          variant="link"
+          size="none"
+          className="mt-1.5 text-xs"
+          onClick={() => navigate(resetPasswordPath)}
+        >
+          {t("Forget your password?")}
+        </Button>
+      </div>
+      <Button
+        type="submit"
+        variant="primary"
+        className={REGISTER_BTN_THEME}
+        loading={isSubmitting}
+        disabled={!isValid}
+      >
+        {t("Sign in")}
+      </Button>
+    </SignInForm>
+  );
+}
+
+const comesFrom = new Map([
+  ["1", "Register"],
+  ["2", "Reset password"],
+]);
+
+/** For a user whose new password is set, and who was sent here because the sign-in failed. */
+function useFailedSignInNotice() {
+  useEffect(() => {
+    const done = comesFrom.get(new URLSearchParams(location.search).get("sourceType") ?? "");
+    if (!done) return;
+    const text = `${done} succ but login fail, goto login page and please try to login manually`;
+    toast.error(text, { id: "failed-sign-in", duration: 8000 });
+  }, []);
+}

@@ -1,0 +1,46 @@
+import { useTranslation } from "#i18n";
+import { Button } from "#ui";
+import { FieldTip } from "../forms/field-tip.tsx";
+import { OtherLoginWays } from "../forms/other-login-ways.tsx";
+import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
+import type { Field } from "../forms/use-field.ts";
+import { ValidatedInput } from "../forms/validated-input.tsx";
+import type { PageType } from "./register-page.tsx";
+import type { MailedCode } from "./use-mailed-code.tsx";
+
+interface EmailStepProps {
+  pageType: PageType;
+  email: Field;
+  mailedCode: MailedCode;
+}
+
+export function EmailStep({ pageType, email, mailedCode }: EmailStepProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <SignInForm submit={mailedCode.send}>
+        <ValidatedInput
+          {...email.inputProps}
+          type="text"
+          inputMode="email"
+          spellCheck={false}
+          name="username"
+          autoComplete="username"
+          aria-label={t("Enter your email address")}
+          placeholder={t("Enter your email address")}
+        />
+        <FieldTip id={email.tipId} tips={email.tip} />
+        <Button
+          type="submit"
+          variant="primary"
+          className={REGISTER_BTN_THEME}
+          loading={mailedCode.isSending}
+          disabled={email.isInvalid}
+        >
+          {pageType === 0 ? t("Sign up") : t("Send code")}
+        </Button>
+      </SignInForm>
+      <OtherLoginWays className="mt-8" />
+    </>
+  );
+}

@@ -1,0 +1,201 @@
+import { useState } from "react";
+import { toast } from "sonner";
+import {
+  ACCOUNT_NOT_REGISTER,
+  ACCOUNT_REGISTER_FAIL_EMAIL_EXIST,
+  CODE_LEN,
+  checkRegisterPwd,
+  PWD_MAX_LEN,
+  VALID_CODE_LIFE,
+} from "#app/contract";
+import { useTranslation } from "#i18n";
+import { Button } from "#ui";
+import {
+  checkRegisterFieldError,
+  getErrorMsgFromServer,
+  isServiceError,
+  login,
+  register,
+  resetPwd,
+} from "../../service/index.ts";
+import { useFinishSignIn } from "../finish-sign-in.ts";
+import { CodeInput } from "../forms/code-input.tsx";
+import { FieldTip } from "../forms/field-tip.tsx";
+import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
+import { useField, withoutChinese } from "../forms/use-field.ts";
+import { passwordFieldType, ValidatedInput } from "../forms/validated-input.tsx";
+import { PasswordRulePopover } from "./password-rule-popover.tsx";
+import type { PageType } from "./register-page.tsx";
+import type { MailedCode } from "./use-mailed-code.tsx";
+
+interface PasswordStepProps {
+  pageType: PageType;
+  email: string;
+  mailedCode: MailedCode;
+  goBack(): void;
+}
+
+export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordStepProps) {
+  const { t } = useTranslation();
+  const finishSignIn = useFinishSignIn();
+  const [showsRules, setShowsRules] = useState(false);
+  const [retypeChecks, setRetypeChecks] = useState(0);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const [isRegistering, setRegistering] = useState(false);
+  /** The password is set already, and only the sign-in is left to do. */
+  const [signInFailed, setSignInFailed] = useState(false);
+
+  const code = useField({
+    maxLength: CODE_LEN,
+    invalidTip: t("Please enter a valid code"),
+    isInvalid: ({ length }) => length !== CODE_LEN,
+  });
+  const passwordRules = {
+    maxLength: PWD_MAX_LEN,
+    limitTip: `Password supports up to ${PWD_MAX_LEN} characters`,
+    clean: withoutChinese,
+  };
+  const password = useField({
+    ...passwordRules,
+    invalidTip: t("Invalid password format. Please try again."),
+    isInvalid: (text) => checkRegisterPwd(text).includes(false),
+  });
+  const retype = useField({
+    ...passwordRules,
+    invalidTip: t("The passwords entered twice should be consistent"),
+    isInvalid: (text) => text === "" || text !== password.value,
+  });
+  const isValid = !code.isInvalid && !password.isInvalid && !retype.isInvalid;
+
+  const signIn = async () => {
+    setSubmitting(true);
+    try {
+      finishSignIn(await login({ username: email, password: password.value }));
+    } catch (error) {
+      setSignInFailed(true);
+      toast.error(`register succ but login error:${getErrorMsgFromServer(error)}`);
+    } finally {
+      setSubmitting(false);
+      setRegistering(false);
+    }
+  };
+
+  const showError = (error: unknown) => {
+    const refusal = isServiceError(error) ? error.detail.code : undefined;
+    const field = checkRegisterFieldError(error);
+    if (field === 1) code.setTip(t("Your verification code is incorrect"));
+    else if (field === 2) password.setTip(t("Invalid password format. Please try again."));
+    else if (pageType === 0 && refusal === ACCOUNT_REGISTER_FAIL_EMAIL_EXIST)
+      toast.error(t("The email address has been registered"));
+    else if (pageType === 1 && refusal === ACCOUNT_NOT_REGISTER)
+      toast.error(t("The email address has not been registered"));
+    else
+      toast.error(
+        getErrorMsgFromServer(error) ||
+          t("Something went wrong on our side. Please try again later."),
+      );
+  };
+
+  const submit = async () => {
+    if (!isValid || isSubmitting) return;
+    if (signInFailed) {
+      setSignInFailed(false);
+      return signIn();
+    }
+    const { codeTime } = mailedCode;
+    if (codeTime !== undefined && Date.now() - codeTime > VALID_CODE_LIFE) {
+      toast.error("Verification code is expired or invalid");
+      return;
+    }
+    if (isRegistering) {
+      toast.info("is registering and try later");
+      return;
+    }
+    setRegistering(true);
+    const form = { email, password: password.value, validate_code: code.value };
+    try {
+      if (pageType === 1) {
+        await resetPwd(form);
+      } else {
+        setSubmitting(true);
+        await register(form);
+      }
+    } catch (error) {
+      setSubmitting(false);
+      setRegistering(false);
+      showError(error);
+      return;
+    }
+    await signIn();
+  };
+
+  return (
+    <SignInForm submit={submit}>
+      <CodeInput
+        value={code.value}
+        len={CODE_LEN}
+        resendCountdownPoint={mailedCode.countdownPoint}
+        resend={mailedCode.send}
+        onChangeProp={(digits) => {
+          code.setValue(digits);
+          code.check(digits);
+        }}
+        onBlur={code.inputProps.onBlur}
+        aria-label={t("Verification code")}
+        aria-invalid={code.tip !== ""}
+        aria-describedby={code.tipId}
+        placeholder={t("Verification code")}
+      />
+      <FieldTip id={code.tipId} tips={code.tip} />
+      <div className="relative">
+        <ValidatedInput
+          {...password.inputProps}
+          {...passwordFieldType}
+          id="registerInputId"
+          name="new-password"
+          autoComplete="off"
+          onChange={(event) => {
+            password.inputProps.onChange(event);
+            const { length } = withoutChinese(event.target.value);
+            if (length === 0 || length !== retype.value.length) return;
+            retype.setTip("");
+            setRetypeChecks(retypeChecks + 1);
+          }}
+          onFocus={() => setShowsRules(true)}
+          onBlur={() => {
+            password.inputProps.onBlur();
+            setShowsRules(false);
+          }}
+          onPaste={(event) => event.stopPropagation()}
+          aria-label={t("Password")}
+          placeholder={t("Password")}
+        />
+        {showsRules && <PasswordRulePopover password={password.value} />}
+      </div>
+      <FieldTip id={password.tipId} tips={password.tip} />
+      <ValidatedInput
+        {...retype.inputProps}
+        {...passwordFieldType}
+        name="new-password"
+        autoComplete="off"
+        forceCheckInvalidFlag={retypeChecks}
+        onPaste={(event) => event.stopPropagation()}
+        aria-label={t("Retype password")}
+        placeholder={t("Retype password")}
+      />
+      <FieldTip id={retype.tipId} tips={retype.tip} />
+      <Button
+        type="submit"
+        variant="primary"
+        className={REGISTER_BTN_THEME}
+        loading={isSubmitting}
+        disabled={!isValid}
+      >
+        {pageType === 1 ? t("Reset password") : t("Create account")}
+      </Button>
+      <Button type="button" variant="ghost" className="mt-3 h-10 w-full" onClick={goBack}>
+        {t("Previous step")}
+      </Button>
+    </SignInForm>
+  );
+}

@@ -1,0 +1,48 @@
+import { useQuery } from "@tanstack/react-query";
+import { useAtomValue } from "jotai";
+import { useEffect, useState } from "react";
+import { Navigate, Outlet, useLocation } from "react-router";
+import { initReporter } from "../reporter.ts";
+import { loginPath } from "../router/paths.ts";
+import { accountQueries } from "../service/index.ts";
+import { LStorage } from "../storage.ts";
+import { accountInfoAtom, store } from "../store.ts";
+import { checkAccount } from "./check-account.ts";
+import { WaitingScreen } from "./waiting-screen.tsx";
+
+const isSignInPath = (path: string) => /^\/(login|register)(\/|$)/.test(path);
+
+/** Shows the pages below it to a signed-in user, and the sign-in pages to everybody. */
+export function RequireAuth() {
+  const { pathname } = useLocation();
+  const account = useAtomValue(accountInfoAtom, { store });
+  const hasToken = LStorage.getBearer() !== null;
+  const canAsk = hasToken || account !== null;
+  const { isFetched, refetch } = useQuery({
+    queryKey: accountQueries.token().queryKey,
+    queryFn: checkAccount,
+    enabled: canAsk,
+    retry: false,
+    refetchOnWindowFocus: "always",
+  });
+
+  useEffect(initReporter, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page asks again.
+  useEffect(() => {
+    if (canAsk) void refetch({ cancelRefetch: false });
+  }, [pathname]);
+
+  if (account) return <Outlet />;
+  if (hasToken && !isFetched) return <FirstCheck />;
+  return isSignInPath(pathname) ? <Outlet /> : <Navigate to={loginPath} replace />;
+}
+
+function FirstCheck() {
+  const [progress, setProgress] = useState(13);
+  useEffect(() => {
+    const timer = setTimeout(setProgress, 500, 80);
+    return () => clearTimeout(timer);
+  }, []);
+  return <WaitingScreen progress={progress} />;
+}

@@ -1,0 +1,46 @@
+import { useLayoutEffect } from "react";
+import { cn } from "#ui";
+import { isDesktopShell } from "../desktop.ts";
+
+const DESKTOP_TITLE_BAR_HEIGHT = 38;
+
+interface DesktopTitleBarProps {
+  className?: string;
+  height?: number;
+}
+
+/** In the desktop window, the strip by which the window is dragged; the page lies below it. */
+export function DesktopTitleBar({
+  className,
+  height = DESKTOP_TITLE_BAR_HEIGHT,
+}: DesktopTitleBarProps) {
+  const isShell = isDesktopShell();
+
+  useLayoutEffect(() => {
+    if (!isShell) return;
+    const { documentElement, body } = document;
+    const root = document.getElementById("root");
+    const styles = {
+      paddingTop: `${height}px`,
+      boxSizing: "border-box",
+      height: "100vh",
+      overflow: "auto",
+    };
+    documentElement.style.setProperty("--desktop-title-bar-height", `${height}px`);
+    body.classList.add("desktop-app");
+    Object.assign(root?.style ?? {}, styles);
+    return () => {
+      documentElement.style.removeProperty("--desktop-title-bar-height");
+      body.classList.remove("desktop-app");
+      for (const name of Object.keys(styles)) Object.assign(root?.style ?? {}, { [name]: "" });
+    };
+  }, [isShell, height]);
+
+  if (!isShell) return null;
+  return (
+    <div
+      className={cn("w-full shrink-0 bg-background [-webkit-app-region:drag]", className)}
+      style={{ height }}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { Component, type ReactNode } from "react";
+import { reporter } from "../reporter.ts";
+import { accountInfoAtom, store } from "../store.ts";
+
+/** Reports an error of any page and leaves the window empty until it is loaded again. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: Error) {
+    const text = `${error.name}: ${error.message}`;
+    console.error(text);
+    reporter.onErrorBoundary({
+      error: text,
+      href: location.href,
+      userAgent: navigator.userAgent,
+      ...store.get(accountInfoAtom),
+    });
+  }
+
+  override render() {
+    return this.state.hasFailed ? null : this.props.children;
+  }
+}

@@ -1,0 +1,60 @@
+import { lazy, Suspense, useState } from "react";
+import { useNavigate } from "react-router";
+import { useTranslation } from "#i18n";
+import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
+import { reporter } from "../../reporter.ts";
+import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
+import { SidebarEntry } from "./sidebar-entry.tsx";
+
+const AICaptionsDialog = lazy(async () => ({
+  default: (await import("../placeholder-dialog.tsx")).PlaceholderDialog,
+}));
+
+export function CreateGroup() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [showsCaptions, setShowsCaptions] = useState(false);
+  return (
+    <SidebarGroup>
+      <SidebarGroupLabel>{t("Create")}</SidebarGroupLabel>
+      <SidebarMenu>
+        <SidebarMenuItem>
+          <SidebarEntry
+            icon="lumora_common_nav_slice_o"
+            label={t("Smarting Slicing")}
+            onClick={() => {
+              reporter.onSmartClipGuideClick();
+              void navigate(smartingSlicingPath);
+            }}
+          />
+        </SidebarMenuItem>
+        <SidebarMenuItem>
+          <SidebarEntry
+            icon="lumora_common_nav_marketing_o"
+            label={t("Marketing Video")}
+            onClick={() => {
+              reporter.onMarvidGuideClick();
+              void navigate(marketingVideoPath);
+            }}
+          />
+        </SidebarMenuItem>
+        <SidebarMenuItem>
+          <SidebarEntry
+            icon="lumora_common_nav_captions"
+            label={t("AI Captions")}
+            aria-haspopup="dialog"
+            onClick={() => {
+              reporter.onAICaptionGuideClick();
+              setShowsCaptions(true);
+            }}
+          />
+        </SidebarMenuItem>
+      </SidebarMenu>
+      {showsCaptions && (
+        <Suspense>
+          <AICaptionsDialog title={t("AI Captions")} open onOpenChange={setShowsCaptions} />
+        </Suspense>
+      )}
+    </SidebarGroup>
+  );
+}

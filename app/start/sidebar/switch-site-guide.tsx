@@ -1,0 +1,26 @@
+import { useTranslation } from "#i18n";
+import { BrandBackground, Button, PopoverContent } from "#ui";
+
+/** Stays until its button is pressed. */
+export function SwitchSiteGuide({ dismiss }: { dismiss(): void }) {
+  const { t } = useTranslation();
+  return (
+    <PopoverContent
+      side="right"
+      align="end"
+      sideOffset={24}
+      aria-label={t("guide.switchEnv.title")}
+      onEscapeKeyDown={dismiss}
+      className="dark w-96 bg-center bg-cover p-6"
+      style={{ backgroundImage: `url("${BrandBackground}")` }}
+    >
+      <h2 className="font-semibold text-lg/6">{t("guide.switchEnv.title")}</h2>
+      <p className="mt-2 text-foreground-secondary">{t("guide.switchEnv.desc")}</p>
+      <div className="mt-5 flex justify-end">
+        <Button variant="primary" onClick={dismiss}>
+          {t("guide.switchEnv.confirm")}
+        </Button>
+      </div>
+    </PopoverContent>
+  );
+}
