@@ -1,13 +1,16 @@
-import type {
-  EngineCompTextBox,
-  EngineDecodedImageUnit,
-  EngineDrawable,
-  EngineRenderEngine,
-  EngineVector,
-  RenderResult,
+import {
+  type EngineCompTextBox,
+  type EngineDecodedImageUnit,
+  type EngineDrawable,
+  type EngineRenderEngine,
+  type EngineVector,
+  placeText,
+  type RenderResult,
+  type Size,
 } from "#editor-kernel/contract";
 import { audioTimelines, DecodeProjectList, videoTimelines } from "./decodePlan.ts";
 import { Compositor } from "./drawing/compositor.ts";
+import { TextPictures } from "./drawing/textPictures.ts";
 import { Deletable, itemsOf, Picture } from "./engineObjects.ts";
 import type { Fonts } from "./fonts.ts";
 import type { Graphics } from "./graphics.ts";
@@ -27,9 +30,11 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
   private scene = buildScene({});
   private drawable: EngineDrawable | null = null;
   private compositor: Compositor | undefined;
+  private readonly texts: TextPictures;
 
   constructor(private readonly parts: EngineParts) {
     super();
+    this.texts = new TextPictures(parts.fonts);
   }
 
   _SetVideoProjectModelData(address: number, byteCount: number): boolean {
@@ -94,7 +99,25 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
 
   _GetCompTextBox(assetId: number): EngineCompTextBox {
     this.checkAlive();
-    throw new Error(`The draft has no text with the id ${assetId}`);
+    const text = this.scene.texts.find(({ id }) => id === String(assetId));
+    if (!text) throw new Error(`The draft has no text with the id ${assetId}`);
+    if (!this.drawable) throw new Error("A text is measured in the frame, and there is none");
+    const frame = { width: this.drawable._Width(), height: this.drawable._Height() };
+    const { layout } = this.texts.measure(text, frame);
+    const { centerX, centerY, width, height, rotate } = placeText(layout, frame, text.transform);
+    const percent = (x: number, y: number) => ({
+      x: (x / frame.width) * 100,
+      y: (y / frame.height) * 100,
+    });
+    return {
+      compTextId: assetId,
+      outerBound: {
+        size: percent(width, height),
+        center: percent(centerX, centerY),
+        scale: { x: text.transform.scaleX ?? 100, y: text.transform.scaleY ?? 100 },
+        rotate,
+      },
+    };
   }
 
   override delete(): void {
@@ -103,15 +126,13 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
     this.compositor = undefined;
   }
 
-  private drawWith(
-    draw: (compositor: Compositor, frame: { width: number; height: number }) => void,
-  ): RenderResult {
+  private drawWith(draw: (compositor: Compositor, frame: Size) => void): RenderResult {
     const { graphics } = this.parts;
     const gl = graphics.currentContext?.GLctx;
     if (!this.drawable || !gl) return { isRendered: false, glErrorCode: 0 };
     if (this.compositor?.gl !== gl) {
       this.compositor?.destroy();
-      this.compositor = new Compositor(gl, graphics);
+      this.compositor = new Compositor(gl, graphics, this.texts);
     }
     draw(this.compositor, { width: this.drawable._Width(), height: this.drawable._Height() });
     return { isRendered: true, glErrorCode: gl.getError() };

@@ -2,28 +2,35 @@ import {
   type Color,
   type EngineGraphics,
   opacityOf,
+  type Placement,
   pictureSize,
   place,
+  placeText,
   type Size,
 } from "#editor-kernel/contract";
 import type { Picture } from "../engineObjects.ts";
-import type { PictureAsset, Scene } from "../scene.ts";
+import type { PictureAsset, Scene, TextAsset } from "../scene.ts";
+import { Background } from "./background.ts";
 import { Painter } from "./painter.ts";
+import type { TextPictures } from "./textPictures.ts";
 import { type Texture, Textures } from "./textures.ts";
 
 /** Draws the frames of a draft with one WebGL context. */
 export class Compositor {
   private readonly painter: Painter;
   private readonly textures: Textures;
+  private readonly background: Background;
   private frame: Size = { width: 1, height: 1 };
   private pictures: ReadonlyMap<string, Picture> = new Map();
 
   constructor(
     readonly gl: WebGL2RenderingContext,
     private readonly graphics: EngineGraphics,
+    private readonly texts: TextPictures,
   ) {
     this.painter = new Painter(gl);
     this.textures = new Textures(gl);
+    this.background = new Background(this.painter, this.textures);
   }
 
   /** Draws the frame of a time from the pictures given by asset id; an asset without one is left out. */
@@ -35,9 +42,10 @@ export class Compositor {
 
     this.painter.begin(frame);
     this.painter.fill({});
-    for (const clip of scene.mainTrack.filter(isShown)) this.drawPicture(clip);
+    this.drawMainTrack(scene.mainTrack.filter(isShown), seconds);
     for (const clip of scene.subTracks.filter(isShown)) this.drawPicture(clip);
     for (const sticker of scene.stickers.filter(isShown)) this.drawPicture(sticker);
+    for (const text of scene.texts.filter(isShown)) this.drawText(text);
     this.textures.endFrame();
   }
 
@@ -53,12 +61,72 @@ export class Compositor {
     this.painter.destroy();
   }
 
-  private drawPicture({ id, positioningMethod, transform }: PictureAsset): void {
-    const texture = this.textureOf(id);
+  /** Clips that overlap are faded into one another. */
+  private drawMainTrack([first, ...followers]: PictureAsset[], seconds: number): void {
+    if (first) this.drawMainClip(first);
+    let end = first?.played.end ?? 0;
+    for (const clip of followers) {
+      const { start } = clip.played;
+      const opacity = Math.min(1, Math.max(0, (seconds - start) / (end - start)));
+      const surface = this.textures.surface(`fade to ${clip.id}`, this.frame);
+      this.painter.drawOnto(surface, () => {
+        this.painter.fill({});
+        this.drawMainClip(clip);
+      });
+      this.painter.drawOverFrame(surface, { opacity });
+      end = clip.played.end;
+    }
+  }
+
+  private drawMainClip(clip: PictureAsset): void {
+    if (clip.padding && !this.coversFrame(clip)) {
+      this.background.draw(clip.padding, this.frame, {
+        clip: () => this.textureOf(clip.id),
+        image: () => this.textureOf(`${clip.id}_bg_video`),
+      });
+    }
+    this.drawPicture(clip);
+  }
+
+  /** Whether a film leaves nothing of its background to see. Stills may be see-through. */
+  private coversFrame(clip: PictureAsset): boolean {
+    const texture = this.textureOf(clip.id);
+    if (!texture || clip.isStill || opacityOf(clip.transform) < 1) return false;
+    const { centerX, centerY, width, height, rotate } = this.placementOf(clip, texture);
+    const reachesEdges = (center: number, length: number, frameLength: number) =>
+      center - length / 2 <= 0.5 && center + length / 2 >= frameLength - 0.5;
+    return (
+      rotate === 0 &&
+      reachesEdges(centerX, width, this.frame.width) &&
+      reachesEdges(centerY, height, this.frame.height)
+    );
+  }
+
+  private drawText(asset: TextAsset): void {
+    const { gl, frame } = this;
+    const text = this.texts.measure(asset, frame);
+    if (text.layout.width === 0) return;
+    const texture = this.textures.get(`text ${asset.id}`, text.size, text.key, () => {
+      gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
+      const picture = this.texts.paint(asset, text);
+      gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
+    });
+    const placement = placeText(text.size, frame, asset.transform);
+    const opacity = opacityOf(asset.transform);
+    this.painter.draw(texture, placement.rotate ? placement : onWholePixels(placement), {
+      opacity,
+    });
+  }
+
+  private drawPicture(asset: PictureAsset): void {
+    const texture = this.textureOf(asset.id);
     if (!texture) return;
-    const natural = pictureSize(texture, this.frame, positioningMethod);
-    const opacity = opacityOf(transform);
-    this.painter.draw(texture, place(natural, this.frame, transform), { opacity });
+    const opacity = opacityOf(asset.transform);
+    this.painter.draw(texture, this.placementOf(asset, texture), { opacity });
+  }
+
+  private placementOf({ positioningMethod, transform }: PictureAsset, picture: Size): Placement {
+    return place(pictureSize(picture, this.frame, positioningMethod), this.frame, transform);
   }
 
   private textureOf(id: string): Texture | undefined {
@@ -67,4 +135,14 @@ export class Compositor {
     const content = source.isVideoElement ? undefined : source.source;
     return this.textures.get(id, source, content, () => source.upload(this.graphics));
   }
+}
+
+/** Keeps letters sharp: each pixel of their picture falls on one of the frame. */
+function onWholePixels(placement: Placement): Placement {
+  const { centerX, centerY, width, height } = placement;
+  return {
+    ...placement,
+    centerX: Math.round(centerX - width / 2) + width / 2,
+    centerY: Math.round(centerY - height / 2) + height / 2,
+  };
 }

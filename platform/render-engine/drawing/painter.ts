@@ -73,7 +73,7 @@ export class Painter {
   private readonly blur: Program;
   private readonly framebuffer: WebGLFramebuffer;
   private frame: Size = { width: 1, height: 1 };
-  private target: Size = this.frame;
+  private surface: Texture | undefined;
 
   constructor(private readonly gl: WebGL2RenderingContext) {
     this.picture = new Program(gl, vertexShader, pictureShader);
@@ -88,20 +88,16 @@ export class Painter {
     gl.enable(gl.BLEND);
     gl.blendFunc(gl.ONE, gl.ONE_MINUS_SRC_ALPHA);
     gl.activeTexture(gl.TEXTURE0);
-    this.drawOn(undefined);
+    this.switchTo(undefined);
   }
 
-  /** What is drawn from now on goes to this texture, emptied and scaled to its size, or else to the canvas. */
-  drawOn(texture: Texture | undefined): void {
-    const { gl } = this;
-    gl.bindFramebuffer(gl.FRAMEBUFFER, texture ? this.framebuffer : null);
-    if (texture) {
-      const { FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D } = gl;
-      gl.framebufferTexture2D(FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D, texture.texture, 0);
-    }
-    this.target = texture ?? this.frame;
-    gl.viewport(0, 0, this.target.width, this.target.height);
-    if (texture) this.fill({ alpha: 0 });
+  /** Empties a texture and draws on it, scaled to its size, instead of on the canvas. */
+  drawOnto(texture: Texture, draw: () => void): void {
+    const outer = this.surface;
+    this.switchTo(texture);
+    this.fill({ alpha: 0 });
+    draw();
+    this.switchTo(outer);
   }
 
   fill({ red = 0, green = 0, blue = 0, alpha = 1 }: Color): void {
@@ -111,7 +107,8 @@ export class Painter {
   }
 
   draw(picture: Texture, placement: Placement, options: DrawingOptions = {}): void {
-    const { gl, frame, target } = this;
+    const { gl, frame } = this;
+    const target = this.surface ?? frame;
     const { opacity = 1, tiles = { width: 1, height: 1 } } = options;
     // One pixel of the target as part of the picture.
     const pixelWidth = (tiles.width * frame.width) / target.width / Math.abs(placement.width);
@@ -129,8 +126,8 @@ export class Painter {
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
   }
 
-  drawOverFrame(picture: Texture, opacity = 1): void {
-    this.draw(picture, wholeFrame(this.frame), { opacity });
+  drawOverFrame(picture: Texture, options?: DrawingOptions): void {
+    this.draw(picture, wholeFrame(this.frame), options);
   }
 
   /** Blurs a picture across or down and puts it over the whole target. The deviation is in texels. */
@@ -148,6 +145,18 @@ export class Painter {
     this.picture.destroy();
     this.blur.destroy();
     this.gl.deleteFramebuffer(this.framebuffer);
+  }
+
+  private switchTo(surface: Texture | undefined): void {
+    const { gl } = this;
+    gl.bindFramebuffer(gl.FRAMEBUFFER, surface ? this.framebuffer : null);
+    if (surface) {
+      const { FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D } = gl;
+      gl.framebufferTexture2D(FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D, surface.texture, 0);
+    }
+    this.surface = surface;
+    const { width, height } = surface ?? this.frame;
+    gl.viewport(0, 0, width, height);
   }
 
   private start(program: Program, picture: Texture, placement: Placement, tiles: Size): Program {

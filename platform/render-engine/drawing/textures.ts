@@ -19,14 +19,15 @@ export class Textures {
   constructor(private readonly gl: WebGL2RenderingContext) {}
 
   /**
-   * The texture with this name. `upload` fills it, bound, unless it holds this content already;
-   * undefined stands for pixels that may always be new.
+   * The texture with this name. `upload` fills it, bound, unless it holds this content already or was
+   * used in this frame; undefined stands for pixels that may be new in each frame.
    */
   get(name: string, size: Size, content: unknown, upload: () => void): Texture {
     const { gl } = this;
     const texture = this.held.get(name) ?? this.create(name);
+    const mayBeOld = !texture.isUsed && (content === undefined || texture.content !== content);
     texture.isUsed = true;
-    if (content === undefined || texture.content !== content) {
+    if (mayBeOld) {
       gl.bindTexture(gl.TEXTURE_2D, texture.texture);
       upload();
       Object.assign(texture, { content, width: size.width, height: size.height });
@@ -37,7 +38,8 @@ export class Textures {
   /** A texture to draw on. */
   surface(name: string, { width, height }: Size): Texture {
     const { gl } = this;
-    return this.get(name, { width, height }, `${width}x${height}`, () => {
+    const size = `${width}x${height}`;
+    return this.get(`${name} ${size}`, { width, height }, size, () => {
       const { TEXTURE_2D, RGBA, UNSIGNED_BYTE } = gl;
       gl.texImage2D(TEXTURE_2D, 0, gl.RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null);
     });
@@ -66,7 +68,7 @@ export class Textures {
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-    const held = { texture, width: 0, height: 0, content: undefined, isUsed: true };
+    const held = { texture, width: 0, height: 0, content: undefined, isUsed: false };
     this.held.set(name, held);
     return held;
   }
