@@ -21,6 +21,8 @@ export interface MediaObject<Media = HTMLVideoElement | HTMLImageElement> {
   readonly mediaElementAudioSourceNode: AudioNode | undefined;
   /** Whether the element can show the picture of its current time. */
   getReady(): boolean;
+  /** Whether the element will never get ready; "mediaObjectFatalError" tells when that is found. */
+  hasFailed(): boolean;
   /** Source seconds that the element shows; 0 for images. */
   getPts(): number;
   /** The holder's own note. */
@@ -91,6 +93,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
       media,
       mediaElementAudioSourceNode,
       getReady: () => element.isReady(this.dataReadyState),
+      hasFailed: () => element.isBroken,
       getPts: () => (media instanceof HTMLVideoElement ? media.currentTime : 0),
       playing: false,
     };

@@ -1,10 +1,15 @@
 import { clamp, isNumberEqual } from "../util/numbers.ts";
-import { isPtsInRangeLeftInclusiveRightExclusive } from "../util/ranges.ts";
+import { isPtsInRangeLeftInclusiveRightExclusive, type MediaPlaySegment } from "../util/ranges.ts";
 import { AV_OUT_OF_SYNC_TOLERANCE_SECONDS } from "../vocabulary/tolerances.ts";
 
 /** Browsers refuse to play slower or faster. */
 const SLOWEST_RATE = 1 / 16;
 const FASTEST_RATE = 16;
+
+/** The source seconds that a span shows at a timeline time. */
+export function sourceTime({ start, clippedStart, speed }: MediaPlaySegment, time: number): number {
+  return clippedStart + (time - start) * speed;
+}
 
 /**
  * Brings an element to a source time, at most to its end; one that is still without data will start

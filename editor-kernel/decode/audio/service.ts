@@ -1,7 +1,12 @@
 import { BMAssetMediaType, type BMVideoProjectModel } from "#editor-kernel/contract";
 import type { MediaCache, VideoObject } from "../../media/mediaCache.ts";
 import { MediaType } from "../../media/mediaElement.ts";
-import { isOutOfSync, setElementSpeed, setElementTime } from "../../media/placeElement.ts";
+import {
+  isOutOfSync,
+  setElementSpeed,
+  setElementTime,
+  sourceTime,
+} from "../../media/placeElement.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { errorToString, logger } from "../../util/log.ts";
 import {
@@ -204,10 +209,6 @@ function playSegmentOf(span: AssetDecodeTimespanWrapper): MediaPlaySegment {
     volume: 1,
     speed: span.averageSpeed,
   };
-}
-
-function sourceTime({ start, clippedStart, speed }: MediaPlaySegment, time: number): number {
-  return clippedStart + (time - start) * speed;
 }
 
 /** By asset id, for everything that sounds. */

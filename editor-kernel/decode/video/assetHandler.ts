@@ -31,7 +31,6 @@ export abstract class DecodeAssetHandler<
   /** What `media` was fetched with; the table may have changed since. */
   private fetchedSegment: MediaPlaySegment | undefined;
   private readonly waiters = new Set<() => void>();
-  private hasFailed = false;
 
   constructor(
     protected readonly state: DecodeProjectState,
@@ -57,7 +56,7 @@ export abstract class DecodeAssetHandler<
 
   /** The source can't be shown, so frames are drawn without it. */
   get hasFatalError(): boolean {
-    return this.hasFailed;
+    return this.media?.hasFailed() ?? false;
   }
 
   get isPlaying(): boolean {
@@ -97,10 +96,9 @@ export abstract class DecodeAssetHandler<
     if (!this.media || !this.fetchedSegment) return;
     if (this.isPlaying) this.playStop();
     this.pool.off(STATE_CHANGED, this.onStateChange, this);
-    this.pool.off(FATAL_ERROR, this.onFatalError, this);
+    this.pool.off(FATAL_ERROR, this.onStateChange, this);
     this.pool.givebackMediaObject(this.media.uuid, this.fetchedSegment);
     this.media = undefined;
-    this.hasFailed = false;
   }
 
   protected framePoint(time: number): number {
@@ -122,23 +120,23 @@ export abstract class DecodeAssetHandler<
       speed: this.table?.averageSpeed ?? 1,
     };
     this.pool.on(STATE_CHANGED, this.onStateChange, this);
-    this.pool.on(FATAL_ERROR, this.onFatalError, this);
+    this.pool.on(FATAL_ERROR, this.onStateChange, this);
     this.media = this.fetchMedia(this.fetchedSegment);
     return this.media;
   }
 
-  /** Settles when the element reports that it is ready; fails when the token is cancelled first. */
-  protected waitForReady(token: CancellationToken): Promise<void> {
+  /** Settles when the element gets ready or can't; fails when the token is cancelled first. */
+  protected waitForChange(token: CancellationToken): Promise<void> {
     return new Promise((resolve, reject) => {
-      const onReady = () => {
+      const onChange = () => {
         removeCallback();
         resolve();
       };
       const removeCallback = token.onCancel(() => {
-        this.waiters.delete(onReady);
+        this.waiters.delete(onChange);
         reject(this.cancelError());
       });
-      this.waiters.add(onReady);
+      this.waiters.add(onChange);
     });
   }
 
@@ -148,12 +146,10 @@ export abstract class DecodeAssetHandler<
   }
 
   private onStateChange({ uuid }: { uuid: string }): void {
-    if (uuid !== this.media?.uuid || !this.media.getReady()) return;
+    if (uuid !== this.media?.uuid) return;
+    if (!this.media.getReady() && !this.media.hasFailed()) return;
     const waiters = [...this.waiters];
     this.waiters.clear();
-    for (const onReady of waiters) onReady();
-  }
-  private onFatalError({ uuid }: { uuid: string }): void {
-    if (uuid === this.media?.uuid) this.hasFailed = true;
+    for (const onChange of waiters) onChange();
   }
 }

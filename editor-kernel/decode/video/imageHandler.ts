@@ -35,7 +35,8 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
 
   async fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage> {
     const media = this.ensureMedia();
-    if (!media.getReady()) await this.waitForReady(token);
+    if (!media.getReady()) await this.waitForChange(token);
+    if (!media.getReady()) throw this.notReady("fetchDecodedImage", "not ready");
     return {
       referenceId: this.getAssetId(time),
       assetExpectedPts: 0,
@@ -52,7 +53,11 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
     if (this.state.outputFormat === TargetOutputFormat.VideoElement) return image;
     this.canvas ??= drawStill(image);
     if (this.canvas) return this.canvas;
-    const text = `${this.name} fetchDecodedImageUnit path:${this.assetPath} cache canvas not ready`;
-    throw videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, text);
+    throw this.notReady("fetchDecodedImageUnit", "cache canvas not ready");
+  }
+
+  private notReady(operation: string, reason: string): Error {
+    const text = `${this.name} ${operation} path:${this.assetPath} ${reason}`;
+    return videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, text);
   }
 }

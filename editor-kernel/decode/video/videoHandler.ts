@@ -55,7 +55,7 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     if (!this.media) this.place(time, true);
     const media = this.ensureMedia();
     while (!token.cancelled) {
-      if (!media.getReady()) await this.waitForReady(token);
+      if (!media.getReady()) await this.waitForChange(token);
       try {
         const assetPts = media.getPts();
         return {
