@@ -1,11 +1,19 @@
 import { expect, test } from "vitest";
+import { Logger } from "#logging";
 import { mediaAddress } from "#testing/browser";
-import { type Collector, createCollector, remuxAll } from "./lab/collect.ts";
+import { MpegAudioParser } from "../codecs/mpeg-audio.ts";
+import { createAudioTrack, createVideoTrack } from "../records/tracks.ts";
+import { CodecType } from "../vocab/enums.ts";
+import { AudioHelper } from "./fill/audio-helper.ts";
+import { SilentAudioFiller } from "./fill/silent-audio-filler.ts";
+import { type Collector, createCollector, h264Track, remuxAll } from "./lab/collect.ts";
 import { cutSamples } from "./lab/cut-samples.ts";
 
-async function fetchFilm() {
-  const film = await fetch(mediaAddress("film.mp4"));
-  return cutSamples(new Uint8Array(await film.arrayBuffer()));
+const logger = new Logger();
+
+async function fetchClip(name: string) {
+  const clip = await fetch(mediaAddress(name));
+  return new Uint8Array(await clip.arrayBuffer());
 }
 
 /** Gives everything to media-source buffers, as the player does; answers what they then hold. */
@@ -52,20 +60,64 @@ async function playEnd(video: HTMLVideoElement) {
   URL.revokeObjectURL(video.src);
 }
 
-test("plays a remuxed film", async () => {
+/** One range, up to a tenth of a second. */
+const range = (start: number, end: number) => [[expect.closeTo(start, 1), expect.closeTo(end, 1)]];
+
+test("plays a film", async () => {
   const collector = createCollector({}, {}, navigator.vendor);
-  remuxAll(collector, await fetchFilm(), 1);
+  remuxAll(collector, cutSamples(await fetchClip("film.mp4")), 1);
   const { video, ranges } = await append(collector);
-  console.log(
-    JSON.stringify(ranges),
-    collector.segments
-      .map((s) => [s.type, s.startDTS, s.endDTS, s.startPTS, s.endPTS].join())
-      .slice(0, 8),
-  );
-  expect(ranges).toEqual({
-    audio: [[0, expect.closeTo(10, 1)]],
-    video: [[expect.closeTo(0, 1), expect.closeTo(10, 1)]],
-  });
+  expect(ranges).toEqual({ audio: range(0, 10), video: range(0, 10) });
   await playEnd(video);
   expect(video.videoWidth).toBe(640);
+});
+
+test("plays sound under black video", async () => {
+  const collector = createCollector({ ensureVideo: true }, {}, navigator.vendor);
+  const source = cutSamples(await fetchClip("film.mp4"));
+  const raw = Object.assign(h264Track(source.videoTimescale, source.decConf), { outputRaw: true });
+  remuxAll(collector, source, 1, undefined, raw);
+  const { video, ranges } = await append(collector);
+  expect(ranges).toEqual({ audio: range(0, 10), video: range(0, 10) });
+  await playEnd(video);
+  expect([video.videoWidth, video.videoHeight]).toEqual([480, 270]);
+});
+
+test("plays silence under software-decoded video", async () => {
+  const collector = createCollector({}, {}, navigator.vendor);
+  const source = cutSamples(await fetchClip("film.mp4"));
+  const video = Object.assign(h264Track(source.videoTimescale, source.decConf), {
+    outputRaw: true,
+  });
+  const audio = createAudioTrack(0);
+  AudioHelper.initAudioForFillSilent(logger, audio);
+  const filler = new SilentAudioFiller(logger);
+  for (let i = 0; i < source.video.length; i += 50) {
+    video.samples.push(...source.video.slice(i, i + 50));
+    filler.update(audio, video);
+    collector.remuxer.remux(audio, video, 0, i > 0, false);
+  }
+  expect(collector.inits[0].audio).toMatchObject({ codec: "mp4a.40.5", metadata: { channel: 2 } });
+  expect(collector.raw).toHaveLength(5);
+  const appended = await append(collector);
+  expect(appended.ranges).toEqual({ audio: range(0, 10) });
+  await playEnd(appended.video);
+});
+
+test("plays bare MPEG audio", async () => {
+  const collector = createCollector({}, { mpeg: true }, navigator.vendor);
+  const bytes = await fetchClip("tone.mp3");
+  const audio = Object.assign(createAudioTrack(0), { codecType: CodecType.mp3, active: true });
+  let at = bytes.findIndex((_, i) => MpegAudioParser.isMpegAudioHeader(bytes, i));
+  for (let i = 0; ; i++) {
+    const cut = MpegAudioParser.appendMpegAudioFrame(audio, bytes, at, 0, i);
+    if (!cut) break;
+    at += cut.length;
+  }
+  collector.remuxer.remux(audio, createVideoTrack(0), 0, false, false);
+  expect(collector.inits[0].audio).toMatchObject({ container: "audio/mpeg", codec: "" });
+  expect(collector.segments).toMatchObject([{ updateTimestampOffset: true }]);
+  const { video, ranges } = await append(collector);
+  expect(ranges).toEqual({ audio: range(0, 10) });
+  await playEnd(video);
 });

@@ -7,32 +7,38 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes } from "../io/bytes.ts";
 import type { MediaSegment } from "../records/payloads.ts";
-import { audioOf, createCollector, remuxAll, videoOf } from "./lab/collect.ts";
-import { type CutSamples, cutSamples } from "./lab/cut-samples.ts";
+import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
+import { CodecType } from "../vocab/enums.ts";
+import { aacTrack, audioOf, createCollector, h264Track, remuxAll, videoOf } from "./lab/collect.ts";
+import { cutSamples } from "./lab/cut-samples.ts";
 
 const run = promisify(execFile);
+const KEY = "76a6c65c5ea762046bd749a2e632ccbb";
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3"];
+const aac = ["-c:a", "aac"];
 let folder: string;
-let film: string;
-let source: CutSamples;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), "remuxer-"));
-  film = await makeMedia("b-frames.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=640x360:r=25:d=4"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=4"],
-    ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25", "-bf", "3"],
-    ...["-c:a", "aac", "-ac", "2"],
-  ]);
-  source = cutSamples(new Uint8Array(await readFile(film)));
 });
 afterAll(() => rm(folder, { recursive: true }));
 
+const makeFilm = (...codecs: string[]) =>
+  makeMedia("film.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
+    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
+  ]);
+
 /** Time and hash of each decoded picture, or of each coded audio frame. */
-async function frames(file: string, kind: "v" | "a") {
+async function frames(file: string, kind: "v" | "a", ...options: string[]) {
   const form = kind === "v" ? ["-fps_mode", "passthrough", "-enc_time_base", "-1"] : ["-c", "copy"];
   const { stdout } = await run(
     "ffmpeg",
-    ["-v", "error", "-copyts", "-i", file, "-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
+    [
+      ...["-v", "error", "-copyts", ...options, "-i", file],
+      ...["-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
+    ],
     { maxBuffer: 2 ** 26 },
   );
   const [, base] = /#tb 0: 1\/(\d+)/.exec(stdout) ?? [];
@@ -43,20 +49,58 @@ async function frames(file: string, kind: "v" | "a") {
     .map(([, , pts, , , hash]) => ({ time: Number(pts) / Number(base), hash }));
 }
 
+const hashes = (list: { hash: string }[]) => list.map(({ hash }) => hash);
+
 async function write(name: string, segments: MediaSegment[]): Promise<string> {
   const file = join(folder, name);
   await writeFile(file, concatBytes(segments.map(({ payload }) => payload)));
   return file;
 }
 
-test.each([0.3, 1, 10])("a film in batches of %s s gives its frames again", async (batch) => {
-  const collector = createCollector();
-  remuxAll(collector, structuredClone(source), batch);
-  const hashes = (list: { hash: string }[]) => list.map(({ hash }) => hash);
+interface Case {
+  codecs: string[];
+  /** Seconds. */
+  batch: number;
+  video?: Partial<VideoTrack>;
+  audio?: Partial<AudioTrack>;
+}
+
+test.each<Case>([
+  { codecs: [...h264, ...aac], batch: 0.3 },
+  { codecs: [...h264, ...aac], batch: 10 },
+  {
+    codecs: [
+      "-c:v",
+      "libx265",
+      "-preset",
+      "ultrafast",
+      "-x265-params",
+      "log-level=0",
+      "-c:a",
+      "libopus",
+    ],
+    batch: 1,
+    video: { codec: "hev1.1.6.L60.90", codecType: CodecType.hevc },
+    audio: { codec: "", codecType: CodecType.opus, config: [] },
+  },
+  {
+    codecs: ["-c:v", "libaom-av1", "-cpu-used", "8", "-c:a", "libmp3lame"],
+    batch: 1,
+    video: { codec: "av01.0.00M.08", codecType: CodecType.av1 },
+    audio: { codec: "", codecType: CodecType.mp3, config: [] },
+  },
+])("$codecs.1 and its sound in batches of $batch s", async ({ codecs, batch, ...tracks }) => {
+  const film = await makeFilm(...codecs);
+  const source = cutSamples(new Uint8Array(await readFile(film)));
+  const collector = createCollector({}, { mp3: true });
+  const audioTrack = Object.assign(aacTrack(source.audioTimescale), tracks.audio);
+  const videoTrack = Object.assign(h264Track(source.videoTimescale, source.decConf), tracks.video);
+  remuxAll(collector, source, batch, audioTrack, videoTrack);
+
   const [video, filmVideo, audio, filmAudio] = await Promise.all([
-    frames(await write(`v${batch}.mp4`, videoOf(collector.segments)), "v"),
+    frames(await write("video.mp4", videoOf(collector.segments)), "v"),
     frames(film, "v"),
-    frames(await write(`a${batch}.mp4`, audioOf(collector.segments)), "a"),
+    frames(await write("audio.mp4", audioOf(collector.segments)), "a"),
     frames(film, "a"),
   ]);
   expect(hashes(video)).toEqual(hashes(filmVideo));
@@ -66,4 +110,33 @@ test.each([0.3, 1, 10])("a film in batches of %s s gives its frames again", asyn
   expect(hashes(audio)).toEqual(hashes(filmAudio));
   expect(video[0].time - audio[0].time).toBeCloseTo(filmVideo[0].time - filmAudio[0].time, 3);
   expect(collector.errors).toEqual([]);
+});
+
+test("an encrypted film stays encrypted, and opens with its key", async () => {
+  const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", KEY];
+  const film = await makeFilm(...h264, ...aac, ...encryption, "-encryption_kid", KEY);
+  const source = cutSamples(new Uint8Array(await readFile(film)));
+  const collector = createCollector();
+  const videoTrack = h264Track(source.videoTimescale, source.decConf);
+  Object.assign(videoTrack, { stsd: source.videoStsd, useSubSampleEnc: true });
+  remuxAll(collector, source, 1, undefined, videoTrack);
+  const file = await write("encrypted.mp4", videoOf(collector.segments));
+  const key = ["-decryption_key", KEY];
+  // Where ffmpeg can seek, it opens a single encrypted fragment only.
+  const opened = await frames(file, "v", "-seekable", "0", ...key);
+  expect(hashes(opened)).toEqual(hashes(await frames(film, "v", ...key)));
+});
+
+test("the shape of pixels and the rotation are written", async () => {
+  const film = await makeFilm(...h264, ...aac);
+  const source = cutSamples(new Uint8Array(await readFile(film)));
+  const collector = createCollector();
+  const videoTrack = h264Track(source.videoTimescale, source.decConf);
+  Object.assign(videoTrack, { sar: { width: 4, height: 3 }, rotation: 90 });
+  remuxAll(collector, source, 10, undefined, videoTrack);
+  const file = await write("shape.mp4", videoOf(collector.segments));
+  const { stdout } = await run("ffprobe", ["-v", "error", "-show_streams", file]);
+  expect(stdout).toContain("sample_aspect_ratio=4:3");
+  expect(stdout).toContain("rotation=-90");
+  expect(collector.inits[0].video?.metadata).toMatchObject({ width: 853, height: 360 });
 });

@@ -79,9 +79,13 @@ export function h264Track(timescale: number, decConf: Uint8Array): VideoTrack {
 }
 
 /** Feeds the samples in batches of so many seconds. */
-export function remuxAll(collector: Collector, source: CutSamples, batchSeconds: number): void {
-  const audioTrack = aacTrack(source.audioTimescale);
-  const videoTrack = h264Track(source.videoTimescale, source.decConf);
+export function remuxAll(
+  { remuxer }: Pick<Collector, "remuxer">,
+  source: CutSamples,
+  batchSeconds: number,
+  audioTrack = aacTrack(source.audioTimescale),
+  videoTrack = h264Track(source.videoTimescale, source.decConf),
+): void {
   const audio = [...source.audio];
   const video = [...source.video];
   for (let end = batchSeconds, contiguous = false; audio.length + video.length > 0; ) {
@@ -89,7 +93,7 @@ export function remuxAll(collector: Collector, source: CutSamples, batchSeconds:
     audioTrack.samples.push(...takeUntil(audio, until(source.audioTimescale)));
     videoTrack.samples.push(...takeUntil(video, until(source.videoTimescale)));
     const isLast = audio.length + video.length === 0;
-    collector.remuxer.remux(audioTrack, videoTrack, 0, contiguous, false, isLast);
+    remuxer.remux(audioTrack, videoTrack, 0, contiguous, false, isLast);
     contiguous = true;
     end += batchSeconds;
   }

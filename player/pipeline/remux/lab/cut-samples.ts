@@ -1,13 +1,20 @@
-import { readInt32, readUint32 } from "../../io/bytes.ts";
-import type { AudioSample, VideoSample, VideoUnit } from "../../records/samples.ts";
+import { readInt32, readUint16, readUint32 } from "../../io/bytes.ts";
+import type {
+  AudioSample,
+  SampleAuxiliaryInfo,
+  VideoSample,
+  VideoUnit,
+} from "../../records/samples.ts";
 
-/** The samples of a film that ffmpeg wrote: an MP4 with one H.264 and one AAC track. */
+/** The samples of a film that ffmpeg wrote: an MP4 with a video and an audio track. */
 export interface CutSamples {
   video: VideoSample[];
   audio: AudioSample[];
   videoTimescale: number;
   audioTimescale: number;
   decConf: Uint8Array;
+  /** Content of the sample description box. */
+  videoStsd: Uint8Array;
 }
 
 interface PlacedSample {
@@ -25,17 +32,22 @@ export function cutSamples(bytes: Uint8Array): CutSamples {
     if (!found) throw new Error(`no track of the kind ${handler}`);
     return found;
   });
+  const videoStsd = find(videoTrack, "mdia", "minf", "stbl", "stsd");
+  const { type, decConf } = readDecoderConfiguration(videoStsd);
+  const protection = readSampleProtection(videoTrack);
   return {
-    video: readSamples(bytes, videoTrack).map(({ data, dts, cts, key }) => {
+    video: readSamples(bytes, videoTrack).map(({ data, dts, cts, key }, i) => {
+      const units = type === "av1C" ? [{ type: 0, data }] : splitUnits(data);
       const times = { dts, pts: dts + cts, cts, originDTS: dts, originPTS: dts + cts };
-      return { units: splitUnits(data), key, size: data.length, ...times };
+      return { units, key, size: data.length, ...times, auxiliaryInfo: protection[i] };
     }),
     audio: readSamples(bytes, audioTrack).map(({ data, dts }) => {
       return { unit: data, dts, pts: dts, originDTS: dts, originPTS: dts };
     }),
     videoTimescale: readTimescale(videoTrack),
     audioTimescale: readTimescale(audioTrack),
-    decConf: readDecoderConfiguration(videoTrack),
+    decConf,
+    videoStsd,
   };
 }
 
@@ -43,9 +55,26 @@ function readTimescale(track: Uint8Array): number {
   return readUint32(find(track, "mdia", "mdhd"), 12);
 }
 
-function readDecoderConfiguration(track: Uint8Array): Uint8Array {
-  const entry = find(track, "mdia", "minf", "stbl", "stsd").subarray(8);
-  return find(entry.subarray(86), "avcC");
+function readDecoderConfiguration(stsd: Uint8Array) {
+  const entry = stsd.subarray(8 + 86);
+  for (const type of ["avcC", "hvcC", "av1C"]) {
+    const [decConf] = boxes(entry, type);
+    if (decConf) return { type, decConf };
+  }
+  throw new Error("no decoder configuration");
+}
+
+/** Of common encryption with vectors of 8 bytes and sub-samples. */
+function readSampleProtection(track: Uint8Array): SampleAuxiliaryInfo[] {
+  const [senc] = boxes(find(track, "mdia", "minf", "stbl"), "senc");
+  if (!senc) return [];
+  const samples: SampleAuxiliaryInfo[] = [];
+  for (let at = 8; at < senc.length; ) {
+    const end = at + 10 + 6 * readUint16(senc, at + 8);
+    samples.push({ enc: senc.subarray(at, end) });
+    at = end;
+  }
+  return samples;
 }
 
 function readSamples(file: Uint8Array, track: Uint8Array): PlacedSample[] {
@@ -56,7 +85,8 @@ function readSamples(file: Uint8Array, track: Uint8Array): PlacedSample[] {
   const keys = boxes(table, "stss").flatMap((box) => readList(box, 1));
   const chunks = readList(find(table, "stco"), 1);
   const chunkRuns = readList(find(table, "stsc"), 3);
-  let dts = -readInt32(find(track, "edts", "elst"), 12);
+  const [edits] = boxes(track, "edts");
+  let dts = edits ? -readInt32(find(edits, "elst"), 12) : 0;
 
   const samples: PlacedSample[] = [];
   chunks.forEach((start, chunk) => {
