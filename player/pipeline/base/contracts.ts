@@ -18,8 +18,6 @@ import type { EngineEmitter } from "./emitter.ts";
 export interface Demuxer {
   /** Progressive bytes come in multiples of this; in any amount when absent. */
   readonly minChunkSize?: number;
-  /** The same while the bytes are being decrypted; 16 when absent. */
-  readonly encryptedChunkSize?: number;
 
   /**
    * Takes the next bytes of the source and may keep views of them. `fragEnd` marks the last ones
@@ -40,7 +38,10 @@ export interface Demuxer {
   flush(): void;
   updateConfig(config: Partial<RemuxConfig>): void;
   destroy(): void;
-  /** For demuxers that decrypt single samples. Comes before the bytes it is meant for. */
+  /**
+   * For demuxers that decrypt single samples. Comes before the bytes it is meant for, without a
+   * method when they are clear.
+   */
   setDecryptData?(decryptdata: DecryptData): void;
 }
 

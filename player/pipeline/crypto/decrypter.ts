@@ -1,0 +1,105 @@
+import type { Logger } from "#logging";
+import type { RemuxConfig } from "../records/settings.ts";
+import { AesDecryptor } from "./aes.ts";
+
+const TAG = "decrypter";
+
+/**
+ * Decrypts AES-128 in CBC mode: with WebCrypto or, while the settings ask for it, in software. A
+ * trailing part of a block is dropped.
+ */
+export class Decrypter {
+  private readonly removePKCS7Padding: boolean;
+  private readonly subtle: SubtleCrypto | undefined;
+  private imported: { key: Uint8Array; cryptoKey: Promise<CryptoKey> } | undefined;
+  private stream: AesDecryptor | undefined;
+  private hasLoggedSoftware = false;
+
+  /**
+   * WebCrypto always removes the padding. Where that isn't wanted, or WebCrypto isn't there, the
+   * shared settings are switched to software.
+   */
+  constructor(
+    private readonly logger: Logger,
+    private readonly config: RemuxConfig,
+    { removePKCS7Padding = true } = {},
+  ) {
+    this.removePKCS7Padding = removePKCS7Padding;
+    this.subtle = removePKCS7Padding ? globalThis.crypto?.subtle : undefined;
+    if (!this.subtle) config.enableSoftwareAES = true;
+  }
+
+  /** `decrypt` calls back before it returns. */
+  get isSync(): boolean {
+    return this.config.enableSoftwareAES === true;
+  }
+
+  /** Decrypts a whole message. */
+  decrypt(
+    cipher: Uint8Array,
+    key: Uint8Array,
+    iv: Uint8Array,
+    onPlain: (plain: Uint8Array) => void,
+  ): void {
+    if (this.isSync) onPlain(this.softwareDecrypt(cipher, key, iv, true));
+    else this.webCryptoDecrypt(cipher, key, iv).then(onPlain);
+  }
+
+  /** Falls back to software, for good, when WebCrypto fails. */
+  async webCryptoDecrypt(cipher: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<Uint8Array> {
+    try {
+      if (!this.subtle) throw new Error("web crypto not initialized");
+      // The copies satisfy the types: WebCrypto takes no views of shared memory.
+      const cryptoKey = await this.importKey(this.subtle, key);
+      const algorithm = { name: "AES-CBC", iv: iv.slice() };
+      return new Uint8Array(await this.subtle.decrypt(algorithm, cryptoKey, cipher.slice()));
+    } catch (failure) {
+      this.logger.w(TAG, "[decrypter]: WebCrypto Error, disable WebCrypto API:", failure);
+      this.config.enableSoftwareAES = true;
+      this.hasLoggedSoftware = false;
+      return this.softwareDecrypt(cipher, key, iv, true);
+    }
+  }
+
+  /** Between the first and the last piece of a message for `softwareDecrypt`. */
+  get isStreaming(): boolean {
+    return this.stream !== undefined;
+  }
+
+  /**
+   * Decrypts the next piece of a message. The key and the vector are those of the whole message.
+   * Its last clear block comes with the last piece, which may be empty.
+   */
+  softwareDecrypt(piece: Uint8Array, key: Uint8Array, iv: Uint8Array, isLast: boolean): Uint8Array {
+    if (!this.hasLoggedSoftware) this.logger.i(TAG, "use software AES decryption");
+    this.hasLoggedSoftware = true;
+    this.stream ??= new AesDecryptor(key, iv);
+    const plain = this.stream.decrypt(piece, isLast);
+    if (!isLast) return plain;
+    this.reset();
+    return this.removePKCS7Padding ? withoutPadding(plain) : plain;
+  }
+
+  /** Forgets a message whose last piece will not come. */
+  reset(): void {
+    this.stream = undefined;
+  }
+
+  private importKey(subtle: SubtleCrypto, key: Uint8Array): Promise<CryptoKey> {
+    if (this.imported?.key !== key) {
+      const algorithm = { name: "AES-CBC", length: 128 };
+      const usages: KeyUsage[] = ["encrypt", "decrypt"];
+      this.imported = {
+        key,
+        cryptoKey: subtle.importKey("raw", key.slice(), algorithm, false, usages),
+      };
+    }
+    return this.imported.cryptoKey;
+  }
+}
+
+/** PKCS#7: each of the 1 to 16 bytes of padding is their number. Other last bytes are data. */
+function withoutPadding(plain: Uint8Array): Uint8Array {
+  const padding = plain.at(-1) ?? 0;
+  return padding <= 16 ? plain.subarray(0, plain.length - padding) : plain;
+}

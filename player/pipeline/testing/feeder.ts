@@ -1,0 +1,101 @@
+import type { MediaSegment, PipelineEvents } from "../records/payloads.ts";
+import type { MuxPush, RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
+import {
+  MuxWorkerCommand,
+  type MuxWorkerMessage,
+  type WorkerReply,
+} from "../records/worker-messages.ts";
+import { KEvents } from "../vocab/events.ts";
+import { createMuxCommands } from "../worker/mux-commands.ts";
+
+export interface FeedOptions {
+  config?: Partial<RemuxConfig>;
+  typeSupported?: TypeSupported;
+  vendor?: string;
+}
+
+/** Of one fragment, or of a source that is one. */
+export interface FragmentOptions extends Partial<Omit<MuxPush, "data" | "transmuxData">> {
+  /** Bytes of a push; all in one when absent. */
+  pieceSize?: number;
+  transmuxData?: Partial<TransmuxData>;
+}
+
+/** Feeds sources to the pipeline as the player does, and keeps what it answers. */
+export class Feeder {
+  constructor(
+    /** Everything that was answered so far. */
+    readonly replies: WorkerReply[],
+    private readonly post: (message: MuxWorkerMessage, transfer: ArrayBuffer[]) => void,
+    { config = {}, typeSupported = {}, vendor = "" }: FeedOptions,
+  ) {
+    const settings = { enableSoftwareAES: true, maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 };
+    this.send({
+      cmd: MuxWorkerCommand.INIT,
+      typeSupported: { mpeg: true, opus: true, aac: true, h264: true, av1: true, ...typeSupported },
+      config: { ...settings, enableRemuxBufferSecLimit: true, ...config },
+      vendor,
+      hasExternalLogger: false,
+      contextId: 1,
+    });
+  }
+
+  /** Pushes a whole fragment. Its first push starts a track unless the options say otherwise. */
+  push(fragment: Uint8Array, { pieceSize, transmuxData, ...options }: FragmentOptions = {}): this {
+    const size = pieceSize ?? Math.max(1, fragment.length);
+    for (let start = 0; start === 0 || start < fragment.length; start += size) {
+      const isFirst = start === 0;
+      const data = new Uint8Array(fragment.subarray(start, start + size));
+      const message = {
+        cmd: MuxWorkerCommand.PUSH,
+        ...{ data, decryptdata: null, initSegment: null, timeOffset: 0, accurateTimeOffset: true },
+        ...options,
+        contiguous: !isFirst || (options.contiguous ?? false),
+        trackSwitch: isFirst && (options.trackSwitch ?? true),
+        discontinuity: isFirst && (options.discontinuity ?? false),
+        fragEnd: start + size >= fragment.length && (options.fragEnd ?? true),
+        transmuxData: {
+          ...{ remuxId: 1, hasAudio: true, hasVideo: true, audioCodec: "", duration: 0 },
+          progress: pieceSize !== undefined,
+          ...transmuxData,
+        },
+      };
+      this.send(message, [data.buffer]);
+    }
+    return this;
+  }
+
+  end(): this {
+    this.send({ cmd: MuxWorkerCommand.LOAD_END });
+    return this;
+  }
+
+  send(message: MuxWorkerMessage, transfer: ArrayBuffer[] = []): void {
+    this.post(message, transfer);
+  }
+
+  /** The payloads of one event, in order. */
+  payloads<Event extends keyof PipelineEvents>(event: Event): PipelineEvents[Event][] {
+    return this.replies.flatMap((reply) => (isOf(reply, event) ? [reply.data] : []));
+  }
+
+  /** What goes to one media-source buffer. The payloads in a row are a fragmented MP4. */
+  segments(type: MediaSegment["type"]): MediaSegment[] {
+    const segments = this.payloads(KEvents.PARSING_DATA).flatMap((data) => data.segments);
+    return segments.filter((segment) => segment.type === type);
+  }
+}
+
+function isOf<Event extends keyof PipelineEvents>(
+  reply: WorkerReply,
+  event: Event,
+): reply is WorkerReply<Event, PipelineEvents[Event]> {
+  return reply.event === event;
+}
+
+/** Runs the pipeline on this thread, in Node or a browser: every push is answered at once. */
+export function createInlineFeeder(options: FeedOptions = {}): Feeder {
+  const replies: WorkerReply[] = [];
+  const obey = createMuxCommands({ postMessage: (reply) => replies.push(reply) });
+  return new Feeder(replies, obey, options);
+}
