@@ -53,6 +53,7 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   );
   const [page] = host.context.pages();
   if (!page) throw new Error("The application opened no window.");
+  await page.waitForLoadState();
 
   return {
     page,

@@ -24,12 +24,12 @@ afterAll(async () => {
 });
 
 describe("the page", () => {
-  test("is isolated, its workers too, and stays where it is when reloaded", async () => {
+  test("is isolated, its workers too, at every address that is opened or reloaded", async () => {
     const { page } = application;
     const deep = new URL("/dashboard/process/long-to-short?from=home", page.url()).href;
-    await page.goto(deep);
-    await page.reload();
-    expect(page.url()).toBe(deep);
+    // Whoever isn't signed in is led on to the login page after that.
+    expect((await page.goto(deep))?.status()).toBe(200);
+    expect((await page.reload())?.status()).toBe(200);
     await page.waitForFunction(() => document.querySelector("#root")?.hasChildNodes());
     const isolated = await page.evaluate(async () => {
       const script = URL.createObjectURL(

@@ -93,21 +93,24 @@ function emptyPage(title: string, color: string) {
  * request of every page through this process and switch the web view's cache off.
  */
 async function serveSite(browser: CDPSession, site: Site) {
-  browser.on("Fetch.requestPaused", async ({ requestId, request, resourceType }) => {
-    const isPage = resourceType === "Document";
-    try {
-      const { status, headers, body } = await site.respond({ address: request.url, isPage });
-      await browser.send("Fetch.fulfillRequest", {
-        requestId,
-        responseCode: status,
-        responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
-        body: Buffer.from(body.buffer, body.byteOffset, body.byteLength).toString("base64"),
-      });
-    } catch (error) {
-      console.error(`No answer to ${request.url}:`, error);
-      // The window may have been closed meanwhile, and its requests with it.
-      await browser.send("Fetch.failRequest", { requestId, errorReason: "Failed" }).catch(() => {});
-    }
+  browser.on("Fetch.requestPaused", ({ requestId, request, resourceType }) => {
+    site
+      .respond({ address: request.url, isPage: resourceType === "Document" })
+      .then(
+        ({ status, headers, body }) =>
+          browser.send("Fetch.fulfillRequest", {
+            requestId,
+            responseCode: status,
+            responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
+            body: Buffer.from(body.buffer, body.byteOffset, body.byteLength).toString("base64"),
+          }),
+        (error) => {
+          console.error(`No answer to ${request.url}:`, error);
+          return browser.send("Fetch.failRequest", { requestId, errorReason: "Failed" });
+        },
+      )
+      // The page has gone on or its window was closed, and nobody waits for the answer any more.
+      .catch(() => {});
   });
   await browser.send("Fetch.enable", { patterns: [{ urlPattern: `${site.origin}/*` }] });
   // Without them Chromium holds every call to a service on this machine. A version knows one name or
