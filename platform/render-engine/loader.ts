@@ -15,9 +15,9 @@ const ENGINE_FILE = "blockmere.wasm";
  */
 export const loadRenderEngine: EngineLoader = async (options) => {
   const location = options.locateFile(ENGINE_FILE);
-  const isOnWeb = isWebLocation(location);
-  const module = isOnWeb ? await loadFromWeb(location, options) : createModule();
-  options.print(`[I] render engine started from ${isOnWeb ? location : "the package"}`);
+  const isElsewhere = isWebLocation(location);
+  const module = isElsewhere ? await loadFromWeb(location, options) : createModule();
+  options.print(`[I] render engine started from ${isElsewhere ? location : "the package"}`);
   return module;
 };
 

@@ -1,0 +1,166 @@
+import {
+  type AttachPayload,
+  BMVideoProjectModel,
+  type Color,
+  type CompTextAssetModel,
+  type CompTextBox,
+  type CrossWorkerDecodedUnit,
+  type DecodeProject,
+  type DecodeProjects,
+  type EngineDecodeProject,
+  type EngineDecodeTimeline,
+  type EngineDrawable,
+  type EngineModule,
+  type EngineRenderEngine,
+  type EngineVector,
+  type RenderResult,
+  type SourceSize,
+  type WorkerDecodeTimeline,
+} from "#editor-kernel/contract";
+import { itemsOf } from "../engineObjects.ts";
+import { BitmapImage } from "./bitmapImage.ts";
+
+interface Frame {
+  pts: number;
+  frames: CrossWorkerDecodedUnit[];
+}
+
+interface Surface {
+  canvas: OffscreenCanvas;
+  context: number;
+  drawable: EngineDrawable;
+}
+
+/** Draws on a canvas that the page handed over. */
+export class WorkerRenderer {
+  private readonly engine: EngineRenderEngine;
+  private surface: Surface | undefined;
+  /** The frame last drawn, whose pictures stay until the next one comes. */
+  private frame: Frame | undefined;
+
+  constructor(private readonly module: EngineModule) {
+    this.engine = new module._RenderEngine();
+  }
+
+  attach({ offscreenCanvas: canvas, webGLContextAttributes }: AttachPayload): void {
+    this.detach();
+    const { GL, _GPUDrawable } = this.module;
+    const context = GL.createContext(canvas, webGLContextAttributes);
+    if (context === 0) throw new Error("The canvas offers no WebGL context");
+    GL.makeContextCurrent(context);
+    const drawable = _GPUDrawable._FromCanvasID("#canvas", canvas.width, canvas.height);
+    this.engine._SetTargetDrawable(drawable);
+    this.surface = { canvas, context, drawable };
+  }
+
+  detach(): void {
+    this.dropFrame();
+    if (!this.surface) return;
+    this.engine._SetTargetDrawable(null);
+    this.surface.drawable.delete();
+    this.module.GL.deleteContext(this.surface.context);
+    this.surface = undefined;
+  }
+
+  resize({ width, height }: SourceSize): void {
+    if (!this.surface) return;
+    const { canvas } = this.surface;
+    canvas.width = width;
+    canvas.height = height;
+    this.engine._UpdateTargetDrawableSize(canvas.width, canvas.height);
+  }
+
+  /** The duration of the draft in seconds, or -1 when it is refused. */
+  setProject(draft: BMVideoProjectModel | undefined): number {
+    if (!draft) return -1;
+    const bytes = BMVideoProjectModel.encode(draft).finish();
+    const address = this.module._malloc(bytes.length);
+    if (address === 0) return -1;
+    try {
+      this.module.HEAPU8.set(bytes, address);
+      const isTaken = this.engine._SetVideoProjectModelData(address, bytes.length);
+      return isTaken ? this.engine._GetVideoProjectModelDuration() : -1;
+    } finally {
+      this.module._free(address);
+    }
+  }
+
+  setFilePathAssetInfo(path: string, info: SourceSize): void {
+    this.engine._SetFilePathAssetInfo(path, info);
+  }
+
+  decodeProjects(): DecodeProjects {
+    const { main, templates } = this.engine._GetDecodeProjects();
+    const entries = [...itemsOf(templates.keys())].flatMap((key) => {
+      const project = templates.get(key);
+      return project ? [[key, plainProject(project)] as const] : [];
+    });
+    return { main: plainProject(main), templates: new Map(entries) };
+  }
+
+  videoTimelines(): WorkerDecodeTimeline[] {
+    return plainTimelines(this.engine._GetTrackVideoDecodeTimelines());
+  }
+
+  audioTimelines(): WorkerDecodeTimeline[] {
+    return plainTimelines(this.engine._GetTrackAudioDecodeTimelines());
+  }
+
+  render(frame: Frame): RenderResult {
+    this.dropFrame();
+    this.frame = frame;
+    return this.renderCurrent();
+  }
+
+  renderCurrent(): RenderResult {
+    if (!this.frame) return { isRendered: false, glErrorCode: 0 };
+    const { _DecodedImageUnit, _WebglImage, returnDecodedImageUnitPtrVector } = this.module;
+    const units = returnDecodedImageUnitPtrVector();
+    for (const { refId: referenceId, onMainTrack, pts: assetPts, bitmap } of this.frame.frames) {
+      if (!bitmap) continue;
+      const image = _WebglImage._FromNativeImage(new BitmapImage(bitmap));
+      const fields = { referenceId, onMainTrack, assetPts, image };
+      units.push_back(Object.assign(new _DecodedImageUnit(), fields));
+    }
+    return this.engine._Render(this.frame.pts, units);
+  }
+
+  erase({ red = 0, green = 0, blue = 0, alpha = 0 }: Color): void {
+    this.engine._EraseCanvas(red, green, blue, alpha);
+  }
+
+  compTextBox({ base, compInfo }: CompTextAssetModel, pos: unknown): CompTextBox {
+    const { autoWrap } = compInfo?.layerInfos?.[0]?.textInfo ?? {};
+    const isAdjusted = autoWrap?.hadAdjustMaxWidth ?? false;
+    const box = this.engine._GetCompTextBox(base?.id ?? 0, isAdjusted, pos);
+    return { textId: box.compTextId, outerBound: box.outerBound };
+  }
+
+  destroy(): void {
+    this.detach();
+    this.engine.delete();
+  }
+
+  private dropFrame(): void {
+    for (const { bitmap } of this.frame?.frames ?? []) bitmap?.close();
+    this.frame = undefined;
+  }
+}
+
+function plainProject({
+  frameRate,
+  videoAssets,
+  videoMaterials,
+}: EngineDecodeProject): DecodeProject {
+  return {
+    frameRate,
+    videoAssets: [...itemsOf(videoAssets)],
+    videoMaterials: [...itemsOf(videoMaterials)],
+  };
+}
+
+function plainTimelines(timelines: EngineVector<EngineDecodeTimeline>): WorkerDecodeTimeline[] {
+  return Array.from(itemsOf(timelines), ({ assetsDecodeTimespan }) => ({
+    assetsDecodeTimespan: Array.from(itemsOf(assetsDecodeTimespan), (data) => ({ data })),
+  }));
+}
