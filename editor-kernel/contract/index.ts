@@ -1,5 +1,6 @@
 export type * from "./abi.ts";
 export * from "./draft.generated.js";
+export { FileStore, type FileStoreLog } from "./fileStore.ts";
 export * from "./frameGeometry.ts";
 export * from "./mainTrack.ts";
 export type { MessageType } from "./messageType.ts";
@@ -7,3 +8,4 @@ export * from "./plan.ts";
 export type * from "./protocol.ts";
 export * from "./stillImages.ts";
 export * from "./textLayout.ts";
+export { downloadVerified, isWebLocation } from "./verifiedDownload.ts";
