@@ -26,7 +26,11 @@ test("a select is opened, walked and closed by the keyboard", async () => {
   );
   const trigger = page.getByRole("combobox");
   await expect.element(trigger).toHaveTextContent("Choose one");
-  await userEvent.keyboard("{Tab}{Enter}{ArrowDown}{Enter}");
+  await userEvent.keyboard("{Tab}{Enter}");
+  await expect.element(page.getByRole("option", { name: "English" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(page.getByRole("option", { name: "中文" })).toHaveFocus();
+  await userEvent.keyboard("{Enter}");
   await expect.element(trigger).toHaveTextContent("中文");
   expect(choose.mock.calls).toEqual([["zh"]]);
   await expect.element(trigger).toHaveFocus();
