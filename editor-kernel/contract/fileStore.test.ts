@@ -1,13 +1,7 @@
 import { strToU8, zipSync } from "fflate";
 import { describe, expect, it, vi } from "vitest";
-import type { EngineFileSystem } from "#editor-kernel/contract";
-import { logger } from "../util/log.ts";
-import {
-  chdir,
-  storeFileContent,
-  storeFileContentAutoUnzip,
-  storeUnzipFileBytes,
-} from "./files.ts";
+import type { EngineFileSystem } from "./abi.ts";
+import { FileStore } from "./fileStore.ts";
 
 /** A file system that knows no ".." and holds its folders and files by full path. */
 function memoryFileSystem() {
@@ -50,7 +44,8 @@ function memoryFileSystem() {
     close: () => {},
     writeFile: (path, content) => put(path, text(content)),
   };
-  return { fs: fs as EngineFileSystem, files, folders };
+  const log = { d: vi.fn(), e: vi.fn() };
+  return { store: new FileStore(fs as EngineFileSystem, log), files, folders, log };
 }
 
 function stream(...chunks: (string | Uint8Array<ArrayBuffer>)[]) {
@@ -65,20 +60,20 @@ function stream(...chunks: (string | Uint8Array<ArrayBuffer>)[]) {
 
 describe("storing files for the engine", () => {
   it("makes the folders above a file", async () => {
-    const { fs, files, folders } = memoryFileSystem();
-    chdir(fs, "projects/7");
-    await storeFileContent(fs, stream("one ", "two"), "fonts/a/b.ttf");
+    const { store, files, folders } = memoryFileSystem();
+    store.chdir("projects/7");
+    await store.storeFileContent(stream("one ", "two"), "fonts/a/b.ttf");
     expect(files).toEqual({ "fonts/a/b.ttf": "one two" });
     expect([...folders]).toEqual(["", "projects", "projects/7", "fonts", "fonts/a"]);
   });
 
   it("recognises an archive however its first bytes are cut, and stores anything else as it is", async () => {
-    const { fs, files } = memoryFileSystem();
+    const { store, files } = memoryFileSystem();
     const archive = zipSync({ "a/b/c.txt": strToU8("c") }) as Uint8Array<ArrayBuffer>;
-    await storeFileContentAutoUnzip(fs, stream(archive.slice(0, 2), archive.slice(2)), "packed");
-    await storeFileContentAutoUnzip(fs, stream("P", "K, a text"), "plain.txt");
-    await storeFileContentAutoUnzip(fs, stream("abc"), "short.txt");
-    await storeFileContentAutoUnzip(fs, stream(), "empty.txt");
+    await store.storeFileContentAutoUnzip(stream(archive.slice(0, 2), archive.slice(2)), "packed");
+    await store.storeFileContentAutoUnzip(stream("P", "K, a text"), "plain.txt");
+    await store.storeFileContentAutoUnzip(stream("abc"), "short.txt");
+    await store.storeFileContentAutoUnzip(stream(), "empty.txt");
     expect(files).toEqual({
       "packed/a/b/c.txt": "c",
       "plain.txt": "PK, a text",
@@ -88,19 +83,17 @@ describe("storing files for the engine", () => {
   });
 
   it("unpacks only what stays inside the folder, and none of macOS's own entries", async () => {
-    const { fs, files } = memoryFileSystem();
-    const report = vi.spyOn(logger, "e").mockImplementation(() => {});
+    const { store, files, log } = memoryFileSystem();
     const names = ["../fonts/a.ttf", "x/../../b", "..", "__MACOSX/x.png", "x/.DS_Store", "x/../ok"];
     const archive = zipSync(Object.fromEntries(names.map((name) => [name, strToU8("!")])));
-    await storeUnzipFileBytes(fs, archive, "target");
+    await store.storeUnzipFileBytes(archive, "target");
     expect(files).toEqual({ "target/ok": "!" });
-    expect(report).toHaveBeenCalledTimes(3);
-    report.mockRestore();
+    expect(log.e).toHaveBeenCalledTimes(3);
   });
 
   it("refuses a damaged archive", async () => {
-    const { fs } = memoryFileSystem();
+    const { store } = memoryFileSystem();
     const damaged = stream(Uint8Array.of(0x50, 0x4b, 3, 4, 9, 9));
-    await expect(storeFileContentAutoUnzip(fs, damaged, "a")).rejects.toThrow("can't be read");
+    await expect(store.storeFileContentAutoUnzip(damaged, "a")).rejects.toThrow("can't be read");
   });
 });
