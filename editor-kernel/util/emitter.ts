@@ -1,7 +1,8 @@
 import EventEmitter from "eventemitter3";
 import type { InternalEventPayloads } from "../vocabulary/events.ts";
 
-type Listeners<Payloads> = {
+/** The listener of each event in a table of payloads. */
+export type Listeners<Payloads> = {
   [Event in keyof Payloads]: Payloads[Event] extends undefined
     ? () => void
     : (payload: Payloads[Event]) => void;

@@ -1,0 +1,75 @@
+import { downloadVerified, type EngineLoader, isWebLocation } from "#editor-kernel/contract";
+import { WorkerWithResponse } from "../render/workerChannel.ts";
+import { loadLogLevel, logger } from "../util/log.ts";
+import { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "../vocabulary/engineFiles.ts";
+import { type BlockmereModule, binding } from "./binding.ts";
+import { BlockmereInitOptionDefault } from "./initOptions.ts";
+
+const TAG = "[BlockmereInit]";
+
+interface EngineSource {
+  /** Starts the engine, and may fetch its code only then. */
+  load: EngineLoader;
+  /** SHA-256 digests of engine files at web addresses, in hexadecimal and by file name. */
+  digests?: Readonly<Record<string, string>>;
+}
+
+let source: EngineSource | undefined;
+let globalInstance: Promise<BlockmereModule> | undefined;
+
+/** Says where the render engine comes from. The application does so once, before any preview. */
+export function setEngineSource(engineSource: EngineSource): void {
+  source = engineSource;
+}
+
+/** Starts a render engine, with a second one in a worker when the options ask for it. */
+export async function BlockmereInit(options: BlockmereInitOptionDefault): Promise<BlockmereModule> {
+  if (!source) throw new Error("No source of the render engine has been set");
+  options.digests = source.digests ?? {};
+  const module = binding(await source.load(options));
+  await module.initialize();
+
+  const logLevel = loadLogLevel();
+  if (logLevel) logger.level = logLevel;
+
+  const isOnPage = typeof document !== "undefined";
+  if (options.useWebWorker && isOnPage) {
+    const worker = new WorkerWithResponse(await startWorker(options));
+    const { pathPrefix, pathMapping } = options;
+    module.worker = worker;
+    module.useWebWorker = true;
+    await worker.post("init", { logLevel, pathPrefix, pathMapping });
+  } else {
+    logger.d(TAG, "without an engine worker");
+  }
+  return module;
+}
+
+/**
+ * The one engine of the page. The first call starts it; every later one gives the same, whatever its
+ * arguments, also when the start failed.
+ */
+export function GetGlobalBlockmereInstance(
+  useWebWorker?: boolean,
+  pathMapping?: Record<string, string>,
+  pathPrefix?: string,
+): Promise<BlockmereModule> {
+  if (!globalInstance) {
+    const options = new BlockmereInitOptionDefault(pathPrefix, pathMapping);
+    options.useWebWorker = Boolean(useWebWorker);
+    globalInstance = BlockmereInit(options);
+    logger.w("GlobalInstance", `init with useWebWorker: ${options.useWebWorker}`);
+  }
+  return globalInstance;
+}
+
+async function startWorker(options: BlockmereInitOptionDefault): Promise<Worker> {
+  const script = options.locateFile(WORKER_BUNDLE_NAME);
+  logger.i(TAG, `engine: ${options.locateFile(BLOCKMERE_WASM_NAME)} worker: ${script}`);
+  if (!isWebLocation(script)) return new Worker(script, { type: "module" });
+
+  const bytes = await downloadVerified(script, options.digests[WORKER_BUNDLE_NAME]);
+  const address = URL.createObjectURL(new Blob([bytes], { type: "text/javascript" }));
+  // The address stays for as long as the page: the worker reads its script some time later.
+  return new Worker(address, { type: "module" });
+}

@@ -1,0 +1,245 @@
+import { type ActorOptions, createActor } from "xstate";
+import { isVideoDecodeError } from "../media/videoDecodeError.ts";
+import { InternalEventEmitter } from "../util/emitter.ts";
+import { errorToString, logger } from "../util/log.ts";
+import { ErrorCode } from "../vocabulary/errors.ts";
+import { InternalEvents, type KEventPayloads, KEvents } from "../vocabulary/events.ts";
+import { RENDER_CONTINUE_LOST_FRAME_MAX } from "../vocabulary/tolerances.ts";
+import { FramePipeline } from "./framePipeline.ts";
+import {
+  createPlayerMachine,
+  type PlayerActor,
+  type PlayerEvent,
+  type PlayerMachine,
+  type PlayerSteps,
+} from "./machine.ts";
+import { PlaybackClock } from "./playbackClock.ts";
+import type { PlayerParts } from "./playerParts.ts";
+import type { TellPage } from "./publicEvents.ts";
+import { RenderLoop } from "./renderLoop.ts";
+
+const TAG = "[PreviewPlayer]";
+
+export interface PlaybackOptions {
+  /** Seconds; divided by the factor it gives the time between two frames. */
+  displayRefreshInterval: number;
+  displayRefreshRateFactor: number;
+  /** Hears every step of the state machine. */
+  inspect?: ActorOptions<PlayerMachine>["inspect"];
+}
+
+/** Plays the draft: the steps of the state machine and the beats that draw. */
+export abstract class Playback extends RenderLoop {
+  /** At the end of the draft, play on from 0. */
+  protected loop = false;
+  /** A seek while playing goes on playing. */
+  protected autoPlay = false;
+  protected readonly listeners = new InternalEventEmitter<KEventPayloads>();
+  protected readonly clock: PlaybackClock;
+  protected readonly frames: FramePipeline;
+  protected playing = false;
+  private readonly actor: PlayerActor;
+  private accurateSeek = true;
+  /** Decode time-outs since the clock last started running. */
+  private renderContinueLostFrameCount = 0;
+
+  constructor(
+    protected readonly parts: PlayerParts,
+    private readonly options: PlaybackOptions,
+  ) {
+    super();
+    this.clock = new PlaybackClock(parts.audio);
+    this.frames = new FramePipeline({ ...parts, tell: this.tell });
+    const { inspect } = options;
+    this.actor = createActor(createPlayerMachine(this.steps()), inspect && { inspect });
+    this.actor.start();
+  }
+
+  /** The still frame of the playback offset, drawn anew until it is exact. */
+  forceRefresh(): void {
+    this.positionDecoders(this.clock.offset);
+    this.startLoop(this.frameInterval * 1000, this.clock.offset);
+  }
+
+  /** Sends an event if the current state accepts it. */
+  protected send(event: PlayerEvent): boolean {
+    const snapshot = this.actor.getSnapshot();
+    const isAccepted = snapshot.status === "active" && snapshot.can(event);
+    if (isAccepted) this.actor.send(event);
+    return isAccepted;
+  }
+
+  /** The machine's state, for the log. */
+  protected get stateName(): string {
+    return JSON.stringify(this.actor.getSnapshot().value);
+  }
+
+  /** A fault in a listener of the page must not stop the player. */
+  protected readonly tell: TellPage = (event, ...payload) => {
+    try {
+      this.listeners.emit(event, ...payload);
+    } catch (error) {
+      reportError(error);
+    }
+  };
+
+  protected stopMachine(): void {
+    this.stopLoop();
+    this.actor.stop();
+  }
+
+  protected async renderFreezeFrame(time: number): Promise<boolean> {
+    if (this.playing) {
+      logger.d(TAG, "no freeze frame while playing");
+      return false;
+    }
+    const playbackTime = Math.min(time, this.clock.duration);
+    this.beginRender(playbackTime);
+    this.positionDecoders(playbackTime);
+    try {
+      const { decodedImagePtsDiff } = await this.renderFrame(playbackTime);
+      return decodedImagePtsDiff.every(
+        ({ assetPtsDiff }) => Math.abs(assetPtsDiff) <= this.frameInterval,
+      );
+    } catch (error) {
+      if (isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;
+      throw error;
+    }
+  }
+
+  protected async renderContinuous(): Promise<void> {
+    if (!this.playing) {
+      logger.d(TAG, "no continuous frame while paused");
+      return;
+    }
+    const { playingTime, duration } = this.clock;
+    const isLast = playingTime >= duration;
+    const playbackTime = isLast ? duration : playingTime;
+    this.beginRender(playbackTime);
+    try {
+      await this.renderFrame(playbackTime);
+      if (this.clock.isSuspended) {
+        this.renderContinueLostFrameCount = 0;
+        this.send({ type: "streamContinuous" });
+      }
+    } catch (error) {
+      if (!isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) throw error;
+      this.renderContinueLostFrameCount++;
+      if (this.renderContinueLostFrameCount >= RENDER_CONTINUE_LOST_FRAME_MAX)
+        this.send({ type: "streamLoading" });
+    }
+    if (!isLast || !this.playing) return;
+    if (this.loop) {
+      this.clock.restart();
+      this.clock.offset = 0;
+      this.parts.events.emit(InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT);
+    } else {
+      this.send({ type: "endOfStream" });
+    }
+  }
+
+  protected onRenderError(error: unknown): void {
+    this.send({ type: "setLastErrorInfo", error });
+  }
+
+  /** Seconds from frame to frame: also how long a frame waits for its pictures, and how exact a still one is. */
+  private get frameInterval(): number {
+    return this.options.displayRefreshInterval / this.options.displayRefreshRateFactor;
+  }
+
+  private renderFrame(time: number) {
+    const { lockings } = this;
+    return this.frames.render(time, this.frameInterval, () => this.lockings === lockings);
+  }
+
+  private beginRender(playbackTime: number): void {
+    const moment = { playing: this.playing, playbackTime };
+    this.parts.events.emit(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, moment);
+  }
+
+  private positionDecoders(time: number): void {
+    this.parts.videoDecoder.seek(time);
+    this.parts.audioDecoder.forceSyncPts();
+  }
+
+  private steps(): PlayerSteps {
+    const { clock, frames } = this;
+    const { events, pool } = this.parts;
+    const player = this;
+    return {
+      get autoPlay() {
+        return player.autoPlay;
+      },
+      setAccurateSeek: (isAccurate) => {
+        this.accurateSeek = isAccurate;
+      },
+      setPlaybackOffset: (seconds) => {
+        clock.offset = seconds;
+      },
+      enterPaused: () => {
+        this.tell(KEvents.PLAYBACK_PAUSE);
+        const target = this.accurateSeek ? `seek to ${clock.offset}` : "";
+        logger.i(TAG, `paused at ${frames.currentTime}`, target);
+        if (this.accurateSeek) this.forceRefresh();
+      },
+      stopLoop: () => this.stopLoop(),
+      startPlaying: () => {
+        pool.setDataReadyState(HTMLMediaElement.HAVE_FUTURE_DATA);
+        clock.restart();
+        this.playing = true;
+        const playbackOffset = clock.offset;
+        events.emit(InternalEvents.PLAY_START_INERNAL_EVENT, { playbackOffset });
+        this.tell(KEvents.PLAYBACK_START);
+        this.startLoop(this.frameInterval * 1000);
+      },
+      stopPlaying: () => {
+        clock.offset = frames.currentTime;
+        this.stopLoop();
+        pool.setDataReadyState(HTMLMediaElement.HAVE_CURRENT_DATA);
+        events.emit(InternalEvents.PLAY_STOP_INERNAL_EVENT);
+        this.playing = false;
+        void this.stopClock();
+      },
+      restartClock: () => {
+        clock.restart();
+        this.positionDecoders(clock.offset);
+      },
+      enterBuffering: () => {
+        this.tell(KEvents.PLAYBACK_BUFFERING);
+        void this.stopClock().then(() => {
+          if (!this.isIn("renderBufferingState")) return;
+          this.positionDecoders(clock.playingTime);
+          logger.i(TAG, "clock suspend");
+        });
+      },
+      enterRendering: () => void this.runClock(),
+      finish: () => {
+        clock.offset = clock.duration;
+      },
+    };
+  }
+
+  private async stopClock(): Promise<void> {
+    try {
+      await this.clock.suspend();
+    } catch (error) {
+      logger.w(TAG, "the clock can't be stopped", errorToString(error));
+    }
+  }
+
+  private async runClock(): Promise<void> {
+    try {
+      await this.clock.resume();
+      if (!this.isIn("renderFrameState")) return;
+      this.tell(KEvents.PLAYBACK_CONTINUOUS);
+      logger.i(TAG, "clock resume");
+    } catch (error) {
+      logger.w(TAG, "the clock can't run", errorToString(error));
+    }
+  }
+
+  /** The clock stops and starts late: the player may have moved on meanwhile. */
+  private isIn(state: "renderBufferingState" | "renderFrameState"): boolean {
+    return this.actor.getSnapshot().matches({ Playing: state });
+  }
+}

@@ -1,0 +1,56 @@
+import { clamp } from "../util/numbers.ts";
+
+/**
+ * Where the preview stands on the timeline. The audio context is its clock: while the player plays and
+ * isn't buffering it runs, so that pictures follow the sound. Times are seconds.
+ */
+export class PlaybackClock {
+  /** The audio time at which playing started or went on from another place. */
+  private startTime = 0;
+  private playbackOffset = 0;
+  private playbackDuration = 0;
+
+  constructor(private readonly audio: AudioContext) {}
+
+  /** The draft time at which playing starts, or which is shown while paused; within the draft. */
+  get offset(): number {
+    return this.playbackOffset;
+  }
+
+  set offset(seconds: number) {
+    this.playbackOffset = clamp(seconds, 0, this.playbackDuration);
+  }
+
+  get duration(): number {
+    return this.playbackDuration;
+  }
+
+  set duration(seconds: number) {
+    this.playbackDuration = seconds;
+    this.offset = this.playbackOffset;
+  }
+
+  get playingTime(): number {
+    return this.audio.currentTime - this.startTime + this.playbackOffset;
+  }
+
+  /** Stands still, also while it is still starting. */
+  get isSuspended(): boolean {
+    return this.audio.state === "suspended";
+  }
+
+  /** Playing goes on from the offset. */
+  restart(): void {
+    this.startTime = this.audio.currentTime;
+  }
+
+  /** Settles when the time stands still. */
+  suspend(): Promise<void> {
+    return this.audio.suspend();
+  }
+
+  /** Settles when the time moves. */
+  resume(): Promise<void> {
+    return this.audio.resume();
+  }
+}

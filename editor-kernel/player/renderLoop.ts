@@ -1,0 +1,57 @@
+import { errorToString, logger } from "../util/log.ts";
+import { ErrorInfo } from "../vocabulary/errors.ts";
+import { Timer } from "./timer.ts";
+
+const TAG = "[startLoop]";
+
+/**
+ * Draws on a fixed beat: one time again and again until its frame is exact, or the time of the running
+ * clock. While the draft or the canvas changes, beats can be locked out.
+ */
+export abstract class RenderLoop {
+  private timer: Timer | undefined;
+  private lockCount = 0;
+  /** Grows with every lock, so that a beat in flight can tell that one has come. */
+  protected lockings = 0;
+
+  /** Whether the frame shown is exact. */
+  protected abstract renderFreezeFrame(time: number): Promise<boolean>;
+  protected abstract renderContinuous(): Promise<void>;
+  protected abstract onRenderError(error: unknown): void;
+
+  /** Replaces the running loop. With a freeze time, in seconds, it ends by itself. */
+  startLoop(intervalMilliseconds: number, freezeTime?: number): void {
+    this.stopLoop();
+    const timer = new Timer(async () => {
+      if (this.lockCount > 0) return;
+      try {
+        if (freezeTime === undefined || Number.isNaN(freezeTime)) {
+          await this.renderContinuous();
+        } else if (await this.renderFreezeFrame(freezeTime)) {
+          timer.stop();
+          logger.i("[startLoop][renderFreezeFrame]", "complete at:", freezeTime);
+        }
+      } catch (error) {
+        const code = error instanceof ErrorInfo ? error.code : undefined;
+        logger.e(TAG, "render error:", errorToString(error), " code:", code);
+        this.onRenderError(error);
+      }
+    }, intervalMilliseconds);
+    this.timer = timer;
+    timer.start();
+  }
+
+  stopLoop(): void {
+    this.timer?.stop();
+    this.timer = undefined;
+  }
+
+  lockRender(): void {
+    this.lockCount++;
+    this.lockings++;
+  }
+
+  unlockRender(): void {
+    this.lockCount = Math.max(0, this.lockCount - 1);
+  }
+}
