@@ -1,0 +1,311 @@
+import type { Logger } from "#logging";
+import type { Demuxer, SampleRemuxer } from "../base/contracts.ts";
+import type { EngineEmitter } from "../base/emitter.ts";
+import { SAMPLES_PER_FRAME } from "../codecs/aac/object-types.ts";
+import { ChunkQueue } from "../io/chunk-queue.ts";
+import type { AudioSample, VideoSample } from "../records/samples.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
+import {
+  type AudioTrack,
+  createAudioTrack,
+  createVideoTrack,
+  type VideoTrack,
+} from "../records/tracks.ts";
+import { findBrowserNeeds } from "../remux/browser-needs.ts";
+import { AudioHelper } from "../remux/fill/audio-helper.ts";
+import { SilentAudioFiller } from "../remux/fill/silent-audio-filler.ts";
+import type { DemuxerType } from "../vocab/enums.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../vocab/errors.ts";
+import { KEvents } from "../vocab/events.ts";
+import { NalInspector } from "./nal-inspector.ts";
+
+const TAG = "base-demuxer";
+
+/** Fewer video samples than this wait for more. */
+const MIN_VIDEO_SAMPLES = 3;
+/** Seconds between the ends of the two tracks' output after which one no longer waits. */
+const MAX_TRACK_DISTANCE = 5;
+
+/** Where the first push of a batch of samples belongs. */
+export interface RemuxParams {
+  timeOffset: number;
+  contiguous: boolean;
+  accurateTimeOffset: boolean;
+}
+
+/**
+ * What all demuxers share: the two tracks that they fill, which tracks take part, which samples
+ * are left out, and when enough is collected for the remuxer.
+ */
+export abstract class BaseDemuxer implements Demuxer {
+  protected videoTrack: VideoTrack;
+  protected audioTrack: AudioTrack;
+  /** Decode times seen last; kept by the demuxers that need them. */
+  protected lastVideoDts: number | undefined;
+  protected lastAudioDts: number | undefined;
+  /** For demuxers that wait for more bytes. */
+  protected readonly queue = new ChunkQueue();
+  protected readonly nalInspector: NalInspector;
+  /** Of the last reset. */
+  protected transmuxData: TransmuxData | undefined;
+  /** Whole groups of pictures are waited for. */
+  protected gopHold: boolean;
+  /** No batch went to the remuxer since the last reset. */
+  protected firstRemux = true;
+  /** Of the first append since the last remux. */
+  protected pendingRemuxParams: RemuxParams | undefined;
+  /** Sequence number of the fragment that is being read. */
+  protected fragSn: number | undefined;
+  /** `originPTS` of the last key sample. */
+  protected lastKeyPts: number | undefined;
+  /** Seconds. */
+  protected sourceDuration = Number.POSITIVE_INFINITY;
+  protected readonly appleBrowser: boolean;
+  private silentFiller: SilentAudioFiller | undefined;
+
+  /** What the batches' first event calls the source. */
+  protected abstract readonly demuxerType: DemuxerType;
+
+  constructor(
+    protected readonly logger: Logger,
+    protected readonly emitter: EngineEmitter,
+    protected readonly remuxer: SampleRemuxer,
+    protected readonly config: RemuxConfig,
+    protected readonly typeSupported: TypeSupported,
+    vendor = "",
+  ) {
+    logger.i(TAG, "constructor", config);
+    this.appleBrowser = findBrowserNeeds(vendor).safari;
+    this.nalInspector = new NalInspector(logger, config, TAG);
+    this.gopHold = config.gopRemux === true;
+    this.videoTrack = createVideoTrack(this.sourceDuration);
+    this.audioTrack = createAudioTrack(this.sourceDuration);
+  }
+
+  abstract append(
+    data: Uint8Array,
+    timeOffset: number,
+    contiguous: boolean,
+    accurateTimeOffset: boolean,
+    fragEnd: boolean,
+    fragSn?: number,
+  ): void;
+
+  resetInitSegment(transmuxData: TransmuxData, _initSegment?: Uint8Array | null): void {
+    this.logger.i(TAG, "reset init", transmuxData);
+    this.transmuxData = transmuxData;
+    const { videoWanted, audioWanted } = this;
+    if (videoWanted !== undefined) this.videoTrack.active = videoWanted;
+    if (audioWanted !== undefined) this.audioTrack.active = audioWanted;
+    this.lastAudioDts = undefined;
+    this.lastVideoDts = undefined;
+    this.videoTrack.samples = [];
+    this.audioTrack.samples = [];
+    this.silentFiller?.reset();
+    this.firstRemux = true;
+    this.pendingRemuxParams = undefined;
+    this.lastKeyPts = undefined;
+    this.fragSn = undefined;
+    this.queue.clear();
+    this.gopHold = this.config.gopRemux === true && videoWanted !== false;
+  }
+
+  resetTimeStamp(): void {}
+
+  updateConfig(config: Partial<RemuxConfig>): void {
+    Object.assign(this.config, config);
+  }
+
+  flush(): void {
+    const { logger, audioTrack, videoTrack, remuxer } = this;
+    logger.i(TAG, "flush");
+    if (remuxer.iSGenerated) {
+      AudioHelper.alignEndByRemuxer(logger, audioTrack, videoTrack, remuxer);
+    }
+    this.remuxTracks(true);
+    this.pendingRemuxParams = undefined;
+  }
+
+  destroy(): void {
+    this.logger.i(TAG, "destroy");
+    this.queue.clear();
+  }
+
+  /** Nothing while that is not known, which counts as wanted. */
+  protected get videoWanted(): boolean | undefined {
+    return this.config.videoEnabled === false ? false : this.transmuxData?.hasVideo;
+  }
+
+  protected get audioWanted(): boolean | undefined {
+    return this.config.audioEnabled === false ? false : this.transmuxData?.hasAudio;
+  }
+
+  /** New records, for a source whose duration or timescale became known. */
+  protected initTracks(duration = Number.POSITIVE_INFINITY, timescale?: number): void {
+    this.videoTrack = createVideoTrack(duration, timescale);
+    this.audioTrack = createAudioTrack(duration, timescale);
+  }
+
+  /** Remembers where an append belongs, unless an earlier one still waits for its remux. */
+  protected startBatch(
+    timeOffset: number,
+    contiguous: boolean,
+    accurateTimeOffset: boolean,
+    fragSn?: number,
+  ): void {
+    this.pendingRemuxParams ??= { timeOffset, contiguous, accurateTimeOffset };
+    this.fragSn = fragSn;
+  }
+
+  /**
+   * Gives the collected samples to the remuxer if they are enough. `flush`: no more follow for now.
+   * `pssh` are the payloads of an encrypted MP4's pssh boxes.
+   */
+  protected remuxTracks(flush: boolean, pssh?: Uint8Array[]): void {
+    const { audioTrack, videoTrack } = this;
+    if (!this.checkTracks(audioTrack, videoTrack)) return;
+    this.fillSilentAudio(audioTrack, videoTrack);
+    if (!this.shouldRemux(audioTrack, videoTrack, flush)) return;
+    this.callRemuxer(audioTrack, videoTrack, flush, this.demuxerType, pssh);
+  }
+
+  protected checkTracks(audio: AudioTrack, video: VideoTrack): boolean {
+    if (video.outputRaw || video.active || audio.active) return true;
+    const { videoEnabled, audioEnabled } = this.config;
+    this.emitError(
+      ErrorTypes.MEDIA_ERROR,
+      ErrorDetails.NO_TRACKS_AVAILABLE,
+      `no tracks available. config V: ${videoEnabled} A: ${audioEnabled}`,
+    );
+    return false;
+  }
+
+  /** Software-decoded video is paced by the audio, so it gets silence when there is none. */
+  protected fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
+    if (this.transmuxData?.disableFillSlientForRaw || !video.outputRaw || audio.active) return;
+    if (!this.silentFiller) {
+      AudioHelper.initAudioForFillSilent(this.logger, audio, this.transmuxData?.audioCodec);
+      this.silentFiller = new SilentAudioFiller(this.logger);
+    }
+    this.silentFiller.update(audio, video);
+  }
+
+  protected shouldRemux(audio: AudioTrack, video: VideoTrack, flush: boolean): boolean {
+    if (audio.samples.length === 0 && video.samples.length === 0) {
+      if (flush) this.remuxer.flush();
+      return false;
+    }
+    if (flush) return true;
+    const isShortOfSamples =
+      (audio.active && audio.samples.length === 0) ||
+      (video.active && video.samples.length < MIN_VIDEO_SAMPLES);
+    if (isShortOfSamples) return this.shouldRemuxOneTrack(audio, video);
+
+    const { minRemuxSec = 0 } = this.config;
+    if (minRemuxSec > 0 && !this.gopHold) {
+      if (this.spanSec(video) < minRemuxSec && this.spanSec(audio) < minRemuxSec) return false;
+    }
+    // Safari needs to know how far the first pictures are apart.
+    if (this.appleBrowser && this.firstRemux) return video.samples.some(({ dts }) => dts > 0);
+    return true;
+  }
+
+  /** One track has nothing to put out: whether the other has waited for it long enough. */
+  private shouldRemuxOneTrack(audio: AudioTrack, video: VideoTrack): boolean {
+    const { enableRemuxBufferSecLimit, maxRemuxBufferSec, isLive } = this.config;
+    const counts = `insufficient frame a: ${audio.samples.length} v: ${video.samples.length}`;
+    if (!enableRemuxBufferSecLimit) {
+      const last = this.remuxer.getLastDTS();
+      if (last.video === undefined || last.audio === undefined) return false;
+      const distance = last.video - last.audio;
+      if (Math.abs(distance) <= MAX_TRACK_DISTANCE) return false;
+      this.logger.i(TAG, `${counts} remuxer diff: ${distance} > ${MAX_TRACK_DISTANCE} remux now.`);
+      return true;
+    }
+
+    const audioSec = audio.active && audio.configParsed ? this.audioSpanSec(audio) : 0;
+    const videoSec = video.active && video.decConf ? this.spanSec(video) : 0;
+    if (audioSec > maxRemuxBufferSec) {
+      this.logger.i(TAG, `${counts} audio remux sec > ${maxRemuxBufferSec}, remux now.`);
+      this.remuxTracks(true);
+      return false;
+    }
+    const keys = isLive ? video.samples.filter(({ key }) => key).length : 0;
+    if (videoSec > maxRemuxBufferSec || keys > 1) {
+      this.logger.i(TAG, `${counts} video remux sec: ${videoSec} key: ${keys}, remux now.`);
+      this.remuxTracks(true);
+    }
+    return false;
+  }
+
+  protected callRemuxer(
+    audio: AudioTrack,
+    video: VideoTrack,
+    flush: boolean,
+    type: DemuxerType,
+    pssh?: Uint8Array[],
+  ): void {
+    if (this.firstRemux) {
+      this.firstRemux = false;
+      this.emitter.emit(KEvents.MEDIA_DEMUX, { type });
+    }
+    const {
+      timeOffset = 0,
+      contiguous = true,
+      accurateTimeOffset = false,
+    } = this.pendingRemuxParams ?? {};
+    try {
+      this.remuxer.remux(audio, video, timeOffset, contiguous, accurateTimeOffset, flush, pssh);
+      this.pendingRemuxParams = undefined;
+    } catch (failure) {
+      this.logger.e(TAG, failure);
+      this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_ERROR, failureMessage(failure));
+    }
+  }
+
+  protected emitError(type: ErrorTypes, details: ErrorDetails, reason: string): void {
+    this.emitter.emit(KEvents.ERROR, createErrorRecord(type, details, reason));
+  }
+
+  /** Adds a sample to the video track, unless it is to be left out. */
+  protected pushVideoSample(sample: VideoSample): void {
+    if (sample.key) this.lastKeyPts = sample.originPTS;
+    sample.keyframePTS = this.lastKeyPts;
+    if (this.acceptVideoSample(sample)) this.videoTrack.samples.push(sample);
+  }
+
+  protected acceptVideoSample(sample: VideoSample): boolean {
+    const { pushVSampleMode, dropVideo = [] } = this.transmuxData ?? {};
+    if (pushVSampleMode === "disableAll") return false;
+    if (sample.key) return true;
+    if (pushVSampleMode === "keyframesOnly") return false;
+
+    const { videoTrack: track, fragSn } = this;
+    const drop = dropVideo.find(
+      (group) =>
+        sample.keyframePTS === Math.round(group.keyframePTS * track.inputTimescale) &&
+        (group.fragSn === undefined || group.fragSn === fragSn),
+    );
+    if (!drop) return true;
+    const pts = sample.originPTS / track.inputTimescale;
+    this.logger.i(TAG, `drop sample pts: ${pts} frag sn: ${drop.fragSn}`);
+    track.droppedFrames++;
+    track.droppedDuration += sample.duration || track.sampleDuration;
+    return false;
+  }
+
+  /** Seconds of AAC in the track. */
+  protected audioSpanSec({ samples, samplerate }: AudioTrack): number {
+    return samples.length === 0 ? 0 : (samples.length * SAMPLES_PER_FRAME) / samplerate;
+  }
+
+  /** Seconds from the first to the last sample. */
+  protected spanSec(track: {
+    samples: readonly (AudioSample | VideoSample)[];
+    inputTimescale: number;
+  }): number {
+    const first = track.samples.at(0);
+    const last = track.samples.at(-1);
+    return first && last ? (last.dts - first.dts) / track.inputTimescale : 0;
+  }
+}
