@@ -2,6 +2,7 @@ import { cbc } from "@noble/ciphers/aes.js";
 import { concatBytes } from "../io/bytes.ts";
 
 const BLOCK_SIZE = 16;
+const KEY_SIZE = 16;
 const nothing = new Uint8Array(0);
 
 /**
@@ -12,10 +13,15 @@ export class AesDecryptor {
   private incompleteBlock: Uint8Array = nothing;
   private heldBack: Uint8Array = nothing;
 
+  private readonly key: Uint8Array;
+
+  /** Of a longer key, the first 16 bytes count. */
   constructor(
-    private readonly key: Uint8Array,
+    key: Uint8Array,
     private iv: Uint8Array,
-  ) {}
+  ) {
+    this.key = key.subarray(0, KEY_SIZE);
+  }
 
   /**
    * The clear bytes, without the last block until more comes or the message ends: it may hold

@@ -29,23 +29,12 @@ export class Decrypter {
     if (!this.subtle) config.enableSoftwareAES = true;
   }
 
-  /** `decrypt` calls back before it returns. */
+  /** Software is to be used. */
   get isSync(): boolean {
     return this.config.enableSoftwareAES === true;
   }
 
-  /** Decrypts a whole message. */
-  decrypt(
-    cipher: Uint8Array,
-    key: Uint8Array,
-    iv: Uint8Array,
-    onPlain: (plain: Uint8Array) => void,
-  ): void {
-    if (this.isSync) onPlain(this.softwareDecrypt(cipher, key, iv, true));
-    else this.webCryptoDecrypt(cipher, key, iv).then(onPlain);
-  }
-
-  /** Falls back to software, for good, when WebCrypto fails. */
+  /** Decrypts a whole message. Falls back to software, for good, when WebCrypto fails. */
   async webCryptoDecrypt(cipher: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<Uint8Array> {
     try {
       if (!this.subtle) throw new Error("web crypto not initialized");
@@ -73,11 +62,11 @@ export class Decrypter {
   softwareDecrypt(piece: Uint8Array, key: Uint8Array, iv: Uint8Array, isLast: boolean): Uint8Array {
     if (!this.hasLoggedSoftware) this.logger.i(TAG, "use software AES decryption");
     this.hasLoggedSoftware = true;
-    this.stream ??= new AesDecryptor(key, iv);
-    const plain = this.stream.decrypt(piece, isLast);
-    if (!isLast) return plain;
-    this.reset();
-    return this.removePKCS7Padding ? withoutPadding(plain) : plain;
+    const stream = this.stream ?? new AesDecryptor(key, iv);
+    this.stream = undefined;
+    const plain = stream.decrypt(piece, isLast);
+    if (!isLast) this.stream = stream;
+    return isLast && this.removePKCS7Padding ? withoutPadding(plain) : plain;
   }
 
   /** Forgets a message whose last piece will not come. */

@@ -116,22 +116,34 @@ export class DemuxerInline {
     else this.gather(push);
   }
 
+  /** Whole fragments may go to WebCrypto; those that come in pieces are decrypted in software. */
   private decrypt(push: MuxPush, key: Uint8Array, iv: Uint8Array): void {
     this.decrypter ??= new Decrypter(this.logger, this.config);
     const { decrypter } = this;
-    if (!push.fragEnd || decrypter.isStreaming || decrypter.isSync) {
-      push.data = decrypter.softwareDecrypt(push.data, key, iv, push.fragEnd);
-      this.gather(push);
+    if (push.fragEnd && !decrypter.isStreaming && !decrypter.isSync) {
+      void this.decryptLater(push, decrypter.webCryptoDecrypt(push.data, key, iv));
       return;
     }
-    this.waiting = [];
-    decrypter.decrypt(push.data, key, iv, (data) => {
-      const calls = this.waiting ?? [];
-      this.waiting = undefined;
-      push.data = data;
+    try {
+      push.data = decrypter.softwareDecrypt(push.data, key, iv, push.fragEnd);
+    } catch (failure) {
+      this.report(failure);
+      return;
+    }
+    this.gather(push);
+  }
+
+  private async decryptLater(push: MuxPush, plain: Promise<Uint8Array>): Promise<void> {
+    const calls: (() => void)[] = [];
+    this.waiting = calls;
+    try {
+      push.data = await plain;
       this.gather(push);
-      for (const call of calls) this.inOrder(call);
-    });
+    } catch (failure) {
+      this.report(failure);
+    }
+    this.waiting = undefined;
+    for (const call of calls) this.inOrder(call);
   }
 
   /** A source that arrives in pieces is handed over in whole chunks, and the rest at its end. */
@@ -160,7 +172,10 @@ export class DemuxerInline {
   private handOver(data: Uint8Array, push: MuxPush, flags: StartFlags): void {
     try {
       this.line ??= this.createLine(data);
-      if (!this.line) return;
+      if (!this.line) {
+        this.heldFlags = flags;
+        return;
+      }
       const { demuxer, remuxer } = this.line;
       const { transmuxData } = push;
       if (flags.trackSwitch || flags.discontinuity) {
@@ -182,8 +197,7 @@ export class DemuxerInline {
         transmuxData.fragSn,
       );
     } catch (failure) {
-      this.logger.e(TAG, failure);
-      this.emitError(ErrorDetails.REMUX_ERROR, failureMessage(failure));
+      this.report(failure);
     }
   }
 
@@ -200,6 +214,11 @@ export class DemuxerInline {
     const demuxer = new kind.demuxer(logger, emitter, remuxer, config, typeSupported, vendor);
     emitter.emit(KEvents.DEMUXER_DETECTED, { type: kind.type });
     return { demuxer, remuxer };
+  }
+
+  private report(failure: unknown): void {
+    this.logger.e(TAG, failure);
+    this.emitError(ErrorDetails.REMUX_ERROR, failureMessage(failure));
   }
 
   private emitError(details: ErrorDetails, reason: string): void {

@@ -42,6 +42,28 @@ export function removeEmulationPrevention(unit: Uint8Array): Uint8Array {
   return plain.subarray(0, length + unit.length - from);
 }
 
+/** Undoes `removeEmulationPrevention`. Answers the same array when nothing needs protection. */
+export function addEmulationPrevention(unit: Uint8Array): Uint8Array {
+  const places: number[] = [];
+  let zeros = 0;
+  for (let i = 0; i < unit.length; i++) {
+    if (zeros >= 2 && unit[i] <= 3) {
+      places.push(i);
+      zeros = 0;
+    }
+    zeros = unit[i] === 0 ? zeros + 1 : 0;
+  }
+  if (places.length === 0) return unit;
+  const protectedUnit = new Uint8Array(unit.length + places.length).fill(3);
+  let from = 0;
+  places.push(unit.length);
+  places.forEach((place, added) => {
+    protectedUnit.set(unit.subarray(from, place), from + added);
+    from = place;
+  });
+  return protectedUnit;
+}
+
 function nextEmulationPrevention(unit: Uint8Array, from: number): number {
   let at = unit.indexOf(3, from);
   while (at >= 0 && (unit[at - 1] !== 0 || unit[at - 2] !== 0)) at = unit.indexOf(3, at + 1);

@@ -1,0 +1,172 @@
+import { createCipheriv } from "node:crypto";
+import { beforeEach, expect, test } from "vitest";
+import { Logger } from "#logging";
+import type { Demuxer } from "../base/contracts.ts";
+import { EngineEmitter } from "../base/emitter.ts";
+import { concatBytes } from "../io/bytes.ts";
+import type { MuxPush } from "../records/settings.ts";
+import { DemuxerType } from "../vocab/enums.ts";
+import { KEvents } from "../vocab/events.ts";
+import { DemuxerInline } from "./dispatcher.ts";
+import type { DemuxerKind } from "./registry.ts";
+
+/** What the demuxer was told, in order: resets by name, appended data by its length and flags. */
+let calls: string[];
+let received: Uint8Array[];
+let events: { event: string }[];
+
+/** Takes sources that begin with 1, in chunks of `minChunkSize`. */
+function kindWithChunks(minChunkSize?: number): DemuxerKind {
+  class RecordingDemuxer implements Demuxer {
+    static readonly probeSize = 752;
+    static probe = (bytes: Uint8Array) => bytes[0] === 1;
+    readonly minChunkSize = minChunkSize;
+    append(data: Uint8Array, _: number, contiguous: boolean, __: boolean, fragEnd: boolean) {
+      if (data.includes(255)) throw new Error("broken data");
+      calls.push(`${data.length}${contiguous ? " contiguous" : ""}${fragEnd ? " end" : ""}`);
+      received.push(data);
+    }
+    resetInitSegment = () => calls.push("reset");
+    resetTimeStamp = () => calls.push("reset time");
+    flush = () => calls.push("flush");
+    updateConfig() {}
+    destroy() {}
+  }
+  return { type: DemuxerType.TS, demuxer: RecordingDemuxer };
+}
+
+function createDispatcher(kind = kindWithChunks(), enableSoftwareAES = true) {
+  const emitter = new EngineEmitter();
+  for (const event of [KEvents.ERROR, KEvents.DEMUXER_DETECTED, KEvents.LOAD_END] as const) {
+    emitter.on(event, (payload) => events.push({ event, ...payload }));
+  }
+  const config = { enableSoftwareAES, maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 };
+  const dispatcher = new DemuxerInline(emitter, {}, config, "", new Logger(), [kind]);
+  const push = (data: Uint8Array | number, options: Partial<MuxPush> = {}) =>
+    dispatcher.pushMuxData(
+      typeof data === "number" ? new Uint8Array(data).fill(1) : data,
+      options.decryptdata ?? null,
+      null,
+      0,
+      options.contiguous ?? true,
+      options.trackSwitch ?? false,
+      options.discontinuity ?? false,
+      true,
+      options.fragEnd ?? false,
+      options.transmuxData ?? { remuxId: 1, progress: true },
+    );
+  return { dispatcher, push };
+}
+
+beforeEach(() => {
+  calls = [];
+  received = [];
+  events = [];
+});
+
+test("gathers pieces to what the probe and then the demuxer need", () => {
+  const { push } = createDispatcher(kindWithChunks(188));
+  for (let i = 0; i < 11; i++) push(100);
+  push(10, { fragEnd: true });
+  push(0, { fragEnd: true });
+  expect(calls).toEqual([
+    ...["752 contiguous", "188 contiguous", "170 contiguous end", "0 contiguous end"],
+  ]);
+  expect(events).toEqual([{ event: "demuxerDetected", type: "ts" }]);
+});
+
+test("a source that comes whole is handed on as it is", () => {
+  const source = Uint8Array.of(1, 2, 3);
+  const transmuxData = { remuxId: 1, progress: false };
+  createDispatcher(kindWithChunks(188)).push(source, { fragEnd: true, transmuxData });
+  expect(received[0]).toBe(source);
+});
+
+test("bytes held back keep the flags of the first push among them", () => {
+  const { push } = createDispatcher(kindWithChunks(188));
+  push(752);
+  push(100, { contiguous: false, discontinuity: true });
+  push(50);
+  push(50);
+  expect(calls.slice(1)).toEqual(["reset", "reset time", "188"]);
+});
+
+test("a reset voids held bytes with their flags, but not a reset that is still due", () => {
+  const { push } = createDispatcher(kindWithChunks(188));
+  push(752);
+  push(100);
+  push(188, { contiguous: false, trackSwitch: true });
+  expect(calls.splice(0)).toEqual(["752 contiguous", "reset", "188"]);
+  push(100, { discontinuity: true });
+  push(188, { trackSwitch: true });
+  expect(calls).toEqual(["reset", "reset time", "188 contiguous"]);
+});
+
+test("goes on after bytes of no known kind and after a demuxer's failure", () => {
+  const { dispatcher, push } = createDispatcher();
+  const fatal = { event: "error", type: "muxError", fatal: true };
+  push(new Uint8Array(5 * 752), { trackSwitch: true });
+  push(752);
+  push(Uint8Array.of(255));
+  push(1);
+  dispatcher.end();
+  expect(calls).toEqual(["reset", "752 contiguous", "1 contiguous"]);
+  expect(events).toMatchObject([
+    { ...fatal, details: 305, reason: "no demux matching with content found" },
+    { event: "demuxerDetected" },
+    { ...fatal, details: 302, reason: "broken data" },
+    { event: "loadEnd" },
+  ]);
+});
+
+/** A fragment of this length, and the same encrypted with padding. */
+function encryptedFragment(length: number) {
+  const plain = Uint8Array.from({ length }, (_, i) => (i === 0 ? 1 : i % 16));
+  const key = Uint8Array.from({ length: 16 }, (_, i) => length + i);
+  const iv = key.toReversed();
+  const cipher = createCipheriv("aes-128-cbc", key, iv);
+  const encrypted = new Uint8Array(concatBytes([cipher.update(plain), cipher.final()]));
+  return { plain, encrypted, decryptdata: { method: "AES-128", key, iv } };
+}
+
+test.each([true, false])(
+  "decrypts fragments whole or in pieces, software: %s",
+  async (software) => {
+    const { dispatcher, push } = createDispatcher(kindWithChunks(188), software);
+    const fragments = [9000, 1600, 8001, 900, 5].map(encryptedFragment);
+    const pieceSizes = [9008, 100, 7, 4096, 16];
+    fragments.forEach(({ encrypted, decryptdata }, i) => {
+      const size = pieceSizes[i];
+      for (let at = 0; at < encrypted.length; at += size) {
+        const isLast = at + size >= encrypted.length;
+        push(encrypted.subarray(at, at + size), { decryptdata, fragEnd: isLast && size > 7 });
+      }
+      if (size <= 7) push(0, { decryptdata, fragEnd: true });
+    });
+    push(188);
+    dispatcher.end();
+    await expect.poll(() => events.length).toBe(2);
+    const plain = [...fragments.map((fragment) => fragment.plain), new Uint8Array(188).fill(1)];
+    expect(concatBytes(received)).toEqual(concatBytes(plain));
+    expect(calls.filter((call) => call.endsWith("end"))).toHaveLength(fragments.length);
+    expect(events.at(-1)).toEqual({ event: "loadEnd" });
+  },
+);
+
+test("a key that cannot be one is reported, and the next fragment decrypted", async () => {
+  const { push } = createDispatcher(undefined, false);
+  const { plain, encrypted, decryptdata } = encryptedFragment(100);
+  push(encrypted, { decryptdata: { ...decryptdata, key: new Uint8Array(5) }, fragEnd: true });
+  push(encrypted, { decryptdata, fragEnd: true });
+  await expect.poll(() => received).toEqual([plain]);
+  expect(events).toMatchObject([{ event: "error", details: 302 }, { event: "demuxerDetected" }]);
+});
+
+test("an encrypted fragment that breaks off leaves nothing to the next", () => {
+  const { push } = createDispatcher();
+  const [broken, next] = [2000, 3000].map(encryptedFragment);
+  push(broken.encrypted.subarray(0, 1001), broken);
+  received = [];
+  push(next.encrypted, { ...next, trackSwitch: true, fragEnd: true });
+  expect(received).toEqual([next.plain]);
+});
