@@ -1,4 +1,4 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type { AssetTransform, BMVideoTrackAssetModel } from "#editor-kernel/contract";
 import { card, Stage } from "./testStage.ts";
 
@@ -79,5 +79,28 @@ describe("pictures", () => {
     const cut = Array.from({ length: 15 }, () => 0.04).reduce((sum, frame) => sum + frame, 0);
     expect([0, 0.56, cut, 0.6, 2, 2.1].map(colourAt)).toEqual([red, red, blue, blue, blue, black]);
     expect(stage.uploads).toEqual([pictures[1], pictures[2]]);
+  });
+
+  it("hold no more textures than a frame shows, however often the draft changes", () => {
+    const stage = new Stage(100, 100);
+    const made = vi.spyOn(stage.gl, "createTexture");
+    const freed = vi.spyOn(stage.gl, "deleteTexture");
+    const held = () => made.mock.calls.length - freed.mock.calls.length;
+    const counts = Array.from({ length: 20 }, (_, index) => {
+      const background = { currentFrameBlurOptions: { gaussianBlurRadius: index / 400 } };
+      const main = clip(index + 1, 0, 2);
+      const text = { base: { displayRange: main.base?.base?.displayRange, id: 100 + index } };
+      const compInfo = { layerInfos: [{ textInfo: { text: `${index}` } }] };
+      stage.load({
+        trackAssets: [{ ...main, base: { ...main.base, paddingAreaOptions: background } }],
+        compTextAssets: [{ base: { base: text.base, compInfo } }],
+      });
+      stage.render(1, { [index + 1]: card(10, 20, "#f00") });
+      return held();
+    });
+    // The film, the text and two for the blur.
+    expect(Math.max(...counts)).toBe(4);
+    stage.engine.delete();
+    expect(held()).toBe(0);
   });
 });
