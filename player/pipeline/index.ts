@@ -40,6 +40,9 @@ export type * from "./records/settings.ts";
 export * from "./records/tracks.ts";
 export * from "./records/worker-messages.ts";
 export type * from "./records/yuv-frame.ts";
+export { AudioHelper } from "./remux/fill/audio-helper.ts";
+export { SilentAudioFiller } from "./remux/fill/silent-audio-filler.ts";
+export { Remuxer } from "./remux/remuxer.ts";
 export {
   type AspectRatio,
   exposesCodecInfo,

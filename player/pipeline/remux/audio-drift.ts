@@ -4,7 +4,7 @@ import type { AudioTrack } from "../records/tracks.ts";
 import { getSilentFrame } from "./fill/silent-frames.ts";
 
 const TAG = "remuxer";
-/** Seconds. A gap from here on is a jump of the source's clock, not missing sound. */
+/** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
 const MAX_FILLED_GAP = 100;
 
 /**
@@ -25,6 +25,7 @@ export function correctDrift(
   const corrected: AudioSample[] = [];
   const seconds = (time: number) => (time / timescale).toFixed(3);
   let next = expected;
+  let filled = 0;
 
   for (let i = 0; i < samples.length; i++) {
     const sample = samples[i];
@@ -34,7 +35,7 @@ export function correctDrift(
       track.droppedDuration += frameDuration;
       continue;
     }
-    if (late >= drift && late < MAX_FILLED_GAP * timescale && next !== 0) {
+    if (late >= drift && late + filled < MAX_FILLED_GAP * timescale && next !== 0) {
       const missing = Math.round(late / frameDuration);
       const { manifestCodec, codec } = track;
       logger.i(
@@ -43,9 +44,14 @@ export function correctDrift(
           `${Math.round((late * 1000) / timescale)} ms gap. ${i} ${manifestCodec} ${codec}`,
       );
       next = injectSilence(logger, track, corrected, sample, next, missing, frameDuration);
+      filled += late;
     } else {
       const following = samples.at(i + 1);
-      if (following) sample.duration = durationUpTo(following, sample, frameDuration, drift);
+      if (following) {
+        sample.duration = durationUpTo(following, sample, frameDuration, drift, timescale);
+        // What rounding to whole units left must not add up from batch to batch.
+        if (Math.abs(late) <= 1) sample.duration += late;
+      }
     }
     sample.pts = next;
     sample.dts = next;
@@ -61,11 +67,12 @@ function durationUpTo(
   sample: AudioSample,
   frameDuration: number,
   drift: number,
+  timescale: number,
 ): number {
   const gap = following.pts - sample.pts;
   if (Math.round(gap) < 1) {
     following.pts = sample.pts + 1;
-    return 1;
+    return timescale / 1000;
   }
   return gap > drift ? frameDuration : gap;
 }

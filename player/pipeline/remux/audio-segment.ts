@@ -101,19 +101,19 @@ function placeSamples(
   const { track, offset, accurateTimeOffset } = batch;
   const { inputTimescale: timescale, codecType } = track;
   const contiguous = batch.contiguous || follows(batch, timeline, initPTS, frameDuration);
+  const { nextAudioPTS } = timeline;
   const start = toUnits(offset, timescale);
+  const end =
+    contiguous && nextAudioPTS !== undefined ? toUnits(nextAudioPTS, timescale) : undefined;
   for (const sample of track.samples) {
-    sample.pts = toOutputTime(sample.pts, initPTS, timescale, start);
+    sample.pts = toOutputTime(sample.pts, initPTS, timescale, end ?? start);
     sample.dts = sample.pts;
   }
   track.samples = track.samples.filter(({ pts }) => pts >= 0);
   const first = track.samples.at(0);
   if (!first || codecType !== CodecType.aac) return track.samples;
 
-  const { nextAudioPTS } = timeline;
-  const planned = accurateTimeOffset ? start : first.pts;
-  const expected =
-    contiguous && nextAudioPTS !== undefined ? toUnits(nextAudioPTS, timescale) : planned;
+  const expected = end ?? (accurateTimeOffset ? start : first.pts);
   return correctDrift(logger, track, expected, frameDuration, batch.maxFramesDrift);
 }
 
@@ -145,7 +145,9 @@ function layOut(
     track.mp4Samples.push({
       len: sample.unit.length,
       unit: sample.unit,
-      duration: next ? Math.round((next.pts - sample.pts) / scale) : own || frameSamples,
+      duration: next
+        ? Math.max(0, Math.round((next.pts - sample.pts) / scale))
+        : own || frameSamples,
       cts: 0,
       flags: audioFlags,
       auxiliaryInfo: sample.auxiliaryInfo,

@@ -1,5 +1,7 @@
-import { beforeEach, describe, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { HevcNalType } from "../codecs/unit-types.ts";
+import { readUint32 } from "../io/bytes.ts";
+import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import { CodecType } from "../vocab/enums.ts";
@@ -11,6 +13,7 @@ import {
   h264Track,
   videoOf,
 } from "./lab/collect.ts";
+import { boxes, find } from "./lab/cut-samples.ts";
 
 const TS = 90000;
 const PICTURE = TS / 25;
@@ -162,21 +165,49 @@ describe("the drift of AAC frames", () => {
     expect(next).toMatchObject({ sampleCount: 10, startPTS: expect.closeTo((10 * SOUND) / TS) });
   });
 
-  test("frames of uneven length stay with their time stamps", () => {
-    const rate = 44100;
-    audio = aacTrack(TS, 4);
+  // Two sources whose frames do not last a whole number of units, as MPEG-TS and FLV give them.
+  test.each([
+    { timescale: TS, rate: 44100, index: 4, batch: 500, round: (time: number) => time },
+    { timescale: 1000, rate: 48000, index: 3, batch: 45, round: Math.round },
+  ])("minutes of frames at $rate Hz stay with their time stamps", (source) => {
+    const { timescale, rate, index, batch, round } = source;
+    audio = aacTrack(timescale, index);
     out = createCollector({ maxAudioFramesDrift: 1 });
-    const frame = (1024 * TS) / rate;
-    let last = remux({}, start).audio;
-    for (let at = 0; at < 15_000; at += 500) {
-      const batch = sounds(500, 0).map((sample, i) => {
-        const pts = (at + i) * frame;
+    const count = 30 * 500;
+    let last: AudioSegment | undefined;
+    for (let at = 0; at < count; at += batch) {
+      const frames = sounds(Math.min(batch, count - at), 0).map((sample, i) => {
+        const pts = round(((at + i) * 1024 * timescale) / rate);
         return { ...sample, pts, dts: pts };
       });
-      last = remux({ audio: batch }, { contiguous: at > 0 }).audio;
-      expect(last?.sampleCount).toBe(500);
+      last = remux({ audio: frames }, { contiguous: at > 0 }).audio;
+      expect(last?.sampleCount).toBe(frames.length);
     }
-    expect(last?.endPTS).toBeCloseTo((15_000 * 1024) / rate, 2);
+    expect(last?.endPTS).toBeCloseTo((count * 1024) / rate, 2);
+  });
+});
+
+describe("on Safari", () => {
+  beforeEach(() => {
+    vi.stubGlobal("navigator", { userAgent: "Version/17.0 Safari/605.1.15" });
+    out = createCollector({}, {}, "Apple Computer, Inc.");
+  });
+  afterEach(() => vi.unstubAllGlobals());
+
+  test("decode times have one distance", () => {
+    const uneven = pictures(5, 0);
+    uneven[2].dts += 1000;
+    remux({ video: uneven }, { ...start, flush: true });
+    const [segment] = videoOf(out.segments);
+    const trun = find(boxes(segment.payload, "moof")[0], "traf", "trun");
+    const durations = [0, 1, 2, 3, 4].map((i) => readUint32(trun, 12 + 16 * i));
+    expect(durations).toEqual(new Array(5).fill(PICTURE));
+  });
+
+  test("a single picture keeps its time", () => {
+    video.sampleDuration = PICTURE;
+    remux({ video: pictures(2, 0) }, start);
+    expect(out.remuxer.flush()).toMatchObject({ startDTS: expect.closeTo(0.04), sampleCount: 1 });
   });
 });
 

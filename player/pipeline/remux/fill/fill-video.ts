@@ -11,6 +11,8 @@ import {
 import { CodecType, TrackId } from "../../vocab/enums.ts";
 
 const DEFAULT_FPS = 15;
+/** In one track; a damaged time stamp may lie a day away. Longer sound gets longer pictures. */
+const MAX_PICTURES = 100_000;
 
 function fromHex(digits: string): Uint8Array {
   return Uint8Array.from(digits.match(/../g) ?? [], (byte) => Number.parseInt(byte, 16));
@@ -44,12 +46,15 @@ function getFillTrackBySamples(
   describeBlackVideo(videoTrack);
 
   const { inputTimescale, samples } = videoTrack;
-  const duration = inputTimescale / videoTrack.fps || inputTimescale / 1000;
-  videoTrack.sampleDuration = duration;
   const convert = (time: number) =>
     toTimescale(time, inputTimescale, audioTrack.inputTimescale, true);
   const first = convert(firstAudio.dts);
   const last = convert(lastAudio.dts);
+  const duration = Math.max(
+    inputTimescale / videoTrack.fps || inputTimescale / 1000,
+    (last - first) / MAX_PICTURES,
+  );
+  videoTrack.sampleDuration = duration;
   const originDTS = convert(firstAudio.originDTS);
   const originPTS = convert(firstAudio.originPTS);
   for (let dts = first; dts <= last; dts += duration) {

@@ -4,6 +4,8 @@ import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "./audio-helper.ts";
 
 const TAG = "slient-audio";
+/** In one update: some hours. A damaged time stamp may lie a day away. */
+const MAX_FRAMES = 300_000;
 
 /** Keeps silence running under software-decoded video, whose clock is the audio. */
 export class SilentAudioFiller {
@@ -35,7 +37,7 @@ export class SilentAudioFiller {
       start = this.nextFillTime;
     }
     const frame = SAMPLES_PER_FRAME / audioTrack.samplerate;
-    const count = Math.max(0, Math.ceil((end - start) / frame));
+    const count = Math.min(MAX_FRAMES, Math.max(0, Math.ceil((end - start) / frame)));
     if (count === 0) return;
     this.logger.i(TAG, `fill cnt: ${count}@${start} duration: ${end - start}`);
     this.nextFillTime = AudioHelper.fillAACFrameByCount(
