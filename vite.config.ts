@@ -1,7 +1,8 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
-import { defineConfig } from "vite";
+import { type Connect, defineConfig, type Plugin } from "vite";
 import { textPack } from "./i18n/text-pack-plugin.ts";
+import { serveTestMedia } from "./testing/serve-test-media.ts";
 
 /** Together they isolate the page, which shared memory and exact timers need. */
 export const isolationHeaders = {
@@ -12,7 +13,7 @@ export const isolationHeaders = {
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
-  plugins: [react(), tailwindcss(), textPack()],
+  plugins: [react(), tailwindcss(), textPack(), serveTestMedia()],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: { port: 3000, strictPort: true, headers: isolationHeaders },

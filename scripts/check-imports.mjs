@@ -69,7 +69,8 @@ for (const file of files) {
   } catch {
     continue; // Deleted, but still in git's index.
   }
-  for (const [, name = ""] of text.matchAll(/(?:from|import)\s*\(?\s*["']([#.][^"']*)["']/g)) {
+  for (const [, request = ""] of text.matchAll(/(?:from|import)\s*\(?\s*["']([#.][^"']*)["']/g)) {
+    const [name = ""] = request.split("?"); // Vite takes wishes, such as "?worker", after the name.
     const target = name.startsWith("#")
       ? aliases[name]?.slice(2)
       : normalize(join(dirname(file), name));

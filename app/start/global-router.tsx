@@ -34,7 +34,9 @@ const Valentine = placeholder("Valentine");
 /** For whoever works on the application. */
 const developmentPages = import.meta.env.DEV && {
   "/kit": lazy(async () => ({ default: (await import("#ui/kit-page")).KitPage })),
-  "/lab/preview": placeholder("Preview lab"),
+  "/lab/preview": lazy(async () => ({
+    default: (await import("#editor-kernel/lab")).PreviewLabPage,
+  })),
 };
 
 export function GlobalRouter() {
