@@ -61,7 +61,6 @@ export function correctDrift(
   return corrected;
 }
 
-/** The exact distance: a rounded one would add up and part the sound from the picture. */
 function durationUpTo(
   following: AudioSample,
   sample: AudioSample,
@@ -69,8 +68,8 @@ function durationUpTo(
   drift: number,
   timescale: number,
 ): number {
-  const gap = following.pts - sample.pts;
-  if (Math.round(gap) < 1) {
+  const gap = Math.round(following.pts - sample.pts);
+  if (gap < 1) {
     following.pts = sample.pts + 1;
     return timescale / 1000;
   }
