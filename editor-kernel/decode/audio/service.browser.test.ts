@@ -1,0 +1,146 @@
+import { expect, test, vi } from "vitest";
+import type { BMVideoProjectModel, VideoAudioAssetModel } from "#editor-kernel/contract";
+import { mediaAddress } from "#testing/browser";
+import { Bench, clip, draftOf } from "../lab/bench.ts";
+import { AudioChain } from "./audioChain.ts";
+
+/** A silent picture with music. */
+function music(changes: VideoAudioAssetModel = {}, address = mediaAddress("tone.m4a")) {
+  const builder = draftOf(clip(0, 8, mediaAddress("picture.png")));
+  const clipRange = { startTime: 0, endTime: 8 };
+  builder.addAudioAsset({ mediaStreamUrl: address, duration: 10, clipRange });
+  const draft = builder.fetchModel();
+  Object.assign(draft.audioAssets?.[0]?.base ?? {}, changes);
+  return draft;
+}
+
+function changed(draft: BMVideoProjectModel, changes: VideoAudioAssetModel): BMVideoProjectModel {
+  const copy = structuredClone(draft);
+  Object.assign(copy.audioAssets?.[0]?.base ?? {}, changes);
+  return copy;
+}
+
+/** How loud the loudspeakers get it, 1 for the tone at full volume. */
+function loudness(bench: Bench): number {
+  const samples = new Float32Array(bench.output.fftSize);
+  bench.output.getFloatTimeDomainData(samples);
+  return Math.max(...samples) / 0.125;
+}
+
+const untilLoudness = (bench: Bench, expected: number) =>
+  vi.waitFor(() => expect(loudness(bench)).toBeCloseTo(expected, 1), {
+    timeout: 3000,
+    interval: 10,
+  });
+
+test("fades and volumes follow the timeline, whatever second a span starts at", async () => {
+  const gains = async (duration: number, fades: [number, number], from: number, at: number[]) => {
+    const context = new OfflineAudioContext(1, 48_000 * 10, 48_000);
+    const source = context.createConstantSource();
+    const [fadeInDuration, fadeOutDuration] = fades;
+    const chain = new AudioChain(
+      source,
+      { volume: 0.5, fadeInDuration, fadeOutDuration },
+      duration,
+    );
+    chain.output.connect(context.destination);
+    chain.scheduleFade(from);
+    source.start();
+    const sound = (await context.startRendering()).getChannelData(0);
+    return at.map((second) => Number(sound[Math.round((second - from) * 48_000)]?.toFixed(2)));
+  };
+  const whole = await gains(10, [2, 3], 0, [0, 1, 2, 7, 8.5, 9.999]);
+  expect(whole).toEqual([0, 0.25, 0.5, 0.5, 0.25, 0]);
+  expect(await gains(10, [2, 3], 8, [8, 9, 9.999])).toEqual([0.33, 0.17, 0]);
+  expect(await gains(3, [2, 2], 0, [0.75, 1.5, 2.25])).toEqual([0.25, 0.5, 0.25]);
+});
+
+test("a volume is heard at once, and an edit that leaves the sound alone doesn't break it", async () => {
+  const bench = await Bench.start();
+  const draft = music();
+  bench.load(draft);
+  const playing = bench.play(0, 8);
+  await untilLoudness(bench, 1);
+  const [sound] = bench.videos;
+  const pause = vi.fn();
+  sound?.addEventListener("pause", pause);
+  bench.events.emit("playbackDurationUpdate", {
+    draft: changed(draft, { volume: 0.5 }),
+    duration: 8,
+  });
+  await untilLoudness(bench, 0.5);
+  bench.load(changed(draft, { volume: 0 }));
+  await untilLoudness(bench, 0);
+  bench.load(draft);
+  await untilLoudness(bench, 1);
+  expect(pause).not.toHaveBeenCalled();
+  expect(bench.videos).toEqual([sound]);
+
+  await bench.stop();
+  await playing;
+  expect(sound?.paused).toBe(true);
+});
+
+test("a fade is heard from where the play jumps to", async () => {
+  const bench = await Bench.start();
+  bench.load(music({ fadeOutDuration: 4 }));
+  let jump = 0;
+  const playing = bench.play(0, 8, undefined, () => jump + bench.context.currentTime);
+  await untilLoudness(bench, 1);
+  jump = 6 - bench.context.currentTime;
+  await untilLoudness(bench, 0.4);
+  expect(jump + bench.context.currentTime).toBeLessThan(7.5);
+  await bench.stop();
+  await playing;
+});
+
+test("a changed address with the same id and ranges is noticed", async () => {
+  const bench = await Bench.start();
+  const draft = music();
+  bench.load(draft);
+  await bench.play(0, 0.2);
+  const copy = structuredClone(draft);
+  for (const asset of copy.audioAssets ?? []) asset.path = mediaAddress("tone.mp3");
+  bench.load(copy);
+  expect(bench.videos[0]?.paused).toBe(true);
+  await bench.play(0.2, 0.4);
+  expect(bench.videos[1]?.src).toContain("tone.mp3");
+  expect(bench.videos[1]?.paused).toBe(false);
+});
+
+test("a sound has its element before its time comes and gives it back afterwards", async () => {
+  const bench = await Bench.start();
+  bench.load(draftOf(clip(0, 6), clip(7, 8), clip(0, 1)).fetchModel());
+  const tick = (playbackTime: number) =>
+    bench.events.emit("playBeginRender", { playing: true, playbackTime });
+  const sounds = () => bench.videos.filter(({ muted }) => !muted);
+  tick(0.9);
+  expect(sounds()).toHaveLength(1);
+  tick(1.1);
+  expect(sounds()).toHaveLength(2);
+  const [first, second] = sounds();
+  await vi.waitFor(() => expect(second?.currentTime).toBe(7));
+  expect([first?.paused, second?.paused]).toEqual([false, true]);
+  tick(6.04);
+  expect([first?.paused, second?.paused]).toEqual([true, false]);
+  tick(6.1);
+  // The third clip gets the element that the first gave back.
+  expect(sounds()).toHaveLength(2);
+});
+
+test("small drifts are left alone", async () => {
+  const bench = await Bench.start();
+  bench.load(music());
+  await bench.play(0, 0.3);
+  const [sound] = bench.videos;
+  if (!sound) throw new Error("No sound");
+  sound.pause();
+  const tickAhead = (seconds: number) => {
+    const playbackTime = sound.currentTime + seconds;
+    bench.events.emit("playBeginRender", { playing: true, playbackTime });
+    return Math.abs(sound.currentTime - playbackTime) < 0.05;
+  };
+  expect([tickAhead(0.4), tickAhead(0.6)]).toEqual([false, true]);
+  bench.audio.forceSyncPts();
+  expect([tickAhead(0.2), tickAhead(0.2)]).toEqual([true, false]);
+});

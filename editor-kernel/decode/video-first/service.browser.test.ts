@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { mediaAddress } from "#testing/browser";
+import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
+import { Segments } from "./segments.ts";
+
+const isFirstGeneration = true;
+
+test("the timeline is cut at every start and end of a span", () => {
+  const segments = new Segments([
+    { refId: "a", start: 0, end: 5 },
+    { refId: "b", start: 3, end: 8 },
+  ]);
+  expect(segments.points).toEqual([0, 3, 5, 8]);
+  const spans = [0, 3, 5, 8].map((time) => [...segments.spansOf(segments.indexAt(time))]);
+  expect(spans).toEqual([["a"], ["a", "b"], ["b"], []]);
+});
+
+test("it shows what the draft has at a time and plays across a cut", async () => {
+  const bench = await Bench.start({ isFirstGeneration });
+  bench.load(draftOf(clip(4, 6), clip(1, 2), clip(0, 2, mediaAddress("picture.png"))).fetchModel());
+  for (const [time = 0, second] of [
+    [0.5, 4],
+    [2.5, 1],
+    [1.5, 5],
+  ]) {
+    const units = await bench.still(time);
+    expect(units.map(secondOf)).toEqual([second]);
+  }
+  expect((await bench.still(3.5)).map(({ assetPts }) => assetPts)).toEqual([0]);
+
+  const seen = new Set<number>();
+  await bench.play(1.2, 2.8, ([unit]) => unit && seen.add(secondOf(unit)));
+  expect([...seen]).toEqual([5, 1]);
+  await bench.stop();
+  expect(bench.films.every(({ paused }) => paused)).toBe(true);
+});
+
+test("late pictures time out, and a draft without pictures can't be shown", async () => {
+  const bench = await Bench.start({ isFirstGeneration });
+  await expect(bench.video.fetchDecodedImageUnits(0, FRAME)).rejects.toThrow(
+    "SegmentRanges Invalid",
+  );
+  bench.load(draftOf(clip(0, 2, mediaAddress("film.mp4", { delay: 5000 }))).fetchModel());
+  const late = { category: "tvd", code: 1, message: "fetchDecodedImageUnits pts:0 timeout:0.04" };
+  await expect(bench.video.fetchDecodedImageUnits(0, FRAME)).rejects.toMatchObject(late);
+});

@@ -1,0 +1,103 @@
+import { expect, test, vi } from "vitest";
+import { mediaAddress } from "#testing/browser";
+import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
+import type { DecodedImageUnit } from "./decodedImage.ts";
+
+test("a seek shows the second of the source that the draft has there", async () => {
+  const bench = await Bench.start();
+  bench.load(draftOf(clip(4, 6), clip(0, 2)).fetchModel());
+  for (const [time, second] of [
+    [0.5, 4],
+    [2.5, 0],
+    [1.5, 5],
+    [3.5, 1],
+  ]) {
+    const [unit, ...others] = await bench.still(time ?? 0);
+    expect(others).toEqual([]);
+    expect(unit && secondOf(unit)).toBe(second);
+    expect(unit?.assetPts).toBeCloseTo(unit?.assetExpectedPts ?? -1);
+  }
+});
+
+test("a film cut in ten places plays through one element without a seek", async () => {
+  const bench = await Bench.start();
+  const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.3, (index + 1) * 0.3));
+  bench.load(draftOf(...cuts).fetchModel());
+  await bench.still(0);
+  const [film] = bench.films;
+  let seeks = 0;
+  film?.addEventListener("seeking", () => seeks++);
+  const seen = new Set<string>();
+  const onFrame = ([unit]: DecodedImageUnit[]) => unit && seen.add(unit.referenceId);
+  // On the film's own clock, so that a busy machine can't put it out of step.
+  await bench.play(0, 2.9, onFrame, () => film?.currentTime ?? 0);
+  expect(bench.films).toHaveLength(1);
+  expect(seeks).toBe(0);
+  expect(seen.size).toBeGreaterThan(7);
+});
+
+test("a clip from elsewhere in the source is in place when its time comes", async () => {
+  const bench = await Bench.start();
+  bench.load(draftOf(clip(0, 1.5), clip(7, 9)).fetchModel());
+  const seen = new Set<number>();
+  await bench.play(0, 2.3, ([unit]) => unit && seen.add(secondOf(unit)));
+  expect([...seen]).toEqual([0, 1, 7]);
+});
+
+test("edits reload nothing that stays, and notice a changed address", async () => {
+  const bench = await Bench.start();
+  const builder = draftOf(clip(0, 2), clip(5, 7));
+  const draft = builder.fetchModel();
+  bench.load(draft);
+  await bench.play(0, 0.3);
+  const made = bench.videos.length;
+  for (let edit = 0; edit < 10; edit++) {
+    bench.load(structuredClone(draft));
+    await bench.play(0, 0.1);
+    await bench.stop();
+  }
+  expect(bench.videos.length).toBe(made);
+
+  const changed = structuredClone(draft);
+  const [first] = changed.trackAssets ?? [];
+  if (first) first.path = mediaAddress("film-silent.mp4");
+  bench.load(changed);
+  await bench.still(0.5);
+  expect(bench.videos.at(-1)?.src).toContain("film-silent.mp4");
+});
+
+test("stills and films are seen together; a dead picture is left out", async () => {
+  const bench = await Bench.start();
+  const builder = draftOf(clip(0, 2));
+  for (const address of [mediaAddress("picture.png"), mediaAddress("picture.png", { status: 404 })])
+    builder.setDisplayRangeOfAsset(builder.addSubAsset(clip(0, 2, address)), {
+      startTime: 0,
+      endTime: 2,
+    });
+  bench.load(builder.fetchModel());
+  const units = await bench.still(0.5);
+  expect(units.map(({ image }) => [image.width, image.height])).toEqual([
+    [640, 360],
+    [640, 360],
+  ]);
+});
+
+test("a frame that waits too long times out, and its other pictures are released", async () => {
+  const bench = await Bench.start();
+  const builder = draftOf(clip(0, 2));
+  const slow = builder.addSubAsset(clip(0, 2, mediaAddress("film.mp4", { delay: 3000 })));
+  builder.setDisplayRangeOfAsset(slow, { startTime: 1, endTime: 2 });
+  bench.load(builder.fetchModel());
+  await bench.still(0.5);
+  const close = vi.spyOn(ImageBitmap.prototype, "close");
+  bench.video.seek(1.5);
+  await vi.waitFor(() => expect(bench.films[0]?.readyState).toBe(4));
+  const started = performance.now();
+  await expect(bench.video.fetchDecodedImageUnits(1.5, FRAME)).rejects.toMatchObject({
+    category: "tvd",
+    code: 1,
+  });
+  expect(performance.now() - started).toBeLessThan(150);
+  expect(close).toHaveBeenCalledTimes(1);
+  expect(await bench.video.fetchDecodedImageUnits(9, FRAME)).toEqual([]);
+});
