@@ -30,6 +30,7 @@ export { AbstractDestroyable, type Destroyable, DestroyableList } from "./base/d
 export { EngineEmitter } from "./base/emitter.ts";
 export { type BrowserInfo, parseUserAgent, UserAgentInfo } from "./base/user-agent.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
+export { DemuxerInline } from "./demux/dispatcher.ts";
 export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";
 export { ChunkQueue } from "./io/chunk-queue.ts";
 export { binarySearch, type SearchComparator } from "./io/search.ts";
@@ -63,4 +64,5 @@ export * from "./vocab/enums.ts";
 export * from "./vocab/errors.ts";
 export { KEvents } from "./vocab/events.ts";
 export * from "./vocab/pixel-format.ts";
+export { createEngineWorker, MuxWorker, TickWorker } from "./worker/create-engine-worker.ts";
 export { WorkerClock } from "./worker/worker-clock.ts";

@@ -1,0 +1,46 @@
+import { expect, test, vi } from "vitest";
+import { TickWorkerCommand } from "../records/worker-messages.ts";
+import { feedWorker } from "../testing/worker-player.ts";
+import { KEvents } from "../vocab/events.ts";
+import { createEngineWorker, TickWorker } from "./create-engine-worker.ts";
+
+test("the mux worker takes over what is pushed, and answers with its events", async () => {
+  const post = vi.spyOn(Worker.prototype, "postMessage");
+  const feeder = await feedWorker(new Uint8Array(4096), { pieceSize: 1000 });
+  expect(feeder.payloads(KEvents.ERROR)[0]).toMatchObject({
+    details: 305,
+    fatal: true,
+    reason: "no demux matching with content found",
+  });
+  const pushed = post.mock.calls.flatMap(([message]) => ("data" in message ? [message.data] : []));
+  expect(pushed.map((data) => data.byteLength)).toEqual([0, 0, 0, 0, 0]);
+});
+
+test("the tick worker posts every 40 ms between start and stop", async () => {
+  const worker = createEngineWorker(TickWorker);
+  let ticks = 0;
+  worker?.addEventListener("message", () => ticks++);
+  const during = async (ms: number) => {
+    const before = ticks;
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    return ticks - before;
+  };
+  worker?.postMessage({ cmd: TickWorkerCommand.START });
+  await expect.poll(() => ticks).toBeGreaterThan(0);
+  const ticksASecond = await during(1000);
+  expect(ticksASecond).toBeGreaterThan(15);
+  expect(ticksASecond).toBeLessThan(30);
+  worker?.postMessage({ cmd: TickWorkerCommand.STOP });
+  await during(100);
+  expect(await during(200)).toBe(0);
+  worker?.terminate();
+});
+
+test("where no worker can be had there is none", () => {
+  class Refused extends Worker {
+    constructor() {
+      super("https://elsewhere.example/worker.js");
+    }
+  }
+  expect(createEngineWorker(Refused)).toBeUndefined();
+});
