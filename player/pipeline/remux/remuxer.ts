@@ -292,11 +292,7 @@ export class Remuxer implements SampleRemuxer {
       );
       return;
     }
-    this.isInitialised = true;
-    if (this.timeline.initPTS === undefined && !firstAudio && !firstVideo) {
-      // Nothing says where the timeline begins: the next samples are described anew.
-      this.isInitialised = false;
-    } else if (this.timeline.initPTS === undefined) {
+    if (this.timeline.initPTS === undefined && (firstAudio || firstVideo)) {
       const { initPTS, initDTS } = this.computeInitPTSDTS(
         timeOffset,
         firstAudio,
@@ -308,6 +304,8 @@ export class Remuxer implements SampleRemuxer {
       this.timeline.initDTS = initDTS;
       this.logger.i(TAG, `init pts:${initPTS} dts:${initDTS} offset:${timeOffset}`);
     }
+    // While nothing says where the timeline begins, the next samples are described anew.
+    this.isInitialised = this.timeline.initPTS !== undefined;
     this.emitter.emit(KEvents.PARSING_INIT_SEGMENT, { tracks });
   }
 
