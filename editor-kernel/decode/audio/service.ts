@@ -18,7 +18,7 @@ import { isSafari } from "../../util/webView.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
 import { AudioChain, type AudioEffects } from "./audioChain.ts";
-import type { AssetDecodeTimespanWrapper, SingleDecodeTimelineWrapper } from "./timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "./timelines.ts";
 
 const TAG = "[TrackAudioDecodeService]";
 
@@ -62,7 +62,7 @@ export class TrackAudioDecodeServiceImpl {
     for (const span of timelines.flatMap(({ assetsDecodeTimespan }) => assetsDecodeTimespan)) {
       const { referenceId: refId, assetPath: sourceUri } = span;
       kept.add(refId);
-      const playSegment = playSegmentOf(span);
+      const playSegment = span.toPlaySegment(1);
       const item = this.items.get(refId);
       if (item?.sourceUri === sourceUri && isMediaPlaySegmentEqual(item.playSegment, playSegment)) {
         logger.d(`${TAG}[loadDecodeTimelines]`, `reuse refId: ${refId}`);
@@ -198,17 +198,6 @@ export function createTrackAudioDecodeService(
   warmupSeconds = 5,
 ): TrackAudioDecodeServiceImpl {
   return new TrackAudioDecodeServiceImpl(events, pool, warmupSeconds);
-}
-
-function playSegmentOf(span: AssetDecodeTimespanWrapper): MediaPlaySegment {
-  const { start, end } = span.playRange;
-  return {
-    start,
-    clippedStart: span.assetClipRange.start,
-    duration: end - start,
-    volume: 1,
-    speed: span.averageSpeed,
-  };
 }
 
 /** By asset id, for everything that sounds. */

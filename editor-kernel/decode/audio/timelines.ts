@@ -4,6 +4,7 @@ import type {
   SecondsRange,
   WorkerDecodeTimeline,
 } from "#editor-kernel/contract";
+import type { MediaPlaySegment } from "../../util/ranges.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
 
 /** One span of a source, with the place it has on the timeline. */
@@ -38,6 +39,13 @@ export class AssetDecodeTimespanWrapper implements DecodeTimespan {
   get averageSpeed(): number {
     const played = this.playRange.end - this.playRange.start;
     return played > EPSILON ? (this.assetClipRange.end - this.assetClipRange.start) / played : 1;
+  }
+
+  /** The span as the media pool knows it. */
+  toPlaySegment(volume: number): MediaPlaySegment {
+    const { start, end } = this.playRange;
+    const { start: clippedStart } = this.assetClipRange;
+    return { start, clippedStart, duration: end - start, volume, speed: this.averageSpeed };
   }
 }
 

@@ -121,13 +121,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
 
   private loadSpan(span: AssetDecodeTimespanWrapper): void {
     const { referenceId: refId, assetPath: url, onMainTrack, playRange } = span;
-    const playSegment = {
-      start: playRange.start,
-      clippedStart: span.assetClipRange.start,
-      duration: playRange.end - playRange.start,
-      volume: 0,
-      speed: span.averageSpeed,
-    };
+    const playSegment = span.toPlaySegment(0);
     const old = this.records.get(refId);
     if (old?.url === url && isMediaPlaySegmentEqual(old.playSegment, playSegment)) return;
     if (old) this.release(old);

@@ -101,8 +101,9 @@ export abstract class DecodeAssetHandler<
     this.media = undefined;
   }
 
+  /** Rounded like the engine's frame points: the end of the draft must not lie behind its last clip. */
   protected framePoint(time: number): number {
-    return time * this.state.frameRate;
+    return Math.round(time * this.state.frameRate * 1e6) / 1e6;
   }
 
   protected getAssetId(time: number): string {

@@ -19,6 +19,12 @@ test("a seek shows the second of the source that the draft has there", async () 
   }
 });
 
+test("the end of a draft shows its last picture", async () => {
+  const bench = await Bench.start();
+  bench.load(draftOf(clip(0, 1.1)).fetchModel());
+  expect(await bench.still(1.1)).toHaveLength(1);
+});
+
 test("a film cut in ten places plays through one element without a seek", async () => {
   const bench = await Bench.start();
   const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.3, (index + 1) * 0.3));
