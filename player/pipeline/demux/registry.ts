@@ -1,5 +1,7 @@
 import type { DemuxerClass } from "../base/contracts.ts";
-import type { DemuxerType } from "../vocab/enums.ts";
+import { DemuxerType } from "../vocab/enums.ts";
+import { Mp4Demuxer } from "./mp4/mp4-demuxer.ts";
+import { TsDemuxer } from "./ts/ts-demuxer.ts";
 
 export interface DemuxerKind {
   type: DemuxerType;
@@ -7,4 +9,7 @@ export interface DemuxerKind {
 }
 
 /** The kinds of sources, in the order in which their first bytes are tried: FLV, MP4, IVF, TS, raw. */
-export const demuxerKinds: DemuxerKind[] = [];
+export const demuxerKinds: DemuxerKind[] = [
+  { type: DemuxerType.MP4, demuxer: Mp4Demuxer },
+  { type: DemuxerType.TS, demuxer: TsDemuxer },
+];

@@ -1,0 +1,137 @@
+import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
+import { readUint16, readUint32 } from "../../io/bytes.ts";
+import { timescaleToMs } from "../../io/timescale.ts";
+import type { AudioSample } from "../../records/samples.ts";
+import type { AudioTrack } from "../../records/tracks.ts";
+import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
+import { type LoadedBox, readBoxes } from "./boxes.ts";
+import { type CodecContext, readBitrates, TAG } from "./codec-context.ts";
+import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
+import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
+
+/** Bytes of an AudioSampleEntry in front of its boxes, by version; the later ones are QuickTime's. */
+const entryHeadSizes = [28, 44, 64];
+
+/** objectTypeIndication of ISO/IEC 14496-1, Table 5. */
+const codecsByIndication: ReadonlyMap<number, CodecType> = new Map([
+  [0x40, CodecType.aac],
+  [0x66, CodecType.aac],
+  [0x67, CodecType.aac],
+  [0x68, CodecType.aac],
+  [0x69, CodecType.mp3],
+  [0x6b, CodecType.mp3],
+]);
+
+export function readEsDescriptor(payload: Uint8Array): Descriptor {
+  return Mp4DescriptorParser.parseOneDescriptor({ data: payload, pos: 4 });
+}
+
+/** Reads how the sound of an MP4 is coded, and its frames. */
+export class Mp4AudioCodec {
+  constructor(
+    private readonly context: CodecContext,
+    private readonly track: AudioTrack,
+  ) {}
+
+  isKnownEntry({ name }: { name: string }): boolean {
+    if (name === "Opus") return this.context.typeSupported.opus === true;
+    return name === "mp4a" || name === "enca";
+  }
+
+  /** Takes the track's codec from its sample entries. */
+  readDescription({ description }: Mp4SampleTable): void {
+    const { logger } = this.context;
+    logger.i(TAG, `parse audio desc: ${description.at(0)?.name}`);
+    const entries = description.filter((entry) => this.isKnownEntry(entry));
+    if (entries.length === 0) {
+      logger.i(TAG, "audio codec unsupported");
+      this.track.active = false;
+    }
+    for (const entry of entries) this.readSampleEntry(entry);
+  }
+
+  private readSampleEntry({ data }: LoadedBox): void {
+    const version = readUint16(data, 8);
+    this.readEntryBoxes(data.subarray(entryHeadSizes[Math.min(version, 2)]));
+  }
+
+  private readEntryBoxes(payload: Uint8Array, isInWave = false): void {
+    const { track } = this;
+    for (const box of readBoxes(payload)) {
+      if (box.name === "esds" && box.data.length > 4) this.readCodec(readEsDescriptor(box.data));
+      else if (box.name === "wave" && !isInWave) this.readEntryBoxes(box.data, true);
+      else if (box.name === "btrt") {
+        const bitrates = readBitrates(box);
+        if (!bitrates) continue;
+        track.maxBitrate = bitrates.maxBitrate / 1000;
+        track.bitrate = bitrates.avgBitrate / 1000;
+      } else if (box.name === "dOps") {
+        track.codecType = CodecType.opus;
+        track.codec = "opus";
+        track.channelCount = box.data[1];
+        track.samplerate = readUint32(box.data, 4);
+      }
+    }
+  }
+
+  private readCodec(descriptor: Descriptor): void {
+    const { logger, emitter, transmuxData } = this.context;
+    const { track } = this;
+    const indication = Mp4DescriptorParser.getObjectTypeIndication(descriptor);
+    const codecType = codecsByIndication.get(indication);
+    if (!codecType) {
+      logger.i(TAG, `audio codec unsupported: ${indication}`);
+      track.active = false;
+      return;
+    }
+    track.codecType = codecType;
+    const config = Mp4DescriptorParser.getAudioConfig(descriptor);
+    if (codecType !== CodecType.aac || !config) return;
+    const { ASC } = AudioConfigSource;
+    AacParser.parseAudioConfig(logger, track, emitter, config, ASC, transmuxData?.audioCodec);
+  }
+
+  /** Appends the sample to the track, unless it holds no sound. */
+  readSample(bytes: Uint8Array, { dts, duration, auxiliaryInfo }: Mp4SampleRef): void {
+    const { logger } = this.context;
+    const { track } = this;
+    // Encrypted bytes may look like anything.
+    const isClearAac = track.codecType === CodecType.aac && !track.stsd;
+    if (isClearAac && this.isConfiguration(bytes)) return;
+    if (track.codecType === CodecType.mp3) {
+      MpegAudioParser.appendMpegAudioFrame(track, bytes, 0, dts, 0);
+      return;
+    }
+    let sample: AudioSample | undefined = {
+      ...{ unit: bytes, dts, pts: dts, originDTS: dts, originPTS: dts, auxiliaryInfo },
+      duration: duration || track.sampleDuration,
+    };
+    if (isClearAac && bytes[0] === 0xff && bytes[1] >> 4 === 0x0f) {
+      logger.i(TAG, "adts header detected.");
+      sample = AacParser.appendADTSFrame(logger, track, bytes, 0, dts, 0, dts)?.sample;
+    } else track.samples.push(sample);
+    if (sample) this.addPrivateData(sample);
+  }
+
+  /** Some muxers repeat the AudioSpecificConfig as a sample. */
+  private isConfiguration(bytes: Uint8Array): boolean {
+    return bytes.length <= 2 || readUint16(bytes) === this.track.asc;
+  }
+
+  private addPrivateData(sample: AudioSample): void {
+    const { aacSampleingIndex, aot, inputTimescale } = this.track;
+    const { logger, config } = this.context;
+    if (!config.enableAacPriv || aacSampleingIndex === undefined || aot === undefined) return;
+    const found = AacParser.parseAacPriv(
+      logger,
+      sample.unit,
+      aacSampleingIndex,
+      aot,
+      config.enableAacPriv,
+    );
+    if (!found) return;
+    const streamTimestamp = timescaleToMs(sample.pts, inputTimescale);
+    sample.aacPriv = [{ payload: found.priv, streamTimestamp }];
+  }
+}

@@ -1,0 +1,215 @@
+import { readInt32, readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
+import { type Mp4Box, readBoxes, readFlags } from "./boxes.ts";
+
+/** ISO/IEC 14496-12, 8.8.7. Fields are 0 when absent. */
+export interface TrackFragmentHeader {
+  trackID: number;
+  baseDataOffset: number;
+  sampleDescriptionIndex: number;
+  defaultSampleDuration: number;
+  defaultSampleSize: number;
+  defaultSampleFlags: number;
+}
+
+/** 8.8.8. A list is empty when the run does not say so for each sample. */
+export interface TrackRun {
+  sampleCount: number;
+  /** 0 when absent. */
+  dataOffset: number;
+  firstSampleFlags: number;
+  sampleDuration: number[];
+  sampleSize: number[];
+  sampleFlags: number[];
+  sampleCompositionTimeOffset: number[];
+}
+
+/** 8.7.8: bytes of encryption data for each sample. */
+export interface AuxiliaryInfoSizes {
+  /** 0 when the sizes differ. */
+  defaultSampleInfoSize: number;
+  sampleCount: number;
+  sampleInfoSize: Uint8Array;
+}
+
+/** 8.7.9. */
+export interface AuxiliaryInfoOffsets {
+  entryCount: number;
+  offset: number[];
+}
+
+/** ISO/IEC 23001-7, 7.2. */
+export interface SampleEncryption {
+  useSubSampleEnc: boolean;
+  sampleCount: number;
+  /** Of all samples, to be cut by `AuxiliaryInfoSizes`. */
+  encData: Uint8Array;
+}
+
+export interface TrackFragment {
+  tfhd?: TrackFragmentHeader;
+  tfdt?: { baseMediaDecodeTime: number };
+  trun: TrackRun[];
+  saiz?: AuxiliaryInfoSizes;
+  saio?: AuxiliaryInfoOffsets;
+  senc?: SampleEncryption;
+}
+
+export interface MovieFragment {
+  traf: TrackFragment[];
+}
+
+/** 8.16.3. */
+export interface SegmentIndex {
+  referenceID: number;
+  timescale: number;
+  earliestPresentationTime: number;
+  firstOffset: number;
+  references: {
+    reference_type: number;
+    size: number;
+    /** Seconds. */
+    duration: number;
+    starts_with_SAP: number;
+    SAP_type: number;
+    SAP_delta_time: number;
+  }[];
+}
+
+export function readMovieFragment({ data }: Mp4Box): MovieFragment {
+  const fragment: MovieFragment = { traf: [] };
+  for (const box of data ? readBoxes(data) : []) {
+    if (box.name === "traf") fragment.traf.push(readTrackFragment(box.data));
+  }
+  return fragment;
+}
+
+function readTrackFragment(payload: Uint8Array): TrackFragment {
+  const fragment: TrackFragment = { trun: [] };
+  for (const { name, data } of readBoxes(payload)) {
+    if (name === "tfhd") fragment.tfhd = readTrackFragmentHeader(data);
+    else if (name === "tfdt") {
+      const baseMediaDecodeTime = data[0] === 1 ? readUint64(data, 4) : readUint32(data, 4);
+      fragment.tfdt = { baseMediaDecodeTime };
+    } else if (name === "trun") fragment.trun.push(readTrackRun(data));
+    else if (name === "saiz") fragment.saiz = readAuxiliaryInfoSizes(data);
+    else if (name === "saio") fragment.saio = readAuxiliaryInfoOffsets(data);
+    else if (name === "senc") fragment.senc = readSampleEncryption(data);
+  }
+  return fragment;
+}
+
+function readTrackFragmentHeader(data: Uint8Array): TrackFragmentHeader {
+  const flags = readFlags(data);
+  let at = 8;
+  /** The next field, if it is there. */
+  const read = (flag: number, size: 4 | 8) => {
+    if (!(flags & flag) || at + size > data.length) return 0;
+    at += size;
+    return size === 8 ? readUint64(data, at - 8) : readUint32(data, at - 4);
+  };
+  return {
+    trackID: readUint32(data, 4),
+    baseDataOffset: read(0x01, 8),
+    sampleDescriptionIndex: read(0x02, 4),
+    defaultSampleDuration: read(0x08, 4),
+    defaultSampleSize: read(0x10, 4),
+    defaultSampleFlags: read(0x20, 4),
+  };
+}
+
+function readTrackRun(data: Uint8Array): TrackRun {
+  const run: TrackRun = {
+    ...{ sampleCount: readUint32(data, 4), dataOffset: 0, firstSampleFlags: 0 },
+    ...{ sampleDuration: [], sampleSize: [], sampleFlags: [], sampleCompositionTimeOffset: [] },
+  };
+  const flags = readFlags(data);
+  let at = 8;
+  if (flags & 0x01 && at + 4 <= data.length) {
+    run.dataOffset = readInt32(data, at);
+    at += 4;
+  }
+  if (flags & 0x04 && at + 4 <= data.length) {
+    run.firstSampleFlags = readUint32(data, at);
+    at += 4;
+  }
+  if (at + 4 > data.length) return run;
+
+  const readOffset = data[0] === 0 ? readUint32 : readInt32;
+  const columns = [
+    ...(flags & 0x100 ? [{ list: run.sampleDuration, read: readUint32 }] : []),
+    ...(flags & 0x200 ? [{ list: run.sampleSize, read: readUint32 }] : []),
+    ...(flags & 0x400 ? [{ list: run.sampleFlags, read: readUint32 }] : []),
+    ...(flags & 0x800 ? [{ list: run.sampleCompositionTimeOffset, read: readOffset }] : []),
+  ];
+  if (columns.length === 0) return run;
+  for (let i = 0; i < run.sampleCount; i++) {
+    for (const { list, read } of columns) {
+      list.push(read(data, at));
+      at += 4;
+    }
+  }
+  return run;
+}
+
+export function readAuxiliaryInfoSizes(data: Uint8Array): AuxiliaryInfoSizes {
+  const sampleInfoSize = new Uint8Array(0);
+  if (data[0] !== 0) return { defaultSampleInfoSize: 0, sampleCount: 0, sampleInfoSize };
+  const at = readFlags(data) & 0x01 ? 12 : 4;
+  const sampleCount = readUint32(data, at + 1);
+  const defaultSampleInfoSize = data[at];
+  if (defaultSampleInfoSize > 0) return { defaultSampleInfoSize, sampleCount, sampleInfoSize };
+  return {
+    defaultSampleInfoSize,
+    sampleCount,
+    sampleInfoSize: data.subarray(at + 5, at + 5 + sampleCount),
+  };
+}
+
+export function readAuxiliaryInfoOffsets(data: Uint8Array): AuxiliaryInfoOffsets {
+  const at = readFlags(data) & 0x01 ? 12 : 4;
+  const entryCount = readUint32(data, at);
+  const offset: number[] = [];
+  for (let i = 0; i < entryCount; i++) {
+    offset.push(
+      data[0] === 0 ? readUint32(data, at + 4 + 4 * i) : readUint64(data, at + 4 + 8 * i),
+    );
+  }
+  return { entryCount, offset };
+}
+
+export function readSampleEncryption(data: Uint8Array): SampleEncryption {
+  return {
+    useSubSampleEnc: (readFlags(data) & 0x02) !== 0,
+    sampleCount: readUint32(data, 4),
+    encData: data.subarray(8),
+  };
+}
+
+export function readSegmentIndex({ data }: Mp4Box): SegmentIndex | undefined {
+  if (!data) return undefined;
+  const isLong = data[0] !== 0;
+  const timescale = readUint32(data, 8);
+  const at = isLong ? 28 : 20;
+  const index: SegmentIndex = {
+    referenceID: readInt32(data, 4),
+    timescale,
+    earliestPresentationTime: isLong ? readUint64(data, 12) : readUint32(data, 12),
+    firstOffset: isLong ? readUint64(data, 20) : readUint32(data, 16),
+    references: [],
+  };
+  const referenceCount = readUint16(data, at + 2);
+  for (let i = 0; i < referenceCount; i++) {
+    const start = at + 4 + 12 * i;
+    const sized = readUint32(data, start);
+    const access = readUint32(data, start + 8);
+    index.references.push({
+      reference_type: sized >>> 31,
+      size: sized & 0x7fffffff,
+      duration: readUint32(data, start + 4) / timescale,
+      starts_with_SAP: access >>> 31,
+      SAP_type: (access >>> 28) & 7,
+      SAP_delta_time: access & 0x0fffffff,
+    });
+  }
+  return index;
+}

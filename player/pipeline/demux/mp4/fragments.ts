@@ -1,0 +1,105 @@
+import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { TrackType } from "../../vocab/enums.ts";
+import type { TrackFragment, TrackRun } from "./fragment-boxes.ts";
+import type { FragmentDefaults } from "./movie.ts";
+import type { Mp4SampleTable } from "./sample-table.ts";
+
+/** Samples whose place counts from the start of the media data that follows. */
+export interface UnplacedSamples {
+  table: Mp4SampleTable;
+  from: number;
+  to: number;
+}
+
+/** Samples of one size need no bytes in the run each, so a run can speak of any number of them. */
+const MAX_EQUAL_SAMPLES = 2 ** 18;
+
+/**
+ * The samples of one movie fragment: where they lie, in time and in the source.
+ */
+export class FragmentReader {
+  readonly unplaced: UnplacedSamples[] = [];
+  /** Where the next run without an offset begins in the media data. */
+  private unplacedEnd = 0;
+
+  /** `position` is that of the moof box. */
+  constructor(private readonly position: number) {}
+
+  /**
+   * Appends the fragment's samples to the table. They start at the decode time given when the
+   * fragment's own is earlier; the answer is where they end.
+   */
+  read(
+    { tfhd, tfdt, trun, senc, saiz }: TrackFragment,
+    table: Mp4SampleTable,
+    track: VideoTrack | AudioTrack,
+    { timescale, editOffset, extension }: FragmentDefaults,
+    earliest: number | undefined,
+  ): number | undefined {
+    if (!tfhd || trun.length === 0) return earliest;
+    if (timescale) track.inputTimescale = timescale;
+    track.sampleDescIndex = tfhd.sampleDescriptionIndex;
+    if (senc) track.useSubSampleEnc = senc.useSubSampleEnc;
+
+    const defaultSize = tfhd.defaultSampleSize || extension?.defaultSampleSize || 0;
+    const defaultDuration = tfhd.defaultSampleDuration || extension?.defaultSampleDuration || 0;
+    const base = tfhd.baseDataOffset || this.position;
+    const nextEncryption = senc && saiz ? cutter(senc.encData, saiz) : () => undefined;
+    const decodeTime = (tfdt?.baseMediaDecodeTime ?? 0) - editOffset;
+    let dts = earliest !== undefined && earliest > decodeTime ? earliest : decodeTime;
+    let duration = 0;
+    /** Where the run before ended, if that is known. */
+    let end: number | undefined;
+
+    for (const run of trun) {
+      const isPlaced = run.dataOffset !== 0 || end !== undefined;
+      const from = table.length;
+      let start = run.dataOffset !== 0 ? base + run.dataOffset : (end ?? this.unplacedEnd);
+      for (let i = 0; i < countSamples(run); i++) {
+        duration = run.sampleDuration[i] || defaultDuration || duration;
+        if (!duration && track.type === TrackType.AUDIO && track.samplerate) {
+          duration = AacParser.getFrameDuration(track.samplerate, track.inputTimescale);
+        }
+        const cts = run.sampleCompositionTimeOffset[i] ?? 0;
+        const size = run.sampleSize[i] ?? defaultSize;
+        table.push({ dts, cts, duration, start, size, auxiliaryInfo: nextEncryption() });
+        start += size;
+        dts += duration;
+      }
+      if (isPlaced) end = start;
+      else {
+        this.unplaced.push({ table, from, to: table.length });
+        this.unplacedEnd = start;
+      }
+    }
+    return dts;
+  }
+}
+
+function countSamples({ sampleCount, ...run }: TrackRun): number {
+  const isListed =
+    run.sampleDuration.length +
+      run.sampleSize.length +
+      run.sampleFlags.length +
+      run.sampleCompositionTimeOffset.length >
+    0;
+  return isListed ? sampleCount : Math.min(sampleCount, MAX_EQUAL_SAMPLES);
+}
+
+/** Answers the encryption data of one sample after the other. */
+function cutter(
+  bytes: Uint8Array,
+  sizes: { defaultSampleInfoSize: number; sampleInfoSize: Uint8Array },
+): () => SampleAuxiliaryInfo | undefined {
+  let index = 0;
+  let at = 0;
+  return () => {
+    const size = sizes.sampleInfoSize[index] ?? sizes.defaultSampleInfoSize;
+    const start = at;
+    index++;
+    at += size;
+    return { enc: bytes.subarray(start, at) };
+  };
+}

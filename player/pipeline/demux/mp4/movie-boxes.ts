@@ -1,0 +1,203 @@
+import {
+  readAscii,
+  readInt16,
+  readInt32,
+  readUint16,
+  readUint32,
+  readUint64,
+} from "../../io/bytes.ts";
+import { type LoadedBox, type Mp4Box, readBoxes } from "./boxes.ts";
+import { readSampleTable, type SampleTableBox } from "./sample-table-boxes.ts";
+import { readUserData, type UserData } from "./user-data.ts";
+
+/** ISO/IEC 14496-12, 4.3. */
+export interface FileType {
+  major_brand: string;
+  minor_version: number;
+  /** All of them as one text. */
+  compatible_brands: string;
+}
+
+export interface TimeHeader {
+  /** Units a second. */
+  timescale: number;
+  duration: number;
+}
+
+/** 8.8.3: what the samples of a fragment are like unless it says otherwise. */
+export interface TrackExtends {
+  trackID: number;
+  sampleDescriptionIndex: number;
+  defaultSampleDuration: number;
+  defaultSampleSize: number;
+  defaultSampleFlags: number;
+}
+
+export interface MovieExtends {
+  mehd?: { fragmentDuration: number };
+  /** By track id. */
+  trex: Map<number, TrackExtends>;
+}
+
+/** 8.3.2. */
+export interface TrackHeader {
+  trackId: number;
+  duration: number;
+  /** Fixed-point numbers; the first two of each row of three have 16 bits behind the point. */
+  matrix: number[];
+  width: number;
+  height: number;
+}
+
+/** 8.6.6. */
+export interface Edit {
+  /** In the timescale of the movie. */
+  segment_duration: number;
+  /** In the timescale of the track; -1 for a gap. */
+  media_time: number;
+  media_rate_integer: number;
+  media_rate_fraction: number;
+}
+
+export interface MediaBoxes {
+  mdhd?: TimeHeader;
+  hdlr?: { type?: string };
+  minf?: { stbl?: SampleTableBox };
+}
+
+export interface TrackBox {
+  tkhd?: TrackHeader;
+  tref?: { referenceType: string; trackId: number };
+  edts?: { elst?: { entry_count: number; entries: Edit[] } };
+  mdia?: MediaBoxes;
+}
+
+export interface Movie {
+  mvhd?: TimeHeader;
+  trak: TrackBox[];
+  mvex: MovieExtends[];
+  /** The boxes of protection systems. */
+  pssh: LoadedBox[];
+  udta?: { meta: UserData }[];
+}
+
+export function readFileType({ data }: Mp4Box): FileType | undefined {
+  if (!data) return undefined;
+  return {
+    major_brand: readAscii(data, 0, 4),
+    minor_version: readUint32(data, 4),
+    compatible_brands: readAscii(data.subarray(8)),
+  };
+}
+
+export function readMovie({ data }: Mp4Box): Movie {
+  const movie: Movie = { trak: [], mvex: [], pssh: [] };
+  for (const box of data ? readBoxes(data) : []) {
+    if (box.name === "mvhd") movie.mvhd = readMovieHeader(box.data);
+    else if (box.name === "trak") movie.trak.push(readTrack(box.data));
+    else if (box.name === "mvex") movie.mvex.push(readMovieExtends(box.data));
+    else if (box.name === "pssh") movie.pssh.push(box);
+    else if (box.name === "udta") {
+      movie.udta ??= [];
+      movie.udta.push({ meta: readUserData(box.data) });
+    }
+  }
+  return movie;
+}
+
+function readMovieHeader(data: Uint8Array): TimeHeader {
+  return data[0] <= 1 ? readTimeHeader(data) : { timescale: 0, duration: 0 };
+}
+
+/** The fields that mvhd and mdhd have in common. */
+function readTimeHeader(data: Uint8Array): TimeHeader {
+  return data[0] === 1
+    ? { timescale: readUint32(data, 20), duration: readUint64(data, 24) }
+    : { timescale: readUint32(data, 12), duration: readUint32(data, 16) };
+}
+
+function readMovieExtends(payload: Uint8Array): MovieExtends {
+  const extensions: MovieExtends = { trex: new Map() };
+  for (const { name, data } of readBoxes(payload)) {
+    if (name === "mehd") {
+      const fragmentDuration = data[0] === 1 ? readUint64(data, 4) : readUint32(data, 4);
+      extensions.mehd = { fragmentDuration };
+    } else if (name === "trex") {
+      const trackID = readUint32(data, 4);
+      extensions.trex.set(trackID, {
+        trackID,
+        sampleDescriptionIndex: readUint32(data, 8),
+        defaultSampleDuration: readUint32(data, 12),
+        defaultSampleSize: readUint32(data, 16),
+        defaultSampleFlags: readUint32(data, 20),
+      });
+    }
+  }
+  return extensions;
+}
+
+function readTrack(payload: Uint8Array): TrackBox {
+  const track: TrackBox = {};
+  for (const { name, data } of readBoxes(payload)) {
+    if (name === "tkhd") track.tkhd = readTrackHeader(data);
+    else if (name === "tref" && data.length >= 12) {
+      track.tref = { referenceType: readAscii(data, 4, 4), trackId: readUint32(data, 8) };
+    } else if (name === "edts") track.edts = readEdits(data);
+    else if (name === "mdia") track.mdia = readMedia(data);
+  }
+  return track;
+}
+
+function readTrackHeader(data: Uint8Array): TrackHeader {
+  const isLong = data[0] === 1;
+  const matrixAt = isLong ? 52 : 40;
+  const sizeAt = matrixAt + 36;
+  return {
+    trackId: readUint32(data, isLong ? 20 : 12),
+    duration: isLong ? readUint64(data, 28) : readUint32(data, 20),
+    matrix: Array.from({ length: 9 }, (_, i) => readInt32(data, matrixAt + 4 * i)),
+    width: readUint16(data, sizeAt),
+    height: readUint16(data, sizeAt + 4),
+  };
+}
+
+function readEdits(payload: Uint8Array): TrackBox["edts"] {
+  for (const { name, data } of readBoxes(payload)) {
+    if (name !== "elst") continue;
+    const entry_count = readUint32(data, 4);
+    const isLong = data[0] === 1;
+    const entries: Edit[] = [];
+    for (let i = 0; i < entry_count; i++) {
+      const at = 8 + (isLong ? 20 : 12) * i;
+      const rateAt = at + (isLong ? 16 : 8);
+      entries.push({
+        segment_duration: isLong ? readUint64(data, at) : readUint32(data, at),
+        media_time: isLong ? readInt64(data, at + 8) : readInt32(data, at + 4),
+        media_rate_integer: readInt16(data, rateAt),
+        media_rate_fraction: readInt16(data, rateAt + 2),
+      });
+    }
+    return { elst: { entry_count, entries } };
+  }
+  return {};
+}
+
+function readInt64(data: Uint8Array, offset: number): number {
+  return readInt32(data, offset) * 2 ** 32 + readUint32(data, offset + 4);
+}
+
+function readMedia(payload: Uint8Array): MediaBoxes {
+  const media: MediaBoxes = {};
+  for (const { name, data } of readBoxes(payload)) {
+    if (name === "mdhd") media.mdhd = readTimeHeader(data);
+    else if (name === "hdlr")
+      media.hdlr = { type: data[0] === 0 ? readAscii(data, 8, 4) : undefined };
+    else if (name === "minf") {
+      media.minf = {};
+      for (const box of readBoxes(data)) {
+        if (box.name === "stbl") media.minf.stbl = readSampleTable(box.data);
+      }
+    }
+  }
+  return media;
+}

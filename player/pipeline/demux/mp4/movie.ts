@@ -1,0 +1,224 @@
+import type { Logger } from "#logging";
+import type { SampleRemuxer } from "../../base/contracts.ts";
+import type { KeyframeEntry, MetadataPayload, VideoFrameInfo } from "../../records/payloads.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import type { Mp4AudioCodec } from "./audio-codec.ts";
+import type { LoadedBox } from "./boxes.ts";
+import { buildSampleTable } from "./build-sample-table.ts";
+import { TAG } from "./codec-context.ts";
+import { type EditOffset, readEditOffset } from "./edit-list.ts";
+import {
+  type FileType,
+  type Movie,
+  readMovie,
+  type TrackBox,
+  type TrackExtends,
+} from "./movie-boxes.ts";
+import type { Mp4SampleTable } from "./sample-table.ts";
+import { isVideoEntry, type Mp4VideoCodec } from "./video-codec.ts";
+
+/** Seconds between the places where a file without pictures can be entered. */
+const AUDIO_ENTRY_DISTANCE = 10;
+
+/** What fragments need to know of a track. */
+export interface FragmentDefaults {
+  timescale: number;
+  /** What the edit list takes off the decode times, in the track's timescale. */
+  editOffset: number;
+  extension?: TrackExtends;
+}
+
+/** A moov box, reduced to what is needed after it. */
+export interface LoadedMovie {
+  video?: Mp4SampleTable;
+  audio?: Mp4SampleTable;
+  /** By track id. */
+  tracks: Map<number, FragmentDefaults>;
+  /** Payloads of the protection systems' boxes. */
+  pssh: Uint8Array[];
+  metadata: MetadataPayload;
+}
+
+/** What the movie is read into. */
+export interface MovieTargets {
+  logger: Logger;
+  remuxer: Pick<SampleRemuxer, "computeInitPTSDTS">;
+  videoTrack: VideoTrack;
+  audioTrack: AudioTrack;
+  videoCodec: Mp4VideoCodec;
+  audioCodec: Mp4AudioCodec;
+  /** A track has an edit list that can't be followed. */
+  onUnsupportedEdits(): void;
+}
+
+/** Reads a moov box: fills the two tracks, and finds their samples. */
+export function loadMovie(
+  box: LoadedBox,
+  fileType: FileType | undefined,
+  targets: MovieTargets,
+): LoadedMovie {
+  const { logger, videoTrack, videoCodec, audioCodec } = targets;
+  logger.i(TAG, `parse moov size: ${box.size}`);
+  const boxes = readMovie(box);
+  const duration = movieDuration(boxes);
+  const movie: LoadedMovie = {
+    tracks: new Map(),
+    pssh: boxes.pssh.map(({ data }) => data.slice()),
+    metadata: { mp4MoovSize: box.size },
+  };
+  for (const { meta } of boxes.udta ?? []) Object.assign(movie.metadata, meta);
+  Object.assign(movie.metadata, fileType);
+
+  for (const track of boxes.trak) loadTrack(movie, boxes, track, duration, targets);
+  const { video, audio, metadata } = movie;
+  videoCodec.movieDuration = duration;
+  if (video) videoCodec.readDescription(video);
+  if (audio) audioCodec.readDescription(audio);
+
+  if (video) {
+    metadata.keyframes = indexKeyframes(video, audio, targets);
+    metadata.videoFramesInfo = listFrames(video, audio, targets);
+  } else if (audio && audio.length > 0) {
+    metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
+  }
+  if (boxes.mvex.length > 0 && !video?.length && !audio?.length) {
+    videoTrack.fmp4 = true;
+    metadata.fmp4 = true;
+  }
+  metadata.duration = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
+  if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
+  return movie;
+}
+
+/** Seconds. */
+function movieDuration({ mvhd, mvex }: Movie): number {
+  if (!mvhd) return Number.POSITIVE_INFINITY;
+  const fragmentDuration = mvex.find(({ mehd }) => mehd)?.mehd?.fragmentDuration ?? 0;
+  return (mvhd.duration || fragmentDuration) / mvhd.timescale || 0;
+}
+
+function loadTrack(
+  movie: LoadedMovie,
+  { mvhd, mvex }: Movie,
+  box: TrackBox,
+  duration: number,
+  targets: MovieTargets,
+): void {
+  const { tkhd, edts, mdia } = box;
+  const stbl = mdia?.minf?.stbl;
+  if (!tkhd || !mdia?.hdlr || !mdia.mdhd || !stbl) return;
+  const isVideo = mdia.hdlr.type === "vide";
+  if (!isVideo && mdia.hdlr.type !== "soun") return;
+
+  const { logger, videoTrack, audioTrack } = targets;
+  const track = isVideo ? videoTrack : audioTrack;
+  logger.i(TAG, `parse stbl type: ${track.type}`);
+  const { timescale } = mdia.mdhd;
+  const edits = edts?.elst?.entries ?? [];
+  let editOffset: EditOffset | undefined;
+  if (edits.length > 0 && mvhd) {
+    editOffset = readEditOffset(edits, mvhd, mdia.mdhd);
+    if (!editOffset) {
+      targets.onUnsupportedEdits();
+      return;
+    }
+    logger.i(TAG, `elst track: ${track.type}`, editOffset);
+  }
+
+  track.active ??= true;
+  track.id = tkhd.trackId;
+  track.inputTimescale = timescale;
+  track.duration = mdia.mdhd.duration;
+  if (movie.pssh.length > 0) track.stsd = stbl.stsd?.boxData.slice();
+
+  // PCM has a sample for each moment of sound, so the tables of unknown codecs are not read.
+  const isKnown = stbl.stsd?.sampleEntrys.some((entry) =>
+    isVideo ? isVideoEntry(entry) : targets.audioCodec.isKnownEntry(entry),
+  );
+  const boxes = isKnown ? stbl : { stsd: stbl.stsd };
+  const table = buildSampleTable(boxes, mdia.mdhd, editOffset, isVideo);
+  const seconds = timescale > 0 ? mdia.mdhd.duration / timescale : 0;
+  track.bitrate ||= seconds > 0 ? (8 * table.size) / 1000 / seconds : undefined;
+  movie.tracks.set(tkhd.trackId, {
+    timescale,
+    editOffset: editOffset ? (editOffset.mediaStart ?? 0) - editOffset.delay : 0,
+    extension: mvex.map(({ trex }) => trex.get(tkhd.trackId)).find((found) => found),
+  });
+  if (!isVideo) {
+    movie.audio = table;
+    return;
+  }
+  movie.video = table;
+  videoTrack.rotation = readRotation(tkhd.matrix);
+  if (tkhd.width) videoTrack.codedWidth = tkhd.width;
+  if (tkhd.height) videoTrack.codedHeight = tkhd.height;
+  if (seconds > 0) table.fps = table.length / seconds;
+  if (table.length > 0 && Number.isFinite(duration)) {
+    videoTrack.sampleDuration = (duration * timescale) / table.length;
+  }
+}
+
+/** Degrees, clockwise, from 0 to below 360. */
+function readRotation([a, b, , c, d]: number[]): number {
+  const degrees = (Math.atan2(b / Math.hypot(b, d), a / Math.hypot(a, c)) * 180) / Math.PI;
+  return (degrees + 360) % 360;
+}
+
+/**
+ * The key pictures with the sound that goes with them: loading starts with whichever lies first in
+ * the file.
+ */
+function indexKeyframes(
+  video: Mp4SampleTable,
+  audio: Mp4SampleTable | undefined,
+  { audioTrack }: MovieTargets,
+): KeyframeEntry[] {
+  if (!audio || audio.length === 0) return video.keyframes;
+  video.keyframes = video.keyframes.map((entry, i) => {
+    if (i === 0) return { ...entry, position: Math.min(entry.position, audio.startAt(0)) };
+    const match = audio.firstFrom(entry.time, audioTrack.inputTimescale);
+    if (match === audio.length) return entry;
+    const audioIdx = Math.min(match, audio.indexAtPosition(entry.position));
+    return { ...entry, audioIdx, position: Math.min(entry.position, audio.startAt(audioIdx)) };
+  });
+  return video.keyframes;
+}
+
+function indexAudio(audio: Mp4SampleTable, timescale: number): KeyframeEntry[] {
+  const entries = [{ time: 0, position: audio.startAt(0) }];
+  let last = 0;
+  for (let index = 0; index < audio.length; index++) {
+    const time = audio.dtsAt(index) / timescale;
+    if (time - last <= AUDIO_ENTRY_DISTANCE) continue;
+    entries.push({ time, position: audio.startAt(index) });
+    last = time;
+  }
+  return entries;
+}
+
+/** The pictures as they will lie on the output timeline. */
+function listFrames(
+  video: Mp4SampleTable,
+  audio: Mp4SampleTable | undefined,
+  { remuxer, videoTrack, audioTrack }: MovieTargets,
+): VideoFrameInfo[] {
+  const firstVideo = video.at(0);
+  const firstAudio = audio?.at(0);
+  const { inputTimescale: timescale } = videoTrack;
+  const { initPTS, initDTS } = remuxer.computeInitPTSDTS(
+    0,
+    firstAudio && { pts: firstAudio.dts + firstAudio.cts },
+    firstVideo && { dts: firstVideo.dts, pts: firstVideo.dts + firstVideo.cts },
+    audioTrack.inputTimescale,
+    timescale,
+  );
+  const frames = Array.from({ length: video.length }, (_, i) => ({
+    index: 0,
+    dts: video.dtsAt(i) / timescale - initDTS,
+    pts: video.ptsAt(i) / timescale - initPTS,
+    duration: video.durationAt(i) / timescale,
+  }));
+  frames.sort((a, b) => a.pts - b.pts);
+  for (let i = 0; i < frames.length; i++) frames[i].index = i;
+  return frames;
+}

@@ -1,0 +1,346 @@
+import type { Logger } from "#logging";
+import type { SampleRemuxer } from "../../base/contracts.ts";
+import type { EngineEmitter } from "../../base/emitter.ts";
+import { readAscii } from "../../io/bytes.ts";
+import type { KeyframeEntry } from "../../records/payloads.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import { DemuxerType } from "../../vocab/enums.ts";
+import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { BaseDemuxer } from "../base-demuxer.ts";
+import { KeyframeIndex } from "../keyframe-index.ts";
+import { Mp4AudioCodec } from "./audio-codec.ts";
+import { BoxStream } from "./box-stream.ts";
+import type { LoadedBox, Mp4Box } from "./boxes.ts";
+import { type CodecContext, TAG } from "./codec-context.ts";
+import { readMovieFragment, readSegmentIndex } from "./fragment-boxes.ts";
+import { FragmentReader, type UnplacedSamples } from "./fragments.ts";
+import { type LoadedMovie, loadMovie } from "./movie.ts";
+import { type FileType, readFileType } from "./movie-boxes.ts";
+import type { Mp4SampleTable } from "./sample-table.ts";
+import { Mp4VideoCodec } from "./video-codec.ts";
+
+/** Boxes that are read whole; all others are skipped as they arrive. */
+const readableBoxes: ReadonlySet<string> = new Set(["ftyp", "moov", "moof", "sidx"]);
+
+/**
+ * Takes MP4 files apart while they arrive. The moov box of a plain file lists all samples, which
+ * are then cut out of the bytes by their positions. A fragmented file has a moof box with such a
+ * list in front of each piece of media data.
+ *
+ * Loading starts either at the beginning of the file or at a `KeyframeEntry`. A file whose moov
+ * comes last takes three loads: up to the media data, from its end, and then from a key frame.
+ */
+export class Mp4Demuxer extends BaseDemuxer {
+  static readonly probeSize = 8;
+
+  static probe(bytes: Uint8Array): boolean {
+    const name = bytes.length >= 8 ? readAscii(bytes, 4, 4) : "";
+    return name === "ftyp" || name === "styp";
+  }
+
+  private readonly stream = new BoxStream(this.queue);
+  private readonly context: CodecContext;
+  private readonly videoCodec: Mp4VideoCodec;
+  private readonly audioCodec: Mp4AudioCodec;
+
+  private fileType: FileType | undefined;
+  private movie: LoadedMovie | undefined;
+  /** false while the moov is waited for, which lies behind the media data. */
+  private isAccepting = true;
+  /** Boxes come next, and not the content of an mdat. */
+  private isReadingBoxes = true;
+  private isFragmented = false;
+  /** A fragment has the samples of several tracks, one track after the other. */
+  private hasSharedFragments = false;
+  /** Positions around the content of the last mdat; the end is 0 outside of fragments' mdats. */
+  private mediaDataStart = 0;
+  private mediaDataEnd = 0;
+  private unplaced: UnplacedSamples[] = [];
+  private seekEntry: KeyframeEntry | undefined;
+
+  constructor(
+    logger: Logger,
+    emitter: EngineEmitter,
+    remuxer: SampleRemuxer,
+    config: RemuxConfig,
+    typeSupported: TypeSupported,
+    vendor?: string,
+  ) {
+    super(logger, emitter, remuxer, config, typeSupported, vendor);
+    logger.i(TAG, "constructor");
+    this.context = { logger, emitter, config, typeSupported, timeOffset: 0 };
+    this.videoCodec = new Mp4VideoCodec(this.context, this.videoTrack, this.nalInspector);
+    this.audioCodec = new Mp4AudioCodec(this.context, this.audioTrack);
+  }
+
+  protected get demuxerType(): DemuxerType {
+    return this.isFragmented ? DemuxerType.FMP4 : DemuxerType.MP4;
+  }
+
+  private get tables(): Mp4SampleTable[] {
+    return [this.movie?.video, this.movie?.audio].filter((table) => table !== undefined);
+  }
+
+  override resetInitSegment(transmuxData: TransmuxData, initSegment?: Uint8Array | null): void {
+    super.resetInitSegment(transmuxData);
+    this.logger.i(TAG, "reset init");
+    this.isAccepting = true;
+    this.stream.reset();
+    if (initSegment) this.queue.put(initSegment);
+    this.seekEntry = undefined;
+    for (const table of this.tables) {
+      if (this.isFragmented) table.clear();
+      table.cursor = 0;
+    }
+    // A plain file whose moov is known goes on with samples at once.
+    this.isReadingBoxes = this.tables.every((table) => table.length === 0);
+    this.mediaDataEnd = 0;
+    this.unplaced = [];
+  }
+
+  append(
+    data: Uint8Array,
+    timeOffset: number,
+    contiguous: boolean,
+    accurateTimeOffset: boolean,
+    fragEnd = false,
+    fragSn?: number,
+  ): void {
+    if (!this.isAccepting) return;
+    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+    const { transmuxData: extra, videoWanted } = this;
+    Object.assign(this.context, { transmuxData: extra, videoWanted, timeOffset });
+    this.queue.put(data);
+
+    let isSeek = !contiguous;
+    do {
+      this.readBoxes();
+      if (!this.isAccepting) return;
+      if (!this.movie) break;
+      if (isSeek && !this.isFragmented) this.seek(this.movie, timeOffset);
+      isSeek = false;
+      this.readSamples();
+    } while (this.leaveMediaData());
+
+    if (this.movie && (fragEnd || !this.hasSharedFragments)) {
+      this.remuxTracks(fragEnd && !this.tables.some((table) => table.hasPending));
+    }
+    if (fragEnd) this.emitter.emit(KEvents.PARSED_DATA, { extra });
+  }
+
+  protected override remuxTracks(flush: boolean): void {
+    super.remuxTracks(flush, this.movie?.pssh);
+  }
+
+  private readBoxes(): void {
+    while (this.isReadingBoxes) {
+      const head = this.stream.openBox();
+      if (!head) return;
+      if (head.name === "mdat") {
+        this.enterMediaData(head);
+        return;
+      }
+      if (readableBoxes.has(head.name)) {
+        const box = this.stream.takeBox();
+        if (!box) return;
+        this.readBox(box);
+      } else if (!this.stream.skipBox()) return;
+    }
+  }
+
+  private enterMediaData({ size, headSize }: Mp4Box): void {
+    const { position } = this.stream;
+    const end = position + size - headSize;
+    this.mediaDataStart = position;
+    this.stream.closeBox();
+    if (!this.movie) {
+      this.isAccepting = false;
+      this.queue.clear();
+      if (Number.isFinite(end)) this.emitter.emit(KEvents.MP4_NOT_FASTSTART, { pos: end });
+      else {
+        const reason = "mdat without size in front of moov";
+        this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
+      }
+      return;
+    }
+    this.isReadingBoxes = false;
+    if (!this.isFragmented) return;
+    this.mediaDataEnd = end;
+    for (const { table, from, to } of this.unplaced) table.place(from, to, position);
+    this.unplaced = [];
+  }
+
+  /** Goes on with boxes once the samples of a fragment are taken. Answers whether it does. */
+  private leaveMediaData(): boolean {
+    if (this.mediaDataEnd === 0 || this.nextTable()) return false;
+    if (!this.stream.skipTo(this.mediaDataEnd)) return false;
+    this.mediaDataEnd = 0;
+    this.isReadingBoxes = true;
+    return true;
+  }
+
+  private readBox(box: LoadedBox): void {
+    switch (box.name) {
+      case "ftyp":
+        this.fileType = readFileType(box);
+        break;
+      case "moov":
+        this.readMovie(box);
+        break;
+      case "moof":
+        this.readFragment(box);
+        break;
+      case "sidx":
+        this.readIndex(box);
+    }
+  }
+
+  private readMovie(box: LoadedBox): void {
+    const { logger, emitter, remuxer, videoTrack, audioTrack, videoCodec, audioCodec } = this;
+    const { MUX_ERROR } = ErrorTypes;
+    const { MULTIPLE_EDIT_LIST_UNSUPPORTED } = ErrorDetails;
+    const reason = "multiple edit list entries not supported";
+    this.movie = loadMovie(box, this.fileType, {
+      ...{ logger, remuxer, videoTrack, audioTrack, videoCodec, audioCodec },
+      onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
+    });
+    this.isReadingBoxes = this.tables.every((table) => table.length === 0);
+    logger.i(TAG, "Parsed onMetaData");
+    const { metadata } = this.movie;
+    const keyframes = metadata.keyframes?.map((entry) => ({ ...entry }));
+    emitter.emit(KEvents.METADATA, keyframes ? { ...metadata, keyframes } : metadata);
+  }
+
+  private readFragment(box: LoadedBox): void {
+    if (this.hasSharedFragments) this.remuxTracks(false);
+    this.isFragmented = true;
+    for (const table of this.tables) {
+      if (!table.hasPending) table.clear();
+    }
+    const fragments = readMovieFragment(box).traf;
+    if (fragments.length > 1) this.hasSharedFragments = true;
+    const { movie, videoTrack, audioTrack } = this;
+    if (!movie) return;
+
+    const reader = new FragmentReader(this.stream.position - box.size);
+    for (const fragment of fragments) {
+      const trackId = fragment.tfhd?.trackID ?? 0;
+      const defaults = movie.tracks.get(trackId);
+      if (!defaults) continue;
+      if (trackId === videoTrack.id && movie.video) {
+        const { lastVideoDts: end } = this;
+        this.lastVideoDts = reader.read(fragment, movie.video, videoTrack, defaults, end);
+      } else if (trackId === audioTrack.id && movie.audio) {
+        const { lastAudioDts: end } = this;
+        this.lastAudioDts = reader.read(fragment, movie.audio, audioTrack, defaults, end);
+      }
+    }
+    this.unplaced.push(...reader.unplaced);
+  }
+
+  private readIndex(box: LoadedBox): void {
+    const index = readSegmentIndex(box);
+    const video = this.movie?.video;
+    if (!index?.timescale || !video || index.referenceID !== this.videoTrack.id) return;
+    const keyframes: KeyframeEntry[] = [];
+    let time = index.earliestPresentationTime / index.timescale;
+    let position = this.stream.position + index.firstOffset;
+    for (const { SAP_type, duration, size } of index.references) {
+      if (SAP_type >= 1 && SAP_type <= 4) keyframes.push({ time, position });
+      time += duration;
+      position += size;
+    }
+    video.keyframes = keyframes;
+    if (keyframes.length === 0) return;
+    const copies = keyframes.map((entry) => ({ ...entry }));
+    this.emitter.emit(KEvents.KEY_FRAME_INDEXS, { keyframes: copies, append: true });
+  }
+
+  /** Chooses the samples to go on with, in a file whose tables are known. */
+  private seek({ video, audio }: LoadedMovie, seconds: number): void {
+    this.logger.i(TAG, "seek:", seconds);
+    for (const table of this.tables) table.cursor = 0;
+    this.seekEntry = undefined;
+    if (seconds === 0) return;
+    if (!video) {
+      if (!audio) return;
+      audio.cursor = audio.indexAtTime(seconds, this.audioTrack.inputTimescale);
+      this.logger.i(TAG, "seek audio by time: ", seconds, 0, audio.cursor);
+      return;
+    }
+    const entry = KeyframeIndex.getPosByTime(video.keyframes, seconds);
+    if (entry) video.cursor = video.indexAtPosition(entry.position);
+    this.seekEntry = entry;
+    if (!audio) return;
+    if (entry?.audioIdx !== undefined) audio.cursor = entry.audioIdx;
+    else if (video.hasPending) {
+      audio.cursor = audio.indexAtPosition(video.endAt(video.cursor));
+      this.logger.i(TAG, "seek audio by video pos: ", seconds, video.cursor, audio.cursor);
+    }
+  }
+
+  private readSamples(): void {
+    const { stream } = this;
+    for (let table = this.nextTable(); table; table = this.nextTable()) {
+      const place = table.at(table.cursor);
+      if (!place) return;
+      // The first byte after a reset is that of a sample, and tells where the source goes on.
+      if (stream.position === 0) stream.position = place.start;
+      if (!stream.skipTo(place.start)) return;
+      const bytes = stream.take(place.size);
+      if (!bytes) return;
+
+      const isVideo = table === this.movie?.video;
+      const first = isVideo ? this.seekEntry?.videoIdx : this.seekEntry?.audioIdx;
+      const isWanted = first === undefined || first <= table.cursor;
+      table.cursor++;
+      if (!isWanted) continue;
+      if (!isVideo) {
+        if (this.audioTrack.active) this.audioCodec.readSample(bytes, place);
+      } else if (this.videoTrack.active) {
+        // Raw units leave the thread together with their buffer.
+        const own = this.videoTrack.outputRaw ? bytes.slice() : bytes;
+        const sample = this.videoCodec.readSample(own, place);
+        if (sample) this.pushVideoSample(sample);
+      }
+    }
+  }
+
+  /** The table whose next sample comes first in the source. */
+  private nextTable(): Mp4SampleTable | undefined {
+    if (this.isFragmented) return this.nextInFragment();
+    const { position } = this.stream;
+    const next = earlier(this.tables.filter((table) => isAhead(table, position)));
+    if (!next && position < this.mediaDataStart && this.tables.some((table) => table.hasPending)) {
+      const reason = "can not find next sample";
+      this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_ERROR, reason);
+    }
+    return next;
+  }
+
+  private nextInFragment(): Mp4SampleTable | undefined {
+    if (this.mediaDataEnd === 0) return undefined;
+    const { position } = this.stream;
+    for (const table of this.tables) {
+      while (table.hasPending && !isAhead(table, position)) table.cursor++;
+    }
+    return earlier(
+      this.tables.filter(
+        (table) => table.hasPending && table.endAt(table.cursor) <= this.mediaDataEnd,
+      ),
+    );
+  }
+}
+
+function isAhead(table: Mp4SampleTable, position: number): boolean {
+  return table.hasPending && table.startAt(table.cursor) >= position;
+}
+
+function earlier([first, second]: Mp4SampleTable[]): Mp4SampleTable | undefined {
+  if (!first || !second) return first;
+  const distance =
+    first.startAt(first.cursor) - second.startAt(second.cursor) ||
+    first.endAt(first.cursor) - second.endAt(second.cursor);
+  return distance <= 0 ? first : second;
+}

@@ -1,0 +1,287 @@
+import { Av1ObuParser } from "../../codecs/av1/obu.ts";
+import { VideoConfig } from "../../codecs/config-records.ts";
+import { createParamSets } from "../../codecs/param-sets.ts";
+import type { Av1ObuContext } from "../../codecs/records.ts";
+import { readUint32 } from "../../io/bytes.ts";
+import { timescaleToMs } from "../../io/timescale.ts";
+import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
+import { samplesToSeconds } from "../../records/samples.ts";
+import type { VideoTrack } from "../../records/tracks.ts";
+import { isHevcLike, isVvcLike } from "../../vocab/codec-family.ts";
+import { CodecType, RawDataType } from "../../vocab/enums.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
+import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import { type LoadedBox, readBoxes } from "./boxes.ts";
+import { type CodecContext, readBitrates, readPixelAspect, TAG } from "./codec-context.ts";
+import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
+
+/** Bytes of a VisualSampleEntry in front of its boxes. */
+const ENTRY_HEAD_SIZE = 78;
+/** Of the length in front of each NAL unit. */
+const LENGTH_SIZE = 4;
+/** Nominal duration of VVC-like samples while the film's length is not known. */
+const DEFAULT_SAMPLE_DURATION = 3003;
+
+const sampleEntries: ReadonlySet<string> = new Set([
+  ...["avc1", "hev1", "hvc1", "qrx3", "qrx4", "qrx5", "qrx6"],
+  ...["av01", "encv", "bvc2", "qrx7", "vvc1"],
+]);
+
+/** By the names of sample entries and configuration boxes. */
+const codecTypes: Readonly<Record<string, CodecType | undefined>> = {
+  hev1: CodecType.hevc,
+  hvc1: CodecType.hevc,
+  qrx3: CodecType.qrx3,
+  qrx4: CodecType.qrx4,
+  qrx5: CodecType.qrx5,
+  qrx6: CodecType.qrx6,
+  qrLC: CodecType.qrx30,
+  bv2C: CodecType.bvc2,
+  vvcC: CodecType.vvc,
+};
+
+export function isVideoEntry({ name }: { name: string }): boolean {
+  return sampleEntries.has(name);
+}
+
+/** Reads how the pictures of an MP4 are coded, and the pictures themselves. */
+export class Mp4VideoCodec {
+  /** A configuration record came without complete parameter sets. */
+  lacksParamSets = false;
+  /** Of the movie, in seconds. */
+  movieDuration = Number.POSITIVE_INFINITY;
+
+  private readonly paramSets = createParamSets();
+  private av1Context: Av1ObuContext | undefined;
+
+  constructor(
+    private readonly context: CodecContext,
+    private readonly track: VideoTrack,
+    private readonly inspector: NalInspector,
+  ) {}
+
+  /** Takes the track's codec from its sample entries. */
+  readDescription(table: Mp4SampleTable): void {
+    const { logger } = this.context;
+    logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
+    const entries = table.description.filter(isVideoEntry);
+    if (entries.length === 0) {
+      logger.i(TAG, "video codec unsupported");
+      this.track.active = false;
+    }
+    for (const entry of entries) this.readSampleEntry(entry, table);
+  }
+
+  private readSampleEntry(entry: LoadedBox, table: Mp4SampleTable): void {
+    const { track } = this;
+    for (const box of readBoxes(entry.data.subarray(ENTRY_HEAD_SIZE))) {
+      switch (box.name) {
+        case "avcC":
+          this.readAvcC(box.data.slice(), table);
+          break;
+        case "hvcC":
+          this.readHvcC(box.data.slice(), entry.name, table);
+          break;
+        case "av1C":
+          this.readAv1C(box.data.slice(), table);
+          break;
+        case "vvcC":
+        case "bv2C":
+        case "qrLC":
+          this.readVvcC(box.data.slice(), codecTypes[box.name] ?? CodecType.vvc, table);
+          break;
+        case "btrt": {
+          const bitrates = readBitrates(box);
+          if (!bitrates) break;
+          track.maxBitrate = bitrates.maxBitrate / 1000;
+          track.bitrate = bitrates.avgBitrate / 1000;
+          break;
+        }
+        case "pasp": {
+          const aspect = readPixelAspect(box);
+          const isSquare = track.sar.width === track.sar.height;
+          if (!aspect || !isSquare || !aspect.hSpacing || !aspect.vSpacing) break;
+          track.sar = { width: aspect.hSpacing, height: aspect.vSpacing };
+        }
+      }
+    }
+  }
+
+  private readAvcC(record: Uint8Array, table: Mp4SampleTable): void {
+    const { logger, emitter, timeOffset } = this.context;
+    this.detect(CodecType.h264);
+    this.track.outputRaw = false;
+    const sets = VideoConfig.parseAVCC(logger, record)?.paramSets;
+    if (sets && VideoConfig.isParamSetsReady(sets)) {
+      this.paramSets.h264 = sets;
+      this.updateTrack(record);
+    } else this.noteMissingSets("parse avcc no sps/pps.");
+    this.takeFrameRate(table);
+    emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeBuildin(CodecType.h264, timeOffset));
+  }
+
+  private readHvcC(record: Uint8Array, entryName: string, table: Mp4SampleTable): void {
+    const { logger } = this.context;
+    const { track } = this;
+    // An encrypted entry does not say which codec it is.
+    const known = isHevcLike(track.codecType) ? track.codecType : CodecType.hevc;
+    this.detect(codecTypes[entryName] ?? known);
+    logger.i(TAG, "parse hvcc");
+    const { paramSets: sets } = VideoConfig.parseHVCC(logger, record, track.codecType);
+    if (VideoConfig.isParamSetsReady(sets)) {
+      this.paramSets.hevc = sets;
+      this.updateTrack(record);
+      if (track.outputRaw) this.putOutConfig(VideoConfig.hevDecoderConfigToSample(sets, 0));
+    } else this.noteMissingSets("parse hvcc no vps/sps/pps.");
+    this.takeFrameRate(table);
+  }
+
+  private readVvcC(record: Uint8Array, codecType: CodecType, table: Mp4SampleTable): void {
+    const { logger } = this.context;
+    this.detect(codecType);
+    logger.i(TAG, "parse vvcC");
+    const parse =
+      codecType === CodecType.qrx30
+        ? VideoConfig.parseQrLC
+        : codecType === CodecType.bvc2
+          ? VideoConfig.parseBV2C
+          : VideoConfig.parseVvcC;
+    const { paramSets: sets } = parse(logger, record);
+    if (VideoConfig.isParamSetsReady(sets)) {
+      this.paramSets.vvc = sets;
+      this.updateTrack(record, table.length);
+      if (this.track.outputRaw) this.putOutConfig(VideoConfig.vvcDecoderConfigToSample(sets, 0));
+    } else this.noteMissingSets("parse vvcc no vps/sps/pps.");
+    this.takeFrameRate(table);
+  }
+
+  private readAv1C(record: Uint8Array, table: Mp4SampleTable): void {
+    const { logger, emitter } = this.context;
+    this.detect(CodecType.av1);
+    this.av1Context = Av1ObuParser.createCtx();
+    if (record.length < 4) {
+      const reason = "Invalid AV1DecoderConfigurationRecord";
+      const { MUX_ERROR } = ErrorTypes;
+      emitter.emit(KEvents.ERROR, createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason));
+    } else {
+      const { sh } = VideoConfig.parseAV1C(logger, record, this.av1Context);
+      VideoTrackHelper.updateAV1Track(logger, this.track, sh, record);
+    }
+    this.takeFrameRate(table);
+  }
+
+  private detect(codecType: CodecType): void {
+    const { logger, config, typeSupported, videoWanted } = this.context;
+    this.track.codecType = codecType;
+    VideoTrackHelper.onCodecDetected(logger, this.track, config, typeSupported, videoWanted);
+  }
+
+  private noteMissingSets(message: string): void {
+    this.context.logger.i(TAG, message);
+    this.lacksParamSets = true;
+  }
+
+  private putOutConfig(sample: VideoSample): void {
+    const samples = samplesToSeconds([sample], this.track.inputTimescale);
+    const { emitter, transmuxData: extra } = this.context;
+    emitter.emit(KEvents.RAW_DATA, { type: RawDataType.decoderConfig, samples, extra });
+  }
+
+  /** `record` holds the sets, unless they came between the pictures. */
+  private updateTrack(record?: Uint8Array, sampleCount = 0): void {
+    const { logger, emitter, timeOffset } = this.context;
+    const { track, movieDuration } = this;
+    VideoTrackHelper.updateTrack(logger, track, this.paramSets, record);
+    if (isVvcLike(track.codecType)) {
+      const perSample = Math.round((movieDuration * track.inputTimescale) / sampleCount);
+      track.sampleDuration = Number.isFinite(perSample) ? perSample : DEFAULT_SAMPLE_DURATION;
+      track.duration = movieDuration;
+    }
+    emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeDetection(track, timeOffset));
+  }
+
+  /** Of the sample table, where the parameter sets give no constant one. */
+  private takeFrameRate({ fps }: Mp4SampleTable): void {
+    const { track } = this;
+    if (track.fps && track.cfr !== false) return;
+    if (Number.isFinite(fps) && fps > 0) track.fps = fps;
+  }
+
+  /** Nothing for a sample without a single unit. */
+  readSample(bytes: Uint8Array, place: Mp4SampleRef): VideoSample | undefined {
+    const seiList: SeiMessage[] = [];
+    const privNalList: PrivNalInfo[] = [];
+    const { units, key } =
+      this.track.codecType === CodecType.av1
+        ? this.readObus(bytes)
+        : this.readNals(bytes, seiList, privNalList);
+    if (units.length === 0) return undefined;
+
+    const { dts, cts, duration, auxiliaryInfo } = place;
+    const pts = dts + cts;
+    const sample: VideoSample = {
+      ...{ units, dts, cts, pts, originDTS: dts, originPTS: pts, key, duration, auxiliaryInfo },
+      size: units.reduce((size, { data }) => size + data.length, 0),
+    };
+    const streamTimestamp = timescaleToMs(pts, this.track.inputTimescale);
+    if (seiList.length > 0) sample.sei = { sei: seiList, streamTimestamp };
+    if (privNalList.length > 0) sample.privNal = { info: privNalList, streamTimestamp };
+    return sample;
+  }
+
+  private readObus(bytes: Uint8Array): { units: VideoUnit[]; key: boolean } {
+    this.av1Context ??= Av1ObuParser.createCtx();
+    const units: VideoUnit[] = [];
+    let key = false;
+    for (const { data, content } of Av1ObuParser.parseOBU(bytes, this.av1Context)) {
+      units.push({ type: 0, data });
+      if (!content) continue;
+      if ("keyframe" in content) key ||= content.keyframe;
+      else VideoTrackHelper.updateAV1Track(this.context.logger, this.track, content);
+    }
+    return { units, key };
+  }
+
+  private readNals(
+    bytes: Uint8Array,
+    seiList: SeiMessage[],
+    privNalList: PrivNalInfo[],
+  ): { units: VideoUnit[]; key: boolean } {
+    const { codecType } = this.track;
+    const hasLayers = isVvcLike(codecType);
+    const units: VideoUnit[] = [];
+    let key = false;
+    let hasNewSets = false;
+    for (let at = 0; at + LENGTH_SIZE <= bytes.length; ) {
+      const length = readUint32(bytes, at);
+      const start = at + LENGTH_SIZE;
+      if (start + length > bytes.length) {
+        this.context.logger.w(TAG, "nalu size error. ", length, bytes.length);
+        break;
+      }
+      at = start + length;
+      if (length === 0) continue;
+      const info = newNalInfo(bytes.subarray(start, at));
+      this.inspector.inspect(info, codecType, seiList, privNalList, this.paramSets);
+      key ||= info.keyframe;
+      hasNewSets ||= info.psUpdated;
+      const unit: VideoUnit = { type: info.naluType, data: info.data };
+      if (hasLayers) unit.temporalId = info.temporalId;
+      units.push(unit);
+    }
+    if (hasNewSets && this.hasSets()) {
+      this.context.logger.i(TAG, "dec param sets update.");
+      this.updateTrack();
+    }
+    return { units, key };
+  }
+
+  private hasSets(): boolean {
+    const { codecType } = this.track;
+    const { h264, hevc, vvc } = this.paramSets;
+    if (isVvcLike(codecType)) return VideoConfig.isParamSetsReady(vvc);
+    return VideoConfig.isParamSetsReady(isHevcLike(codecType) ? hevc : h264);
+  }
+}
