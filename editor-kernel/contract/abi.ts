@@ -210,7 +210,7 @@ export interface EngineNativeImage {
   /** True for video elements and image bitmaps, whose picture may change from frame to frame. */
   readonly isVideoElement: boolean;
   /** The picture itself. Unless `isVideoElement`, the same object is uploaded only once while it is shown. */
-  readonly source: object;
+  readonly source: CanvasImageSource;
   /** Uploads the picture to the bound 2D texture of the current context, colours premultiplied. */
   upload(graphics: EngineGraphics): void;
 }

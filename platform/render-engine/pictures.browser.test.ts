@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import type { AssetTransform, BMVideoTrackAssetModel } from "#editor-kernel/contract";
+import { mediaAddress, secondOfColour } from "#testing/browser";
 import { card, Stage } from "./testStage.ts";
 
 const red = [255, 0, 0];
@@ -79,6 +80,26 @@ describe("pictures", () => {
     const cut = Array.from({ length: 15 }, () => 0.04).reduce((sum, frame) => sum + frame, 0);
     expect([0, 0.56, cut, 0.6, 2, 2.1].map(colourAt)).toEqual([red, red, blue, blue, blue, black]);
     expect(stage.uploads).toEqual([pictures[1], pictures[2]]);
+  });
+
+  it("change with their film, which is reduced to where it is shown small", async () => {
+    const film = document.createElement("video");
+    film.crossOrigin = "anonymous";
+    film.src = mediaAddress("film.mp4");
+    const secondsSeen = async (stage: Stage) => {
+      stage.load({ trackAssets: [clip(1, 0, 9)] });
+      const seconds: number[] = [];
+      for (const second of [3, 5]) {
+        film.currentTime = second + 0.5;
+        await new Promise((resolve) => film.addEventListener("seeked", resolve, { once: true }));
+        stage.render(second, { 1: film });
+        seconds.push(secondOfColour(...stage.colourAt(5, 5)));
+      }
+      return seconds;
+    };
+    const [large, small] = [new Stage(640, 360), new Stage(320, 180)];
+    expect([await secondsSeen(large), large.uploads.length]).toEqual([[3, 5], 2]);
+    expect([await secondsSeen(small), small.uploads.length]).toEqual([[3, 5], 0]);
   });
 
   it("hold no more textures than a frame shows, however often the draft changes", () => {

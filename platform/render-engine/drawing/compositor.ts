@@ -12,6 +12,7 @@ import type { Picture } from "../engineObjects.ts";
 import type { PictureAsset, Scene, TextAsset } from "../scene.ts";
 import { Background } from "./background.ts";
 import { Painter } from "./painter.ts";
+import { PictureTextures } from "./pictureTextures.ts";
 import type { TextPictures } from "./textPictures.ts";
 import { type Texture, Textures } from "./textures.ts";
 
@@ -19,17 +20,19 @@ import { type Texture, Textures } from "./textures.ts";
 export class Compositor {
   private readonly painter: Painter;
   private readonly textures: Textures;
+  private readonly pictureTextures: PictureTextures;
   private readonly background: Background;
   private frame: Size = { width: 1, height: 1 };
   private pictures: ReadonlyMap<string, Picture> = new Map();
 
   constructor(
     readonly gl: WebGL2RenderingContext,
-    private readonly graphics: EngineGraphics,
+    graphics: EngineGraphics,
     private readonly texts: TextPictures,
   ) {
     this.painter = new Painter(gl);
     this.textures = new Textures(gl);
+    this.pictureTextures = new PictureTextures(gl, graphics, this.textures);
     this.background = new Background(this.painter, this.textures);
   }
 
@@ -81,8 +84,12 @@ export class Compositor {
   private drawMainClip(clip: PictureAsset): void {
     if (clip.padding && !this.coversFrame(clip)) {
       this.background.draw(clip.padding, this.frame, {
-        clip: () => this.textureOf(clip.id),
-        image: () => this.textureOf(`${clip.id}_bg_video`),
+        clip: () => this.textureOf(clip),
+        image: () => {
+          const id = `${clip.id}_bg_video`;
+          const picture = this.pictures.get(id)?.source;
+          return picture && this.pictureTextures.get(id, picture);
+        },
       });
     }
     this.drawPicture(clip);
@@ -90,9 +97,9 @@ export class Compositor {
 
   /** Whether a film leaves nothing of its background to see. Stills may be see-through. */
   private coversFrame(clip: PictureAsset): boolean {
-    const texture = this.textureOf(clip.id);
-    if (!texture || clip.isStill || opacityOf(clip.transform) < 1) return false;
-    const { centerX, centerY, width, height, rotate } = this.placementOf(clip, texture);
+    const placement = this.placementOf(clip);
+    if (!placement || clip.isStill || opacityOf(clip.transform) < 1) return false;
+    const { centerX, centerY, width, height, rotate } = placement;
     const reachesEdges = (center: number, length: number, frameLength: number) =>
       center - length / 2 <= 0.5 && center + length / 2 >= frameLength - 0.5;
     return (
@@ -106,11 +113,16 @@ export class Compositor {
     const { gl, frame } = this;
     const text = this.texts.measure(asset, frame);
     if (text.layout.width === 0) return;
-    const texture = this.textures.get(`text ${asset.id}`, text.size, text.key, () => {
-      gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
-      const picture = this.texts.paint(asset, text);
-      gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
-    });
+    const texture = this.textures.get(
+      `text ${asset.id}`,
+      { ...text.size, density: 1 },
+      text.key,
+      () => {
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
+        const picture = this.texts.paint(asset, text);
+        gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
+      },
+    );
     const placement = placeText(text.size, frame, asset.transform);
     const opacity = opacityOf(asset.transform);
     this.painter.draw(texture, placement.rotate ? placement : onWholePixels(placement), {
@@ -119,21 +131,21 @@ export class Compositor {
   }
 
   private drawPicture(asset: PictureAsset): void {
-    const texture = this.textureOf(asset.id);
-    if (!texture) return;
-    const opacity = opacityOf(asset.transform);
-    this.painter.draw(texture, this.placementOf(asset, texture), { opacity });
+    const [texture, placement] = [this.textureOf(asset), this.placementOf(asset)];
+    if (!texture || !placement) return;
+    this.painter.draw(texture, placement, { opacity: opacityOf(asset.transform) });
   }
 
-  private placementOf({ positioningMethod, transform }: PictureAsset, picture: Size): Placement {
+  /** Where the picture of an asset lies in the frame; nothing without a picture. */
+  private placementOf({ id, positioningMethod, transform }: PictureAsset): Placement | undefined {
+    const picture = this.pictures.get(id)?.source;
+    if (!picture) return undefined;
     return place(pictureSize(picture, this.frame, positioningMethod), this.frame, transform);
   }
 
-  private textureOf(id: string): Texture | undefined {
-    const source = this.pictures.get(id)?.source;
-    if (!source) return undefined;
-    const content = source.isVideoElement ? undefined : source.source;
-    return this.textures.get(id, source, content, () => source.upload(this.graphics));
+  private textureOf(asset: PictureAsset): Texture | undefined {
+    const picture = this.pictures.get(asset.id)?.source;
+    return picture && this.pictureTextures.get(asset.id, picture, this.placementOf(asset));
   }
 }
 

@@ -5,9 +5,9 @@ import type { Texture } from "./textures.ts";
 /** Points across and down that a pixel of a reduced picture is averaged over, at most. */
 const MOST_SAMPLES = 8;
 /** Texels on either side of the middle that a blurred pixel is made of. */
-const BLUR_REACH = 12;
+const BLUR_REACH = 8;
 /** The widest blur, in texels, for which that reach is enough. */
-export const LARGEST_DEVIATION = 4;
+export const LARGEST_DEVIATION = 3;
 
 const vertexShader = `#version 300 es
 uniform mat3 u_place;
@@ -113,8 +113,8 @@ export class Painter {
     // One pixel of the target as part of the picture.
     const pixelWidth = (tiles.width * frame.width) / target.width / Math.abs(placement.width);
     const pixelHeight = (tiles.height * frame.height) / target.height / Math.abs(placement.height);
-    const samplesAcross = samplesFor(pixelWidth * picture.width);
-    const samplesDown = samplesFor(pixelHeight * picture.height);
+    const samplesAcross = samplesFor(pixelWidth * picture.width * picture.density);
+    const samplesDown = samplesFor(pixelHeight * picture.height * picture.density);
 
     const program = this.start(this.picture, picture, placement, tiles);
     gl.uniform2f(program.uniform("u_pixel"), pixelWidth, pixelHeight);

@@ -1,12 +1,15 @@
 import type { Size } from "#editor-kernel/contract";
 
-export interface Texture extends Size {
+export interface PictureSize extends Size {
+  /** Texels for each of the picture's pixels, across and down: below 1 for a reduced picture. */
+  density: number;
+}
+
+export interface Texture extends PictureSize {
   readonly texture: WebGLTexture;
 }
 
 interface HeldTexture extends Texture {
-  width: number;
-  height: number;
   /** Stands for the pixels that were uploaded last. */
   content: unknown;
   isUsed: boolean;
@@ -22,7 +25,7 @@ export class Textures {
    * The texture with this name. `upload` fills it, bound, unless it holds this content already or was
    * used in this frame; undefined stands for pixels that may be new in each frame.
    */
-  get(name: string, size: Size, content: unknown, upload: () => void): Texture {
+  get(name: string, size: PictureSize, content: unknown, upload: () => void): Texture {
     const { gl } = this;
     const texture = this.held.get(name) ?? this.create(name);
     const mayBeOld = !texture.isUsed && (content === undefined || texture.content !== content);
@@ -30,7 +33,7 @@ export class Textures {
     if (mayBeOld) {
       gl.bindTexture(gl.TEXTURE_2D, texture.texture);
       upload();
-      Object.assign(texture, { content, width: size.width, height: size.height });
+      Object.assign(texture, size, { content });
     }
     return texture;
   }
@@ -39,7 +42,7 @@ export class Textures {
   surface(name: string, { width, height }: Size): Texture {
     const { gl } = this;
     const size = `${width}x${height}`;
-    return this.get(`${name} ${size}`, { width, height }, size, () => {
+    return this.get(`${name} ${size}`, { width, height, density: 1 }, size, () => {
       const { TEXTURE_2D, RGBA, UNSIGNED_BYTE } = gl;
       gl.texImage2D(TEXTURE_2D, 0, gl.RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null);
     });
@@ -68,7 +71,7 @@ export class Textures {
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-    const held = { texture, width: 0, height: 0, content: undefined, isUsed: false };
+    const held = { texture, width: 0, height: 0, density: 1, content: undefined, isUsed: false };
     this.held.set(name, held);
     return held;
   }
