@@ -1,13 +1,15 @@
-// `npm run bench [-- name]`: runs the benchmarks, which are files named *.bench.ts, or those whose
-// path holds the name.
+// `npm run bench [-- name]`: runs the benchmarks, which are files named *.bench.ts: the one of that
+// name, or else those whose path holds it.
 import "./setup.mjs";
 import { execFileSync, spawnSync } from "node:child_process";
 
 const [name = "", ...rest] = process.argv.slice(2);
-const benches = execFileSync("git", ["ls-files", "-co", "--exclude-standard", "*.bench.ts"])
+const files = execFileSync("git", ["ls-files", "-co", "--exclude-standard", "*.bench.ts"])
   .toString()
   .split("\n")
-  .filter((file) => file !== "" && file.includes(name));
+  .filter((file) => file.includes(name) && file !== "");
+const named = files.filter((file) => file.endsWith(`/${name}.bench.ts`));
+const benches = named.length > 0 ? named : files;
 if (benches.length === 0)
   console.log(name ? `No benchmark is named ${name}.` : "No benchmarks yet.");
 

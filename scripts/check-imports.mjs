@@ -45,7 +45,7 @@ const aliases = JSON.parse(readFileSync("package.json", "utf8")).imports;
 /** @param {string} path */
 const folderOf = (path) => folders.find((folder) => path.startsWith(`${folder}/`));
 /** @param {string} file */
-const isTest = (file) => /\.test\.tsx?$/.test(file) || file.includes("/lab/");
+const isTest = (file) => /\.(test|bench)\.tsx?$/.test(file) || file.includes("/lab/");
 
 const files = execFileSync("git", [
   "ls-files",

@@ -14,11 +14,19 @@ export interface FeedOptions {
   vendor?: string;
 }
 
+type StartAndEnd = "contiguous" | "trackSwitch" | "discontinuity" | "fragEnd";
+
+/** Of one push. */
+interface PieceOptions
+  extends Pick<MuxPush, StartAndEnd>,
+    Partial<Omit<MuxPush, StartAndEnd | "data" | "transmuxData">> {
+  transmuxData?: Partial<TransmuxData>;
+}
+
 /** Of one fragment, or of a source that is one. */
-export interface FragmentOptions extends Partial<Omit<MuxPush, "data" | "transmuxData">> {
+export interface FragmentOptions extends Partial<PieceOptions> {
   /** Bytes of a push; all in one when absent. */
   pieceSize?: number;
-  transmuxData?: Partial<TransmuxData>;
 }
 
 /** Feeds sources to the pipeline as the player does, and keeps what it answers. */
@@ -41,28 +49,35 @@ export class Feeder {
   }
 
   /** Pushes a whole fragment. Its first push starts a track unless the options say otherwise. */
-  push(fragment: Uint8Array, { pieceSize, transmuxData, ...options }: FragmentOptions = {}): this {
+  push(fragment: Uint8Array, { pieceSize, ...options }: FragmentOptions = {}): this {
     const size = pieceSize ?? Math.max(1, fragment.length);
     for (let start = 0; start === 0 || start < fragment.length; start += size) {
       const isFirst = start === 0;
-      const data = new Uint8Array(fragment.subarray(start, start + size));
-      const message = {
-        cmd: MuxWorkerCommand.PUSH,
-        ...{ data, decryptdata: null, initSegment: null, timeOffset: 0, accurateTimeOffset: true },
+      this.pushPiece(new Uint8Array(fragment.subarray(start, start + size)), {
         ...options,
         contiguous: !isFirst || (options.contiguous ?? false),
         trackSwitch: isFirst && (options.trackSwitch ?? true),
         discontinuity: isFirst && (options.discontinuity ?? false),
         fragEnd: start + size >= fragment.length && (options.fragEnd ?? true),
-        transmuxData: {
-          ...{ remuxId: 1, hasAudio: true, hasVideo: true, audioCodec: "", duration: 0 },
-          progress: pieceSize !== undefined,
-          ...transmuxData,
-        },
-      };
-      this.send(message, [data.buffer]);
+        transmuxData: { progress: pieceSize !== undefined, ...options.transmuxData },
+      });
     }
     return this;
+  }
+
+  /** One push, whose buffer goes to the pipeline. */
+  pushPiece(data: Uint8Array<ArrayBuffer>, { transmuxData, ...push }: PieceOptions): void {
+    const message = {
+      cmd: MuxWorkerCommand.PUSH,
+      data,
+      ...{ decryptdata: null, initSegment: null, timeOffset: 0, accurateTimeOffset: true },
+      ...push,
+      transmuxData: {
+        ...{ remuxId: 1, hasAudio: true, hasVideo: true, audioCodec: "", duration: 0 },
+        ...transmuxData,
+      },
+    };
+    this.send(message, [data.buffer]);
   }
 
   end(): this {

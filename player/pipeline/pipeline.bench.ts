@@ -1,0 +1,92 @@
+/**
+ * Remuxes a film to fragmented MP4 in the pieces that a loader delivers, next to ffmpeg on the same
+ * files. The time for each byte and the memory should not grow with the film.
+ */
+
+import { execFileSync } from "node:child_process";
+import { closeSync, openSync, readSync, statSync } from "node:fs";
+import { makeMedia } from "#testing";
+import { createInlineFeeder } from "./testing/feeder.ts";
+import { KEvents } from "./vocab/events.ts";
+
+const PIECE_SIZE = 64 * 1024;
+const MEGABYTE = 1_000_000;
+
+/** 16 Mbit/s: 2 MB a second. */
+const film = await makeMedia("film-250mb.mp4", [
+  ...["-f", "lavfi", "-i", "testsrc2=s=1280x720:r=25:d=125,noise=alls=24:allf=t"],
+  ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=125"],
+  ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "50"],
+  ...["-b:v", "16M", "-minrate", "16M", "-maxrate", "16M", "-bufsize", "16M"],
+  ...["-c:a", "aac", "-b:a", "128k", "-movflags", "+faststart"],
+]);
+const copyOf = (name: string, seconds: number) =>
+  makeMedia(name, ["-t", String(seconds), "-i", film, "-c", "copy", "-movflags", "+faststart"]);
+
+interface Run {
+  seconds: number;
+  /** Of buffers and objects, in MB. */
+  peakMemory: number;
+  written: number;
+}
+
+function remux(file: string): Run {
+  const feeder = createInlineFeeder();
+  const size = statSync(file).size;
+  const input = openSync(file, "r");
+  let peakMemory = 0;
+  let written = 0;
+  const start = performance.now();
+  for (let at = 0; at < size; at += PIECE_SIZE) {
+    const piece = new Uint8Array(Math.min(PIECE_SIZE, size - at));
+    readSync(input, piece);
+    feeder.pushPiece(piece, {
+      ...{ trackSwitch: at === 0, contiguous: at > 0, discontinuity: false },
+      fragEnd: at + PIECE_SIZE >= size,
+      transmuxData: { progress: true },
+    });
+    for (const { segments } of feeder.payloads(KEvents.PARSING_DATA)) {
+      for (const { payload } of segments) written += payload.length;
+    }
+    feeder.replies.length = 0;
+    if (at % (8 * MEGABYTE) < PIECE_SIZE) {
+      const { heapUsed, arrayBuffers } = process.memoryUsage();
+      peakMemory = Math.max(peakMemory, (heapUsed + arrayBuffers) / MEGABYTE);
+    }
+  }
+  closeSync(input);
+  return { seconds: (performance.now() - start) / 1000, peakMemory, written };
+}
+
+function remuxWithFfmpeg(file: string): number {
+  const start = performance.now();
+  execFileSync("ffmpeg", [
+    ...["-v", "error", "-y", "-i", file, "-c", "copy", "-bsf:a", "aac_adtstoasc"],
+    ...["-f", "mp4"],
+    ...["-movflags", "frag_keyframe+empty_moov+default_base_moof", "/dev/null"],
+  ]);
+  return (performance.now() - start) / 1000;
+}
+
+for (const container of ["ts", "mp4"]) {
+  const short = await copyOf(`film-25mb.${container}`, 12.5);
+  const long = await copyOf(`film-250mb.${container}`, 125);
+  for (const file of [short, long]) {
+    const size = statSync(file).size / MEGABYTE;
+    // The fastest of some runs: the first ones compile the code, and others use the machine.
+    const runs = Array.from({ length: 4 }, () => ({
+      ours: remux(file),
+      ffmpeg: remuxWithFfmpeg(file),
+    }));
+    const seconds = Math.min(...runs.map(({ ours }) => ours.seconds));
+    const ffmpeg = Math.min(...runs.map((run) => run.ffmpeg));
+    const peakMemory = Math.max(...runs.map(({ ours }) => ours.peakMemory));
+    const { written } = runs[0].ours;
+    console.log(
+      `${container.padEnd(4)}${size.toFixed(0).padStart(4)} MB: ${seconds.toFixed(2)} s,`,
+      `${((seconds / size) * 1000).toFixed(2)} ms a MB, ${(seconds / ffmpeg).toFixed(2)} times`,
+      `ffmpeg's ${ffmpeg.toFixed(2)} s; peak memory ${peakMemory.toFixed(0)} MB,`,
+      `${(written / MEGABYTE).toFixed(0)} MB written`,
+    );
+  }
+}
