@@ -1,7 +1,8 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
-import { type Connect, defineConfig, type Plugin } from "vite";
+import { defineConfig } from "vite";
 import { textPack } from "./i18n/text-pack-plugin.ts";
+import { serveHomePage } from "./scripts/serve-home-page.ts";
 import { serveTestMedia } from "./testing/serve-test-media.ts";
 
 /** Together they isolate the page, which shared memory and exact timers need. */
@@ -13,7 +14,7 @@ export const isolationHeaders = {
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
-  plugins: [react(), tailwindcss(), textPack(), serveTestMedia()],
+  plugins: [react(), tailwindcss(), textPack(), serveHomePage(), serveTestMedia()],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: { port: 3000, strictPort: true, headers: isolationHeaders },

@@ -55,7 +55,7 @@ export function UserInfo({ mode = "info" }: { mode?: "info" | "avatar" }) {
         </div>
         <DropdownMenuSeparator />
         <DropdownMenuItem onSelect={signOut}>
-          <QIconComponent name="lumora_common_system_logout" />
+          <QIconComponent name="lumora_common_system_logout" size={16} />
           {t("Sign out")}
         </DropdownMenuItem>
       </DropdownMenuContent>

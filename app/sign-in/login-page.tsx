@@ -29,11 +29,11 @@ export function LoginPage({ onSuccess }: { onSuccess?: () => void }) {
   if (account) return <Navigate to={homePath} replace />;
   return (
     <SignInLayout>
-      <h1 className="flex items-center font-semibold text-2xl">
+      <h1 className="flex items-baseline font-semibold text-2xl">
         {t("Welcome to")}&nbsp;
-        <LoginWordmark className="h-7 w-auto" />
+        <LoginWordmark className="h-5.5 w-auto" />
       </h1>
-      <p className="mt-3 mb-8 text-foreground-secondary text-sm">
+      <p className="mt-3 mb-8 text-balance text-foreground-secondary text-sm">
         {t("Don't have an account?")}{" "}
         <Link to={registerPath} className={textLink}>
           {t("Sign up")}

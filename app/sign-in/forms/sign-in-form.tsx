@@ -29,4 +29,5 @@ export function SignInForm({ submit, ...rest }: SignInFormProps) {
 }
 
 /** The look of a link within a text. */
-export const textLink = "rounded-xs text-brand underline-offset-4 hover:underline";
+export const textLink =
+  "whitespace-nowrap rounded-xs text-brand underline-offset-4 hover:underline";

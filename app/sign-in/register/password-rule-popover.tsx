@@ -12,9 +12,9 @@ export function PasswordRulePopover({ password }: { password: string }) {
     { isMet: hasLength, text: `${t("Length")}: ${PWD_MIN_LEN}-${PWD_MAX_LEN} ${t("chars")}` },
   ];
   return (
-    <div className="fade-in-0 slide-in-from-top-1 absolute inset-x-0 top-full z-10 mt-2 rounded-lg border bg-popover p-4 text-sm shadow-lg duration-150 motion-safe:animate-in">
-      <p className="mb-2 text-foreground">{t("Password should contain at least:")}</p>
-      <ul className="flex flex-col gap-1.5">
+    <div className="fade-in-0 slide-in-from-top-1 absolute inset-x-0 top-full z-10 mt-1.5 rounded-lg border bg-popover px-3 py-2.5 text-sm shadow-lg duration-150 motion-safe:animate-in">
+      <p className="mb-1 text-foreground">{t("Password should contain at least:")}</p>
+      <ul className="flex flex-col gap-1">
         {rules.map(({ isMet, text }) => (
           <li
             key={text}

@@ -52,9 +52,9 @@ function ChineseContent() {
       <DropdownMenuItem
         onSelect={() => void copyAddress().catch((error) => console.warn("Nothing copied", error))}
       >
-        <QIconComponent name="lumora_common_system_portal_email" />
+        <QIconComponent name="lumora_common_system_portal_email" size={16} />
         {SUPPORT_EMAIL}
-        <QIconComponent name="lumora_common_system_copy" className="ml-auto" />
+        <QIconComponent name="lumora_common_system_copy" size={16} className="ml-auto" />
       </DropdownMenuItem>
       <Bottom layout="center" />
     </>

@@ -16,7 +16,7 @@ export function CreateGroup() {
   const [showsCaptions, setShowsCaptions] = useState(false);
   return (
     <SidebarGroup>
-      <SidebarGroupLabel>{t("Create")}</SidebarGroupLabel>
+      <SidebarGroupLabel className="pl-3.5">{t("Create")}</SidebarGroupLabel>
       <SidebarMenu>
         <SidebarMenuItem>
           <SidebarEntry

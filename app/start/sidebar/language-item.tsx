@@ -62,7 +62,10 @@ export function LanguageItem() {
             </DropdownMenuItem>
           </DropdownMenuContent>
         </DropdownMenu>
-        <SwitchSiteGuide dismiss={dismissGuide} />
+        <SwitchSiteGuide
+          dismiss={dismissGuide}
+          returnFocus={() => item.current?.querySelector("button")?.focus()}
+        />
       </Popover>
       <SwitchSiteAlert open={asksForSite} onOpenChange={setAsksForSite} path={pathname} />
     </SidebarMenuItem>

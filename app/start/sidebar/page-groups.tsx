@@ -31,7 +31,7 @@ export function SpaceGroup() {
   const isActive = useLocation().pathname === assetsPath;
   return (
     <SidebarGroup>
-      <SidebarGroupLabel>{t("Space")}</SidebarGroupLabel>
+      <SidebarGroupLabel className="pl-3.5">{t("Space")}</SidebarGroupLabel>
       <SidebarMenu>
         <SidebarMenuItem>
           <SidebarEntry

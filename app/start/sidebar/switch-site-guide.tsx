@@ -1,8 +1,14 @@
 import { useTranslation } from "#i18n";
 import { BrandBackground, Button, PopoverContent } from "#ui";
 
-/** Stays until its button is pressed. */
-export function SwitchSiteGuide({ dismiss }: { dismiss(): void }) {
+interface SwitchSiteGuideProps {
+  dismiss(): void;
+  /** Where the keyboard goes on from. */
+  returnFocus(): void;
+}
+
+/** Stays until its button or Escape is pressed. */
+export function SwitchSiteGuide({ dismiss, returnFocus }: SwitchSiteGuideProps) {
   const { t } = useTranslation();
   return (
     <PopoverContent
@@ -11,6 +17,10 @@ export function SwitchSiteGuide({ dismiss }: { dismiss(): void }) {
       sideOffset={24}
       aria-label={t("guide.switchEnv.title")}
       onEscapeKeyDown={dismiss}
+      onCloseAutoFocus={(event) => {
+        event.preventDefault();
+        returnFocus();
+      }}
       className="dark w-96 bg-center bg-cover p-6"
       style={{ backgroundImage: `url("${BrandBackground}")` }}
     >

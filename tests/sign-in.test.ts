@@ -1,0 +1,202 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type Application, openApplication } from "./open-application.ts";
+
+const email = "ann@example.org";
+const password = "Secret-1234";
+
+let folder: string;
+let application: Application;
+let page: Page;
+
+async function open() {
+  application = await openApplication({ folder });
+  page = application.page;
+  page.setDefaultTimeout(10_000);
+}
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), "lumora-sign-in-"));
+  await open();
+});
+afterAll(async () => {
+  await application.close();
+  await rm(folder, { recursive: true, force: true });
+});
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const home = () => button("Home");
+const path = () => new URL(page.url()).pathname + new URL(page.url()).search;
+const asked = (operation: string) =>
+  application.service.control.requests.filter((request) => request.operation === operation).length;
+
+function mailedCode() {
+  const code = /\d{6}/.exec(application.service.mails().at(-1)?.text ?? "")?.[0];
+  if (!code) throw new Error("No code was mailed.");
+  return code;
+}
+
+/** Presses Tab until the control has the focus, and shows it. */
+async function tabTo(name: string) {
+  for (let presses = 0; presses < 20; presses++) {
+    await page.keyboard.press("Tab");
+    const focused = await page.locator(":focus").evaluate((element) => {
+      const { outlineStyle, boxShadow } = getComputedStyle(element);
+      return {
+        name: element.getAttribute("aria-label") ?? element.textContent,
+        isMarked: outlineStyle === "solid" || boxShadow !== "none",
+      };
+    });
+    if (focused.name !== name) continue;
+    expect(focused.isMarked).toBe(true);
+    return;
+  }
+  throw new Error(`"${name}" can't be reached with the keyboard.`);
+}
+
+async function signIn(secret = password) {
+  await page.getByPlaceholder("Enter your email address").fill(email);
+  await page.getByPlaceholder("Enter your password").fill(secret);
+  await page.keyboard.press("Enter");
+}
+
+async function signOut() {
+  await button("ann").click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
+  await button("Sign in").waitFor();
+}
+
+test("a new user registers and looks around with the keyboard alone", async () => {
+  await button("Sign in").waitFor();
+  expect(path()).toBe("/dashboard/login");
+  await tabTo("Sign up");
+  await page.keyboard.press("Enter");
+  await page.getByText("Sign up with email").waitFor();
+  await tabTo("Enter your email address");
+  await page.keyboard.type(email);
+  await page.keyboard.press("Enter");
+
+  await page.getByText("Create account").first().waitFor();
+  await tabTo("Verification code");
+  const code = mailedCode();
+  await page.keyboard.type(`${code.slice(0, 2)}x${code.slice(2)}`);
+  await tabTo("Password");
+  await page.keyboard.type(password);
+  await tabTo("Retype password");
+  await page.keyboard.type(password);
+  await page.keyboard.press("Enter");
+
+  await button("OK").waitFor();
+  await page.keyboard.press("Enter");
+  await tabTo("Assets");
+  await page.keyboard.press("Enter");
+  await expect.poll(path).toBe("/dashboard/asset");
+  await tabTo("English");
+  await page.keyboard.press("Enter");
+  await page.locator('[role="menuitem"]:focus').waitFor();
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await button("首页").waitFor();
+  await expect.poll(() => page.locator(":focus").textContent()).toBe("简体中文");
+});
+
+test("the next start finds the user signed in, in the chosen language", async () => {
+  await application.close();
+  await open();
+  await button("首页").waitFor();
+  await button("简体中文").click();
+  await page.getByRole("menuitem", { name: "English" }).click();
+  await home().waitFor();
+});
+
+test("an address that no page has leads home with its query; a deep one stays", async () => {
+  const origin = new URL(page.url()).origin;
+  await page.goto(`${origin}/dashboard/process/script-to-video?from=test`);
+  await page.reload();
+  await page.getByRole("heading", { name: "Process" }).waitFor();
+  expect(path()).toBe("/dashboard/process/script-to-video?from=test");
+  await page.goto(`${origin}/dashboard/nothing/here?from=test`);
+  await home().waitFor();
+  await expect.poll(path).toBe("/dashboard?from=test");
+});
+
+test("a return to the window asks for the account; no answer changes nothing, a refusal signs out", async () => {
+  const returnToWindow = () => page.evaluate(() => void dispatchEvent(new Event("focus")));
+  const before = asked("getAccount");
+  await returnToWindow();
+  await expect.poll(() => asked("getAccount")).toBe(before + 1);
+
+  const failed = page.waitForEvent("requestfailed");
+  await page.route("http://localhost:7300/**", (route) => route.abort());
+  await returnToWindow();
+  await failed;
+  await page.unroute("http://localhost:7300/**");
+  await button("Assets").click();
+  await expect.poll(path).toBe("/dashboard/asset");
+  await expect.poll(() => asked("getAccount")).toBe(before + 2);
+  expect(await page.getByRole("progressbar").count()).toBe(0);
+
+  const token = await page.evaluate(() => localStorage.getItem("lumora-token"));
+  application.service.expireToken(token ?? "");
+  await returnToWindow();
+  await button("Sign in").waitFor();
+  expect(path()).toBe("/dashboard/login");
+  await signIn();
+  await home().waitFor();
+});
+
+test("a forgotten password is reset by mail, and wrong ones are told apart", async () => {
+  await signOut();
+  await button("Forget your password?").click();
+  await page.getByPlaceholder("Enter your email address").fill(email);
+  await button("Send code").click();
+  await page.getByPlaceholder("Verification code").fill("000000");
+  const renewed = "Renewed-5678";
+  await page.getByPlaceholder("Password", { exact: true }).fill(renewed);
+  await page.getByPlaceholder("Retype password").fill(renewed);
+  await button("Reset password").click();
+  await page.getByText("Your verification code is incorrect").waitFor();
+
+  // The password is set, but the sign-in that follows fails: only that is done again.
+  application.service.control.refuseNext("login");
+  await page.getByPlaceholder("Verification code").fill(mailedCode());
+  await button("Reset password").click();
+  await page.getByText("register succ but login error:").waitFor();
+  const resets = asked("resetPwd");
+  await button("Reset password").click();
+  await home().waitFor();
+  expect(asked("resetPwd")).toBe(resets);
+
+  await signOut();
+  await signIn();
+  await page.getByText("Your password is incorrect").waitFor();
+  await signIn(renewed);
+  await home().waitFor();
+  await signOut();
+});
+
+test("Google's page leads back into the application, signed in only if the user agreed", async () => {
+  const { service, context } = application;
+  const script = await (await fetch(`${service.address}/sign-in/google/client.js`)).text();
+  // Google can't be reached from a test; the service has pages that stand in for it.
+  await context.route("https://accounts.google.com/gsi/client*", (route) =>
+    route.fulfill({
+      contentType: "text/javascript",
+      body: script.replaceAll(service.address, "http://localhost:7300"),
+    }),
+  );
+  await page.reload();
+  for (const answer of ["Cancel", "Allow"]) {
+    await page.waitForFunction(() => "google" in window);
+    await button("Continue with Google").click();
+    expect(asked("loginGoogle")).toBe(0);
+    await button(answer).click();
+    await page.waitForURL("https://lumora.internal/**");
+  }
+  await home().waitFor();
+  expect(asked("loginGoogle")).toBe(1);
+  expect(path()).toBe("/dashboard");
+});
