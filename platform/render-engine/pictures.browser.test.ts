@@ -47,6 +47,16 @@ describe("pictures", () => {
     ]);
   });
 
+  it("come back after the canvas had no size", () => {
+    const stage = new Stage(0, 0);
+    stage.load({ trackAssets: [clip(1, 0, 2)] });
+    const done = { isRendered: true, glErrorCode: 0 };
+    expect(stage.render(1, { 1: card(10, 10, "#f00") })).toEqual(done);
+    stage.resize(50.7, 40);
+    expect(stage.render(1, { 1: card(10, 10, "#f00") })).toEqual(done);
+    expect(stage.colourAt(50, 50)).toEqual(red);
+  });
+
   it("follow the first key frame: centre, scale, clockwise turn, opacity", () => {
     const stage = new Stage(100, 100);
     const transform = { positionX: 25, positionY: 75, scaleX: 50, scaleY: 50, rotate: 90 };

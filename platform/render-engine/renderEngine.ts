@@ -134,7 +134,9 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
       this.compositor?.destroy();
       this.compositor = new Compositor(gl, graphics, this.texts);
     }
-    draw(this.compositor, { width: this.drawable._Width(), height: this.drawable._Height() });
+    const frame = { width: this.drawable._Width(), height: this.drawable._Height() };
+    // A canvas that the page has laid out without a size shows nothing.
+    if (frame.width > 0 && frame.height > 0) draw(this.compositor, frame);
     return { isRendered: true, glErrorCode: gl.getError() };
   }
 }
