@@ -1,10 +1,10 @@
 import { strToU8, zipSync } from "fflate";
 import { afterAll, expect, it } from "vitest";
 import type { WorkerAnswerPayload, WorkerEvent, WorkerPayload } from "#editor-kernel/contract";
-import { engineLocations } from "../index.ts";
 import { card } from "../testStage.ts";
+import workerScript from "./worker.ts?worker&url";
 
-const worker = new Worker(`/${engineLocations["blockmere-worker"]}`, { type: "module" });
+const worker = new Worker(workerScript, { type: "module" });
 afterAll(() => worker.terminate());
 let lastUserData = 0;
 
