@@ -1,0 +1,331 @@
+import type { Logger } from "#logging";
+import type { SampleRemuxer } from "../../base/contracts.ts";
+import type { EngineEmitter } from "../../base/emitter.ts";
+import { VideoConfig } from "../../codecs/config-records.ts";
+import { createParamSets } from "../../codecs/param-sets.ts";
+import { H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
+import { readUint32 } from "../../io/bytes.ts";
+import { samplesToSeconds, type VideoSample, type VideoUnit } from "../../records/samples.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { AudioHelper } from "../../remux/fill/audio-helper.ts";
+import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
+import { EngineConstants } from "../../vocab/constants.ts";
+import { CodecType, DemuxerType, RawDataType } from "../../vocab/enums.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { takeH264Set, takeHevcSet } from "../ts/in-band-sets.ts";
+import { UnitSplitter } from "../ts/unit-splitter.ts";
+import { UnindexedDemuxer } from "../unindexed-demuxer.ts";
+import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import { H264SliceReader } from "./h264-slices.ts";
+import { HevcSliceReader } from "./hevc-slices.ts";
+import type { Slice } from "./slice.ts";
+
+const START_CODE = 1;
+const { DEFAULT_TIMESCALE } = EngineConstants;
+/** Pictures a second; others than these can't be meant. */
+const DEFAULT_FRAME_RATE = 25;
+const MIN_FRAME_RATE = 1;
+const MAX_FRAME_RATE = 240;
+/** Milliseconds from decoding to display. Damage may put a picture days away. */
+const MAX_DELAY = 60_000;
+
+/** The maker's codecs look like HEVC: only the file's name tells. */
+const codecsBySuffix: Partial<Record<string, CodecType>> = {
+  ".qrx3": CodecType.qrx3,
+  ".qrx4": CodecType.qrx4,
+  ".qrx5": CodecType.qrx5,
+  ".qrx6": CodecType.qrx6,
+};
+
+/**
+ * Video without a container: the byte streams of Rec. ITU-T H.264 and H.265, annex B. They carry no
+ * times, so pictures are counted and shown by their order counts, at the rate of the parameter
+ * sets. Silence runs under them.
+ */
+export class RawDemuxer extends UnindexedDemuxer {
+  static readonly probeSize = 4;
+  protected readonly demuxerType = DemuxerType.RAW;
+
+  private readonly splitter = new UnitSplitter();
+  private readonly silence: SilentAudioFiller;
+  private paramSets = createParamSets();
+  private h264Slices: H264SliceReader;
+  private hevcSlices: HevcSliceReader;
+  /** The parameter sets changed since pictures were put out. */
+  private setsChanged = false;
+  /** The next picture comes with parameter sets in front. */
+  private isSetUp = false;
+  private isUnknownReported = false;
+
+  /** The picture whose slices are coming in. */
+  private picture: VideoSample | undefined;
+  /** What goes in front of the next picture. */
+  private nextUnits: VideoUnit[] = [];
+  private frameDuration = DEFAULT_TIMESCALE / DEFAULT_FRAME_RATE;
+  /** Decode time of the next picture. */
+  private nextTime = 0;
+  /** Decode time of the picture that opened the group. */
+  private groupTime = 0;
+  private largestPts = 0;
+
+  constructor(
+    logger: Logger,
+    emitter: EngineEmitter,
+    remuxer: SampleRemuxer,
+    config: RemuxConfig,
+    typeSupported: TypeSupported,
+    vendor: string,
+  ) {
+    super(logger, emitter, remuxer, config, typeSupported, vendor);
+    this.silence = new SilentAudioFiller(logger);
+    this.h264Slices = new H264SliceReader(logger, this.paramSets.h264);
+    this.hevcSlices = new HevcSliceReader(logger, this.paramSets.hevc);
+    this.rebuildTracks();
+  }
+
+  static probe(bytes: Uint8Array): boolean {
+    return bytes.length > RawDemuxer.probeSize && readUint32(bytes) === START_CODE;
+  }
+
+  override resetInitSegment(transmuxData: TransmuxData): void {
+    this.rebuildTracks(transmuxData.duration);
+    super.resetInitSegment(transmuxData);
+    this.silence.reset();
+    this.splitter.reset();
+    this.setsChanged = false;
+    this.isSetUp = false;
+    this.isUnknownReported = false;
+    this.picture = undefined;
+    this.nextUnits = [];
+    this.nextTime = 0;
+    this.groupTime = 0;
+    this.listedPictures = 0;
+  }
+
+  append(
+    data: Uint8Array,
+    timeOffset: number,
+    contiguous: boolean,
+    accurateTimeOffset: boolean,
+    fragEnd: boolean,
+    fragSn?: number,
+  ): void {
+    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+    const { rest, units } = this.splitter.split(data);
+    if (rest) this.takeUnit(rest);
+    for (const unit of units) this.takeUnit(unit);
+    if (fragEnd) this.endData();
+  }
+
+  protected override remuxTracks(flush: boolean): void {
+    this.closePicture();
+    super.remuxTracks(flush);
+  }
+
+  protected override fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
+    // Nothing but silence waits here, and the filler would not go past it.
+    const waiting = audio.samples;
+    audio.samples = [];
+    this.silence.update(audio, video);
+    audio.samples = waiting.concat(audio.samples);
+  }
+
+  private rebuildTracks(duration = 0): void {
+    this.initTracks(duration > 0 ? duration * DEFAULT_TIMESCALE : undefined);
+    this.videoTrack.active = this.videoWanted !== false;
+    AudioHelper.initAudioForFillSilent(this.logger, this.audioTrack, this.transmuxData?.audioCodec);
+  }
+
+  private endData(): void {
+    const unit = this.splitter.end();
+    this.splitter.reset();
+    if (unit) this.takeUnit(unit);
+    if (this.videoTrack.codecType === CodecType.unknown) this.emitUnsupported("unsupport codec");
+    this.flush();
+    const duration = (this.largestPts + this.frameDuration) / this.videoTrack.inputTimescale;
+    this.emitter.emit(KEvents.METADATA, { duration });
+  }
+
+  private takeUnit(unit: Uint8Array): void {
+    const { videoTrack: track } = this;
+    if (track.codecType === CodecType.unknown) track.codecType = this.detectCodec(unit);
+    if (track.codecType === CodecType.h264) this.takeH264Unit(unit);
+    else if (track.codecType !== CodecType.unknown) this.takeHevcUnit(unit);
+  }
+
+  private detectCodec(unit: Uint8Array): CodecType {
+    const h264Type = unit[0] & 0x1f;
+    const hevcType = (unit[0] & 0x7e) >> 1;
+    const isH264 = h264Type >= H264NalType.H264_NAL_SPS && h264Type <= H264NalType.H264_NAL_AUD;
+    const isHevc =
+      (hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD) ||
+      hevcType === HevcNalType.HEVC_NAL_SEI_PREFIX ||
+      hevcType === HevcNalType.HEVC_NAL_SEI_SUFFIX;
+    if (!isH264 && !isHevc) {
+      this.reportUnknown();
+      return CodecType.unknown;
+    }
+    this.paramSets = createParamSets();
+    this.h264Slices = new H264SliceReader(this.logger, this.paramSets.h264);
+    this.hevcSlices = new HevcSliceReader(this.logger, this.paramSets.hevc);
+    if (!isH264) return codecsBySuffix[this.transmuxData?.suffix ?? ""] ?? CodecType.hevc;
+    this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeBuildin(CodecType.h264));
+    return CodecType.h264;
+  }
+
+  /** Not fatal: many a stream begins with side data, which does not tell the codec. */
+  private reportUnknown(): void {
+    if (this.isUnknownReported) return;
+    this.isUnknownReported = true;
+    const { MUX_ERROR } = ErrorTypes;
+    const { REMUX_ERROR } = ErrorDetails;
+    this.emitter.emit(
+      KEvents.ERROR,
+      createErrorRecord(MUX_ERROR, REMUX_ERROR, "unsupport codec", { fatal: false }),
+    );
+  }
+
+  private emitUnsupported(reason: string): void {
+    this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_ERROR, reason);
+  }
+
+  private takeH264Unit(unit: Uint8Array): void {
+    const { logger, videoTrack, config, typeSupported, videoWanted } = this;
+    const type = unit[0] & 0x1f;
+    switch (type) {
+      case H264NalType.H264_NAL_SLICE:
+      case H264NalType.H264_NAL_IDR_SLICE:
+        this.addSlice(unit, type, this.h264Slices.read(unit));
+        break;
+      case H264NalType.H264_NAL_SPS:
+        VideoTrackHelper.onAVCDetected(logger, videoTrack, config, typeSupported, videoWanted);
+        this.renewSetUp(takeH264Set(type, unit, this.paramSets.h264));
+        break;
+      case H264NalType.H264_NAL_PPS:
+        this.renewSetUp(takeH264Set(type, unit, this.paramSets.h264));
+    }
+  }
+
+  private takeHevcUnit(unit: Uint8Array): void {
+    const type: HevcNalType = (unit[0] & 0x7e) >> 1;
+    const layerId = ((unit[0] & 1) << 5) | (unit[1] >> 3);
+    if (layerId > 0) return;
+    if (type <= HevcNalType.HEVC_NAL_RASL_R || isRandomAccess(type)) {
+      this.addSlice(unit, type, this.hevcSlices.read(unit, type));
+      return;
+    }
+    switch (type) {
+      case HevcNalType.HEVC_NAL_SEI_PREFIX:
+      case HevcNalType.HEVC_NAL_SEI_SUFFIX:
+        this.takeHevcSei(unit, type);
+        break;
+      case HevcNalType.HEVC_NAL_VPS:
+      case HevcNalType.HEVC_NAL_SPS:
+      case HevcNalType.HEVC_NAL_PPS:
+        this.takeHevcSet(unit, type);
+    }
+  }
+
+  private takeHevcSei(unit: Uint8Array, type: HevcNalType): void {
+    if (this.videoTrack.decConf) {
+      this.closePicture();
+      this.nextUnits.push(this.toUnit(unit, HevcNalType.HEVC_NAL_SEI_PREFIX));
+    } else {
+      this.paramSets.hevc.seiList ??= [];
+      this.paramSets.hevc.seiList.push({ type, data: unit.slice() });
+    }
+  }
+
+  private takeHevcSet(unit: Uint8Array, type: HevcNalType): void {
+    const { logger, videoTrack: track, config, typeSupported, videoWanted } = this;
+    const isNew = takeHevcSet(logger, type, unit, this.paramSets.hevc, track.codecType);
+    const isRefused =
+      type === HevcNalType.HEVC_NAL_SPS &&
+      !VideoTrackHelper.onCodecDetected(logger, track, config, typeSupported, videoWanted);
+    if (isRefused) this.emitUnsupported("unsupport codec hevc");
+    else this.renewSetUp(isNew);
+  }
+
+  /** Parameter sets came, which may be the same again: they end a group of pictures. */
+  private renewSetUp(isNew: boolean): void {
+    if (this.videoTrack.decConf) {
+      this.setsChanged ||= isNew;
+      // What was coded with other sets can't wait.
+      this.remuxTracks(this.setsChanged);
+    }
+    this.isSetUp = false;
+  }
+
+  private addSlice(unit: Uint8Array, type: number, slice: Slice | undefined): void {
+    if (!slice) return;
+    if (slice.startsPicture || !this.picture) {
+      this.closePicture();
+      if (slice.startsGroup) {
+        if (this.videoTrack.decConf) this.remuxTracks(false);
+        this.groupTime = this.nextTime;
+      }
+      if (!this.isSetUp) this.setUpTrack();
+      this.picture = this.openPicture(slice);
+    }
+    const { picture } = this;
+    picture.units.push(this.toUnit(unit, type));
+    picture.size += unit.length;
+  }
+
+  /** Software decoders are given the buffers of units, so those must hold nothing else. */
+  private toUnit(unit: Uint8Array, type: number): VideoUnit {
+    return { type, data: this.videoTrack.outputRaw ? unit.slice() : unit };
+  }
+
+  private setUpTrack(): void {
+    const { logger, videoTrack: track, paramSets, remuxer, transmuxData } = this;
+    if (this.setsChanged && remuxer.iSGenerated && transmuxData) {
+      remuxer.resetInitSegment(transmuxData);
+    }
+    VideoTrackHelper.updateTrack(logger, track, paramSets);
+    if (!track.decConf) return;
+    this.isSetUp = true;
+    if (!(track.fps >= MIN_FRAME_RATE && track.fps <= MAX_FRAME_RATE)) {
+      track.fps = DEFAULT_FRAME_RATE;
+    }
+    this.frameDuration = track.inputTimescale / track.fps;
+    track.sampleDuration = Math.floor(this.frameDuration);
+    if (track.codecType === CodecType.h264) {
+      this.nextUnits.push(...VideoConfig.avcDecoderConfigToNalu(paramSets.h264));
+      return;
+    }
+    this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeDetection(track));
+    if (!track.outputRaw) return;
+    const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.nextTime);
+    this.emitter.emit(KEvents.RAW_DATA, {
+      type: RawDataType.decoderConfig,
+      samples: samplesToSeconds([sample], track.inputTimescale),
+      extra: transmuxData,
+    });
+  }
+
+  private openPicture({ key, poc, displayIndex, maxReordering }: Slice): VideoSample {
+    const { frameDuration: duration, nextTime, nextUnits: units } = this;
+    // Whole units: the distances of rounded times add up, rounded distances do not.
+    const dts = Math.round(nextTime);
+    const shownAt = this.groupTime + (displayIndex + maxReordering) * duration;
+    const pts = nextTime === 0 ? 0 : Math.round(Math.min(shownAt, nextTime + MAX_DELAY));
+    this.largestPts = Math.max(this.largestPts, pts);
+    this.nextTime += duration;
+    this.nextUnits = [];
+    const size = units.reduce((total, { data }) => total + data.length, 0);
+    const times = { dts, pts, originDTS: dts, originPTS: pts, cts: pts - dts, duration };
+    return { ...times, units, size, key, poc };
+  }
+
+  private closePicture(): void {
+    if (this.picture) this.pushVideoSample(this.picture);
+    this.picture = undefined;
+  }
+}
+
+function isRandomAccess(type: HevcNalType): boolean {
+  return type >= HevcNalType.HEVC_NAL_BLA_W_LP && type <= HevcNalType.HEVC_NAL_CRA_NUT;
+}
