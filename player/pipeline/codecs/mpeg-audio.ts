@@ -102,19 +102,20 @@ function appendMpegAudioFrame(
   offset: number,
   time: number,
   frameIndex: number,
-): { sample: AudioSample; length: number; missing: number } | undefined {
+): { sample: AudioSample; duration: number; length: number; missing: number } | undefined {
   if (offset + MIN_FRAME_BYTES > bytes.length) return undefined;
   const header = parseMpegAudioHeader(bytes, offset);
   if (!header || offset + header.frameLength > bytes.length) return undefined;
   const { sampleRate, samplesPerFrame, frameLength, channelCount } = header;
-  const pts = time + (frameIndex * samplesPerFrame * track.inputTimescale) / sampleRate;
+  const duration = (samplesPerFrame * track.inputTimescale) / sampleRate;
+  const pts = time + frameIndex * duration;
   const unit = bytes.subarray(offset, offset + frameLength);
   const sample = { unit, pts, dts: pts, originDTS: time, originPTS: time };
   track.config = [];
   track.channelCount = channelCount;
   track.samplerate = sampleRate;
   track.samples.push(sample);
-  return { sample, length: frameLength, missing: 0 };
+  return { sample, duration, length: frameLength, missing: 0 };
 }
 
 /** MPEG-1, 2 and 2.5 audio frames of all three layers. */

@@ -38,6 +38,11 @@ function isADTSHeader(bytes: Uint8Array, offset: number): boolean {
   return offset + 1 < bytes.length && bytes[offset] === 0xff && (bytes[offset + 1] & 0xf6) === 0xf0;
 }
 
+/** Bytes of the frame whose ADTS header lies at `offset`, header included. */
+function readADTSFrameLength(bytes: Uint8Array, offset: number): number {
+  return ((bytes[offset + 3] & 3) << 11) | (bytes[offset + 4] << 3) | (bytes[offset + 5] >> 5);
+}
+
 function isAudioConfigChanged(track: AudioTrack, configuration: Uint8Array): boolean {
   return readUint16(configuration) !== track.asc;
 }
@@ -137,8 +142,7 @@ function appendADTSFrame(
 ): { sample: AudioSample; length: number } | undefined {
   const isProtectionAbsent = (bytes[offset + 1] & 1) === 1;
   const headerLength = isProtectionAbsent ? 7 : 9;
-  const length =
-    ((bytes[offset + 3] & 3) << 11) | (bytes[offset + 4] << 3) | (bytes[offset + 5] >> 5);
+  const length = readADTSFrameLength(bytes, offset);
   if (length <= headerLength || offset + length > bytes.length) return undefined;
 
   const sinceFirst = frameIndex * getFrameDuration(track.samplerate, track.inputTimescale);
@@ -177,6 +181,7 @@ function parseAacPriv(
 export const AacParser = {
   generateASC,
   isADTSHeader,
+  readADTSFrameLength,
   isAudioConfigChanged,
   parseAudioConfig,
   updateAACTrack,

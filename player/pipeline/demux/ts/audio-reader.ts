@@ -1,0 +1,195 @@
+import type { Logger } from "#logging";
+import type { EngineEmitter } from "../../base/emitter.ts";
+import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
+import { concatBytes } from "../../io/bytes.ts";
+import { isPtsWrap, mpegTicksToMs } from "../../io/timescale.ts";
+import type { AudioSample } from "../../records/samples.ts";
+import type { RemuxConfig, TransmuxStat } from "../../records/settings.ts";
+import type { AudioTrack } from "../../records/tracks.ts";
+import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
+
+const TAG = "ts-demuxer";
+/** Bytes of an ADTS header up to the frame's length. */
+const ADTS_LENGTH_END = 6;
+const ADTS_HEADER_SIZE = 7;
+const MPEG_AUDIO_HEADER_SIZE = 4;
+/** Of a frame whose header goes on in the next packet. */
+const UNKNOWN_LENGTH = Number.POSITIVE_INFINITY;
+
+/** Cuts the frames out of the PES packets of an AAC or MPEG audio stream. */
+export class AudioReader {
+  /** The beginning of a frame that goes on in the next packet. */
+  private cutFrame: Uint8Array | undefined;
+  /** Where the last packet's frames ended, which is where a cut frame begins. */
+  private nextTime: number | undefined;
+
+  constructor(
+    private readonly logger: Logger,
+    private readonly emitter: EngineEmitter,
+    private readonly config: RemuxConfig,
+    private readonly stat: TransmuxStat,
+    /** Called before the track's configuration changes. */
+    private readonly onNewConfiguration: () => void,
+  ) {}
+
+  reset(): void {
+    this.cutFrame = undefined;
+    this.nextTime = undefined;
+    this.stat.aacOverhead = 0;
+    this.stat.audioNonMonotonous = 0;
+  }
+
+  /** A packet without times goes on where the one before ended. */
+  read({ times, payload }: Pes, track: AudioTrack, manifestCodec?: string): void {
+    const { cutFrame, nextTime } = this;
+    if (!times) {
+      if (nextTime === undefined) return;
+      times = { pts: nextTime, dts: nextTime, originPTS: nextTime, originDTS: nextTime };
+    }
+    const bytes = cutFrame ? concatBytes([cutFrame, payload]) : payload;
+    this.cutFrame = undefined;
+    if (track.codecType === CodecType.aac) {
+      this.readAac(bytes, times, cutFrame !== undefined, track, manifestCodec);
+    } else {
+      this.readMpegAudio(bytes, cutFrame ? (nextTime ?? times.pts) : times.pts, track);
+    }
+  }
+
+  private readAac(
+    bytes: Uint8Array,
+    times: PesTimes,
+    beginsWithCutFrame: boolean,
+    track: AudioTrack,
+    manifestCodec?: string,
+  ): void {
+    let at = 0;
+    while (at < bytes.length && aacFrameLength(bytes, at) === 0) at++;
+    if (at === bytes.length) {
+      this.emitError("no ADTS header found in AAC PES", true);
+      return;
+    }
+    if (at > 0) this.emitError(`AAC PES did not start with ADTS header,offset:${at}`, false);
+    if (at + aacFrameLength(bytes, at) > bytes.length) {
+      this.cutFrame = bytes.subarray(at);
+      if (!beginsWithCutFrame) this.nextTime = times.pts;
+      return;
+    }
+
+    if (!this.configure(bytes.subarray(at + 2, at + 4), track, manifestCodec)) return;
+    const duration = AacParser.getFrameDuration(track.samplerate, track.inputTimescale);
+    const start = this.alignTime(times.pts, duration, beginsWithCutFrame);
+    let count = 0;
+    while (at < bytes.length) {
+      const length = aacFrameLength(bytes, at);
+      if (at + length > bytes.length) {
+        this.cutFrame = bytes.subarray(at);
+        break;
+      }
+      const frame =
+        length > 0 &&
+        AacParser.appendADTSFrame(this.logger, track, bytes, at, start, count, times.originPTS);
+      if (frame) {
+        this.finishAacSample(frame.sample, times, track);
+        count++;
+      }
+      at += length || 1;
+    }
+    this.nextTime = (start + count * duration) % PTS_RANGE;
+    if (count > 1) this.stat.aacOverhead = 1;
+  }
+
+  /** Answers whether the track has a configuration. */
+  private configure(configuration: Uint8Array, track: AudioTrack, manifestCodec?: string): boolean {
+    const { logger, emitter } = this;
+    const isChanged = AacParser.isAudioConfigChanged(track, configuration);
+    if (isChanged && track.configParsed) this.onNewConfiguration();
+    const { ADTS } = AudioConfigSource;
+    AacParser.parseAudioConfig(logger, track, emitter, configuration, ADTS, manifestCodec);
+    return track.configParsed === true;
+  }
+
+  /**
+   * When the packet's first frame begins. The packet's own time is that of the first frame which
+   * begins in it, and can't be trusted once times went back.
+   */
+  private alignTime(pts: number, duration: number, beginsWithCutFrame: boolean): number {
+    const { nextTime, stat } = this;
+    if (nextTime === undefined) return pts;
+    const lastTime = nextTime - duration;
+    if (pts < lastTime && !isPtsWrap(lastTime, pts)) stat.audioNonMonotonous = 1;
+    const isExpected = Math.abs(nextTime - pts) <= 1;
+    if (isExpected || !(beginsWithCutFrame || stat.audioNonMonotonous)) return pts;
+    const difference = mpegTicksToMs(nextTime - pts, true);
+    this.logger.v(TAG, `AAC: align PTS for overlapping frames by ${difference}`);
+    return nextTime;
+  }
+
+  private finishAacSample(sample: AudioSample, times: PesTimes, track: AudioTrack): void {
+    const { enableAacPriv } = this.config;
+    const { aacSampleingIndex: samplingIndex, aot } = track;
+    if (enableAacPriv && samplingIndex !== undefined && aot !== undefined) {
+      const found = AacParser.parseAacPriv(
+        this.logger,
+        sample.unit,
+        samplingIndex,
+        aot,
+        enableAacPriv,
+      );
+      const streamTimestamp = mpegTicksToMs(sample.originPTS);
+      if (found) sample.aacPriv = [{ payload: found.priv, streamTimestamp }];
+    }
+    sample.originPTS = times.originPTS;
+    sample.originDTS = times.originDTS;
+  }
+
+  private readMpegAudio(bytes: Uint8Array, start: number, track: AudioTrack): void {
+    let at = 0;
+    let count = 0;
+    this.nextTime = start;
+    while (at < bytes.length) {
+      const length = mpegAudioFrameLength(bytes, at);
+      if (at + length > bytes.length) {
+        this.cutFrame = bytes.subarray(at);
+        break;
+      }
+      const frame =
+        length > 0 && MpegAudioParser.appendMpegAudioFrame(track, bytes, at, start, count);
+      if (frame) {
+        this.nextTime = (frame.sample.pts + frame.duration) % PTS_RANGE;
+        count++;
+      }
+      at += length || 1;
+    }
+  }
+
+  private emitError(reason: string, fatal: boolean): void {
+    this.logger.w(TAG, `parsing error:${reason}`);
+    const { MUX_ERROR } = ErrorTypes;
+    this.emitter.emit(
+      KEvents.ERROR,
+      createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
+    );
+  }
+}
+
+/** Of the frame that begins at a place of the stream, header included; 0 when none does. */
+function aacFrameLength(bytes: Uint8Array, at: number): number {
+  if (bytes[at] !== 0xff) return 0;
+  if (at + 1 === bytes.length) return UNKNOWN_LENGTH;
+  if (!AacParser.isADTSHeader(bytes, at)) return 0;
+  if (at + ADTS_LENGTH_END > bytes.length) return UNKNOWN_LENGTH;
+  const length = AacParser.readADTSFrameLength(bytes, at);
+  return length > ADTS_HEADER_SIZE ? length : 0;
+}
+
+function mpegAudioFrameLength(bytes: Uint8Array, at: number): number {
+  if (bytes[at] !== 0xff) return 0;
+  if (at + 1 === bytes.length) return UNKNOWN_LENGTH;
+  if (!MpegAudioParser.isMpegAudioHeader(bytes, at)) return 0;
+  if (at + MPEG_AUDIO_HEADER_SIZE > bytes.length) return UNKNOWN_LENGTH;
+  return MpegAudioParser.parseMpegAudioHeader(bytes, at)?.frameLength ?? 0;
+}

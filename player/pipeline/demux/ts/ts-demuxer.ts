@@ -1,0 +1,263 @@
+import type { Logger } from "#logging";
+import type { SampleRemuxer } from "../../base/contracts.ts";
+import type { EngineEmitter } from "../../base/emitter.ts";
+import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
+import { concatBytes } from "../../io/bytes.ts";
+import type {
+  DecryptData,
+  RemuxConfig,
+  TransmuxData,
+  TransmuxStat,
+  TypeSupported,
+} from "../../records/settings.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { EngineConstants } from "../../vocab/constants.ts";
+import { CodecType, DemuxerType } from "../../vocab/enums.ts";
+import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { VideoTrackHelper } from "../video-track.ts";
+import { AccessUnitDemuxer } from "./access-units.ts";
+import { AudioReader } from "./audio-reader.ts";
+import { PesGatherer } from "./pes.ts";
+import { readProgramMap, readProgramMapPid } from "./program-tables.ts";
+
+const PACKET_SIZE = 188;
+const SYNC_BYTE = 0x47;
+/** Where the first packet may begin, at most. */
+const MAX_SYNC_OFFSET = 1000;
+const PAT_PID = 0;
+const SDT_PID = 17;
+const NULL_PID = 8191;
+
+/** Reads MPEG-2 transport streams: ISO/IEC 13818-1. */
+export class TsDemuxer extends AccessUnitDemuxer {
+  /** Four packets. */
+  static readonly probeSize = 4 * PACKET_SIZE;
+  protected readonly demuxerType = DemuxerType.TS;
+
+  /** The beginning of a packet that goes on in the next bytes. */
+  private cutPacket = new Uint8Array(0);
+  private programMapPid = -1;
+  private isProgramKnown = false;
+  private readonly videoPes = new PesGatherer();
+  private readonly audioPes = new PesGatherer();
+  private readonly stat: TransmuxStat = { aacOverhead: 0, unknownTSPacketCount: 0 };
+  private readonly audioReader: AudioReader;
+  private sampleAes: SampleAesDecrypter | undefined;
+
+  constructor(
+    logger: Logger,
+    emitter: EngineEmitter,
+    remuxer: SampleRemuxer,
+    config: RemuxConfig,
+    typeSupported: TypeSupported,
+    vendor?: string,
+  ) {
+    super(logger, emitter, remuxer, config, typeSupported, vendor);
+    this.audioReader = new AudioReader(logger, emitter, config, this.stat, () =>
+      this.endDescription(),
+    );
+    this.initTracks(undefined, EngineConstants.MPEG_TIMESCALE);
+  }
+
+  /** Whether three packets in a row begin with the sync byte. */
+  static probe(bytes: Uint8Array): boolean {
+    const end = Math.min(MAX_SYNC_OFFSET, bytes.length - 3 * PACKET_SIZE);
+    for (let i = 0; i < end; i++) {
+      const isSync =
+        bytes[i] === SYNC_BYTE &&
+        bytes[i + PACKET_SIZE] === SYNC_BYTE &&
+        bytes[i + 2 * PACKET_SIZE] === SYNC_BYTE;
+      if (isSync) return true;
+    }
+    return false;
+  }
+
+  setDecryptData({ method, key, iv }: DecryptData): void {
+    const { logger, config } = this;
+    this.sampleAes =
+      method === "SAMPLE-AES" && key && iv
+        ? new SampleAesDecrypter(logger, config, { key, iv })
+        : undefined;
+  }
+
+  override resetInitSegment(transmuxData: TransmuxData): void {
+    this.cutPacket = new Uint8Array(0);
+    this.isProgramKnown = false;
+    this.programMapPid = -1;
+    this.videoPes.clear();
+    this.audioPes.clear();
+    this.audioReader.reset();
+    this.initTracks(transmuxData.duration, EngineConstants.MPEG_TIMESCALE);
+    super.resetInitSegment(transmuxData);
+    transmuxData.stat = this.stat;
+  }
+
+  append(
+    data: Uint8Array,
+    timeOffset: number,
+    contiguous: boolean,
+    accurateTimeOffset: boolean,
+    fragEnd = false,
+    fragSn?: number,
+  ): void {
+    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+    this.isContiguous = contiguous;
+    if (data.length === 0 && fragEnd) {
+      this.flush();
+      this.emitParsed();
+      return;
+    }
+    this.readPackets(data);
+    this.takeVideoPes(fragEnd);
+    if (fragEnd) this.endVideo();
+    this.takeAudioPes();
+
+    if (fragEnd || (!this.isTrackMissing && !this.config.gopRemux)) this.remuxTracks(fragEnd);
+    if (fragEnd) this.emitParsed();
+  }
+
+  override flush(): void {
+    this.takeVideoPes(true);
+    this.endVideo();
+    this.takeAudioPes();
+    super.flush();
+  }
+
+  protected override callRemuxer(
+    audio: AudioTrack,
+    video: VideoTrack,
+    flush: boolean,
+    type: DemuxerType,
+  ): void {
+    this.sampleAes?.decryptAacSamples(audio.samples);
+    this.sampleAes?.decryptAvcSamples(video.samples);
+    super.callRemuxer(audio, video, flush, type);
+  }
+
+  /** Reads whole packets. What is left of one waits for the next bytes. */
+  private readPackets(data: Uint8Array): void {
+    let start = 0;
+    if (this.cutPacket.length > 0) {
+      start = Math.min(PACKET_SIZE - this.cutPacket.length, data.length);
+      this.cutPacket = concatBytes([this.cutPacket, data.subarray(0, start)]);
+      if (this.cutPacket.length < PACKET_SIZE) return;
+      this.readWholePackets(this.cutPacket, 0);
+    }
+    const end = this.readWholePackets(data, start);
+    this.cutPacket = data.slice(end);
+  }
+
+  /** Answers where they end. */
+  private readWholePackets(data: Uint8Array, from: number): number {
+    const { stat, videoPes, audioPes } = this;
+    let videoPid = this.videoTrack.pid;
+    let audioPid = this.audioTrack.pid;
+    let start = from;
+    for (; start + PACKET_SIZE <= data.length; start += PACKET_SIZE) {
+      if (data[start] !== SYNC_BYTE) {
+        this.emitParsingError("TS packet did not start with 0x47", false);
+        continue;
+      }
+      const end = start + PACKET_SIZE;
+      const isUnitStart = (data[start + 1] & 0x40) !== 0;
+      const pid = ((data[start + 1] & 0x1f) << 8) | data[start + 2];
+      const hasAdaptationField = (data[start + 3] & 0x20) !== 0;
+      const payload = start + (hasAdaptationField ? 5 + data[start + 4] : 4);
+      if (payload >= end) continue;
+
+      if (pid === videoPid) {
+        if (isUnitStart) {
+          this.takeVideoPes(true);
+          videoPes.begin();
+        }
+        videoPes.add(data, payload, end);
+      } else if (pid === audioPid) {
+        if (isUnitStart) {
+          this.takeAudioPes();
+          audioPes.begin();
+        }
+        audioPes.add(data, payload, end);
+      } else if (pid === PAT_PID || pid === this.programMapPid) {
+        if (!isUnitStart) continue;
+        const section = data.subarray(payload + 1 + data[payload], end);
+        if (pid === PAT_PID) this.programMapPid = readProgramMapPid(section);
+        else if (!this.takeProgramMap(section)) return data.length;
+        videoPid = this.videoTrack.pid;
+        audioPid = this.audioTrack.pid;
+      } else if (pid !== SDT_PID && pid !== NULL_PID) {
+        stat.unknownTSPacketCount++;
+      }
+    }
+    return start;
+  }
+
+  private takeVideoPes(isEnded: boolean): void {
+    const pes = this.videoPes.take(this.logger, isEnded);
+    if (pes) this.readVideo(pes);
+  }
+
+  private takeAudioPes(): void {
+    const pes = this.audioPes.take(this.logger, false);
+    if (pes) this.audioReader.read(pes, this.audioTrack, this.transmuxData?.audioCodec);
+  }
+
+  /** Answers whether there is anything to read. */
+  private takeProgramMap(section: Uint8Array): boolean {
+    const { logger, typeSupported, audioTrack } = this;
+    const support = { ...typeSupported, sampleAes: this.sampleAes !== undefined };
+    const map = readProgramMap(logger, section, support);
+    if (!map) return true;
+    if (map.audioPid < 0 && map.videoPid < 0) {
+      this.emitParsingError("no track found", true);
+      return false;
+    }
+    if (!this.isProgramKnown) {
+      const duration = this.transmuxData?.duration;
+      this.emitter.emit(KEvents.METADATA, duration ? { duration } : {});
+    }
+    this.isProgramKnown = true;
+    if (map.videoPid > 0) this.takeVideoStream(map.videoPid, map.videoCodec);
+    if (map.audioPid > 0) {
+      if (audioTrack.codecType !== map.audioCodec && audioTrack.codecType !== CodecType.unknown) {
+        this.takeAudioPes();
+        this.endDescription();
+      }
+      audioTrack.active = this.audioWanted ?? true;
+      if (audioTrack.active) audioTrack.pid = map.audioPid;
+      audioTrack.codecType = map.audioCodec;
+    }
+    return true;
+  }
+
+  private takeVideoStream(pid: number, codec: CodecType): void {
+    const { logger, config, typeSupported, videoTrack: track } = this;
+    if (track.codecType !== codec) {
+      if (track.codecType !== CodecType.unknown) this.endVideoCodec();
+      track.codecType = codec;
+      VideoTrackHelper.onCodecDetected(logger, track, config, typeSupported, this.videoWanted);
+    }
+    track.pid = track.active ? pid : -1;
+  }
+
+  /** The stream goes on in another codec. */
+  private endVideoCodec(): void {
+    this.takeVideoPes(true);
+    this.endVideo();
+    this.endDescription();
+    this.videoTrack.decConf = undefined;
+    this.videoTrack.outputRaw = false;
+  }
+
+  private emitParsed(): void {
+    this.emitter.emit(KEvents.PARSED_DATA, { extra: this.transmuxData });
+  }
+
+  private emitParsingError(reason: string, fatal: boolean): void {
+    const { MUX_ERROR } = ErrorTypes;
+    this.emitter.emit(
+      KEvents.ERROR,
+      createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
+    );
+  }
+}
