@@ -74,6 +74,7 @@ test("a video is ready at the player's threshold and tells so by its own name on
   pool.setDataReadyState(HTMLMediaElement.HAVE_CURRENT_DATA);
   expect(media.getReady()).toBe(true);
   media.media.currentTime = 3;
+  expect(media.getReady(), "it still shows the old picture").toBe(false);
   await vi.waitFor(() => expect([...changed]).toEqual([media.uuid]));
   expect(media.getPts()).toBe(3);
 });

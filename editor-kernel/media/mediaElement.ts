@@ -79,7 +79,9 @@ export class MediaElement {
 
   isReady(dataReadyState: number): boolean {
     const { media } = this;
-    return media instanceof HTMLVideoElement ? media.readyState >= dataReadyState : this.isLoaded;
+    if (media instanceof HTMLImageElement) return this.isLoaded;
+    // Until a seek has ended the element goes on showing the old picture.
+    return media.readyState >= dataReadyState && !media.seeking;
   }
 
   drop(): void {
