@@ -11,8 +11,8 @@ const run = promisify(execFile);
 const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
 const FILM_SIZE = "640x360";
 
-/** One second of film for each colour, its number drawn large, and a tone beneath. */
-function film(codecs: string[]): string[] {
+/** One second of film for each colour, its number drawn large, and perhaps a tone beneath. */
+function film(codecs: string[], isSilent = false): string[] {
   const seconds = SECOND_COLOURS.map(
     (colour, second) =>
       `color=${colour.replace("#", "0x")}:s=${FILM_SIZE}:r=25:d=1,` +
@@ -21,6 +21,7 @@ function film(codecs: string[]): string[] {
   const labels = SECOND_COLOURS.map((_, second) => `[s${second}]`).join("");
   const picture = `${seconds.join(";")};${labels}concat=n=${SECOND_COLOURS.length}[v]`;
   const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;
+  if (isSilent) return ["-filter_complex", picture, "-map", "[v]", ...codecs];
   return ["-filter_complex", `${picture};${tone}`, "-map", "[v]", "-map", "[a]", ...codecs];
 }
 
@@ -30,7 +31,7 @@ const aac = ["-c:a", "aac", "-b:a", "96k"];
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
-  "film-silent.mp4": film([...h264, "-an", "-movflags", "+faststart"]),
+  "film-silent.mp4": film([...h264, "-movflags", "+faststart"], true),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],

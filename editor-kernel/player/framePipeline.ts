@@ -93,6 +93,8 @@ export class FramePipeline {
 
   private tellFirstFrame(): void {
     const { events, model, tell } = this.parts;
+    // A resize draws the empty frame of a player that has no draft yet.
+    if (model.projectChangedTimestamp === 0) return;
     const cost = performance.now() - model.projectChangedTimestamp;
     logger.i(TAG, "first frame cost:", cost);
     events.emit(InternalEvents.PLAYER_FIRST_FRAME_RENDERED, cost);

@@ -1,0 +1,259 @@
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { page } from "vitest/browser";
+import { BMVideoProjectModel } from "#editor-kernel/contract";
+import { mediaAddress, secondOfColour } from "#testing/browser";
+import { film, samples, sound } from "../lab/samples.ts";
+import { startPreview } from "../lab/startPreview.ts";
+import { KEvents } from "../vocabulary/events.ts";
+import type { PreviewPlayerImpl, PreviewPlayerOptions } from "./previewPlayer.ts";
+import type { KEventName } from "./publicEvents.ts";
+
+const filmAddress = mediaAddress("film.mp4");
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+beforeEach(() => page.viewport(800, 600));
+
+type Options = Partial<PreviewPlayerOptions> & { useWebWorker?: boolean };
+
+async function start(options: Options = {}) {
+  const canvas = document.createElement("canvas");
+  canvas.style.cssText = "display: block; width: 320px; height: 180px; transform: scaleY(-1)";
+  document.body.append(canvas);
+  const player = await startPreview({ canvas, ...options });
+  const events: KEventName[] = [];
+  for (const event of Object.values(KEvents)) {
+    if (event !== KEvents.PLAYBACK_TIME_UPDATE) player.on(event, () => events.push(event));
+  }
+  onTestFinished(() => {
+    player.detachCanvas();
+    player.destroy();
+    canvas.remove();
+  });
+  return { player, canvas, events };
+}
+
+const next = (player: PreviewPlayerImpl, event: KEventName) =>
+  new Promise<void>((resolve) => player.once(event, () => resolve()));
+
+async function show(player: PreviewPlayerImpl, draft: BMVideoProjectModel) {
+  const drawn = next(player, KEvents.DRAFT_FIRST_FRAME_RENDERED);
+  expect(await player.setEditorDraft(draft, true)).toBe(true);
+  await drawn;
+}
+
+/** The colours of the canvas on the screen, at places in percent from the top left. */
+async function coloursOf(canvas: HTMLCanvasElement, places: [x: number, y: number][]) {
+  const picture = await page.elementLocator(canvas).screenshot({ base64: true, save: false });
+  const image = new Image();
+  image.src = `data:image/png;base64,${typeof picture === "string" ? picture : picture.base64}`;
+  await image.decode();
+  const { width, height } = image;
+  const context = new OffscreenCanvas(width, height).getContext("2d");
+  context?.drawImage(image, 0, 0);
+  return places.map(([x, y]) => {
+    const pixel = context?.getImageData((x / 100) * width, (y / 100) * height, 1, 1).data;
+    const [red = 0, green = 0, blue = 0] = pixel ?? [];
+    return { red, green, blue };
+  });
+}
+
+/** Waits for these seconds of the test film at the left edge and in the overlay at the top right. */
+async function expectSeconds(canvas: HTMLCanvasElement, main: number, overlay = main) {
+  const places: [number, number][] = [
+    [3, 50],
+    [69, 14],
+  ];
+  await vi.waitFor(
+    async () => {
+      const colours = await coloursOf(canvas, places);
+      const seconds = colours.map(({ red, green, blue }) => secondOfColour(red, green, blue));
+      expect(seconds).toEqual([main, overlay]);
+    },
+    { timeout: 4000 },
+  );
+}
+
+const playUntil = (player: PreviewPlayerImpl, seconds: number) =>
+  vi.waitFor(() => expect(player.getStats().currentTime).toBeGreaterThan(seconds), {
+    timeout: 10_000,
+    interval: 10,
+  });
+
+describe.each([
+  ["on the page", {}],
+  ["in the engine worker", { useWebWorker: true }],
+  ["with the first-generation decoding", { useNewMtvd2: false }],
+])("drawn %s", (_name, options) => {
+  it("shows the right picture of every clip after each seek, and while it plays", async () => {
+    const { player, canvas } = await start(options);
+    await show(player, samples.everything(mediaAddress));
+    expect(player.duration).toBe(10);
+    for (const [time, main, overlay] of [
+      [1.5, 5, 7],
+      [2.5, 0, 8],
+      [0.5, 4, 4],
+      [7.5, 7, 7],
+    ] as const) {
+      player.seek(time);
+      await expectSeconds(canvas, main, overlay);
+    }
+
+    player.seek(1.5);
+    await player.play();
+    await playUntil(player, 2.1);
+    player.pause();
+    const seconds = Math.floor(player.getStats().currentTime);
+    await expectSeconds(canvas, seconds - 2, seconds + 6);
+  });
+});
+
+const filmDraft = (address = filmAddress) =>
+  BMVideoProjectModel.create({ trackAssets: [film(address, 0, [0, 10])] });
+
+it("reports a load, a play and the end of the draft in order", async () => {
+  const { player, events } = await start();
+  // The canvas takes its size, and shows an empty frame.
+  await next(player, KEvents.PLAYBACK_TIME_UPDATE);
+  expect([player.duration, player.getStats().playbackState]).toEqual([0, "idle"]);
+  await show(player, BMVideoProjectModel.create({ trackAssets: [film(filmAddress, 0, [3, 4])] }));
+  const load = ["draftPreload", "playbackPause", "draftParsedSucc", "draftFirstFrameRender"];
+  expect(events.slice(-4)).toEqual(load);
+
+  events.length = 0;
+  expect([player.seek(-3), await player.play(), await player.play()]).toEqual([true, true, false]);
+  await next(player, KEvents.PLAYBACK_PAUSE);
+  expect(events).toEqual([
+    ...["playbackPause", "playbackStart", "playbackBuffering", "playbackContinuous"],
+    "playbackPause",
+  ]);
+  expect(player.getStats()).toMatchObject({ playbackState: "Paused", currentTime: 1 });
+
+  events.length = 0;
+  player.updateConfig({ loop: true, autoPlay: true });
+  player.seek(0.6);
+  await player.play();
+  await vi.waitFor(() => expect(player.getStats().currentTime).toBeGreaterThan(0.8));
+  await vi.waitFor(() => expect(player.getStats().currentTime).toBeLessThan(0.4));
+  player.seek(0.5);
+  await next(player, KEvents.PLAYBACK_CONTINUOUS);
+  expect(player.getStats().playbackState).toBe("Playing");
+  expect(events.filter((event) => event === "playbackPause")).toHaveLength(1);
+});
+
+it("keeps and plays the last good draft when the next one is refused", async () => {
+  const { player, canvas, events } = await start();
+  await show(player, filmDraft());
+  player.seek(5.5);
+  await expectSeconds(canvas, 5);
+
+  events.length = 0;
+  expect(await player.setEditorDraft({ trackAssets: [{ trackIndex: 1.5 }] }, true)).toBe(false);
+  expect(events, "a draft that the fields rule out").toEqual([]);
+  const impossible = BMVideoProjectModel.create({ trackAssets: [film(filmAddress, 0, [5, 2])] });
+  expect(await player.setEditorDraft(impossible)).toBe(false);
+  expect(events).toEqual([
+    ...["draftPreload", "draftParsedFail", "draftPreload", "playbackPause", "draftParsedSucc"],
+  ]);
+  await expectSeconds(canvas, 5);
+  await player.play();
+  await playUntil(player, 6.1);
+  player.pause();
+  await expectSeconds(canvas, Math.floor(player.getStats().currentTime));
+});
+
+it("shows the new draft while it plays on, and the frame anew at another size", async () => {
+  const { player, canvas, events } = await start();
+  await show(player, filmDraft());
+  await player.play();
+  await playUntil(player, 0.2);
+  const shifted = [film(filmAddress, 0, [5, 10])];
+  await show(player, BMVideoProjectModel.create({ trackAssets: shifted }));
+  expect(events).not.toContain("draftParsedFail");
+  expect(player.getStats()).toMatchObject({ playbackState: "Playing", duration: 5 });
+  player.pause();
+  await expectSeconds(canvas, 5 + Math.floor(player.getStats().currentTime));
+
+  player.seek(2.5);
+  await expectSeconds(canvas, 7);
+  canvas.style.width = "160px";
+  canvas.style.height = "90px";
+  await vi.waitFor(() => expect(canvas.width).toBe(160 * devicePixelRatio));
+  expect(canvas.height).toBe(90 * devicePixelRatio);
+  await expectSeconds(canvas, 7);
+});
+
+it("stops the clock while a slow film loads, and goes on by itself", async () => {
+  const { player } = await start();
+  const stops: { waited: number; moved: number }[] = [];
+  player.on(KEvents.PLAYBACK_BUFFERING, () => {
+    const [time, now] = [player.getStats().currentTime, performance.now()];
+    player.once(KEvents.PLAYBACK_CONTINUOUS, () => {
+      const moved = player.getStats().currentTime - time;
+      stops.push({ waited: performance.now() - now, moved });
+    });
+  });
+  // The server sends pieces of some seconds each, which take longer to come than to play.
+  await show(player, filmDraft(mediaAddress("film.mp4", { rate: 14_000 })));
+  await player.play();
+  await playUntil(player, 6);
+  expect(Math.max(...stops.map(({ waited }) => waited))).toBeGreaterThan(600);
+  // The clock ran on for the few frames that may be late before it stops.
+  expect(Math.max(...stops.map(({ moved }) => moved))).toBeLessThan(0.4);
+});
+
+it("draws the frame without a picture that is missing", async () => {
+  const { player, canvas } = await start();
+  const draft = filmDraft();
+  draft.stickerAssets = [{ path: mediaAddress("none.png", { status: 404 }) }];
+  Object.assign(draft.stickerAssets[0] ?? {}, {
+    base: { base: { id: 5, displayRange: { startTime: 0, endTime: 10 } } },
+  });
+  await show(player, draft);
+  await expectSeconds(canvas, 0);
+});
+
+it("plays music with its fades and volumes, and falls silent when it is destroyed", async () => {
+  const connect = vi.spyOn(AudioNode.prototype, "connect");
+  const { player } = await start();
+  const output = connect.mock.contexts.find(
+    (_node, index) => connect.mock.calls[index]?.[0] instanceof AudioDestinationNode,
+  );
+  connect.mockRestore();
+  if (!(output instanceof GainNode)) throw new Error("Nothing leads to the loudspeakers");
+  const analyser = new AnalyserNode(output.context, { fftSize: 2048 });
+  output.connect(analyser);
+  const loudness = () => {
+    const samples = new Float32Array(analyser.fftSize);
+    analyser.getFloatTimeDomainData(samples);
+    return Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
+  };
+
+  const music = sound(mediaAddress("tone.mp3"), [0, 10], 1, [2, 0]);
+  const clip = film(mediaAddress("film-silent.mp4"), 0, [0, 10]);
+  await show(player, BMVideoProjectModel.create({ trackAssets: [clip], audioAssets: [music] }));
+  await player.play();
+  const heard: { time: number; level: number }[] = [];
+  while (player.getStats().currentTime < 3) {
+    heard.push({ time: player.getStats().currentTime, level: loudness() });
+    await wait(20);
+  }
+  const full = median(heard.filter(({ time }) => time > 2.2).map(({ level }) => level));
+  expect(full).toBeGreaterThan(0.05);
+  const rising = heard.filter(({ time }) => time > 0.5 && time < 1.9);
+  expect(median(rising.map(({ time, level }) => level / full - time / 2))).toBeCloseTo(0, 1);
+
+  const id = String(music.base?.base?.id);
+  player.updateAssetsVolume({ [id]: 0.25, 7: 0 });
+  await wait(200);
+  expect(loudness() / full).toBeCloseTo(0.25, 1);
+  player.updateAssetsVolume({ [id]: 1.5 });
+  player.setGainVolume(0.5);
+  await wait(200);
+  expect(loudness() / full).toBeCloseTo(0.125, 1);
+
+  player.destroy();
+  await vi.waitFor(() => expect(output.context.state).toBe("closed"));
+});
+
+const median = (values: number[]) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
