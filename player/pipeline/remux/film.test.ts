@@ -8,6 +8,7 @@ import { makeMedia } from "#testing";
 import { concatBytes } from "../io/bytes.ts";
 import type { MediaSegment } from "../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
+import { frames, hashes } from "../testing/frames.ts";
 import { CodecType } from "../vocab/enums.ts";
 import { aacTrack, audioOf, createCollector, h264Track, remuxAll, videoOf } from "./lab/collect.ts";
 import { cutSamples } from "./lab/cut-samples.ts";
@@ -29,27 +30,6 @@ const makeFilm = (...codecs: string[]) =>
     ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
   ]);
-
-/** Time and hash of each decoded picture, or of each coded audio frame. */
-async function frames(file: string, kind: "v" | "a", ...options: string[]) {
-  const form = kind === "v" ? ["-fps_mode", "passthrough", "-enc_time_base", "-1"] : ["-c", "copy"];
-  const { stdout } = await run(
-    "ffmpeg",
-    [
-      ...["-v", "error", "-copyts", ...options, "-i", file],
-      ...["-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
-    ],
-    { maxBuffer: 2 ** 26 },
-  );
-  const [, base] = /#tb 0: 1\/(\d+)/.exec(stdout) ?? [];
-  return stdout
-    .split("\n")
-    .filter((line) => line && !line.startsWith("#"))
-    .map((line) => line.split(",").map((column) => column.trim()))
-    .map(([, , pts, , , hash]) => ({ time: Number(pts) / Number(base), hash }));
-}
-
-const hashes = (list: { hash: string }[]) => list.map(({ hash }) => hash);
 
 async function write(name: string, segments: MediaSegment[]): Promise<string> {
   const file = join(folder, name);
