@@ -29,6 +29,10 @@ export function readEsDescriptor(payload: Uint8Array): Descriptor {
 
 /** Reads how the sound of an MP4 is coded, and its frames. */
 export class Mp4AudioCodec {
+  private isSupported = true;
+  /** Encrypted frames may look like anything. */
+  private isEncrypted = false;
+
   constructor(
     private readonly context: CodecContext,
     private readonly track: AudioTrack,
@@ -39,16 +43,21 @@ export class Mp4AudioCodec {
     return name === "mp4a" || name === "enca";
   }
 
-  /** Takes the track's codec from its sample entries. */
-  readDescription({ description }: Mp4SampleTable): void {
+  /** Takes the track's codec from its sample entries; without a table there is no such track. */
+  readDescription(table: Mp4SampleTable | undefined): void {
     const { logger } = this.context;
-    logger.i(TAG, `parse audio desc: ${description.at(0)?.name}`);
-    const entries = description.filter((entry) => this.isKnownEntry(entry));
-    if (entries.length === 0) {
-      logger.i(TAG, "audio codec unsupported");
-      this.track.active = false;
-    }
+    const entries = table?.description.filter((entry) => this.isKnownEntry(entry)) ?? [];
+    if (table) logger.i(TAG, `parse audio desc: ${table.description.at(0)?.name}`);
+    if (table && entries.length === 0) logger.i(TAG, "audio codec unsupported");
+    this.isSupported = entries.length > 0;
+    this.isEncrypted = entries.some(({ name }) => name === "enca");
     for (const entry of entries) this.readSampleEntry(entry);
+    this.limitTrack();
+  }
+
+  /** Keeps a track out that can't be played, also after a reset, which only knows what is wanted. */
+  limitTrack(): void {
+    if (!this.isSupported) this.track.active = false;
   }
 
   private readSampleEntry({ data }: LoadedBox): void {
@@ -82,7 +91,7 @@ export class Mp4AudioCodec {
     const codecType = codecsByIndication.get(indication);
     if (!codecType) {
       logger.i(TAG, `audio codec unsupported: ${indication}`);
-      track.active = false;
+      this.isSupported = false;
       return;
     }
     track.codecType = codecType;
@@ -96,8 +105,7 @@ export class Mp4AudioCodec {
   readSample(bytes: Uint8Array, { dts, duration, auxiliaryInfo }: Mp4SampleRef): void {
     const { logger } = this.context;
     const { track } = this;
-    // Encrypted bytes may look like anything.
-    const isClearAac = track.codecType === CodecType.aac && !track.stsd;
+    const isClearAac = track.codecType === CodecType.aac && !this.isEncrypted;
     if (isClearAac && this.isConfiguration(bytes)) return;
     if (track.codecType === CodecType.mp3) {
       MpegAudioParser.appendMpegAudioFrame(track, bytes, 0, dts, 0);

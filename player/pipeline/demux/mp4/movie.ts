@@ -72,8 +72,8 @@ export function loadMovie(
   for (const track of boxes.trak) loadTrack(movie, boxes, track, duration, targets);
   const { video, audio, metadata } = movie;
   videoCodec.movieDuration = duration;
-  if (video) videoCodec.readDescription(video);
-  if (audio) audioCodec.readDescription(audio);
+  videoCodec.readDescription(video);
+  audioCodec.readDescription(audio);
 
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);

@@ -85,6 +85,9 @@ export class Mp4Demuxer extends BaseDemuxer {
   override resetInitSegment(transmuxData: TransmuxData, initSegment?: Uint8Array | null): void {
     super.resetInitSegment(transmuxData);
     this.logger.i(TAG, "reset init");
+    this.context.videoWanted = this.videoWanted;
+    this.videoCodec.limitTrack();
+    this.audioCodec.limitTrack();
     this.isAccepting = true;
     this.stream.reset();
     if (initSegment) this.queue.put(initSegment);

@@ -53,6 +53,7 @@ export class Mp4VideoCodec {
   /** Of the movie, in seconds. */
   movieDuration = Number.POSITIVE_INFINITY;
 
+  private isSupported = true;
   private readonly paramSets = createParamSets();
   private av1Context: Av1ObuContext | undefined;
 
@@ -62,16 +63,21 @@ export class Mp4VideoCodec {
     private readonly inspector: NalInspector,
   ) {}
 
-  /** Takes the track's codec from its sample entries. */
-  readDescription(table: Mp4SampleTable): void {
+  /** Takes the track's codec from its sample entries; without a table there is no such track. */
+  readDescription(table: Mp4SampleTable | undefined): void {
     const { logger } = this.context;
-    logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
-    const entries = table.description.filter(isVideoEntry);
-    if (entries.length === 0) {
-      logger.i(TAG, "video codec unsupported");
-      this.track.active = false;
-    }
-    for (const entry of entries) this.readSampleEntry(entry, table);
+    const entries = table?.description.filter(isVideoEntry) ?? [];
+    if (table) logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
+    if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
+    this.isSupported = entries.length > 0;
+    if (!table || !this.isSupported) this.track.active = false;
+    else for (const entry of entries) this.readSampleEntry(entry, table);
+  }
+
+  /** Decides again whether the track takes part, after a reset, which only knows what is wanted. */
+  limitTrack(): void {
+    if (!this.isSupported) this.track.active = false;
+    else if (this.track.codecType !== CodecType.unknown) this.detect(this.track.codecType);
   }
 
   private readSampleEntry(entry: LoadedBox, table: Mp4SampleTable): void {
