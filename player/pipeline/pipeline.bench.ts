@@ -30,6 +30,12 @@ interface Run {
   written: number;
 }
 
+/** Received data doesn't come in cleared memory either. */
+function createPiece(length: number): Uint8Array<ArrayBuffer> {
+  const { buffer } = Buffer.allocUnsafeSlow(length);
+  return new Uint8Array(buffer);
+}
+
 function remux(file: string): Run {
   const feeder = createInlineFeeder();
   const size = statSync(file).size;
@@ -38,7 +44,7 @@ function remux(file: string): Run {
   let written = 0;
   const start = performance.now();
   for (let at = 0; at < size; at += PIECE_SIZE) {
-    const piece = new Uint8Array(Math.min(PIECE_SIZE, size - at));
+    const piece = createPiece(Math.min(PIECE_SIZE, size - at));
     readSync(input, piece);
     feeder.pushPiece(piece, {
       ...{ trackSwitch: at === 0, contiguous: at > 0, discontinuity: false },

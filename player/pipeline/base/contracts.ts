@@ -16,11 +16,8 @@ import type { EngineEmitter } from "./emitter.ts";
 
 /** Takes a container apart. */
 export interface Demuxer {
-  /** Progressive bytes come in multiples of this; in any amount when absent. */
-  readonly minChunkSize?: number;
-
   /**
-   * Takes the next bytes of the source and may keep views of them. `fragEnd` marks the last ones
+   * Takes the next bytes of the source, in any amount, and may keep views of them. `fragEnd` marks the last ones
    * of a fragment: the demuxer answers them with `PARSED_DATA`, also when there are none.
    */
   append(

@@ -1,6 +1,6 @@
 import { createCipheriv } from "node:crypto";
 import { beforeEach, expect, test } from "vitest";
-import { Logger } from "#logging";
+import { Logger, LogLevel } from "#logging";
 import type { Demuxer } from "../base/contracts.ts";
 import { EngineEmitter } from "../base/emitter.ts";
 import { concatBytes } from "../io/bytes.ts";
@@ -8,40 +8,38 @@ import type { MuxPush } from "../records/settings.ts";
 import { DemuxerType } from "../vocab/enums.ts";
 import { KEvents } from "../vocab/events.ts";
 import { DemuxerInline } from "./dispatcher.ts";
-import type { DemuxerKind } from "./registry.ts";
 
 /** What the demuxer was told, in order: resets by name, appended data by its length and flags. */
 let calls: string[];
 let received: Uint8Array[];
 let events: { event: string }[];
 
-/** Takes sources that begin with 1, in chunks of `minChunkSize`. */
-function kindWithChunks(minChunkSize?: number): DemuxerKind {
-  class RecordingDemuxer implements Demuxer {
-    static readonly probeSize = 752;
-    static probe = (bytes: Uint8Array) => bytes[0] === 1;
-    readonly minChunkSize = minChunkSize;
-    append(data: Uint8Array, _: number, contiguous: boolean, __: boolean, fragEnd: boolean) {
-      if (data.includes(255)) throw new Error("broken data");
-      calls.push(`${data.length}${contiguous ? " contiguous" : ""}${fragEnd ? " end" : ""}`);
-      received.push(data);
-    }
-    resetInitSegment = () => calls.push("reset");
-    resetTimeStamp = () => calls.push("reset time");
-    flush = () => calls.push("flush");
-    updateConfig() {}
-    destroy() {}
+/** Takes sources that begin with 1. */
+class RecordingDemuxer implements Demuxer {
+  static readonly probeSize = 752;
+  static probe = (bytes: Uint8Array) => bytes[0] === 1;
+  append(data: Uint8Array, _: number, contiguous: boolean, __: boolean, fragEnd: boolean) {
+    if (data.includes(255)) throw new Error("broken data");
+    calls.push(`${data.length}${contiguous ? " contiguous" : ""}${fragEnd ? " end" : ""}`);
+    received.push(data);
   }
-  return { type: DemuxerType.TS, demuxer: RecordingDemuxer };
+  resetInitSegment = () => calls.push("reset");
+  resetTimeStamp = () => calls.push("reset time");
+  flush = () => calls.push("flush");
+  updateConfig() {}
+  destroy() {}
 }
 
-function createDispatcher(kind = kindWithChunks(), enableSoftwareAES = true) {
+function createDispatcher(enableSoftwareAES = true) {
   const emitter = new EngineEmitter();
   for (const event of [KEvents.ERROR, KEvents.DEMUXER_DETECTED, KEvents.LOAD_END] as const) {
     emitter.on(event, (payload) => events.push({ event, ...payload }));
   }
+  const logger = new Logger().setLevel(LogLevel.NONE);
   const config = { enableSoftwareAES, maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 };
-  const dispatcher = new DemuxerInline(emitter, {}, config, "", new Logger(), [kind]);
+  const dispatcher = new DemuxerInline(emitter, {}, config, "", logger, [
+    { type: DemuxerType.TS, demuxer: RecordingDemuxer },
+  ]);
   const push = (data: Uint8Array | number, options: Partial<MuxPush> = {}) =>
     dispatcher.pushMuxData(
       typeof data === "number" ? new Uint8Array(data).fill(1) : data,
@@ -64,42 +62,39 @@ beforeEach(() => {
   events = [];
 });
 
-test("gathers pieces to what the probe and then the demuxer need", () => {
-  const { push } = createDispatcher(kindWithChunks(188));
-  for (let i = 0; i < 11; i++) push(100);
-  push(10, { fragEnd: true });
+test("gathers pieces until they suffice for the probe", () => {
+  const { push } = createDispatcher();
+  for (let i = 0; i < 9; i++) push(100);
   push(0, { fragEnd: true });
+  push(5, { fragEnd: true });
   expect(calls).toEqual([
-    ...["752 contiguous", "188 contiguous", "170 contiguous end", "0 contiguous end"],
+    ...["800 contiguous", "100 contiguous", "0 contiguous end", "5 contiguous end"],
   ]);
   expect(events).toEqual([{ event: "demuxerDetected", type: "ts" }]);
 });
 
-test("a source that comes whole is handed on as it is", () => {
+test.each([
+  ["a source that comes whole", { fragEnd: false, transmuxData: { remuxId: 1 } }],
+  ["the end of a fragment", { fragEnd: true }],
+])("%s doesn't wait", (_, options) => {
   const source = Uint8Array.of(1, 2, 3);
-  const transmuxData = { remuxId: 1, progress: false };
-  createDispatcher(kindWithChunks(188)).push(source, { fragEnd: true, transmuxData });
+  createDispatcher().push(source, options);
   expect(received[0]).toBe(source);
 });
 
 test("bytes held back keep the flags of the first push among them", () => {
-  const { push } = createDispatcher(kindWithChunks(188));
-  push(752);
+  const { push } = createDispatcher();
   push(100, { contiguous: false, discontinuity: true });
-  push(50);
-  push(50);
-  expect(calls.slice(1)).toEqual(["reset", "reset time", "188"]);
+  push(600);
+  push(100);
+  expect(calls).toEqual(["reset", "reset time", "800"]);
 });
 
 test("a reset voids held bytes with their flags, but not a reset that is still due", () => {
-  const { push } = createDispatcher(kindWithChunks(188));
-  push(752);
-  push(100);
-  push(188, { contiguous: false, trackSwitch: true });
-  expect(calls.splice(0)).toEqual(["752 contiguous", "reset", "188"]);
-  push(100, { discontinuity: true });
-  push(188, { trackSwitch: true });
-  expect(calls).toEqual(["reset", "reset time", "188 contiguous"]);
+  const { push } = createDispatcher();
+  push(100, { contiguous: false, discontinuity: true });
+  push(752, { trackSwitch: true });
+  expect(calls).toEqual(["reset", "reset time", "752 contiguous"]);
 });
 
 test("goes on after bytes of no known kind and after a demuxer's failure", () => {
@@ -132,7 +127,7 @@ function encryptedFragment(length: number) {
 test.each([true, false])(
   "decrypts fragments whole or in pieces, software: %s",
   async (software) => {
-    const { dispatcher, push } = createDispatcher(kindWithChunks(188), software);
+    const { dispatcher, push } = createDispatcher(software);
     const fragments = [9000, 1600, 8001, 900, 5].map(encryptedFragment);
     const pieceSizes = [9008, 100, 7, 4096, 16];
     fragments.forEach(({ encrypted, decryptdata }, i) => {
@@ -154,7 +149,7 @@ test.each([true, false])(
 );
 
 test("a key that cannot be one is reported, and the next fragment decrypted", async () => {
-  const { push } = createDispatcher(undefined, false);
+  const { push } = createDispatcher(false);
   const { plain, encrypted, decryptdata } = encryptedFragment(100);
   push(encrypted, { decryptdata: { ...decryptdata, key: new Uint8Array(5) }, fragEnd: true });
   push(encrypted, { decryptdata, fragEnd: true });

@@ -31,11 +31,11 @@ interface Line {
 }
 
 /**
- * The way into the pipeline: decrypts pushed bytes, gathers them to chunks that the demuxer can
- * take, and finds the demuxer by the first of them. All results are events.
+ * The way into the pipeline: decrypts pushed bytes, finds the demuxer by the first of them, and
+ * hands it all. Results are events.
  */
 export class DemuxerInline {
-  /** Clear bytes that don't make a chunk yet, and the flags of the first push among them. */
+  /** Clear bytes that are too few to know the demuxer, and the flags of the first push among them. */
   private readonly queue = new ChunkQueue();
   private heldFlags: StartFlags | undefined;
   private line: Line | undefined;
@@ -146,26 +146,25 @@ export class DemuxerInline {
     for (const call of calls) this.inOrder(call);
   }
 
-  /** A source that arrives in pieces is handed over in whole chunks, and the rest at its end. */
+  /** The first bytes of a source that arrives in pieces wait until they suffice for the probes. */
   private gather(push: MuxPush): void {
-    const chunkSize = push.transmuxData.progress && !push.fragEnd ? this.chunkSize : 1;
     const { queue } = this;
+    const needed = this.line || push.fragEnd || !push.transmuxData.progress ? 0 : this.probeSize;
     let data: Uint8Array | undefined = push.data;
-    if (queue.unreadLen > 0 || chunkSize > 1) {
+    if (queue.unreadLen > 0 || data.length < needed) {
       queue.put(data);
-      data = queue.getView(queue.unreadLen - (queue.unreadLen % chunkSize));
+      data = queue.unreadLen < needed ? undefined : queue.getView(queue.unreadLen);
     }
-    if (!data?.length && !push.fragEnd) {
+    if (!data || (data.length === 0 && !push.fragEnd)) {
       this.heldFlags ??= push;
       return;
     }
     const flags = this.heldFlags ?? push;
     this.heldFlags = undefined;
-    this.handOver(data ?? push.data, push, flags);
+    this.handOver(data, push, flags);
   }
 
-  private get chunkSize(): number {
-    if (this.line) return this.line.demuxer.minChunkSize ?? 1;
+  private get probeSize(): number {
     return Math.max(...this.kinds.map(({ demuxer }) => demuxer.probeSize));
   }
 

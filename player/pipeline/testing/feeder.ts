@@ -37,11 +37,14 @@ export class Feeder {
     private readonly post: (message: MuxWorkerMessage, transfer: ArrayBuffer[]) => void,
     { config = {}, typeSupported = {}, vendor = "" }: FeedOptions,
   ) {
-    const settings = { enableSoftwareAES: true, maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 };
+    const settings = {
+      ...{ enableSoftwareAES: true, wasmDecoderEnabled: true, enableRemuxBufferSecLimit: true },
+      ...{ maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 },
+    };
     this.send({
       cmd: MuxWorkerCommand.INIT,
       typeSupported: { mpeg: true, opus: true, aac: true, h264: true, av1: true, ...typeSupported },
-      config: { ...settings, enableRemuxBufferSecLimit: true, ...config },
+      config: { ...settings, ...config },
       vendor,
       hasExternalLogger: false,
       contextId: 1,
@@ -108,9 +111,14 @@ function isOf<Event extends keyof PipelineEvents>(
   return reply.event === event;
 }
 
-/** Runs the pipeline on this thread, in Node or a browser: every push is answered at once. */
+/**
+ * Runs the pipeline on this thread, in Node or a browser: every push is answered at once. Replies
+ * leave as from a worker, with their transferred buffers taken away from the pipeline.
+ */
 export function createInlineFeeder(options: FeedOptions = {}): Feeder {
   const replies: WorkerReply[] = [];
-  const obey = createMuxCommands({ postMessage: (reply) => replies.push(reply) });
+  const obey = createMuxCommands({
+    postMessage: (reply, transfer) => replies.push(structuredClone(reply, transfer)),
+  });
   return new Feeder(replies, obey, options);
 }

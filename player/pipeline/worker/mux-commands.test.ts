@@ -1,0 +1,35 @@
+import { readFile } from "node:fs/promises";
+import { afterEach, expect, test, vi } from "vitest";
+import { makeMedia } from "#testing";
+import { createInlineFeeder } from "../testing/feeder.ts";
+import { KEvents } from "../vocab/events.ts";
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+test.each(["raw.ts", "raw.mp4"])(
+  "raw pictures of %s leave whole, and are not copied",
+  async (name) => {
+    const source = await makeMedia(name, [
+      ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=2"],
+      ...["-f", "lavfi", "-i", "sine=frequency=440:duration=2", "-c:a", "aac"],
+      ...["-c:v", "libx265", "-x265-params", "log-level=none", "-movflags", "+faststart"],
+    ]);
+    const stream = await readFile(await makeMedia("raw.h265", ["-i", source, "-c", "copy"]));
+    const post = vi.spyOn(globalThis, "structuredClone");
+    const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
+    feeder.push(await readFile(source), { pieceSize: 4096 }).end();
+
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+    const payloads = feeder.payloads(KEvents.RAW_DATA);
+    // A reply that can't hand over its buffers is posted a second time.
+    expect(post.mock.calls.filter(([reply]) => reply.event === KEvents.RAW_DATA)).toHaveLength(
+      payloads.length,
+    );
+    const units = payloads.flatMap(({ samples }) => samples.flatMap((sample) => sample.units));
+    const pictures = units.filter(({ type }) => type < 32);
+    expect(pictures).toHaveLength(50);
+    expect(pictures.every(({ data }) => stream.includes(data))).toBe(true);
+  },
+);
