@@ -14,6 +14,7 @@ import {
 import { findBrowserNeeds } from "../remux/browser-needs.ts";
 import { AudioHelper } from "../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../remux/fill/silent-audio-filler.ts";
+import { EngineConstants } from "../vocab/constants.ts";
 import type { DemuxerType } from "../vocab/enums.ts";
 import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../vocab/errors.ts";
 import { KEvents } from "../vocab/events.ts";
@@ -61,7 +62,9 @@ export abstract class BaseDemuxer implements Demuxer {
   /** Seconds. */
   protected sourceDuration = Number.POSITIVE_INFINITY;
   protected readonly appleBrowser: boolean;
-  private silentFiller: SilentAudioFiller | undefined;
+  /** Bytes of the samples in the video track. */
+  private gatheredSize = 0;
+  protected silentFiller: SilentAudioFiller | undefined;
 
   /** What the batches' first event calls the source. */
   protected abstract readonly demuxerType: DemuxerType;
@@ -271,7 +274,17 @@ export abstract class BaseDemuxer implements Demuxer {
   protected pushVideoSample(sample: VideoSample): void {
     if (sample.key) this.lastKeyPts = sample.originPTS;
     sample.keyframePTS = this.lastKeyPts;
-    if (this.acceptVideoSample(sample)) this.videoTrack.samples.push(sample);
+    if (!this.acceptVideoSample(sample)) return;
+    const { samples } = this.videoTrack;
+    if (samples.length === 0) this.gatheredSize = 0;
+    samples.push(sample);
+    this.gatheredSize += sample.size;
+  }
+
+  /** Whether so much video waits that it must be put out, whatever else is missing. */
+  protected get isVideoFull(): boolean {
+    const isFull = this.gatheredSize > EngineConstants.MAX_REMUX_BUFFER_BYTES;
+    return isFull && this.videoTrack.samples.length > 0;
   }
 
   protected acceptVideoSample(sample: VideoSample): boolean {

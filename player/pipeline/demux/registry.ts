@@ -1,6 +1,7 @@
 import type { DemuxerClass } from "../base/contracts.ts";
 import { DemuxerType } from "../vocab/enums.ts";
 import { RawDemuxer } from "./annexb/raw-demuxer.ts";
+import { FlvDemuxer } from "./flv/flv-demuxer.ts";
 import { IvfDemuxer } from "./ivf.ts";
 import { Mp4Demuxer } from "./mp4/mp4-demuxer.ts";
 import { TsDemuxer } from "./ts/ts-demuxer.ts";
@@ -12,6 +13,7 @@ export interface DemuxerKind {
 
 /** The kinds of sources, in the order in which their first bytes are tried: FLV, MP4, IVF, TS, raw. */
 export const demuxerKinds: DemuxerKind[] = [
+  { type: DemuxerType.FLV, demuxer: FlvDemuxer },
   { type: DemuxerType.MP4, demuxer: Mp4Demuxer },
   { type: DemuxerType.IVF, demuxer: IvfDemuxer },
   { type: DemuxerType.TS, demuxer: TsDemuxer },

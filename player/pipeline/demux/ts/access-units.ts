@@ -14,7 +14,6 @@ import {
 } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import { isHevcLike } from "../../vocab/codec-family.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
 import { CodecType, RawDataType } from "../../vocab/enums.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
@@ -47,8 +46,6 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private sei: SeiMessage[] = [];
   private privNal: PrivNalInfo[] = [];
   private lastOriginPTS = 0;
-  /** Bytes in the track's samples. */
-  private gatheredSize = 0;
 
   private readonly paramSets = createParamSets();
   private areParamSetsNew = false;
@@ -304,11 +301,9 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
       this.remuxTracks(false);
     }
     if (track.outputRaw) separate(unit);
-    if (track.samples.length === 0) this.gatheredSize = 0;
     unit.id = track.samples.length;
     this.pushVideoSample(unit);
-    this.gatheredSize += unit.size;
-    if (!config.gopRemux && this.gatheredSize > EngineConstants.MAX_REMUX_BUFFER_BYTES) {
+    if (!config.gopRemux && this.isVideoFull) {
       this.logger.i(TAG, "max size remux");
       this.remuxTracks(true);
     }
