@@ -20,5 +20,11 @@ export default defineConfig({
   server: { port: 3000, strictPort: true, headers: isolationHeaders },
   preview: { port: 3000, headers: isolationHeaders },
   worker: { format: "es" },
-  build: { outDir: "dist/page", emptyOutDir: true, target: "chrome120" },
+  build: {
+    outDir: "dist/page",
+    emptyOutDir: true,
+    target: "chrome120",
+    // In kilobytes before compression, which leaves about a third.
+    chunkSizeWarningLimit: 1000,
+  },
 });

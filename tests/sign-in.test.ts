@@ -2,7 +2,8 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { preview } from "vite";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { type Application, openApplication } from "./open-application.ts";
 
 const email = "ann@example.org";
@@ -98,6 +99,7 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.keyboard.press("Enter");
   await page.locator('[role="menuitem"]:focus').waitFor();
   await page.keyboard.press("ArrowDown");
+  await page.locator(":focus", { hasText: "简体中文" }).waitFor();
   await page.keyboard.press("Enter");
   await button("首页").waitFor();
   await expect.poll(() => page.locator(":focus").textContent()).toBe("简体中文");
@@ -124,20 +126,19 @@ test("an address that no page has leads home with its query; a deep one stays", 
 });
 
 test("a return to the window asks for the account; no answer changes nothing, a refusal signs out", async () => {
+  const service = "http://localhost:7300/**";
   const returnToWindow = () => page.evaluate(() => void dispatchEvent(new Event("focus")));
-  const before = asked("getAccount");
+  const answer = page.waitForResponse(service);
   await returnToWindow();
-  await expect.poll(() => asked("getAccount")).toBe(before + 1);
+  expect((await answer).status()).toBe(200);
 
-  const failed = page.waitForEvent("requestfailed");
-  await page.route("http://localhost:7300/**", (route) => route.abort());
+  await page.route(service, (route) => route.abort(), { times: 1 });
+  const failure = page.waitForEvent("requestfailed");
   await returnToWindow();
-  await failed;
-  await page.unroute("http://localhost:7300/**");
+  await failure;
   await button("Assets").click();
-  await expect.poll(path).toBe("/dashboard/asset");
-  await expect.poll(() => asked("getAccount")).toBe(before + 2);
-  expect(await page.getByRole("progressbar").count()).toBe(0);
+  await page.getByRole("heading", { name: "Assets" }).waitFor();
+  expect(path()).toBe("/dashboard/asset");
 
   const token = await page.evaluate(() => localStorage.getItem("lumora-token"));
   application.service.expireToken(token ?? "");
@@ -199,4 +200,23 @@ test("Google's page leads back into the application, signed in only if the user 
   await home().waitFor();
   expect(asked("loginGoogle")).toBe(1);
   expect(path()).toBe("/dashboard");
+});
+
+test("in a browser WeChat signs in; an answer that nobody asked for does not", async () => {
+  // Only in the application's own window is the page a desktop application.
+  const server = await preview({
+    build: { outDir: process.env.LUMORA_PAGE_FOLDER ?? "dist/page" },
+    preview: { port: 0 },
+  });
+  onTestFinished(() => server.close());
+  const address = new URL("/dashboard", server.resolvedUrls?.local[0]).href;
+
+  await page.goto(`${address}?code=stolen&state=weixin_guessed`);
+  await button("WeChat").waitFor();
+  expect(path()).toBe("/dashboard/login");
+  await button("WeChat").click();
+  expect(asked("loginFederated")).toBe(0);
+  await button("Allow").click();
+  await home().waitFor();
+  expect(page.url()).toBe(address);
 });

@@ -4,10 +4,11 @@ import { homePath } from "../router/paths.ts";
 import { LStorage } from "../storage.ts";
 
 /** How every sign-in ends: the token is kept, and the gate above the home page loads the account. */
-export function useFinishSignIn(): (answer: TokenAnswer) => void {
+export function useFinishSignIn(onSuccess?: () => void): (answer: TokenAnswer) => void {
   const navigate = useNavigate();
   return ({ access_token }) => {
     LStorage.setBearer(access_token);
+    onSuccess?.();
     void navigate(homePath, { replace: true });
   };
 }

@@ -49,7 +49,7 @@ export function LoginPage({ onSuccess }: { onSuccess?: () => void }) {
 function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const finishSignIn = useFinishSignIn();
+  const finishSignIn = useFinishSignIn(onSuccess);
   const [isSubmitting, setSubmitting] = useState(false);
   const [autofills, setAutofills] = useState(0);
 
@@ -83,9 +83,7 @@ function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
     if (!isValid || isSubmitting) return;
     setSubmitting(true);
     try {
-      const answer = await login({ username: email.value, password: password.value });
-      onSuccess?.();
-      finishSignIn(answer);
+      finishSignIn(await login({ username: email.value, password: password.value }));
     } catch (error) {
       showError(error);
     } finally {

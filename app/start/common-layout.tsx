@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from "react";
+import { useEffect } from "react";
 import { Outlet, useLocation } from "react-router";
 import { cn, SidebarProvider } from "#ui";
 import { WINDOW_HEIGHT } from "../desktop.ts";
@@ -17,10 +17,7 @@ export function CommonLayout() {
     <SidebarProvider open={!startsClosed} className={cn("min-h-0", WINDOW_HEIGHT)}>
       <AppSidebar />
       <main className="h-full w-full min-w-0 overflow-y-auto">
-        {/* The sidebar stays while a page is loading. */}
-        <Suspense fallback={<div />}>
-          <Outlet />
-        </Suspense>
+        <Outlet />
       </main>
     </SidebarProvider>
   );

@@ -1,6 +1,5 @@
 import { GoogleOAuthProvider } from "@react-oauth/google";
 import { Provider } from "jotai";
-import { lazy, Suspense } from "react";
 import { BrowserRouter, Outlet, Route, Routes } from "react-router";
 import { Redirect } from "../router/navigation.ts";
 import { DEFAULT_NEW_PATH, GOOGLE_AUTH_CLIENT_ID } from "../settings.ts";
@@ -9,18 +8,18 @@ import { RequireAuth } from "../sign-in/require-auth.tsx";
 import { store } from "../store.ts";
 import { CommonLayout } from "./common-layout.tsx";
 import { ContentController } from "./content-controller.tsx";
+import { loadOnUse } from "./load-on-use.tsx";
 
-// Each page is loaded with its first use.
-const LoginRoute = lazy(async () => ({
-  default: (await import("../sign-in/login-page.tsx")).LoginPage,
-}));
-const RegisterRoute = lazy(async () => ({
-  default: (await import("../sign-in/register/register-page.tsx")).RegisterPage,
-}));
+const LoginRoute = loadOnUse(async () => (await import("../sign-in/login-page.tsx")).LoginPage);
+const RegisterRoute = loadOnUse(
+  async () => (await import("../sign-in/register/register-page.tsx")).RegisterPage,
+);
+
+/** For a page that is still to come. */
 const placeholder = (name: string) =>
-  lazy(async () => {
+  loadOnUse(async () => {
     const { PlaceholderPage } = await import("./placeholder-page.tsx");
-    return { default: () => <PlaceholderPage name={name} /> };
+    return () => <PlaceholderPage name={name} />;
   });
 const Home = placeholder("Home");
 const HomeAssets = placeholder("Assets");
@@ -33,46 +32,41 @@ const Valentine = placeholder("Valentine");
 
 /** For whoever works on the application. */
 const developmentPages = import.meta.env.DEV && {
-  "/kit": lazy(async () => ({ default: (await import("#ui/kit-page")).KitPage })),
-  "/lab/preview": lazy(async () => ({
-    default: (await import("#editor-kernel/lab")).PreviewLabPage,
-  })),
+  "/kit": loadOnUse(async () => (await import("#ui/kit-page")).KitPage),
+  "/lab/preview": loadOnUse(async () => (await import("#editor-kernel/lab")).PreviewLabPage),
 };
 
 export function GlobalRouter() {
   return (
-    // Without transitions the old page makes room at once, while the next one is loading.
     <BrowserRouter basename={DEFAULT_NEW_PATH} useTransitions={false}>
-      <Suspense fallback={<div />}>
-        <GoogleOAuthProvider clientId={GOOGLE_AUTH_CLIENT_ID}>
-          <FederateLoginHandler />
-        </GoogleOAuthProvider>
-        <Routes>
-          <Route element={<StoreController />}>
-            {Object.entries(developmentPages || {}).map(([path, Page]) => (
-              <Route key={path} path={path} element={<Page />} />
-            ))}
-            <Route path="/reset-password" element={<RegisterRoute pageType={1} />} />
-            <Route path="/wait-list" element={<WaitList />} />
-            <Route element={<RequireAuth />}>
-              <Route path="/login" element={<LoginRoute />} />
-              <Route path="/register" element={<RegisterRoute pageType={0} />} />
-              <Route element={<ContentController />}>
-                <Route element={<CommonLayout />}>
-                  <Route path="/" element={<Home />} />
-                  <Route path="/asset" element={<HomeAssets />} />
-                  <Route path="/process/:feature" element={<Process />} />
-                  <Route path="/tools/:tool" element={<Tools />} />
-                  <Route path="/editor/:projectId" element={<Editor />} />
-                  <Route path="/events/cny" element={<CNY />} />
-                  <Route path="/events/valentine" element={<Valentine />} />
-                  <Route path="*" element={<Redirect to="/" />} />
-                </Route>
+      <GoogleOAuthProvider clientId={GOOGLE_AUTH_CLIENT_ID}>
+        <FederateLoginHandler />
+      </GoogleOAuthProvider>
+      <Routes>
+        <Route element={<StoreController />}>
+          {Object.entries(developmentPages || {}).map(([path, Page]) => (
+            <Route key={path} path={path} element={<Page />} />
+          ))}
+          <Route path="/reset-password" element={<RegisterRoute pageType={1} />} />
+          <Route path="/wait-list" element={<WaitList />} />
+          <Route element={<RequireAuth />}>
+            <Route path="/login" element={<LoginRoute />} />
+            <Route path="/register" element={<RegisterRoute pageType={0} />} />
+            <Route element={<ContentController />}>
+              <Route element={<CommonLayout />}>
+                <Route path="/" element={<Home />} />
+                <Route path="/asset" element={<HomeAssets />} />
+                <Route path="/process/:feature" element={<Process />} />
+                <Route path="/tools/:tool" element={<Tools />} />
+                <Route path="/editor/:projectId" element={<Editor />} />
+                <Route path="/events/cny" element={<CNY />} />
+                <Route path="/events/valentine" element={<Valentine />} />
+                <Route path="*" element={<Redirect to="/" />} />
               </Route>
             </Route>
           </Route>
-        </Routes>
-      </Suspense>
+        </Route>
+      </Routes>
     </BrowserRouter>
   );
 }

@@ -12,7 +12,14 @@ hideProviderAnswer();
 Object.assign(window, { Sondrel, Vantrel });
 
 // The first render needs the texts.
-startTexts({ packFolder: TEXT_PACK_FOLDER, fallbackHosts: TEXT_PACK_HOSTS });
+const texts = startTexts({ packFolder: TEXT_PACK_FOLDER, fallbackHosts: TEXT_PACK_HOSTS });
+
+/** A screen reader takes its voice from it. */
+const nameLanguage = () => {
+  document.documentElement.lang = texts.locale;
+};
+nameLanguage();
+texts.on("LOCALE_CHANGED", nameLanguage);
 
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');

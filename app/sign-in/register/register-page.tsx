@@ -15,13 +15,8 @@ import { useMailedCode } from "./use-mailed-code.tsx";
 /** 0 creates an account, 1 sets a new password. */
 export type PageType = 0 | 1;
 
-interface RegisterPageProps {
-  pageType: PageType;
-  onSuccess?: () => void;
-}
-
 /** First the e-mail address, to which a code is mailed; then the code with a new password. */
-export function RegisterPage({ pageType }: RegisterPageProps) {
+export function RegisterPage({ pageType }: { pageType: PageType }) {
   const account = useAtomValue(accountInfoAtom);
   const { t } = useTranslation();
   const [step, setStep] = useState<0 | 1>(0);

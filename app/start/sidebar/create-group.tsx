@@ -1,14 +1,15 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useTranslation } from "#i18n";
 import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
 import { reporter } from "../../reporter.ts";
 import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
+import { loadOnUse } from "../load-on-use.tsx";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 
-const AICaptionsDialog = lazy(async () => ({
-  default: (await import("../placeholder-dialog.tsx")).PlaceholderDialog,
-}));
+const AICaptionsDialog = loadOnUse(
+  async () => (await import("../placeholder-dialog.tsx")).PlaceholderDialog,
+);
 
 export function CreateGroup() {
   const { t } = useTranslation();
@@ -51,9 +52,7 @@ export function CreateGroup() {
         </SidebarMenuItem>
       </SidebarMenu>
       {showsCaptions && (
-        <Suspense>
-          <AICaptionsDialog title={t("AI Captions")} open onOpenChange={setShowsCaptions} />
-        </Suspense>
+        <AICaptionsDialog title={t("AI Captions")} open onOpenChange={setShowsCaptions} />
       )}
     </SidebarGroup>
   );

@@ -18,6 +18,10 @@ import { SidebarEntry } from "./sidebar-entry.tsx";
 import { SwitchSiteAlert } from "./switch-site-alert.tsx";
 import { SwitchSiteGuide } from "./switch-site-guide.tsx";
 
+/** A gradient with its inside cut out. */
+const gradientFrame =
+  "relative before:absolute before:inset-0 before:rounded-md before:bg-brand-gradient before:p-0.5 before:[mask:linear-gradient(#000_0_0)_content-box_exclude,linear-gradient(#000_0_0)]";
+
 /** Chooses the language and the site. A first visit points it out. */
 export function LanguageItem() {
   useTranslation();
@@ -36,7 +40,7 @@ export function LanguageItem() {
                 icon="lumora_common_system_language"
                 label={LanguageMap.get(locale) ?? LanguageMap.get("en") ?? ""}
                 isActive={isOpen}
-                className={cn(showsGuide && "ring-2 ring-brand ring-inset")}
+                className={cn(showsGuide && gradientFrame)}
               />
             </DropdownMenuTrigger>
           </PopoverAnchor>
