@@ -34,6 +34,8 @@ const clips: Record<string, string[]> = {
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], true),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
+  "film.h264": film(h264, true),
+  "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], true),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
   "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],

@@ -14,6 +14,8 @@ test.each([
   ["film.mp4", undefined],
   ["film.mp4", 65536],
   ["film.ts", 65536],
+  ["film.h264", 65536],
+  ["film.ivf", 65536],
 ])("%s in pieces of %s bytes shows the right picture at each second", async (name, pieceSize) => {
   const video = await play(name, pieceSize);
   expect(video.duration).toBeCloseTo(10, 0);

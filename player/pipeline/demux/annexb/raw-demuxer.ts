@@ -1,12 +1,9 @@
-import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
-import type { EngineEmitter } from "../../base/emitter.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import { H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
 import { readUint32 } from "../../io/bytes.ts";
 import { samplesToSeconds, type VideoSample, type VideoUnit } from "../../records/samples.ts";
-import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "../../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
@@ -49,10 +46,9 @@ export class RawDemuxer extends UnindexedDemuxer {
   protected readonly demuxerType = DemuxerType.RAW;
 
   private readonly splitter = new UnitSplitter();
-  private readonly silence: SilentAudioFiller;
   private paramSets = createParamSets();
-  private h264Slices: H264SliceReader;
-  private hevcSlices: HevcSliceReader;
+  private h264Slices = new H264SliceReader(this.logger, this.paramSets.h264);
+  private hevcSlices = new HevcSliceReader(this.logger, this.paramSets.hevc);
   /** The parameter sets changed since pictures were put out. */
   private setsChanged = false;
   /** The next picture comes with parameter sets in front. */
@@ -70,29 +66,14 @@ export class RawDemuxer extends UnindexedDemuxer {
   private groupTime = 0;
   private largestPts = 0;
 
-  constructor(
-    logger: Logger,
-    emitter: EngineEmitter,
-    remuxer: SampleRemuxer,
-    config: RemuxConfig,
-    typeSupported: TypeSupported,
-    vendor: string,
-  ) {
-    super(logger, emitter, remuxer, config, typeSupported, vendor);
-    this.silence = new SilentAudioFiller(logger);
-    this.h264Slices = new H264SliceReader(logger, this.paramSets.h264);
-    this.hevcSlices = new HevcSliceReader(logger, this.paramSets.hevc);
-    this.rebuildTracks();
-  }
-
   static probe(bytes: Uint8Array): boolean {
     return bytes.length > RawDemuxer.probeSize && readUint32(bytes) === START_CODE;
   }
 
   override resetInitSegment(transmuxData: TransmuxData): void {
-    this.rebuildTracks(transmuxData.duration);
+    const { duration = 0 } = transmuxData;
+    this.initTracks(duration > 0 ? duration * DEFAULT_TIMESCALE : undefined);
     super.resetInitSegment(transmuxData);
-    this.silence.reset();
     this.splitter.reset();
     this.setsChanged = false;
     this.isSetUp = false;
@@ -117,6 +98,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     if (rest) this.takeUnit(rest);
     for (const unit of units) this.takeUnit(unit);
     if (fragEnd) this.endData();
+    else if (this.isVideoFull && !this.config.gopRemux) super.remuxTracks(false);
   }
 
   protected override remuxTracks(flush: boolean): void {
@@ -125,17 +107,13 @@ export class RawDemuxer extends UnindexedDemuxer {
   }
 
   protected override fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
+    AudioHelper.initAudioForFillSilent(this.logger, audio, this.transmuxData?.audioCodec);
+    this.silentFiller ??= new SilentAudioFiller(this.logger);
     // Nothing but silence waits here, and the filler would not go past it.
     const waiting = audio.samples;
     audio.samples = [];
-    this.silence.update(audio, video);
+    this.silentFiller.update(audio, video);
     audio.samples = waiting.concat(audio.samples);
-  }
-
-  private rebuildTracks(duration = 0): void {
-    this.initTracks(duration > 0 ? duration * DEFAULT_TIMESCALE : undefined);
-    this.videoTrack.active = this.videoWanted !== false;
-    AudioHelper.initAudioForFillSilent(this.logger, this.audioTrack, this.transmuxData?.audioCodec);
   }
 
   private endData(): void {

@@ -1,0 +1,125 @@
+import { readFile } from "node:fs/promises";
+import { expect, test } from "vitest";
+import { makeMedia } from "#testing";
+import { concatBytes } from "../../io/bytes.ts";
+import type { RawDataPayload } from "../../records/payloads.ts";
+import { outputFrames } from "../../testing/compare.ts";
+import { createInlineFeeder, type Feeder } from "../../testing/feeder.ts";
+import { frames, hashes } from "../../testing/frames.ts";
+import { RawDataType } from "../../vocab/enums.ts";
+import { KEvents } from "../../vocab/events.ts";
+import { makePcmFilm } from "./lab/pcm-film.ts";
+
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3", "-g", "50"];
+const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-bf", "3", "-g", "50"];
+const hevcOptions = (options: string) => [...hevc, "-x265-params", `log-level=0:${options}`];
+
+/** 100 pictures, as MP4 files hold them: the stream begins with side data. */
+async function makeStream(extension: string, codec: string[], size = "320x180", rate = "25") {
+  const source = ["-f", "lavfi", "-i", `testsrc=s=${size}:r=${rate}`, "-frames:v", "100"];
+  const film = await makeMedia("film.mp4", [...source, "-pix_fmt", "yuv420p", ...codec]);
+  const stream = await makeMedia(`film.${extension}`, ["-i", film, "-c", "copy"]);
+  return { film, bytes: new Uint8Array(await readFile(stream)) };
+}
+
+const picturesOf = (feeder: Feeder) =>
+  feeder.payloads(KEvents.VIDEO_FRAME_INFO).flatMap(({ videoFramesInfo }) => videoFramesInfo);
+
+test.each([
+  ["h264", h264, "30000/1001", 30000 / 1001],
+  ["h264", [...h264, "-x264-params", "slices=4"], "25", 25],
+  // Their order counts have eight bits, which run over once.
+  ["hevc", hevcOptions("slices=3:keyint=-1:log2-max-poc-lsb=4"), "25", 25],
+  ["hevc", hevcOptions("open-gop=1"), "25", 25],
+])("%s by %s", async (extension, codec, rate, picturesASecond) => {
+  const { film, bytes } = await makeStream(extension, codec, "320x180", rate);
+  const pictures = await frames(film, "v");
+  for (const pieceSize of [undefined, 64 * 1024, 4096, 100]) {
+    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+    feeder.push(bytes, { pieceSize }).end();
+    const { video, audio } = await outputFrames(feeder);
+    expect(hashes(video)).toEqual(hashes(pictures));
+    // The first picture also fills the time that reordering takes.
+    for (let i = 2; i < video.length; i++) {
+      const distance = video[i].time - video[1].time;
+      expect(Math.abs(distance - (i - 1) / picturesASecond)).toBeLessThan(0.0011);
+    }
+    const silence = audio[audio.length - 1].time - video[video.length - 1].time;
+    expect(Math.abs(silence)).toBeLessThan(0.05);
+    expect(picturesOf(feeder).map(({ index }) => index)).toEqual(pictures.map((_, i) => i));
+    expect(feeder.payloads(KEvents.ERROR).filter(({ fatal }) => fatal)).toEqual([]);
+  }
+});
+
+const decodeOrder = [0, 3, 1, 2, 6, 4, 5, 9, 7, 8, 12, 10, 11];
+
+test.each([
+  { orderType: 0, inFields: false },
+  { orderType: 0, inFields: true },
+  { orderType: 1, inFields: false },
+  { orderType: 1, inFields: true },
+] as const)(
+  "shows H.264 in order: type $orderType, in fields $inFields",
+  ({ orderType, inFields }) => {
+    const later = decodeOrder.slice(1).map((shown) => ({ shown }));
+    const film = makePcmFilm({
+      ...{ orderType, inFields },
+      pictures: [
+        ...[{ shown: 0, isIdr: true }, ...later],
+        ...[{ shown: 13, isReset: true }, ...later],
+        ...[{ shown: 0, isIdr: true }, ...later],
+      ],
+    });
+    const pictures = picturesOf(createInlineFeeder().push(film).end());
+    const expected = [0, 13, 26].flatMap((start) =>
+      decodeOrder.map((_, shown) => start + decodeOrder.indexOf(shown)),
+    );
+    expect(pictures.map(({ dts }) => Math.round(dts * 25))).toEqual(expected);
+    expect(pictures.slice(1).map(({ pts }) => Math.round(pts * 25))).toEqual(
+      expected.slice(1).map((_, i) => i + 5),
+    );
+  },
+);
+
+test("a stream may change its size and rate", async () => {
+  const first = await makeStream("h264", h264);
+  const second = await makeStream("h264", h264, "480x270", "50");
+  const bytes = concatBytes([first.bytes, second.bytes]);
+  const feeder = createInlineFeeder().push(bytes, { pieceSize: 4096 }).end();
+  const inits = feeder.payloads(KEvents.PARSING_INIT_SEGMENT);
+  const widths = inits.map(({ tracks }) => tracks.video?.metadata.codedWidth);
+  expect([...new Set(widths)]).toEqual([320, 480]);
+  const segments = feeder.segments("video");
+  expect(segments.reduce((total, { sampleCount }) => total + sampleCount, 0)).toBe(200);
+  expect(segments[segments.length - 1].endDTS).toBeCloseTo(4 + 2, 2);
+});
+
+test("codecs that look like HEVC are told by the file's name, and leave for software", async () => {
+  const { bytes } = await makeStream("hevc", hevcOptions("keyint=200"));
+  const feeder = createInlineFeeder({ config: { wasmDecoderEnabled: true } });
+  feeder.push(bytes, { pieceSize: 4096, transmuxData: { suffix: ".qrx4" } }).end();
+  const [detected] = feeder.payloads(KEvents.VIDEO_CODEC_DETECTED);
+  expect(detected).toMatchObject({ codecType: "qrx4", decoder: "wasm", enabled: true });
+
+  const unitsOf = ({ samples }: RawDataPayload) => samples.flatMap(({ units }) => units);
+  const payloads = feeder.payloads(KEvents.RAW_DATA);
+  expect(payloads[0].type).toBe(RawDataType.decoderConfig);
+  const pictures = payloads.filter(({ type }) => type === RawDataType.videoFrame);
+  expect(pictures.flatMap(({ samples }) => samples)).toHaveLength(100);
+  for (const { data } of pictures.flatMap(unitsOf)) {
+    expect(data.buffer.byteLength).toBe(data.byteLength);
+  }
+  const startCode = Uint8Array.of(0, 0, 0, 1);
+  const sent = concatBytes(pictures.flatMap(unitsOf).flatMap(({ data }) => [startCode, data]));
+  expect(Buffer.compare(sent, bytes.subarray(-sent.length))).toBe(0);
+});
+
+test("only a stream without a known codec is an error that ends playback", () => {
+  const units = Uint8Array.of(0, 0, 0, 1, 0x06, 1, 0x80, 0, 0, 1, 0x01, 2, 0x80);
+  const feeder = createInlineFeeder();
+  feeder.push(units, { fragEnd: false });
+  const unknown = { reason: "unsupport codec", fatal: false };
+  expect(feeder.payloads(KEvents.ERROR)).toMatchObject([unknown]);
+  feeder.push(new Uint8Array(0), { trackSwitch: false });
+  expect(feeder.payloads(KEvents.ERROR)).toMatchObject([unknown, { ...unknown, fatal: true }]);
+});
