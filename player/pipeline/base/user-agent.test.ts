@@ -48,6 +48,11 @@ test.each([
     { name: "firefox", firefox: true, mac: true },
     { major: 121 },
   ],
+  [
+    "VersionAppleWebKit/605.1.15 Safari/604.1",
+    { name: "safari", webkit: true },
+    { major: 604, string: "605.1.15" },
+  ],
   ["", { name: "", mobile: false }, { major: 0, string: "" }],
 ])("recognises %s", (userAgent, info, version) => {
   const parsed = parseUserAgent(userAgent);

@@ -74,6 +74,10 @@ const browserRules: BrowserRule[] = [
   { name: "msie", pattern: /iemobile\/(?<major>[\w.]+)/ },
   {
     name: "safari",
+    pattern: /versionapplewebkit[ /](?<string>[\w.]+).*safari[ /](?<major>[\w.]+)/,
+  },
+  {
+    name: "safari",
     pattern: /webkit[ /](?<string>[\w.]+).*version[ /](?<major>[\w.]+).*safari[ /][\w.]+/,
   },
   { name: "webkit", pattern: /webkit[ /](?<major>[\w.]+)/ },
