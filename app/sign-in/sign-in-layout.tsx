@@ -19,7 +19,7 @@ export function SignInLayout({ children }: { children: ReactNode }) {
         >
           <img src={logo} alt="Lumora" width={112} />
         </a>
-        <main className="mx-auto my-auto flex w-90 flex-col py-8">{children}</main>
+        <main className="mx-auto my-auto flex w-90 max-w-full flex-col py-8">{children}</main>
         <LoginFooter />
       </div>
     </div>

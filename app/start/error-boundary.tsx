@@ -11,10 +11,9 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
   }
 
   override componentDidCatch(error: Error) {
-    const text = `${error.name}: ${error.message}`;
-    console.error(text);
+    // React has written it to the console.
     reporter.onErrorBoundary({
-      error: text,
+      error: `${error.name}: ${error.message}`,
       href: location.href,
       userAgent: navigator.userAgent,
       ...store.get(accountInfoAtom),
