@@ -13,7 +13,10 @@ export interface UnplacedSamples {
   to: number;
 }
 
-/** Samples of one size need no bytes in the run each, so a run can speak of any number of them. */
+/**
+ * Samples that are all alike need no bytes in the run, so a few bytes can speak of any number. A
+ * table that has this many takes no more of them.
+ */
 const MAX_EQUAL_SAMPLES = 2 ** 18;
 
 /**
@@ -57,7 +60,8 @@ export class FragmentReader {
       const isPlaced = run.dataOffset !== 0 || end !== undefined;
       const from = table.length;
       let start = run.dataOffset !== 0 ? base + run.dataOffset : (end ?? this.unplacedEnd);
-      for (let i = 0; i < countSamples(run); i++) {
+      const count = countSamples(run, table);
+      for (let i = 0; i < count; i++) {
         duration = run.sampleDuration[i] || defaultDuration || duration;
         if (!duration && track.type === TrackType.AUDIO && track.samplerate) {
           duration = AacParser.getFrameDuration(track.samplerate, track.inputTimescale);
@@ -78,14 +82,14 @@ export class FragmentReader {
   }
 }
 
-function countSamples({ sampleCount, ...run }: TrackRun): number {
+function countSamples({ sampleCount, ...run }: TrackRun, { length }: Mp4SampleTable): number {
   const isListed =
     run.sampleDuration.length +
       run.sampleSize.length +
       run.sampleFlags.length +
       run.sampleCompositionTimeOffset.length >
     0;
-  return isListed ? sampleCount : Math.min(sampleCount, MAX_EQUAL_SAMPLES);
+  return isListed ? sampleCount : Math.min(sampleCount, Math.max(0, MAX_EQUAL_SAMPLES - length));
 }
 
 /** Answers the encryption data of one sample after the other. */

@@ -2,19 +2,23 @@ import type { Logger } from "#logging";
 import type { SampleRemuxer } from "../../base/contracts.ts";
 import type { KeyframeEntry, MetadataPayload, VideoFrameInfo } from "../../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { TrackType } from "../../vocab/enums.ts";
 import type { Mp4AudioCodec } from "./audio-codec.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { buildSampleTable } from "./build-sample-table.ts";
 import { TAG } from "./codec-context.ts";
 import { type EditOffset, readEditOffset } from "./edit-list.ts";
 import {
+  type Edit,
   type FileType,
   type Movie,
   readMovie,
-  type TrackBox,
+  type TimeHeader,
   type TrackExtends,
+  type TrackHeader,
 } from "./movie-boxes.ts";
 import type { Mp4SampleTable } from "./sample-table.ts";
+import type { SampleTableBox } from "./sample-table-boxes.ts";
 import { isVideoEntry, type Mp4VideoCodec } from "./video-codec.ts";
 
 /** Seconds between the places where a file without pictures can be entered. */
@@ -51,6 +55,21 @@ export interface MovieTargets {
   onUnsupportedEdits(): void;
 }
 
+/** The boxes that a track can't do without. */
+interface WholeTrack {
+  type: TrackType;
+  tkhd: TrackHeader;
+  mdhd: TimeHeader;
+  stbl: SampleTableBox;
+  edits: Edit[];
+}
+
+/** By handler type. */
+const kinds: ReadonlyMap<string | undefined, TrackType> = new Map([
+  ["vide", TrackType.VIDEO],
+  ["soun", TrackType.AUDIO],
+]);
+
 /** Reads a moov box: fills the two tracks, and finds their samples. */
 export function loadMovie(
   box: LoadedBox,
@@ -69,7 +88,7 @@ export function loadMovie(
   for (const { meta } of boxes.udta ?? []) Object.assign(movie.metadata, meta);
   Object.assign(movie.metadata, fileType);
 
-  for (const track of boxes.trak) loadTrack(movie, boxes, track, duration, targets);
+  for (const track of chooseTracks(boxes)) loadTrack(movie, boxes, track, duration, targets);
   const { video, audio, metadata } = movie;
   videoCodec.movieDuration = duration;
   videoCodec.readDescription(video);
@@ -97,38 +116,44 @@ function movieDuration({ mvhd, mvex }: Movie): number {
   return (mvhd.duration || fragmentDuration) / mvhd.timescale || 0;
 }
 
+/** The last track of each kind. */
+function chooseTracks({ trak }: Movie): Iterable<WholeTrack> {
+  const tracks = new Map<TrackType, WholeTrack>();
+  for (const { tkhd, edts, mdia } of trak) {
+    const stbl = mdia?.minf?.stbl;
+    const type = kinds.get(mdia?.hdlr?.type);
+    if (!type || !tkhd || !mdia?.mdhd || !stbl) continue;
+    tracks.set(type, { type, tkhd, mdhd: mdia.mdhd, stbl, edits: edts?.elst?.entries ?? [] });
+  }
+  return tracks.values();
+}
+
 function loadTrack(
   movie: LoadedMovie,
   { mvhd, mvex }: Movie,
-  box: TrackBox,
+  { type, tkhd, mdhd, stbl, edits }: WholeTrack,
   duration: number,
   targets: MovieTargets,
 ): void {
-  const { tkhd, edts, mdia } = box;
-  const stbl = mdia?.minf?.stbl;
-  if (!tkhd || !mdia?.hdlr || !mdia.mdhd || !stbl) return;
-  const isVideo = mdia.hdlr.type === "vide";
-  if (!isVideo && mdia.hdlr.type !== "soun") return;
-
   const { logger, videoTrack, audioTrack } = targets;
+  const isVideo = type === TrackType.VIDEO;
   const track = isVideo ? videoTrack : audioTrack;
-  logger.i(TAG, `parse stbl type: ${track.type}`);
-  const { timescale } = mdia.mdhd;
-  const edits = edts?.elst?.entries ?? [];
+  logger.i(TAG, `parse stbl type: ${type}`);
+  const { timescale } = mdhd;
   let editOffset: EditOffset | undefined;
   if (edits.length > 0 && mvhd) {
-    editOffset = readEditOffset(edits, mvhd, mdia.mdhd);
+    editOffset = readEditOffset(edits, mvhd, mdhd);
     if (!editOffset) {
       targets.onUnsupportedEdits();
       return;
     }
-    logger.i(TAG, `elst track: ${track.type}`, editOffset);
+    logger.i(TAG, `elst track: ${type}`, editOffset);
   }
 
   track.active ??= true;
   track.id = tkhd.trackId;
   track.inputTimescale = timescale;
-  track.duration = mdia.mdhd.duration;
+  track.duration = mdhd.duration;
   if (movie.pssh.length > 0) track.stsd = stbl.stsd?.boxData.slice();
 
   // PCM has a sample for each moment of sound, so the tables of unknown codecs are not read.
@@ -136,8 +161,8 @@ function loadTrack(
     isVideo ? isVideoEntry(entry) : targets.audioCodec.isKnownEntry(entry),
   );
   const boxes = isKnown ? stbl : { stsd: stbl.stsd };
-  const table = buildSampleTable(boxes, mdia.mdhd, editOffset, isVideo);
-  const seconds = timescale > 0 ? mdia.mdhd.duration / timescale : 0;
+  const table = buildSampleTable(boxes, mdhd, editOffset, isVideo);
+  const seconds = timescale > 0 ? mdhd.duration / timescale : 0;
   track.bitrate ||= seconds > 0 ? (8 * table.size) / 1000 / seconds : undefined;
   movie.tracks.set(tkhd.trackId, {
     timescale,
