@@ -24,6 +24,11 @@ export type CreateAudioSourceNode = (media: HTMLMediaElement) => AudioNode | und
 
 export type MediaPoolEvents = InternalEventEmitter<MediaPoolEventPayloads>;
 
+/** How long the picture of before may outlast a seek. */
+const OLD_PICTURE_MILLISECONDS = 100;
+/** Films with fewer pictures a second wait out that time. */
+const LONGEST_PICTURE_SECONDS = 1 / 20;
+
 /** Larger local files are worth a line in the log. */
 const FS_MAX_FILE_SIZE = 5 * 1204 * 1024;
 
@@ -53,6 +58,8 @@ export class MediaElement {
   /** The image has loaded. The browser calls a broken one "complete" too. */
   private isLoaded = false;
   private hasFailed = false;
+  /** When the last seek ended, on the page's clock; infinite until then. */
+  private seekedTime = Number.NEGATIVE_INFINITY;
   private kernel: VeskPlayerKernel | undefined;
   private objectAddress: string | undefined;
   private readonly listening = new AbortController();
@@ -80,8 +87,7 @@ export class MediaElement {
   isReady(dataReadyState: number): boolean {
     const { media } = this;
     if (media instanceof HTMLImageElement) return this.isLoaded;
-    // Until a seek has ended the element goes on showing the old picture.
-    return media.readyState >= dataReadyState && !media.seeking;
+    return media.readyState >= dataReadyState && !media.seeking && !this.showsOldPicture(media);
   }
 
   drop(): void {
@@ -112,11 +118,25 @@ export class MediaElement {
     const video = document.createElement("video");
     video.preload = "auto";
     video.muted = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
+    const onSeek = () => {
+      this.seekedTime = video.seeking ? Number.POSITIVE_INFINITY : performance.now();
+    };
+    for (const event of ["seeking", "seeked"]) video.addEventListener(event, onSeek, { signal });
     const onChange = () =>
       this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
     for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
       video.addEventListener(event, onChange, { signal });
     return video;
+  }
+
+  /** For a moment after a seek, the picture of before may still be there. */
+  private showsOldPicture(video: HTMLVideoElement): boolean {
+    if (performance.now() - this.seekedTime > OLD_PICTURE_MILLISECONDS) return false;
+    if (video.videoWidth === 0 || !("VideoFrame" in globalThis)) return false;
+    const picture = new VideoFrame(video);
+    const seconds = picture.timestamp / 1e6;
+    picture.close();
+    return Math.abs(video.currentTime - seconds) > LONGEST_PICTURE_SECONDS;
   }
 
   private loadRemote(): void {

@@ -90,6 +90,6 @@ export class WebglImage {
 
 function sizeOf(source: PictureSource): [width: number, height: number] {
   if (source instanceof HTMLVideoElement) return [source.videoWidth, source.videoHeight];
-  if (source instanceof VideoFrame) return [source.displayWidth, source.displayHeight];
+  if ("displayWidth" in source) return [source.displayWidth, source.displayHeight];
   return [source.width, source.height];
 }
