@@ -20,43 +20,25 @@ const HANG_MS = 5000;
 const video = ["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=2"];
 const audio = ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=2"];
 const h264 = ["-c:v", "libx264", "-g", "25", "-pix_fmt", "yuv420p"];
+const hevc = ["-c:v", "libx265", "-x265-params", "log-level=none"];
+const av1 = ["-c:v", "libaom-av1", "-cpu-used", "8"];
 const aac = ["-c:a", "aac"];
+const indexFirst = ["-movflags", "+faststart"];
+const fragmented = ["-movflags", "frag_keyframe+empty_moov+default_base_moof"];
+
 const media: Record<string, string[]> = {
-  "film.mp4": [...video, ...audio, ...h264, ...aac, "-movflags", "+faststart"],
-  "film-end-index.mp4": [...video, ...audio, ...h264, ...aac],
-  "film-fragmented.mp4": [
-    ...[...video, ...audio, ...h264, ...aac],
-    ...["-movflags", "frag_keyframe+empty_moov+default_base_moof"],
-  ],
-  "film-hevc.mp4": [
-    ...video,
-    ...audio,
-    "-c:v",
-    "libx265",
-    "-x265-params",
-    "log-level=none",
-    ...aac,
-  ],
-  "film-av1-opus.mp4": [
-    ...video,
-    ...audio,
-    "-c:v",
-    "libaom-av1",
-    "-cpu-used",
-    "8",
-    "-c:a",
-    "libopus",
-  ],
-  "tone.mp4": [...audio, "-c:a", "libmp3lame"],
+  "film.mp4": [...video, ...audio, ...h264, ...aac, ...indexFirst],
+  "film-index-last.mp4": [...video, ...audio, ...h264, ...aac],
+  "film-fragmented.mp4": [...video, ...audio, ...h264, ...aac, ...fragmented],
+  "film-hevc.mp4": [...video, ...audio, ...hevc, ...aac, ...indexFirst],
+  "film-av1-opus.mp4": [...video, ...audio, ...av1, "-c:a", "libopus", ...indexFirst],
+  "tone.mp4": [...audio, "-c:a", "libmp3lame", ...indexFirst],
   "film.ts": [...video, ...audio, ...h264, ...aac],
-  "film-hevc-mp3.ts": [
-    ...[...video, ...audio, "-c:v", "libx265", "-x265-params", "log-level=none"],
-    ...["-c:a", "libmp3lame"],
-  ],
+  "film-hevc-mp3.ts": [...video, ...audio, ...hevc, "-c:a", "libmp3lame"],
   "film.flv": [...video, ...audio, ...h264, ...aac],
-  "film.ivf": [...video, "-c:v", "libaom-av1", "-cpu-used", "8"],
+  "film.ivf": [...video, ...av1],
   "film.h264": [...video, ...h264],
-  "film.h265": [...video, "-c:v", "libx265", "-x265-params", "log-level=none"],
+  "film.h265": [...video, ...hevc],
 };
 
 /** What one damaged copy led to. */
@@ -79,7 +61,7 @@ function feedDamaged(file: Uint8Array, name: string, seed: number): Outcome {
   let thrown: string | undefined;
   const feeder = createInlineFeeder({ typeSupported, config: { logLevel: "none" } });
   try {
-    feeder.push(copy, { pieceSize, transmuxData: { suffix: extname(name) } }).end();
+    feeder.load(copy, { pieceSize, transmuxData: { suffix: extname(name) } }).end();
   } catch (failure) {
     thrown = failure instanceof Error ? failure.stack : String(failure);
   }

@@ -68,6 +68,20 @@ export class Feeder {
     return this;
   }
 
+  /**
+   * Loads a whole file, also one whose index lies behind the media data: that is loaded first, and
+   * then everything from the first key frame on. Needs the answers at once.
+   */
+  load(file: Uint8Array, options: FragmentOptions = {}): this {
+    this.push(file, options);
+    const [index] = this.payloads(KEvents.MP4_NOT_FASTSTART);
+    if (!index) return this;
+    this.push(file.subarray(index.pos), options);
+    const [start] = this.payloads(KEvents.METADATA).at(-1)?.keyframes ?? [];
+    if (!start) return this;
+    return this.push(file.subarray(start.position), { ...options, timeOffset: start.time });
+  }
+
   /** One push, whose buffer goes to the pipeline. */
   pushPiece(data: Uint8Array<ArrayBuffer>, { transmuxData, ...push }: PieceOptions): void {
     const message = {

@@ -22,14 +22,12 @@ test.each(["raw.ts", "raw.mp4"])(
     feeder.push(await readFile(source), { pieceSize: 4096 }).end();
 
     expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-    const payloads = feeder.payloads(KEvents.RAW_DATA);
     // A reply that can't hand over its buffers is posted a second time.
-    expect(post.mock.calls.filter(([reply]) => reply.event === KEvents.RAW_DATA)).toHaveLength(
-      payloads.length,
-    );
+    expect(post).toHaveBeenCalledTimes(feeder.replies.length);
+    const payloads = feeder.payloads(KEvents.RAW_DATA);
     const units = payloads.flatMap(({ samples }) => samples.flatMap((sample) => sample.units));
     const pictures = units.filter(({ type }) => type < 32);
     expect(pictures).toHaveLength(50);
-    expect(pictures.every(({ data }) => stream.includes(data))).toBe(true);
+    expect(pictures.every(({ data }) => stream.includes(Buffer.from(data)))).toBe(true);
   },
 );
