@@ -193,7 +193,7 @@ it("stops the clock while a slow film loads, and goes on by itself", async () =>
     });
   });
   // The server sends pieces of some seconds each, which take longer to come than to play.
-  await show(player, filmDraft(mediaAddress("film.mp4", { rate: 14_000 })));
+  await show(player, filmDraft(mediaAddress("film.mp4", { rate: 11_000 })));
   await player.play();
   await playUntil(player, 6);
   expect(Math.max(...stops.map(({ waited }) => waited))).toBeGreaterThan(600);

@@ -1,0 +1,75 @@
+// How fast the preview is, in a real page with pictures of 640 by 360 and the GPU in software.
+import { chromium } from "playwright-core";
+import { createServer } from "vite";
+import { chromiumArguments, findChromium } from "../platform/web-view/chromium.mjs";
+
+type Measures = typeof import("./lab/measure.ts");
+
+const server = await createServer({
+  server: { port: 0, strictPort: false, hmr: false },
+  logLevel: "warn",
+});
+await server.listen();
+const address = server.resolvedUrls?.local[0] ?? "";
+const browser = await chromium.launch({
+  ...(findChromium() && { executablePath: findChromium() }),
+  args: chromiumArguments,
+});
+let failed = false;
+
+try {
+  const page = await browser.newPage({ viewport: { width: 800, height: 600 } });
+  page.on("pageerror", (error) => console.error(error));
+  // A page of the server without scripts of its own.
+  await page.goto(`${address}package.json`);
+
+  /** Calls a function of the page's module. */
+  const measure = <Name extends keyof Measures>(
+    name: Name,
+    ...values: Parameters<Measures[Name]>
+  ): Promise<Awaited<ReturnType<Measures[Name]>>> =>
+    page.evaluate(
+      `import("/dashboard/editor-kernel/lab/measure.ts").then((module) => module.${name}(...${JSON.stringify(values)}))`,
+    );
+
+  const { fps, stops, drift, renderCostAvg } = await measure("measurePlaying");
+  report("frames a second with overlay and caption", fps, fps > 24);
+  report("stops after the start", stops, stops === 0);
+  report("seconds that the pictures lag behind in 8 s", -drift, Math.abs(drift) < 0.2);
+  report("milliseconds for a frame", renderCostAvg, renderCostAvg < 40);
+
+  const seeks = await measure("measureSeeks");
+  report("milliseconds from a seek to its frame, median", median(seeks), median(seeks) < 150);
+  report("the slowest seek", Math.max(...seeks), Math.max(...seeks) < 300);
+
+  const small = median(await measure("measureLoads", 125, 500));
+  const large = median(await measure("measureLoads", 500, 2000));
+  report("milliseconds to take in 125 clips and 500 captions", small, small < 200);
+  report("milliseconds to take in 500 clips and 2000 captions", large, large < 200);
+
+  const devtools = await page.context().newCDPSession(page);
+  const heap = async () => {
+    await devtools.send("HeapProfiler.collectGarbage");
+    return (await devtools.send("Runtime.getHeapUsage")).usedSize / 2 ** 20;
+  };
+  const before = { ...(await measure("reload", 20)), heap: await heap() };
+  const after = { ...(await measure("reload", 200)), heap: await heap() };
+  const elements = after.mediaElements - before.mediaElements;
+  report("media elements made in 200 reloads", elements, elements === 0);
+  const textures = after.textures - before.textures;
+  report("textures left by 200 reloads", textures, textures <= 0);
+  report("megabytes left by 200 reloads", after.heap - before.heap, after.heap - before.heap < 2);
+} finally {
+  await browser.close();
+  await server.close();
+}
+process.exit(failed ? 1 : 0);
+
+function report(name: string, value: number, isGood: boolean) {
+  failed ||= !isGood;
+  console.log(`${isGood ? " " : "!"} ${value.toFixed(1).padStart(8)}  ${name}`);
+}
+
+function median(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
