@@ -51,6 +51,8 @@ const noPicture: PreviousPicture = { frame_num: 0, frame_num_offset: 0, poc_msb:
 /** Reads the slice headers of one stream, in its order, as far as that takes to order pictures. */
 export class H264SliceReader {
   private previous = noPicture;
+  /** Of the picture that started the group. */
+  private firstIndex = 0;
   private last: { header: H264SliceHeader; slice: Slice } | undefined;
 
   constructor(
@@ -95,14 +97,16 @@ export class H264SliceReader {
     const poc = isReset ? 0 : order.poc;
     // Both fields of a frame make one picture.
     const frameIndex = Math.floor(poc / 2);
-    const startsGroup = isIdr || isReset;
+    // A stream may begin at a picture that is none of these.
+    const startsGroup = isIdr || isReset || !last;
+    if (startsGroup) this.firstIndex = frameIndex;
     const isIntraOnly = sps.ref_frame_count <= 1 && pps.ref_count[0] <= 1;
     const slice: Slice = {
-      startsPicture: startsGroup || !last || Math.floor(last.slice.poc / 2) !== frameIndex,
+      startsPicture: startsGroup || Math.floor(last.slice.poc / 2) !== frameIndex,
       startsGroup,
       key: isIdr || (isIntraOnly && pict_type === PictureType.AV_PICTURE_TYPE_I),
       poc,
-      displayIndex: frameIndex,
+      displayIndex: frameIndex - this.firstIndex,
       maxReordering: Math.min(sps.ref_frame_count, MAX_DPB_SIZE),
     };
     this.last = { header, slice };

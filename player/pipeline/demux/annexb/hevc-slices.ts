@@ -78,11 +78,12 @@ export class HevcSliceReader {
       type === HevcNalType.HEVC_NAL_IDR_W_RADL || type === HevcNalType.HEVC_NAL_IDR_N_LP;
     const isBrokenLink =
       type >= HevcNalType.HEVC_NAL_BLA_W_LP && type <= HevcNalType.HEVC_NAL_BLA_N_LP;
+    // A stream may be cut at any picture of random access.
+    const startsGroup = isIdr || isBrokenLink || !this.last;
     let poc = isIdr ? 0 : reader.readBits(sps.log2_max_poc_lsb);
-    if (!isIdr && !isBrokenLink) poc += this.findMsb(poc, 2 ** sps.log2_max_poc_lsb);
+    if (!startsGroup) poc += this.findMsb(poc, 2 ** sps.log2_max_poc_lsb);
     const temporalId = (unit[1] & 7) - 1;
     if (temporalId === 0 && !passedOver.has(type)) this.pocTid0 = poc;
-    const startsGroup = isIdr || isBrokenLink;
     if (startsGroup) this.firstPoc = poc;
 
     const layers = sps.temporal_layer.map((layer) => layer.max_dec_pic_buffering);

@@ -28,7 +28,7 @@ const picturesOf = (feeder: Feeder) =>
 test.each([
   ["h264", h264, "30000/1001", 30000 / 1001],
   ["h264", [...h264, "-x264-params", "slices=4"], "25", 25],
-  // Their order counts have eight bits, which run over once.
+  // The order counts have six bits, which run over.
   ["hevc", hevcOptions("slices=3:keyint=-1:log2-max-poc-lsb=4"), "25", 25],
   ["hevc", hevcOptions("open-gop=1"), "25", 25],
 ])("%s by %s", async (extension, codec, rate, picturesASecond) => {
@@ -80,6 +80,16 @@ test.each([
     );
   },
 );
+
+test("a stream may be cut where it has no IDR picture", async () => {
+  const { film } = await makeStream("hevc", hevcOptions("open-gop=1"));
+  const cut = await makeMedia("cut.hevc", ["-ss", "2", "-i", film, "-c", "copy"]);
+  const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+  feeder.push(new Uint8Array(await readFile(cut))).end();
+  const [, second, ...others] = picturesOf(feeder);
+  expect(second.pts).toBeLessThan(0.4);
+  expect(others[others.length - 1].pts - second.pts).toBeCloseTo(others.length / 25, 1);
+});
 
 test("a stream may change its size and rate", async () => {
   const first = await makeStream("h264", h264);
