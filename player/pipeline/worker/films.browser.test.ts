@@ -14,6 +14,7 @@ test.each([
   ["film.mp4", undefined],
   ["film.mp4", 65536],
   ["film.ts", 65536],
+  ["film.flv", 65536],
   ["film.h264", 65536],
   ["film.ivf", 65536],
 ])("%s in pieces of %s bytes shows the right picture at each second", async (name, pieceSize) => {
