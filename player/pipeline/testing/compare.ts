@@ -6,15 +6,21 @@ import { concatBytes } from "../io/bytes.ts";
 import type { Feeder } from "./feeder.ts";
 import { type Frame, frames } from "./frames.ts";
 
-/** What the pipeline put out for the two media-source buffers, as ffmpeg reads it. */
-export async function outputFrames(feeder: Feeder): Promise<{ video: Frame[]; audio: Frame[] }> {
+/**
+ * What the pipeline put out for the two media-source buffers, as ffmpeg reads it with the input
+ * options.
+ */
+export async function outputFrames(
+  feeder: Feeder,
+  ...options: string[]
+): Promise<{ video: Frame[]; audio: Frame[] }> {
   const folder = await mkdtemp(join(tmpdir(), "pipeline-"));
   const read = async (type: "video" | "audio") => {
     const segments = feeder.segments(type);
     if (segments.length === 0) return [];
     const file = join(folder, `${type}.mp4`);
     await writeFile(file, concatBytes(segments.map(({ payload }) => payload)));
-    return frames(file, type === "video" ? "v" : "a");
+    return frames(file, type === "video" ? "v" : "a", ...options);
   };
   try {
     const [video, audio] = await Promise.all([read("video"), read("audio")]);

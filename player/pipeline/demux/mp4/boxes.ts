@@ -1,4 +1,5 @@
-import { readAscii, readUint24, readUint32, readUint64 } from "../../io/bytes.ts";
+import { readAscii, readInt32, readUint24, readUint32, readUint64 } from "../../io/bytes.ts";
+import { EngineConstants } from "../../vocab/constants.ts";
 
 /** A box of ISO/IEC 14496-12, 4.2. */
 export interface Mp4Box {
@@ -46,6 +47,11 @@ function readHead(bytes: Uint8Array, at: number): Mp4Box {
 /** The 24 flags behind the version byte of a full box. */
 export function readFlags(payload: Uint8Array): number {
   return readUint24(payload, 1);
+}
+
+/** Exact between -2^53 and 2^53. */
+export function readInt64(bytes: Uint8Array, offset: number): number {
+  return readInt32(bytes, offset) * EngineConstants.UINT32_RANGE + readUint32(bytes, offset + 4);
 }
 
 /** A list of 32-bit numbers. Fails when the payload does not hold them all. */

@@ -1,5 +1,5 @@
 import { readInt32, readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
-import { type Mp4Box, readBoxes, readFlags } from "./boxes.ts";
+import { type Mp4Box, readBoxes, readFlags, readInt64 } from "./boxes.ts";
 
 /** ISO/IEC 14496-12, 8.8.7. Fields are 0 when absent. */
 export interface TrackFragmentHeader {
@@ -88,7 +88,8 @@ function readTrackFragment(payload: Uint8Array): TrackFragment {
   for (const { name, data } of readBoxes(payload)) {
     if (name === "tfhd") fragment.tfhd = readTrackFragmentHeader(data);
     else if (name === "tfdt") {
-      const baseMediaDecodeTime = data[0] === 1 ? readUint64(data, 4) : readUint32(data, 4);
+      // Some writers begin below zero.
+      const baseMediaDecodeTime = data[0] === 1 ? readInt64(data, 4) : readUint32(data, 4);
       fragment.tfdt = { baseMediaDecodeTime };
     } else if (name === "trun") fragment.trun.push(readTrackRun(data));
     else if (name === "saiz") fragment.saiz = readAuxiliaryInfoSizes(data);

@@ -6,7 +6,7 @@ import {
   readUint32,
   readUint64,
 } from "../../io/bytes.ts";
-import { type LoadedBox, type Mp4Box, readBoxes } from "./boxes.ts";
+import { type LoadedBox, type Mp4Box, readBoxes, readInt64 } from "./boxes.ts";
 import { readSampleTable, type SampleTableBox } from "./sample-table-boxes.ts";
 import { readUserData, type UserData } from "./user-data.ts";
 
@@ -180,10 +180,6 @@ function readEdits(payload: Uint8Array): TrackBox["edts"] {
     return { elst: { entry_count, entries } };
   }
   return {};
-}
-
-function readInt64(data: Uint8Array, offset: number): number {
-  return readInt32(data, offset) * 2 ** 32 + readUint32(data, offset + 4);
 }
 
 function readMedia(payload: Uint8Array): MediaBoxes {

@@ -1,0 +1,144 @@
+import { readFile } from "node:fs/promises";
+import { describe, expect, test, vi } from "vitest";
+import { makeMedia } from "#testing";
+import { concatBytes } from "../../io/bytes.ts";
+import { createAudioTrack } from "../../records/tracks.ts";
+import { createCollector, h264Track } from "../../remux/lab/collect.ts";
+import { cutSamples } from "../../remux/lab/cut-samples.ts";
+import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
+import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
+import { createInlineFeeder } from "../../testing/feeder.ts";
+import { type Frame, frames, hashes } from "../../testing/frames.ts";
+import { ErrorDetails } from "../../vocab/errors.ts";
+import { KEvents } from "../../vocab/events.ts";
+
+// Other browsers than Chromium take no decode times below zero, which moves the first pictures.
+vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/140.0.0.0 Safari/537.36" }));
+
+const h264 = ["-c:v", "libx264", "-bf", "3"];
+const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-x265-params", "log-level=0"];
+const av1 = ["-c:v", "libaom-av1", "-cpu-used", "8"];
+const FAST_START = ["-movflags", "+faststart"];
+const FRAGMENTS = ["-movflags", "frag_keyframe+empty_moov+default_base_moof"];
+const FRAGMENTS_WITH_EDITS = ["-movflags", "frag_keyframe+delay_moov"];
+
+const makeFilm = (...options: string[]) =>
+  makeMedia("film.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
+    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...options],
+  ]);
+const read = async (file: string) => new Uint8Array(await readFile(file));
+
+describe.each([
+  ["the index in front", FAST_START],
+  ["the index at the end", []],
+  ["fragments", FRAGMENTS],
+  ["fragments and edit lists", FRAGMENTS_WITH_EDITS],
+  ["a fragment for each track", ["-movflags", "frag_keyframe+delay_moov+separate_moof"]],
+])("a film with %s", (_, layout) => {
+  test.each([undefined, 4096, 100])(
+    "in pieces of %s bytes",
+    async (pieceSize) => {
+      const film = await makeFilm(...h264, ...layout);
+      const feeder = createInlineFeeder().load(await read(film), { pieceSize });
+      await expectOutputOf(feeder, film);
+      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+      expect(feeder.payloads(KEvents.PARSED_DATA)).not.toEqual([]);
+    },
+    30_000,
+  );
+});
+
+test.each([[[...hevc, "-c:a", "libmp3lame"]], [[...av1, "-c:a", "libopus"]]])(
+  "%s",
+  async (codecs) => {
+    const film = await makeFilm(...codecs);
+    const typeSupported = { hevc: true, mp3: true, mpeg: false };
+    const feeder = createInlineFeeder({ typeSupported }).load(await read(film), {
+      pieceSize: 4096,
+    });
+    await expectOutputOf(feeder, film);
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+  },
+  30_000,
+);
+
+/** Seconds between a picture and a sound that both files have, by the first file and the second. */
+function distances(a: { video: Frame[]; audio: Frame[] }, b: { video: Frame[]; audio: Frame[] }) {
+  const [picture, sound] = [b.video[30], b.audio[50]];
+  const timeIn = (list: Frame[], { hash }: Frame) =>
+    list.find((frame) => frame.hash === hash)?.time;
+  return [a, b].map(
+    ({ video, audio }) => (timeIn(video, picture) ?? 0) - (timeIn(audio, sound) ?? 0),
+  );
+}
+
+test.each([
+  ["a film", FAST_START],
+  ["fragments", FRAGMENTS_WITH_EDITS],
+])("picture and sound stay together when %s cut by edit lists", async (_, layout) => {
+  const film = await makeFilm(...h264);
+  const cut = await makeMedia("cut.mp4", ["-ss", "1.3", "-i", film, "-c", "copy", ...layout]);
+  const output = await outputFrames(createInlineFeeder().load(await read(cut)));
+  const source = { video: await frames(film, "v"), audio: await frames(film, "a") };
+  const [before, after] = distances(source, output);
+  expect(after).toBeCloseTo(before, 3);
+});
+
+test("loading starts again at any key frame", async () => {
+  const film = await makeFilm(...h264);
+  const file = await read(film);
+  const feeder = createInlineFeeder().load(file);
+  const whole = await outputFrames(feeder);
+  const [{ keyframes = [] }] = feeder.payloads(KEvents.METADATA);
+  expect(keyframes.map(({ time }) => time)).toEqual([0, 1, 2]);
+
+  for (const { time, position } of keyframes.slice(1)) {
+    feeder.replies.length = 0;
+    const place = { timeOffset: time, accurateTimeOffset: false };
+    feeder.push(file.subarray(position), { ...place, pieceSize: 100 });
+    const { video, audio } = await outputFrames(feeder);
+    expect(hashes(video)).toEqual(hashes(whole.video.slice(25 * time)));
+    expect(hashes(audio)).toEqual(hashes(whole.audio.slice(-audio.length)));
+    expect(audio[0].time).toBeLessThan(time + 0.04);
+    expect(video[5].time).toBeCloseTo(whole.video[25 * time + 5].time, 3);
+    expect(audio[5].time).toBeCloseTo(whole.audio.slice(-audio.length)[5].time, 3);
+  }
+});
+
+test("encrypted fragments keep their encryption, and open with the key", async () => {
+  const key = "76a6c65c5ea762046bd749a2e632ccbb";
+  const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", key];
+  const film = await makeFilm(...h264, ...encryption, "-encryption_kid", key);
+  const { video, videoTimescale, videoStsd, decConf } = cutSamples(await read(film));
+  const track = h264Track(videoTimescale, decConf);
+  Object.assign(track, { samples: video, stsd: videoStsd, useSubSampleEnc: true });
+  const writer = createCollector();
+  writer.remuxer.remux(createAudioTrack(0), track, 0, false, true, true, [zeros(24)]);
+  const fragments = concatBytes(writer.segments.map(({ payload }) => payload));
+
+  const feeder = createInlineFeeder().push(fragments, { pieceSize: 4096 });
+  const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
+  expect(hashes(output.video)).toEqual(hashes(await frames(film, "v", "-decryption_key", key)));
+});
+
+const ftyp = writeBoxes(box("ftyp", ascii("isom"), uint32(512), ascii("isom")));
+
+test.each([
+  ["32 bits", [uint32(108), ascii("mdat")], 128],
+  ["64 bits", [uint32(1), ascii("mdat"), uint64(2 ** 33)], 20 + 2 ** 33],
+])("the index is looked for behind media data whose size has %s", (_, head, pos) => {
+  const feeder = createInlineFeeder();
+  feeder.push(concatBytes([ftyp, ...head, zeros(50)]), { pieceSize: 7 });
+  expect(feeder.payloads(KEvents.MP4_NOT_FASTSTART)).toEqual([{ pos }]);
+  expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+});
+
+test("media data without end in front of the index is an error", () => {
+  const feeder = createInlineFeeder();
+  feeder.push(concatBytes([ftyp, uint32(0), ascii("mdat"), zeros(50)]));
+  expect(feeder.payloads(KEvents.ERROR)).toMatchObject([
+    { details: ErrorDetails.PARSING_ERROR, fatal: true },
+  ]);
+});
