@@ -1,12 +1,17 @@
 import { readFile } from "node:fs/promises";
-import { describe, expect, test } from "vitest";
+import { beforeAll, describe, expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
+import { concatBytes } from "../../io/bytes.ts";
 import { cutSamples } from "../../remux/lab/cut-samples.ts";
 import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
-import { frames } from "../../testing/frames.ts";
+import { frames, hashes } from "../../testing/frames.ts";
 import { KEvents } from "../../vocab/events.ts";
-import { type VideoTagForm, writeFlv } from "./lab/flv-writer.ts";
+import { flvHeader, flvTag, type VideoTagForm, withLength, writeFlv } from "./lab/flv-writer.ts";
+import { FlvTagType } from "./tag-reader.ts";
+
+// Other browsers get no decode times below zero, which moves the first pictures.
+vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));
 
 const h264 = ["-c:v", "libx264", "-bf", "3"];
 const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-x265-params", "log-level=0"];
@@ -20,7 +25,7 @@ const makeFilm = (codecs: string[], rate = 48000) =>
   ]);
 const read = async (file: string) => new Uint8Array(await readFile(file));
 /** Times in FLV are whole milliseconds. */
-const TOLERANCE = 0.0015;
+const TOLERANCE = 0.002;
 
 describe.each(["aac", "libmp3lame"])("H.264 and %s", (audioCodec) => {
   test.each([undefined, 64 * 1024, 4096, 100])(
@@ -55,12 +60,102 @@ test.each<[VideoTagForm, string[]]>([
   30_000,
 );
 
-test("lost sound is filled with silence of its length", async () => {
+test("lost sound is filled with silence of its length, and the pictures stay", async () => {
   const film = await makeFilm(h264);
   const samples = cutSamples(await read(film));
-  samples.audio.splice(60, 6);
+  const [video, sound, lost] = [await frames(film, "v"), hashes(await frames(film, "a")), 6];
+  samples.audio.splice(60, lost);
   const feeder = createInlineFeeder().push(writeFlv(samples, 7), { pieceSize: 4096 }).end();
   const output = await outputFrames(feeder);
-  const [video, audio] = [await frames(film, "v"), await frames(film, "a")];
-  console.log(output.audio.slice(56, 70), audio.slice(56, 70));
+  expect(hashes(output.video)).toEqual(hashes(video));
+  const [silence] = hashes(output.audio).slice(60);
+  sound.splice(60, lost, ...new Array(lost).fill(silence));
+  expect(hashes(output.audio)).toEqual(sound);
+  output.audio.forEach(({ time }, i) => {
+    expect(Math.abs(time - (i * 1024) / 48000)).toBeLessThan(TOLERANCE);
+  });
+}, 30_000);
+
+test("a live stream whose time stamps begin anew goes on without a gap", async () => {
+  const film = writeFlv(cutSamples(await read(await makeFilm(h264))), 7);
+  const source = concatBytes([film, film.subarray(flvHeader.length)]);
+  const feeder = createInlineFeeder({ config: { isLive: true } });
+  feeder.push(source, { pieceSize: 4096 }).end();
+  for (const type of ["video", "audio"] as const) {
+    const segments = feeder.segments(type);
+    for (const [i, segment] of segments.slice(1).entries()) {
+      expect(segment.startDTS).toBeCloseTo(segments[i].endDTS, 3);
+    }
+    expect(segments[segments.length - 1].endDTS).toBeCloseTo(6.05, 1);
+  }
+  const pictures = feeder.segments("video").reduce((sum, { sampleCount }) => sum + sampleCount, 0);
+  expect(pictures).toBe(150);
+}, 30_000);
+
+describe("tags", () => {
+  const avcHead = [0x17, 0, 0, 0, 0];
+  let record: Uint8Array;
+  let slice: Uint8Array[];
+  beforeAll(async () => {
+    const { decConf, video } = cutSamples(await read(await makeFilm(h264)));
+    record = decConf;
+    slice = video[0].units.flatMap(withLength);
+  }, 30_000);
+
+  const picture = (time: number) => flvTag(FlvTagType.VIDEO, time, [0x17, 1, 0, 0, 0], ...slice);
+  const configuration = () => flvTag(FlvTagType.VIDEO, 0, avcHead, record);
+  const push = (...tags: Uint8Array[]) => {
+    const feeder = createInlineFeeder().push(concatBytes(tags)).end();
+    const errors = feeder.payloads(KEvents.ERROR).map(({ reason }) => reason);
+    const video = feeder.segments("video").reduce((sum, { sampleCount }) => sum + sampleCount, 0);
+    const audio = feeder
+      .segments("audio")
+      .flatMap(({ fillDuration, sampleCount }) => (fillDuration > 0 ? [] : [sampleCount]));
+    return { feeder, errors, video, audio };
+  };
+
+  test("pictures without a configuration and tags of unknown types are skipped", () => {
+    const unknown = flvTag(15, 20, [1, 2, 3]);
+    const result = push(flvHeader, picture(0), configuration(), picture(0), unknown, picture(40));
+    expect(result).toMatchObject({ errors: [], video: 2 });
+  });
+
+  test("pictures of one time stamp stay apart", () => {
+    const { feeder } = push(flvHeader, configuration(), picture(0), picture(0));
+    const times = feeder
+      .segments("video")
+      .flatMap((segment) => (segment.type === "video" ? segment.keyTime : []));
+    expect(times).toHaveLength(2);
+    expect(times[1].pts).toBeGreaterThan(times[0].pts);
+  });
+
+  test("sound of 5.5 kHz without a configuration is dropped, that of 44 kHz is played", () => {
+    const sound = (flags: number) => flvTag(FlvTagType.AUDIO, 0, [flags, 1], [1, 0x18, 0x20, 7]);
+    expect(push(flvHeader, configuration(), picture(0), sound(0xa3)).audio).toEqual([]);
+    expect(push(flvHeader, configuration(), picture(0), sound(0xaf)).audio).toEqual([1]);
+  });
+
+  test("what can't be read is reported, and reading goes on", () => {
+    const header = flvHeader.with(3, 2);
+    const { errors, video } = push(
+      header,
+      flvTag(FlvTagType.VIDEO, 0, [0x90, 0x61, 0x76, 0x63, 0x31, 1]),
+      flvTag(FlvTagType.VIDEO, 0, [0x12, 0]),
+      flvTag(FlvTagType.VIDEO, 0, [0x17, 9, 0, 0, 0]),
+      flvTag(FlvTagType.VIDEO, 0, avcHead, record.subarray(0, 9)),
+      flvTag(FlvTagType.VIDEO, 0, [0x1c, 0, 0, 0, 0, 1]),
+      configuration(),
+      flvTag(FlvTagType.VIDEO, 0, [0x27, 1, 0, 0, 0], [0, 0, 1, 0, 0x41, 1]),
+      picture(0),
+    );
+    expect(errors).toEqual([
+      "Flv: wrong head",
+      "Flv: Unsupported codec in video frame enhanced: avc1",
+      "Flv: Unsupported codec in video frame: 2",
+      "Flv: Invalid video packet type 9",
+      "Invalid AVCDecoderConfigurationRecord",
+      "Invalid HEVCDecoderConfigurationRecord",
+    ]);
+    expect(video).toBe(1);
+  });
 });

@@ -29,7 +29,8 @@ export function writeFlv(film: CutSamples, form: VideoTagForm): Uint8Array {
   );
   const startMs = Math.round(first * 1000);
   const video = film.video.map(({ units, key, dts, cts }) => {
-    const data = form === 13 || form === "av01" ? units.map(({ data }) => data) : units.flatMap(withLength);
+    const data =
+      form === 13 || form === "av01" ? units.map(({ data }) => data) : units.flatMap(withLength);
     const head = videoHead(form, key, 1, toMs(cts, film.videoTimescale));
     return {
       time: toMs(dts, film.videoTimescale) - startMs,
@@ -60,7 +61,7 @@ function videoHead(form: VideoTagForm, key: boolean, packetType: number, cts: nu
   return [0x80 | (frameType << 4) | packetType, ...name, ...(hasOffset ? offset : [])];
 }
 
-function withLength({ data }: { data: Uint8Array }): Uint8Array[] {
+export function withLength({ data }: { data: Uint8Array }): Uint8Array[] {
   const length = new Uint8Array(4);
   writeUint32(data.length, length);
   return [length, data];
