@@ -1,5 +1,4 @@
-import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
-import { page } from "vitest/browser";
+import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { BMVideoProjectModel } from "#editor-kernel/contract";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import { film, samples, sound } from "../lab/samples.ts";
@@ -11,13 +10,36 @@ import type { KEventName } from "./publicEvents.ts";
 const filmAddress = mediaAddress("film.mp4");
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-beforeEach(() => page.viewport(800, 600));
+interface Look {
+  /** The second of the test film whose colour is seen at a place from the top left, 0 to 1. */
+  look(x: number, y: number): number;
+}
+
+/**
+ * Looks at the canvas. A canvas that the page draws on can be read only right after a frame, so each
+ * is copied; the frames of a worker come a moment later and stay.
+ */
+function watch(player: PreviewPlayerImpl, canvas: HTMLCanvasElement, useWebWorker: boolean): Look {
+  const copy = new OffscreenCanvas(160, 90);
+  const context = copy.getContext("2d", { willReadFrequently: true });
+  const take = () => context?.drawImage(canvas, 0, 0, copy.width, copy.height);
+  if (!useWebWorker) player.on(KEvents.PLAYBACK_TIME_UPDATE, take);
+  return {
+    look(x, y) {
+      if (useWebWorker) take();
+      // The engine draws the bottom row first.
+      const place = [x * copy.width, (1 - y) * copy.height] as const;
+      const [red = 0, green = 0, blue = 0] = context?.getImageData(...place, 1, 1).data ?? [];
+      return secondOfColour(red, green, blue);
+    },
+  };
+}
 
 type Options = Partial<PreviewPlayerOptions> & { useWebWorker?: boolean };
 
 async function start(options: Options = {}) {
   const canvas = document.createElement("canvas");
-  canvas.style.cssText = "display: block; width: 320px; height: 180px; transform: scaleY(-1)";
+  canvas.style.cssText = "display: block; width: 320px; height: 180px";
   document.body.append(canvas);
   const player = await startPreview({ canvas, ...options });
   const events: KEventName[] = [];
@@ -29,7 +51,7 @@ async function start(options: Options = {}) {
     player.destroy();
     canvas.remove();
   });
-  return { player, canvas, events };
+  return { player, canvas, events, ...watch(player, canvas, options.useWebWorker === true) };
 }
 
 const next = (player: PreviewPlayerImpl, event: KEventName) =>
@@ -41,36 +63,10 @@ async function show(player: PreviewPlayerImpl, draft: BMVideoProjectModel) {
   await drawn;
 }
 
-/** The colours of the canvas on the screen, at places in percent from the top left. */
-async function coloursOf(canvas: HTMLCanvasElement, places: [x: number, y: number][]) {
-  const picture = await page.elementLocator(canvas).screenshot({ base64: true, save: false });
-  const image = new Image();
-  image.src = `data:image/png;base64,${typeof picture === "string" ? picture : picture.base64}`;
-  await image.decode();
-  const { width, height } = image;
-  const context = new OffscreenCanvas(width, height).getContext("2d");
-  context?.drawImage(image, 0, 0);
-  return places.map(([x, y]) => {
-    const pixel = context?.getImageData((x / 100) * width, (y / 100) * height, 1, 1).data;
-    const [red = 0, green = 0, blue = 0] = pixel ?? [];
-    return { red, green, blue };
-  });
-}
-
 /** Waits for these seconds of the test film at the left edge and in the overlay at the top right. */
-async function expectSeconds(canvas: HTMLCanvasElement, main: number, overlay = main) {
-  const places: [number, number][] = [
-    [3, 50],
-    [69, 14],
-  ];
-  await vi.waitFor(
-    async () => {
-      const colours = await coloursOf(canvas, places);
-      const seconds = colours.map(({ red, green, blue }) => secondOfColour(red, green, blue));
-      expect(seconds).toEqual([main, overlay]);
-    },
-    { timeout: 4000 },
-  );
+async function expectSeconds({ look }: Look, main: number, overlay = main) {
+  const seconds = () => [look(0.03, 0.5), look(0.69, 0.14)];
+  await vi.waitFor(() => expect(seconds()).toEqual([main, overlay]), { timeout: 4000 });
 }
 
 const playUntil = (player: PreviewPlayerImpl, seconds: number) =>
@@ -85,7 +81,8 @@ describe.each([
   ["with the first-generation decoding", { useNewMtvd2: false }],
 ])("drawn %s", (_name, options) => {
   it("shows the right picture of every clip after each seek, and while it plays", async () => {
-    const { player, canvas } = await start(options);
+    const preview = await start(options);
+    const { player } = preview;
     await show(player, samples.everything(mediaAddress));
     expect(player.duration).toBe(10);
     for (const [time, main, overlay] of [
@@ -95,7 +92,7 @@ describe.each([
       [7.5, 7, 7],
     ] as const) {
       player.seek(time);
-      await expectSeconds(canvas, main, overlay);
+      await expectSeconds(preview, main, overlay);
     }
 
     player.seek(1.5);
@@ -103,7 +100,7 @@ describe.each([
     await playUntil(player, 2.1);
     player.pause();
     const seconds = Math.floor(player.getStats().currentTime);
-    await expectSeconds(canvas, seconds - 2, seconds + 6);
+    await expectSeconds(preview, seconds - 2, seconds + 6);
   });
 });
 
@@ -141,10 +138,11 @@ it("reports a load, a play and the end of the draft in order", async () => {
 });
 
 it("keeps and plays the last good draft when the next one is refused", async () => {
-  const { player, canvas, events } = await start();
+  const preview = await start();
+  const { player, events } = preview;
   await show(player, filmDraft());
   player.seek(5.5);
-  await expectSeconds(canvas, 5);
+  await expectSeconds(preview, 5);
 
   events.length = 0;
   expect(await player.setEditorDraft({ trackAssets: [{ trackIndex: 1.5 }] }, true)).toBe(false);
@@ -154,15 +152,16 @@ it("keeps and plays the last good draft when the next one is refused", async () 
   expect(events).toEqual([
     ...["draftPreload", "draftParsedFail", "draftPreload", "playbackPause", "draftParsedSucc"],
   ]);
-  await expectSeconds(canvas, 5);
+  await expectSeconds(preview, 5);
   await player.play();
   await playUntil(player, 6.1);
   player.pause();
-  await expectSeconds(canvas, Math.floor(player.getStats().currentTime));
+  await expectSeconds(preview, Math.floor(player.getStats().currentTime));
 });
 
 it("shows the new draft while it plays on, and the frame anew at another size", async () => {
-  const { player, canvas, events } = await start();
+  const preview = await start();
+  const { player, canvas, events } = preview;
   await show(player, filmDraft());
   await player.play();
   await playUntil(player, 0.2);
@@ -171,15 +170,15 @@ it("shows the new draft while it plays on, and the frame anew at another size", 
   expect(events).not.toContain("draftParsedFail");
   expect(player.getStats()).toMatchObject({ playbackState: "Playing", duration: 5 });
   player.pause();
-  await expectSeconds(canvas, 5 + Math.floor(player.getStats().currentTime));
+  await expectSeconds(preview, 5 + Math.floor(player.getStats().currentTime));
 
   player.seek(2.5);
-  await expectSeconds(canvas, 7);
+  await expectSeconds(preview, 7);
   canvas.style.width = "160px";
   canvas.style.height = "90px";
   await vi.waitFor(() => expect(canvas.width).toBe(160 * devicePixelRatio));
   expect(canvas.height).toBe(90 * devicePixelRatio);
-  await expectSeconds(canvas, 7);
+  await expectSeconds(preview, 7);
 });
 
 it("stops the clock while a slow film loads, and goes on by itself", async () => {
@@ -202,14 +201,15 @@ it("stops the clock while a slow film loads, and goes on by itself", async () =>
 });
 
 it("draws the frame without a picture that is missing", async () => {
-  const { player, canvas } = await start();
+  const preview = await start();
+  const { player } = preview;
   const draft = filmDraft();
   draft.stickerAssets = [{ path: mediaAddress("none.png", { status: 404 }) }];
   Object.assign(draft.stickerAssets[0] ?? {}, {
     base: { base: { id: 5, displayRange: { startTime: 0, endTime: 10 } } },
   });
   await show(player, draft);
-  await expectSeconds(canvas, 0);
+  await expectSeconds(preview, 0);
 });
 
 it("plays music with its fades and volumes, and falls silent when it is destroyed", async () => {

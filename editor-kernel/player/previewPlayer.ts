@@ -255,8 +255,8 @@ export class PreviewPlayerImpl extends Playback {
   }
 
   private announceDraft(draft: BMVideoProjectModel): void {
-    const update = { draft: deepCopy(draft), duration: this.duration };
-    this.parts.events.emit(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, update);
+    const { duration } = this;
+    this.parts.events.emit(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, { draft, duration });
   }
 
   private onCanvasResized(): void {

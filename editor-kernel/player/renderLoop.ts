@@ -11,6 +11,8 @@ const TAG = "[startLoop]";
 export abstract class RenderLoop {
   private timer: Timer | undefined;
   private lockCount = 0;
+  /** A still frame waits for the lock to go. */
+  private isHeldUp = false;
   /** Grows with every lock, so that a beat in flight can tell that one has come. */
   protected lockings = 0;
 
@@ -22,10 +24,12 @@ export abstract class RenderLoop {
   /** Replaces the running loop. With a freeze time, in seconds, it ends by itself. */
   startLoop(intervalMilliseconds: number, freezeTime?: number): void {
     this.stopLoop();
+    const isStill = freezeTime !== undefined && !Number.isNaN(freezeTime);
     const timer = new Timer(async () => {
+      this.isHeldUp = this.lockCount > 0 && isStill;
       if (this.lockCount > 0) return;
       try {
-        if (freezeTime === undefined || Number.isNaN(freezeTime)) {
+        if (!isStill) {
           await this.renderContinuous();
         } else if (await this.renderFreezeFrame(freezeTime)) {
           timer.stop();
@@ -44,6 +48,7 @@ export abstract class RenderLoop {
   stopLoop(): void {
     this.timer?.stop();
     this.timer = undefined;
+    this.isHeldUp = false;
   }
 
   lockRender(): void {
@@ -53,5 +58,7 @@ export abstract class RenderLoop {
 
   unlockRender(): void {
     this.lockCount = Math.max(0, this.lockCount - 1);
+    // It needn't wait for its next beat too.
+    if (this.lockCount === 0 && this.isHeldUp) this.timer?.start();
   }
 }

@@ -53,7 +53,7 @@ export const InternalEvents = {
 
 /** Payload of each event on a player's bus. Times are seconds, costs milliseconds. */
 export interface InternalEventPayloads {
-  /** A copy of the draft after each load and each change of a volume. */
+  /** After each load and each change of a volume. Listeners take what they need; the draft may change later. */
   playbackDurationUpdate: { draft: BMVideoProjectModel; duration: number };
   playStart: { playbackOffset: number };
   /** Before the pictures of a time are fetched. */

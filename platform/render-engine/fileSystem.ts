@@ -104,6 +104,15 @@ export class FileSystem implements EngineFileSystem {
     this.newFile(path).write(bytes, 0);
   }
 
+  /** The file at a path; for a folder, such as an unpacked archive, the first one in it with such a name. */
+  findFile(path: string, name: RegExp): Uint8Array<ArrayBuffer> {
+    const place = this.place(path);
+    const found = place.parent.get(place.name);
+    const file = found instanceof Map ? firstFile(found, name) : found;
+    if (!file) throw new FileError(MISSING, `There is no file ${path}`);
+    return file.content;
+  }
+
   /** An empty file in place of what the path named. */
   private newFile(path: string): File {
     const { parent, name } = this.place(path);
@@ -146,4 +155,12 @@ export class FileSystem implements EngineFileSystem {
     }
     return parts;
   }
+}
+
+function firstFile(folder: Folder, wanted: RegExp): File | undefined {
+  for (const [name, entry] of folder) {
+    const file = entry instanceof Map ? firstFile(entry, wanted) : wanted.test(name) && entry;
+    if (file) return file;
+  }
+  return undefined;
 }

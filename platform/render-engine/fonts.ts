@@ -1,6 +1,8 @@
-import type { EngineFileSystem, FontInfo } from "#editor-kernel/contract";
+import type { FontInfo } from "#editor-kernel/contract";
+import type { FileSystem } from "./fileSystem.ts";
 
 const DEFAULT_FAMILY = "sans-serif";
+const FONT_FILE = /\.(ttf|otf|ttc|woff2?)$/i;
 
 /** The font faces that texts of the draft name by their id. */
 export class Fonts {
@@ -8,12 +10,12 @@ export class Fonts {
   version = 0;
   private readonly faces = new Map<string, FontFace>();
 
-  constructor(private readonly files: EngineFileSystem) {}
+  constructor(private readonly files: FileSystem) {}
 
-  /** Registers a stored font file; rejects when there is none or it is no font. */
+  /** Registers a stored font file, perhaps in an unpacked archive; rejects when there is none or it is no font. */
   async add({ fontId, fontPath }: FontInfo): Promise<void> {
     const family = `draft-font-${crypto.randomUUID()}`;
-    const face = new FontFace(family, this.files.readFile(fontPath));
+    const face = new FontFace(family, this.files.findFile(fontPath, FONT_FILE));
     try {
       await face.load();
     } catch (error) {
