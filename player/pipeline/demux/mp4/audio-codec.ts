@@ -5,8 +5,9 @@ import { timescaleToMs } from "../../io/timescale.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
-import { type LoadedBox, readBoxes } from "./boxes.ts";
-import { type CodecContext, readBitrates, TAG } from "./codec-context.ts";
+import { Mp4BoxReader } from "./box-reader.ts";
+import type { LoadedBox } from "./boxes.ts";
+import { type CodecContext, TAG } from "./codec-context.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
 
@@ -22,10 +23,6 @@ const codecsByIndication: ReadonlyMap<number, CodecType> = new Map([
   [0x69, CodecType.mp3],
   [0x6b, CodecType.mp3],
 ]);
-
-export function readEsDescriptor(payload: Uint8Array): Descriptor {
-  return Mp4DescriptorParser.parseOneDescriptor({ data: payload, pos: 4 });
-}
 
 /** Reads how the sound of an MP4 is coded, and its frames. */
 export class Mp4AudioCodec {
@@ -67,11 +64,11 @@ export class Mp4AudioCodec {
 
   private readEntryBoxes(payload: Uint8Array, isInWave = false): void {
     const { track } = this;
-    for (const box of readBoxes(payload)) {
-      if (box.name === "esds" && box.data.length > 4) this.readCodec(readEsDescriptor(box.data));
+    for (const box of Mp4BoxReader.readBoxes(payload)) {
+      if (box.name === "esds") this.readCodec(Mp4BoxReader.esds(box));
       else if (box.name === "wave" && !isInWave) this.readEntryBoxes(box.data, true);
       else if (box.name === "btrt") {
-        const bitrates = readBitrates(box);
+        const bitrates = Mp4BoxReader.btrt(box);
         if (!bitrates) continue;
         track.maxBitrate = bitrates.maxBitrate / 1000;
         track.bitrate = bitrates.avgBitrate / 1000;
@@ -84,7 +81,8 @@ export class Mp4AudioCodec {
     }
   }
 
-  private readCodec(descriptor: Descriptor): void {
+  private readCodec(descriptor: Descriptor | undefined): void {
+    if (!descriptor) return;
     const { logger, emitter, transmuxData } = this.context;
     const { track } = this;
     const indication = Mp4DescriptorParser.getObjectTypeIndication(descriptor);

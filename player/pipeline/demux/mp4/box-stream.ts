@@ -1,6 +1,7 @@
 import { readAscii, readUint32 } from "../../io/bytes.ts";
 import type { ChunkQueue } from "../../io/chunk-queue.ts";
-import { type LoadedBox, type Mp4Box, readBox } from "./boxes.ts";
+import { Mp4BoxReader } from "./box-reader.ts";
+import type { LoadedBox, Mp4Box } from "./boxes.ts";
 
 const HEAD_SIZE = 8;
 const LONG_HEAD_SIZE = 16;
@@ -27,7 +28,7 @@ export class BoxStream {
     if (this.open) return this.open.head;
     const bytes = this.queue.peekView(LONG_HEAD_SIZE) ?? this.queue.peekView(HEAD_SIZE);
     if (!bytes || (readUint32(bytes) === 1 && bytes.length < LONG_HEAD_SIZE)) return undefined;
-    const { size, headSize, name } = readBox(bytes) ?? {
+    const { size, headSize, name } = Mp4BoxReader.readBox(bytes) ?? {
       ...{ size: Number.POSITIVE_INFINITY, headSize: HEAD_SIZE, name: readAscii(bytes, 4, 4) },
     };
     if (size < headSize) throw new Error(`mp4 box ${name} of ${size} bytes`);

@@ -65,7 +65,11 @@ function placeSamples(
   const durations = readRuns(durationRuns, sampleDelta);
   const offsets = offsetRuns && sampleOffset ? readRuns(offsetRuns, sampleOffset) : () => 0;
   const minDuration = Math.ceil(timescale / 1000);
-  const count = typeof sizes === "number" ? Math.min(sampleCount, MAX_EQUAL_SAMPLES) : sizes.length;
+  const count = Math.min(
+    typeof sizes === "number" ? Math.min(sampleCount, MAX_EQUAL_SAMPLES) : sizes.length,
+    chunks.reduce((sum, samples) => sum + samples, 0),
+  );
+  table.reserve(count);
   const syncNumbers = stss?.sampleNumber;
   let nextSync = 0;
   let isKeyframe = !syncNumbers;
@@ -84,7 +88,7 @@ function placeSamples(
       if (start === 0) continue;
 
       const size = typeof sizes === "number" ? sizes : sizes[index];
-      dts ??= -cts;
+      dts ??= 0 - cts;
       if (isKeyframe) {
         const isFirst = table.keyframes.length === 0;
         const time = isFirst ? 0 : Math.round(((dts + cts) / timescale) * 1000) / 1000;

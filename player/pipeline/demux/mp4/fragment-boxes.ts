@@ -31,12 +31,6 @@ export interface AuxiliaryInfoSizes {
   sampleInfoSize: Uint8Array;
 }
 
-/** 8.7.9. */
-export interface AuxiliaryInfoOffsets {
-  entryCount: number;
-  offset: number[];
-}
-
 /** ISO/IEC 23001-7, 7.2. */
 export interface SampleEncryption {
   useSubSampleEnc: boolean;
@@ -50,7 +44,6 @@ export interface TrackFragment {
   tfdt?: { baseMediaDecodeTime: number };
   trun: TrackRun[];
   saiz?: AuxiliaryInfoSizes;
-  saio?: AuxiliaryInfoOffsets;
   senc?: SampleEncryption;
 }
 
@@ -93,7 +86,6 @@ function readTrackFragment(payload: Uint8Array): TrackFragment {
       fragment.tfdt = { baseMediaDecodeTime };
     } else if (name === "trun") fragment.trun.push(readTrackRun(data));
     else if (name === "saiz") fragment.saiz = readAuxiliaryInfoSizes(data);
-    else if (name === "saio") fragment.saio = readAuxiliaryInfoOffsets(data);
     else if (name === "senc") fragment.senc = readSampleEncryption(data);
   }
   return fragment;
@@ -152,7 +144,7 @@ function readTrackRun(data: Uint8Array): TrackRun {
   return run;
 }
 
-export function readAuxiliaryInfoSizes(data: Uint8Array): AuxiliaryInfoSizes {
+function readAuxiliaryInfoSizes(data: Uint8Array): AuxiliaryInfoSizes {
   const sampleInfoSize = new Uint8Array(0);
   if (data[0] !== 0) return { defaultSampleInfoSize: 0, sampleCount: 0, sampleInfoSize };
   const at = readFlags(data) & 0x01 ? 12 : 4;
@@ -166,19 +158,7 @@ export function readAuxiliaryInfoSizes(data: Uint8Array): AuxiliaryInfoSizes {
   };
 }
 
-export function readAuxiliaryInfoOffsets(data: Uint8Array): AuxiliaryInfoOffsets {
-  const at = readFlags(data) & 0x01 ? 12 : 4;
-  const entryCount = readUint32(data, at);
-  const offset: number[] = [];
-  for (let i = 0; i < entryCount; i++) {
-    offset.push(
-      data[0] === 0 ? readUint32(data, at + 4 + 4 * i) : readUint64(data, at + 4 + 8 * i),
-    );
-  }
-  return { entryCount, offset };
-}
-
-export function readSampleEncryption(data: Uint8Array): SampleEncryption {
+function readSampleEncryption(data: Uint8Array): SampleEncryption {
   return {
     useSubSampleEnc: (readFlags(data) & 0x02) !== 0,
     sampleCount: readUint32(data, 4),

@@ -4,18 +4,18 @@ import type { KeyframeEntry, MetadataPayload, VideoFrameInfo } from "../../recor
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { TrackType } from "../../vocab/enums.ts";
 import type { Mp4AudioCodec } from "./audio-codec.ts";
+import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { buildSampleTable } from "./build-sample-table.ts";
 import { TAG } from "./codec-context.ts";
 import { type EditOffset, readEditOffset } from "./edit-list.ts";
-import {
-  type Edit,
-  type FileType,
-  type Movie,
-  readMovie,
-  type TimeHeader,
-  type TrackExtends,
-  type TrackHeader,
+import type {
+  Edit,
+  FileType,
+  Movie,
+  TimeHeader,
+  TrackExtends,
+  TrackHeader,
 } from "./movie-boxes.ts";
 import type { Mp4SampleTable } from "./sample-table.ts";
 import type { SampleTableBox } from "./sample-table-boxes.ts";
@@ -78,7 +78,7 @@ export function loadMovie(
 ): LoadedMovie {
   const { logger, videoTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
-  const boxes = readMovie(box);
+  const boxes = Mp4BoxReader.moov(box);
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
     tracks: new Map(),
@@ -122,7 +122,7 @@ function chooseTracks({ trak }: Movie): Iterable<WholeTrack> {
   for (const { tkhd, edts, mdia } of trak) {
     const stbl = mdia?.minf?.stbl;
     const type = kinds.get(mdia?.hdlr?.type);
-    if (!type || !tkhd || !mdia?.mdhd || !stbl) continue;
+    if (!type || !tkhd || !mdia?.mdhd?.timescale || !stbl) continue;
     tracks.set(type, { type, tkhd, mdhd: mdia.mdhd, stbl, edits: edts?.elst?.entries ?? [] });
   }
   return tracks.values();

@@ -10,13 +10,13 @@ import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 import { KeyframeIndex } from "../keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";
+import { Mp4BoxReader } from "./box-reader.ts";
 import { BoxStream } from "./box-stream.ts";
 import type { LoadedBox, Mp4Box } from "./boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
-import { readMovieFragment, readSegmentIndex } from "./fragment-boxes.ts";
 import { FragmentReader, type UnplacedSamples } from "./fragments.ts";
 import { type LoadedMovie, loadMovie } from "./movie.ts";
-import { type FileType, readFileType } from "./movie-boxes.ts";
+import type { FileType } from "./movie-boxes.ts";
 import type { Mp4SampleTable } from "./sample-table.ts";
 import { Mp4VideoCodec } from "./video-codec.ts";
 
@@ -186,7 +186,7 @@ export class Mp4Demuxer extends BaseDemuxer {
   private readBox(box: LoadedBox): void {
     switch (box.name) {
       case "ftyp":
-        this.fileType = readFileType(box);
+        this.fileType = Mp4BoxReader.ftyp(box);
         break;
       case "moov":
         this.readMovie(box);
@@ -221,7 +221,7 @@ export class Mp4Demuxer extends BaseDemuxer {
     for (const table of this.tables) {
       if (!table.hasPending) table.clear();
     }
-    const fragments = readMovieFragment(box).traf;
+    const fragments = Mp4BoxReader.moof(box).traf;
     if (fragments.length > 1) this.hasSharedFragments = true;
     const { movie, videoTrack, audioTrack } = this;
     if (!movie) return;
@@ -243,7 +243,7 @@ export class Mp4Demuxer extends BaseDemuxer {
   }
 
   private readIndex(box: LoadedBox): void {
-    const index = readSegmentIndex(box);
+    const index = Mp4BoxReader.sidx(box);
     const video = this.movie?.video;
     if (!index?.timescale || !video || index.referenceID !== this.videoTrack.id) return;
     const keyframes: KeyframeEntry[] = [];

@@ -35,12 +35,8 @@ export class Mp4SampleTable {
   cursor = 0;
 
   length = 0;
-  private rows: Float64Array;
+  private rows = new Float64Array(0);
   private encryption: (SampleAuxiliaryInfo | undefined)[] = [];
-
-  constructor(capacity = 0) {
-    this.rows = new Float64Array(capacity * WIDTH);
-  }
 
   get hasPending(): boolean {
     return this.cursor < this.length;
@@ -48,7 +44,7 @@ export class Mp4SampleTable {
 
   push({ dts, cts, duration, start, size, auxiliaryInfo }: Mp4SampleRef): void {
     const at = this.length * WIDTH;
-    if (at === this.rows.length) this.grow();
+    if (at === this.rows.length) this.reserve(Math.max(64, 2 * this.length));
     const { rows } = this;
     rows[at] = dts;
     rows[at + 1] = cts;
@@ -60,8 +56,9 @@ export class Mp4SampleTable {
     this.size += size;
   }
 
-  private grow(): void {
-    const rows = new Float64Array(Math.max(64, 2 * this.length) * WIDTH);
+  /** Makes room for so many samples in all. */
+  reserve(count: number): void {
+    const rows = new Float64Array(count * WIDTH);
     rows.set(this.rows);
     this.rows = rows;
   }

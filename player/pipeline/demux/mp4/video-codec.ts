@@ -13,8 +13,9 @@ import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.
 import { KEvents } from "../../vocab/events.ts";
 import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
 import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
-import { type LoadedBox, readBoxes } from "./boxes.ts";
-import { type CodecContext, readBitrates, readPixelAspect, TAG } from "./codec-context.ts";
+import { Mp4BoxReader } from "./box-reader.ts";
+import type { LoadedBox } from "./boxes.ts";
+import { type CodecContext, TAG } from "./codec-context.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
 
 /** Bytes of a VisualSampleEntry in front of its boxes. */
@@ -82,7 +83,7 @@ export class Mp4VideoCodec {
 
   private readSampleEntry(entry: LoadedBox, table: Mp4SampleTable): void {
     const { track } = this;
-    for (const box of readBoxes(entry.data.subarray(ENTRY_HEAD_SIZE))) {
+    for (const box of Mp4BoxReader.readBoxes(entry.data.subarray(ENTRY_HEAD_SIZE))) {
       switch (box.name) {
         case "avcC":
           this.readAvcC(box.data.slice(), table);
@@ -99,14 +100,14 @@ export class Mp4VideoCodec {
           this.readVvcC(box.data.slice(), codecTypes[box.name] ?? CodecType.vvc, table);
           break;
         case "btrt": {
-          const bitrates = readBitrates(box);
+          const bitrates = Mp4BoxReader.btrt(box);
           if (!bitrates) break;
           track.maxBitrate = bitrates.maxBitrate / 1000;
           track.bitrate = bitrates.avgBitrate / 1000;
           break;
         }
         case "pasp": {
-          const aspect = readPixelAspect(box);
+          const aspect = Mp4BoxReader.pasp(box);
           const isSquare = track.sar.width === track.sar.height;
           if (!aspect || !isSquare || !aspect.hSpacing || !aspect.vSpacing) break;
           track.sar = { width: aspect.hSpacing, height: aspect.vSpacing };
