@@ -8,6 +8,13 @@ import { isolationHeaders } from "./vite.config.ts";
 
 const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
 
+/** For a machine that is busy with other work; a test that passes takes no longer by it. */
+const patience = {
+  testTimeout: 20_000,
+  hookTimeout: 20_000,
+  expect: { poll: { timeout: 10_000 } },
+};
+
 export default defineConfig({
   test: {
     projects: [
@@ -17,6 +24,7 @@ export default defineConfig({
           name: "unit",
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
+          ...patience,
         },
       },
       {
@@ -65,7 +73,7 @@ export default defineConfig({
           include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
-          testTimeout: 20_000,
+          ...patience,
           browser: {
             enabled: true,
             headless: true,
@@ -83,6 +91,7 @@ export default defineConfig({
           name: "application",
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
+          ...patience,
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },

@@ -1,29 +1,31 @@
 import type { AccountInfo, ExportParameters, WaitListForm } from "#app/contract";
 import { type CommonFields, Sondrel } from "#telemetry";
+import { isServiceError } from "./service/refusal.ts";
 
 let logger: Sondrel | undefined;
 
-/** Starts on first use: the open pages report too, and no gate runs before them. */
-function startedLogger(): Sondrel {
-  logger ??= new Sondrel({ product_name: "lumora" });
-  return logger;
+/**
+ * Starts the event logger on first use: the open pages report too, and no gate runs before them. A
+ * failure stays here, because pages report and go on.
+ */
+function withLogger(use: (logger: Sondrel) => void): void {
+  try {
+    logger ??= new Sondrel({ product_name: "lumora" });
+    use(logger);
+  } catch (error) {
+    console.warn("An event was not reported", error);
+  }
 }
 
 /** Starts reporting without a user. More calls change nothing. */
 export function initReporter(): void {
-  startedLogger();
+  withLogger(() => {});
 }
 
 type Kind = "CLICK" | "SHOW" | "CUSTOM";
 
-/** Reporting never fails towards the page that does it. */
-function report(kind: Kind, action: string, params?: CommonFields, atOnce = false): void {
-  try {
-    if (atOnce) startedLogger().sendImmediately(kind, action, params);
-    else startedLogger().collect(kind, action, params);
-  } catch (error) {
-    console.warn(`"${action}" was not reported`, error);
-  }
+function report(kind: Kind, action: string, params?: CommonFields): void {
+  withLogger((logger) => logger.collect(kind, action, params));
 }
 
 const click = (action: string) => () => report("CLICK", action);
@@ -40,7 +42,7 @@ interface ErrorReport extends Partial<AccountInfo> {
 export const reporter = {
   /** Later events carry this user: the e-mail address, or the account's id without one. */
   updateUserId(user: string): void {
-    startedLogger().updateCommonPackage({ user_id: user });
+    withLogger((logger) => logger.updateCommonPackage({ user_id: user }));
   },
 
   onEventClick(event: string, page: string, detail?: CommonFields): void {
@@ -58,10 +60,13 @@ export const reporter = {
 
   // Failures
   onErrorBoundary(failure: ErrorReport): void {
-    report("CUSTOM", "ERROR_BOUNDARY", { ...failure }, true);
+    // The window is empty now, and its user will close it.
+    withLogger((logger) => logger.sendImmediately("CUSTOM", "ERROR_BOUNDARY", { ...failure }));
   },
   onApiError(error: unknown): void {
-    report("CUSTOM", "API_ERROR", { error: errorText(error) });
+    // As text, because an error's own fields don't survive being sent.
+    const detail = isServiceError(error) ? error.detail : undefined;
+    report("CUSTOM", "API_ERROR", { error: String(error), detail });
   },
   onGenerateFailed(failure: { feature: string; data: unknown }): void {
     report("CUSTOM", "GENERATE_FAILED", failure);
@@ -143,8 +148,3 @@ export const reporter = {
     report("CUSTOM", "SUBMIT_WAITLIST", form);
   },
 };
-
-/** An error's own fields don't survive being sent. */
-function errorText(error: unknown): string {
-  return error instanceof Error ? `${error.name}: ${error.message}` : JSON.stringify(error);
-}

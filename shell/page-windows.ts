@@ -15,8 +15,10 @@ export function openWindowsByPolicy(settings: BridgeSettings, desktopAPI: Deskto
   window.open = (address = "", target = "_blank", features = "") => {
     if (sameWindow.includes(target)) return open(address, target, features);
 
-    const absolute = URL.canParse(address, document.baseURI)
-      ? new URL(address, document.baseURI).href
+    // No address asks for an empty window, and not for this page once more.
+    const asked = address || "about:blank";
+    const absolute = URL.canParse(asked, document.baseURI)
+      ? new URL(asked, document.baseURI).href
       : "";
     switch (decideWindow(absolute, settings.application)) {
       case "application":

@@ -82,7 +82,12 @@ describe("a window that the page asks for", () => {
   test("is refused with null; a web address goes to the system browser as one argument", async () => {
     const { page, context } = application;
     const refused = await page.evaluate(async () => {
-      const addresses = ["https://example.org/a?b=1&c=$(id)", "mailto:a@b.example", "file:///etc"];
+      const addresses = [
+        "https://example.org/a?b=1&c=$(id)",
+        "mailto:a@b.example",
+        "file:///etc",
+        "",
+      ];
       const link = document.createElement("a");
       link.href = "https://example.org/link";
       link.target = "_blank";
@@ -91,7 +96,7 @@ describe("a window that the page asks for", () => {
       await window.desktopAPI?.openExternal("file:///etc/passwd");
       return addresses.map((address) => window.open(address));
     });
-    expect(refused).toEqual([null, null, null]);
+    expect(refused).toEqual([null, null, null, null]);
     await expect
       .poll(async () => (await browserLog()).trim().split("\n").sort())
       .toEqual(["1 https://example.org/a?b=1&c=$(id)", "1 https://example.org/link"]);

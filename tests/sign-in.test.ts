@@ -145,6 +145,8 @@ test("a return to the window asks for the account; no answer changes nothing, a 
   await returnToWindow();
   await button("Sign in").waitFor();
   expect(path()).toBe("/dashboard/login");
+  // The service on this machine answers without a network too.
+  await page.evaluate(() => void dispatchEvent(new Event("offline")));
   await signIn();
   await home().waitFor();
 });

@@ -68,6 +68,14 @@ test("an aborted upload leaves nothing behind", async () => {
 
   const again = service.upload(new Blob(["late"]), bucket, key, { abortController });
   await expect(again).rejects.toMatchObject({ name: "AbortError" });
+
+  const atTheEnd = new AbortController();
+  const almostDone = service.upload(new Blob([new Uint8Array(6 * MiB)]), bucket, key, {
+    abortController: atTheEnd,
+    onProgress: (percent) => percent === 100 && atTheEnd.abort(),
+  });
+  await expect(almostDone).rejects.toMatchObject({ name: "AbortError" });
+  expect((await stored(entry)).status).toBe(404);
 });
 
 test("a key that was not handed out is refused", async () => {

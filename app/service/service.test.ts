@@ -17,7 +17,6 @@ import {
 import { type ExportParameters, SEND_VALID_CODE_BY_REGISTER } from "#app/contract";
 import { startWebService, type WebService } from "#platform/web-service";
 
-const TIME_OUT = 400;
 const email = "ada@example.com";
 const password = "Secret-1234";
 const dataFolder = mkdtempSync(join(tmpdir(), "service-client-"));
@@ -44,9 +43,9 @@ afterEach(() => {
 });
 
 /** The page's client, with its settings for the service at an address. */
-async function clientOf(address = server.address) {
+async function clientOf(address = server.address, timeout = 60_000) {
   vi.stubEnv("VITE_SERVICE_URL", address);
-  vi.stubEnv("VITE_SERVICE_TIMEOUT", String(TIME_OUT));
+  vi.stubEnv("VITE_SERVICE_TIMEOUT", String(timeout));
   vi.resetModules();
   const { LStorage } = await import("../storage.ts");
   return { ...(await import("./index.ts")), LStorage };
@@ -99,9 +98,9 @@ test("a refusal leads to a text and to the field that it is about", async () => 
 });
 
 test("a call without an answer is an ordinary error", async () => {
-  server.control.delayNext("login", 3 * TIME_OUT);
+  server.control.delayNext("login", 60_000);
   for (const address of [server.address, "http://127.0.0.1:9/"]) {
-    const client = await clientOf(address);
+    const client = await clientOf(address, 200);
     const error = await failureOf(client.login({ username: email, password }));
     expect(error).toBeInstanceOf(Error);
     expect(error).not.toHaveProperty("detail");
@@ -138,14 +137,15 @@ const parameters: ExportParameters = {
 };
 
 test("an export is followed to its end, however long it takes", async () => {
+  const timeout = 50;
   const address = await startExporter(async (_, response) => {
     response.writeHead(200, { "Content-Type": "text/event-stream" });
     response.write('data: {"task_id": "7", "status"');
-    await pause(2 * TIME_OUT);
+    await pause(4 * timeout);
     response.write(': "PROGRESSING"}\n\ndata: {"task_id": "7", "status": "COMPLETE"}\n\n');
     // The service may keep the connection open.
   });
-  const client = await clientOf(address);
+  const client = await clientOf(address, timeout);
   const seen: string[] = [];
   const onError = vi.fn();
   await client.exportProjectSSE("42", ({ data }) => seen.push(data.status), onError, parameters);
@@ -168,7 +168,7 @@ test("an export that is refused or lost ends in one error, and is not started ag
   const client = await clientOf(address);
   const onError = vi.fn();
   await client.exportProjectSSE("42", () => {}, onError, parameters);
-  await pause(TIME_OUT);
+  await pause(200);
   expect(requests).toEqual(["POST /projects/42/exports"]);
   await client.exportProjectSSE("42", () => {}, onError, parameters);
   expect(onError).toHaveBeenCalledTimes(2);

@@ -91,8 +91,8 @@ async function storeInParts(
   try {
     await Promise.all(lanes);
     Parts.sort((a, b) => a.PartNumber - b.PartNumber);
-    const MultipartUpload = { Parts };
-    await client.send(new CompleteMultipartUploadCommand({ ...upload, MultipartUpload }));
+    const whole = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } });
+    await client.send(whole, { abortSignal });
   } catch (error) {
     failure.abort();
     await Promise.allSettled(lanes);

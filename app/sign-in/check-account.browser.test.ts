@@ -38,12 +38,17 @@ test("the service's answer is kept, unless the page has changed the account sinc
     () => store.set(accountInfoAtom, changed),
   );
   expect(held()).toEqual(changed);
+
+  const before = held();
+  await check(() => Response.json(changed));
+  expect(held()).toBe(before);
 });
 
 test("only a refusal of the current token signs out", async () => {
   const refusal = () => Response.json({ detail: { code: "TOKEN_INVALID" } }, { status: 401 });
   await check(() => Response.error());
   await check(() => new Response("Bad gateway", { status: 502 }));
+  await check(() => Response.json({ detail: { code: "SERVICE_FAILED" } }, { status: 500 }));
   await check(refusal, () => LStorage.setBearer("of a new sign-in"));
   expect(held()).toEqual(ann);
 

@@ -1,5 +1,5 @@
-import type { AccountInfo } from "#app/contract";
-import { reporter } from "../reporter.ts";
+import { replaceEqualDeep } from "@tanstack/react-query";
+import { type AccountInfo, ServiceErrorCode } from "#app/contract";
 import { callService, isServiceError } from "../service/index.ts";
 import { LStorage } from "../storage.ts";
 import { accountInfoAtom, store } from "../store.ts";
@@ -12,14 +12,14 @@ export async function checkAccount(): Promise<AccountInfo> {
   const isCurrent = () => LStorage.getBearer() === token && store.get(accountInfoAtom) === held;
   try {
     const account = await callService("getAccount", {});
-    if (isCurrent()) {
-      reporter.updateUserId(account.email || account.id);
-      store.set(accountInfoAtom, account);
-    }
+    // An equal answer keeps the held record, so that no page is drawn again for it.
+    if (isCurrent()) store.set(accountInfoAtom, replaceEqualDeep(held, account));
     return account;
   } catch (error) {
-    // Only the service can end a sign-in: a moment without network must not throw out who is working.
-    if (isServiceError(error) && LStorage.getBearer() === token) store.set(accountInfoAtom, null);
+    // Only a refusal ends a sign-in: a moment without the service must not throw out who is working.
+    const isRefused =
+      isServiceError(error) && error.detail.code !== ServiceErrorCode.SERVICE_FAILED;
+    if (isRefused && LStorage.getBearer() === token) store.set(accountInfoAtom, null);
     throw error;
   }
 }

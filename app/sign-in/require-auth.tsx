@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useAtomValue } from "jotai";
 import { useEffect, useState } from "react";
 import { Navigate, Outlet, useLocation } from "react-router";
-import { initReporter } from "../reporter.ts";
+import { initReporter, reporter } from "../reporter.ts";
 import { loginPath } from "../router/paths.ts";
 import { accountQueries } from "../service/index.ts";
 import { LStorage } from "../storage.ts";
@@ -16,7 +16,7 @@ const isSignInPath = (path: string) => /^\/(login|register)(\/|$)/.test(path);
 export function RequireAuth() {
   const { pathname } = useLocation();
   const account = useAtomValue(accountInfoAtom, { store });
-  const hasToken = LStorage.getBearer() !== null;
+  const hasToken = Boolean(LStorage.getBearer());
   const canAsk = hasToken || account !== null;
   const { isFetched, refetch } = useQuery({
     queryKey: accountQueries.token().queryKey,
@@ -26,7 +26,10 @@ export function RequireAuth() {
     refetchOnWindowFocus: "always",
   });
 
-  useEffect(initReporter, []);
+  useEffect(() => {
+    if (account) reporter.updateUserId(account.email || account.id);
+    else initReporter();
+  }, [account]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page asks again.
   useEffect(() => {

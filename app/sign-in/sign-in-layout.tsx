@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { cn } from "#ui";
-import { WINDOW_HEIGHT, websiteAddress } from "../desktop.ts";
+import { WINDOW_HEIGHT } from "../desktop.ts";
+import { WEBSITE_URL } from "../settings.ts";
 import { LoginBanner } from "./banner/login-banner.tsx";
 import { LoginFooter } from "./forms/login-footer.tsx";
 import logo from "./logo.png?inline";
@@ -11,12 +12,7 @@ export function SignInLayout({ children }: { children: ReactNode }) {
     <div className={cn("dark flex bg-background", WINDOW_HEIGHT)}>
       <LoginBanner />
       <div className="flex min-w-0 flex-1 flex-col overflow-y-auto p-8">
-        <a
-          href={websiteAddress()}
-          target="_blank"
-          rel="noreferrer"
-          className="self-start rounded-md"
-        >
+        <a href={WEBSITE_URL} target="_blank" rel="noreferrer" className="self-start rounded-md">
           <img src={logo} alt="Lumora" width={112} />
         </a>
         <main className="mx-auto my-auto flex w-90 max-w-full flex-col py-8">{children}</main>

@@ -1,4 +1,4 @@
-import { focusManager, QueryClient } from "@tanstack/react-query";
+import { focusManager, onlineManager, QueryClient } from "@tanstack/react-query";
 
 /** The one request cache of the page. */
 export const queryClient = new QueryClient();
@@ -13,3 +13,7 @@ focusManager.setEventListener((onFocus) => {
     document.removeEventListener("visibilitychange", listener);
   };
 });
+
+// By itself it holds every call back while the machine has no network. Then a service on this machine
+// answers all the same, and any other call has to fail for the user to learn why.
+onlineManager.setEventListener(() => undefined);

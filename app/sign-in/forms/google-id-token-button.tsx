@@ -1,11 +1,11 @@
 import { GoogleLogin, type GoogleLoginProps } from "@react-oauth/google";
 import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "#i18n";
-import { Button, cn } from "#ui";
 import { FederateLoginStatus, loginFederated } from "../../service/index.ts";
 import { setFederateLoginStatus } from "../federated/state.ts";
 import { useExchange } from "../federated/use-exchange.ts";
 import { GoogleMark } from "./google-mark.tsx";
+import { ProviderButton } from "./provider-button.tsx";
 
 interface GoogleIdTokenButtonProps
   extends Pick<GoogleLoginProps, "text" | "theme" | "size" | "shape" | "width"> {
@@ -62,14 +62,10 @@ export function GoogleIdTokenButton({
         />
       </div>
       {canPress && (
-        <Button
-          variant="outline"
-          className={cn("h-10 w-full", className)}
-          onClick={() => googleButton()?.click()}
-        >
+        <ProviderButton className={className} onClick={() => googleButton()?.click()}>
           <GoogleMark />
           {t("Continue with Google")}
-        </Button>
+        </ProviderButton>
       )}
     </>
   );

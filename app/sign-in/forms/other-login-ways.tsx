@@ -1,7 +1,7 @@
 import { GoogleOAuthProvider } from "@react-oauth/google";
 import type { ReactNode } from "react";
 import { useTranslation } from "#i18n";
-import { Button, cn, QIconComponent } from "#ui";
+import { cn, QIconComponent } from "#ui";
 import { isDesktopShell } from "../../desktop.ts";
 import { LOGIN_TYPE_GOOGLE, LOGIN_TYPE_WEIXIN } from "../../service/index.ts";
 import { GOOGLE_AUTH_CLIENT_ID, LOGIN_GOOGLE_BY_ID_TOKEN } from "../../settings.ts";
@@ -9,6 +9,7 @@ import { LStorage } from "../../storage.ts";
 import { startFederatedLogin } from "../federated/state.ts";
 import { GoogleIdTokenButton } from "./google-id-token-button.tsx";
 import { GoogleMark } from "./google-mark.tsx";
+import { ProviderButton } from "./provider-button.tsx";
 
 /** The ways in without a password: WeChat in a browser, Google in the desktop window. */
 export function OtherLoginWays({ className }: { className?: string }) {
@@ -43,32 +44,22 @@ function providerButton(): ReactNode {
   );
 }
 
-export const providerLook = "h-10 w-full border-input bg-transparent shadow-none hover:bg-hover";
-
 export function WeChatLoginButton({ className }: { className?: string }) {
   const { t } = useTranslation();
   return (
-    <Button
-      variant="outline"
-      className={cn(providerLook, className)}
-      onClick={() => startFederatedLogin(LOGIN_TYPE_WEIXIN)}
-    >
+    <ProviderButton className={className} onClick={() => startFederatedLogin(LOGIN_TYPE_WEIXIN)}>
       <QIconComponent name="lumora_common_system_wechat" size={24} color="var(--positive)" />
       {t("WeChat")}
-    </Button>
+    </ProviderButton>
   );
 }
 
 export function GoogleLoginButton({ className }: { className?: string }) {
   const { t } = useTranslation();
   return (
-    <Button
-      variant="outline"
-      className={cn(providerLook, className)}
-      onClick={() => startFederatedLogin(LOGIN_TYPE_GOOGLE)}
-    >
+    <ProviderButton className={className} onClick={() => startFederatedLogin(LOGIN_TYPE_GOOGLE)}>
       <GoogleMark />
       {t("Continue with Google")}
-    </Button>
+    </ProviderButton>
   );
 }

@@ -21,6 +21,8 @@ export function EmailStep({ pageType, email, mailedCode }: EmailStepProps) {
       <SignInForm submit={mailedCode.send}>
         <ValidatedInput
           {...email.inputProps}
+          // The code that is on its way belongs to this address.
+          readOnly={mailedCode.isSending}
           type="text"
           inputMode="email"
           spellCheck={false}

@@ -97,7 +97,11 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
   };
 
   const submit = async () => {
-    if (!isValid || isSubmitting) return;
+    if (!isValid) return;
+    if (isRegistering || isSubmitting) {
+      toast.info("is registering and try later");
+      return;
+    }
     if (signInFailed) {
       setSignInFailed(false);
       return signIn();
@@ -105,10 +109,6 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
     const { codeTime } = mailedCode;
     if (codeTime !== undefined && Date.now() - codeTime > VALID_CODE_LIFE) {
       toast.error("Verification code is expired or invalid");
-      return;
-    }
-    if (isRegistering) {
-      toast.info("is registering and try later");
       return;
     }
     setRegistering(true);
