@@ -21,7 +21,7 @@ import { AudioHelper } from "./fill/audio-helper.ts";
 import { FillVideo } from "./fill/fill-video.ts";
 import { Mp4Writer } from "./mp4-writer.ts";
 import { collectSideData, newVideoSideData } from "./side-data.ts";
-import type { Timeline } from "./timeline.ts";
+import { type Timeline, toOutputTime } from "./timeline.ts";
 import { describeAudio, describeVideo } from "./track-info.ts";
 import { writeVideoSegment } from "./video-segment.ts";
 
@@ -214,7 +214,11 @@ export class Remuxer implements SampleRemuxer {
     if (this.config.gopRemux || flush || samples.length < 2) return;
     this.heldSample = samples.pop();
     const before = samples.at(-1);
-    if (this.heldSample && before) this.prevSampleDuration = this.heldSample.dts - before.dts;
+    if (this.heldSample && before) {
+      // The MPEG clock may run over between the two.
+      const distance = this.heldSample.dts - before.dts;
+      this.prevSampleDuration = toOutputTime(distance, 0, track.inputTimescale, 0);
+    }
   }
 
   /** Black video where the media-source buffer would get no picture; nothing when it needs none. */

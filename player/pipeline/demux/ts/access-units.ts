@@ -36,6 +36,8 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private readonly splitter = new UnitSplitter();
   /** Of the packet in which the units that are being read began. */
   private times: PesTimes | undefined;
+  /** Of a packet in which no unit has begun yet. */
+  private nextTimes: PesTimes | undefined;
   /** A sequence parameter set came in that packet. */
   private hasSpsInPacket = false;
   /** The stream marks where its pictures begin. */
@@ -55,6 +57,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   override resetInitSegment(transmuxData: TransmuxData): void {
     this.splitter.reset();
     this.times = undefined;
+    this.nextTimes = undefined;
     this.hasDelimiters = false;
     this.openUnit = undefined;
     this.sei = [];
@@ -96,10 +99,12 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private readNalUnits(payload: Uint8Array, times?: PesTimes): void {
     const { rest, units, open } = this.splitter.split(payload);
     if (rest) this.takeNalUnit(rest);
-    if (times) {
-      this.times = times;
+    this.nextTimes = times ?? this.nextTimes;
+    if (open && this.nextTimes) {
+      this.times = this.nextTimes;
+      this.nextTimes = undefined;
       this.hasSpsInPacket = false;
-      if (open && !this.goesOn([...units, open], times)) this.startNextUnit();
+      if (!this.goesOn([...units, open], this.times)) this.startNextUnit();
     }
     for (const unit of units) this.takeNalUnit(unit);
   }

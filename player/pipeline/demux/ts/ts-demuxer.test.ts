@@ -1,9 +1,27 @@
 import { readFile } from "node:fs/promises";
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
+import { concatBytes, readAscii } from "../../io/bytes.ts";
+import { cutSamples } from "../../remux/lab/cut-samples.ts";
 import { expectOutputOf } from "../../testing/compare.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
 import { KEvents } from "../../vocab/events.ts";
+import { type ElementaryOptions, toAccessUnits, toAdtsFrames } from "./lab/elementary.ts";
+import {
+  AUDIO_PID,
+  type PesPacket,
+  packAnywhere,
+  packUnits,
+  type TimedUnit,
+  VIDEO_PID,
+  writeTs,
+} from "./lab/ts-writer.ts";
+
+// Other browsers get no decode times below zero, which moves the first pictures.
+vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));
+
+const h264 = ["-c:v", "libx264", "-bf", "3"];
+const hevc = ["-c:v", "libx265", "-x265-params", "log-level=0"];
 
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
@@ -12,10 +30,7 @@ const makeFilm = (...codecs: string[]) =>
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
   ]);
 
-describe.each([
-  [["-c:v", "libx264", "-bf", "3", "-c:a", "aac"]],
-  [["-c:v", "libx265", "-x265-params", "log-level=0", "-c:a", "libmp3lame"]],
-])("%s", (codecs) => {
+describe.each([[[...h264, "-c:a", "aac"]], [[...hevc, "-c:a", "libmp3lame"]]])("%s", (codecs) => {
   test.each([undefined, 64 * 1024, 4096, 100])(
     "in pieces of %s bytes",
     async (pieceSize) => {
@@ -29,3 +44,73 @@ describe.each([
     30_000,
   );
 });
+
+/** A film as a stream whose packets are made here. */
+async function writeFilm(
+  film: string,
+  pack: (units: readonly TimedUnit[]) => PesPacket[],
+  options: ElementaryOptions = {},
+): Promise<Uint8Array> {
+  const samples = cutSamples(new Uint8Array(await readFile(film)));
+  const videoType = options.isHevc ? 0x24 : 0x1b;
+  return writeTs([
+    { pid: VIDEO_PID, type: videoType, packets: pack(toAccessUnits(samples, options)) },
+    { pid: AUDIO_PID, type: 0x0f, packets: pack(toAdtsFrames(samples, options)) },
+  ]);
+}
+
+test.each<[string, typeof packUnits, ElementaryOptions]>([
+  ["H.264 in packets cut anywhere", packAnywhere, {}],
+  ["H.264 without delimiters in packets cut anywhere", packAnywhere, { delimiters: false }],
+  ["HEVC in packets cut anywhere", packAnywhere, { isHevc: true }],
+  ["times that run over", packUnits, { start: 2 ** 33 - 120_000 }],
+])(
+  "%s",
+  async (_, pack, options) => {
+    const film = await makeFilm(...(options.isHevc ? hevc : h264), "-c:a", "aac");
+    const stream = await writeFilm(film, pack, options);
+    for (const pieceSize of [undefined, 4096]) {
+      const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+      feeder.push(stream, { pieceSize }).end();
+      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+      await expectOutputOf(feeder, film);
+    }
+  },
+  30_000,
+);
+
+test("takes the first of several programs", async () => {
+  const [film, other] = [await makeFilm(...h264), await makeFilm(...hevc)];
+  const stream = await makeMedia("programs.ts", [
+    ...["-i", film, "-i", other, "-map", "0", "-map", "1", "-c", "copy"],
+    ...["-program", "title=first:st=0:st=1", "-program", "title=second:st=2:st=3"],
+  ]);
+  const feeder = createInlineFeeder()
+    .push(new Uint8Array(await readFile(stream)))
+    .end();
+  await expectOutputOf(feeder, film);
+}, 30_000);
+
+test.each([undefined, 4096])(
+  "pictures of a new size, in pieces of %s bytes",
+  async (pieceSize) => {
+    const film = await makeFilm(...h264);
+    const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=160:90", ...h264]);
+    const stream = concatBytes([
+      await writeFilm(film, packUnits),
+      await writeFilm(small, packUnits, { start: 90_000 * 4 }),
+    ]);
+    const feeder = createInlineFeeder().push(stream, { pieceSize }).end();
+    const widths = feeder
+      .payloads(KEvents.PARSING_INIT_SEGMENT)
+      .map(({ tracks }) => tracks.video?.metadata.codedWidth);
+    expect(widths).toEqual([320, 160]);
+    const counts: number[] = [];
+    for (const { payload, sampleCount } of feeder.segments("video")) {
+      if (readAscii(payload, 4, 4) === "ftyp") counts.push(0);
+      counts[counts.length - 1] += sampleCount;
+    }
+    expect(counts).toEqual([75, 75]);
+  },
+  30_000,
+);
