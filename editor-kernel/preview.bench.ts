@@ -1,28 +1,12 @@
 // How fast the preview is, in a real page with pictures of 640 by 360 and the GPU in software.
-import { chromium } from "playwright-core";
-import { createServer } from "vite";
-import { chromiumArguments, findChromium } from "../platform/web-view/chromium.mjs";
+import { openSourcePage } from "#testing";
 
 type Measures = typeof import("./lab/measure.ts");
 
-const server = await createServer({
-  server: { port: 0, strictPort: false, hmr: false },
-  logLevel: "warn",
-});
-await server.listen();
-const address = server.resolvedUrls?.local[0] ?? "";
-const browser = await chromium.launch({
-  ...(findChromium() && { executablePath: findChromium() }),
-  args: chromiumArguments,
-});
+const { page, close } = await openSourcePage();
 let failed = false;
 
 try {
-  const page = await browser.newPage({ viewport: { width: 800, height: 600 } });
-  page.on("pageerror", (error) => console.error(error));
-  // A page of the server without scripts of its own.
-  await page.goto(`${address}package.json`);
-
   /** Calls a function of the page's module. */
   const measure = <Name extends keyof Measures>(
     name: Name,
@@ -60,8 +44,7 @@ try {
   report("textures left by 200 reloads", textures, textures <= 0);
   report("megabytes left by 200 reloads", after.heap - before.heap, after.heap - before.heap < 2);
 } finally {
-  await browser.close();
-  await server.close();
+  await close();
 }
 process.exit(failed ? 1 : 0);
 

@@ -16,6 +16,15 @@ import type { FontInfo, RenderResult, SourceSize } from "./protocol.ts";
  */
 export type EngineLoader = (options: EngineLoaderOptions) => Promise<EngineModule>;
 
+/** Where an application gets its engine from. */
+export interface EngineSource {
+  load: EngineLoader;
+  /** Locations of the engine's files by name, instead of the maker's hosts. */
+  locations?: Readonly<Record<string, string>>;
+  /** SHA-256 digests of engine files at web addresses, in hexadecimal and by name. */
+  digests?: Readonly<Record<string, string>>;
+}
+
 export interface EngineLoaderOptions {
   /** Location of a file by its name. */
   locateFile(name: string): string;

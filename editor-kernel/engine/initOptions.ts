@@ -7,6 +7,7 @@ import {
   WORKER_BUNDLE_NAME,
 } from "../vocabulary/engineFiles.ts";
 import { logEngineOutput } from "./engineOutput.ts";
+import { getEngineSource } from "./engineSource.ts";
 
 /** How the engine starts; also what its loader gets. */
 export class BlockmereInitOptionDefault implements EngineLoaderOptions {
@@ -39,13 +40,14 @@ export class BlockmereInitOptionDefault implements EngineLoaderOptions {
   set pathMapping(mapping: unknown) {
     if (typeof mapping !== "object" || mapping === null) return;
     this.mapping = { ...mapping };
-    const defaults = {
+    const { locations = {} } = getEngineSource() ?? {};
+    const makerLocations = {
       [BLOCKMERE_WASM_NAME]: BLOCKMERE_WASM_CDN_URL,
       [WORKER_BUNDLE_NAME]: WORKER_BUNDLE_CDN_URL,
     };
-    for (const [name, locate] of Object.entries(defaults)) {
+    for (const [name, locate] of Object.entries(makerLocations)) {
       if (this.mapping[name]) continue;
-      const location = locate();
+      const location = locations[name] ?? locate();
       this.mapping[name] = location;
       logger.i("[BlockmereInitOption]", `default location of ${name}: ${location}`);
     }

@@ -1,29 +1,18 @@
-import { downloadVerified, type EngineLoader, isWebLocation } from "#editor-kernel/contract";
+import { downloadVerified, isWebLocation } from "#editor-kernel/contract";
 import { WorkerWithResponse } from "../render/workerChannel.ts";
 import { loadLogLevel, logger } from "../util/log.ts";
 import { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "../vocabulary/engineFiles.ts";
 import { type BlockmereModule, binding } from "./binding.ts";
+import { getEngineSource } from "./engineSource.ts";
 import { BlockmereInitOptionDefault } from "./initOptions.ts";
 
 const TAG = "[BlockmereInit]";
 
-interface EngineSource {
-  /** Starts the engine, and may fetch its code only then. */
-  load: EngineLoader;
-  /** SHA-256 digests of engine files at web addresses, in hexadecimal and by file name. */
-  digests?: Readonly<Record<string, string>>;
-}
-
-let source: EngineSource | undefined;
 let globalInstance: Promise<BlockmereModule> | undefined;
-
-/** Says where the render engine comes from. The application does so once, before any preview. */
-export function setEngineSource(engineSource: EngineSource): void {
-  source = engineSource;
-}
 
 /** Starts a render engine, with a second one in a worker when the options ask for it. */
 export async function BlockmereInit(options: BlockmereInitOptionDefault): Promise<BlockmereModule> {
+  const source = getEngineSource();
   if (!source) throw new Error("No source of the render engine has been set");
   options.digests = source.digests ?? {};
   const module = binding(await source.load(options));

@@ -1,9 +1,8 @@
-import { loadRenderEngine } from "#platform/render-engine";
-import workerScript from "#platform/render-engine/worker?worker&url";
+import { packagedEngine } from "#platform/render-engine";
+import { setEngineSource } from "../engine/engineSource.ts";
 import { BlockmereInitOptionDefault } from "../engine/initOptions.ts";
-import { BlockmereInit, setEngineSource } from "../engine/startup.ts";
+import { BlockmereInit } from "../engine/startup.ts";
 import { createPreviewPlayer, type PreviewPlayerOptions } from "../player/previewPlayer.ts";
-import { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "../vocabulary/engineFiles.ts";
 
 type Options = Omit<PreviewPlayerOptions, "blockmereModule" | keyof typeof refresh>;
 
@@ -11,11 +10,8 @@ const refresh = { displayRefreshInterval: 1, displayRefreshRateFactor: 25 };
 
 /** A player as the editor makes it, with an engine of its own, perhaps in a worker. */
 export async function startPreview({ useWebWorker = false, ...options }: Options & WorkerChoice) {
-  setEngineSource({ load: loadRenderEngine });
-  const init = new BlockmereInitOptionDefault("", {
-    [BLOCKMERE_WASM_NAME]: BLOCKMERE_WASM_NAME,
-    [WORKER_BUNDLE_NAME]: workerScript,
-  });
+  setEngineSource(packagedEngine);
+  const init = new BlockmereInitOptionDefault();
   init.useWebWorker = useWebWorker;
   const blockmereModule = await BlockmereInit(init);
   return createPreviewPlayer({ blockmereModule, ...refresh, ...options });

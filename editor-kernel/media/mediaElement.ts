@@ -60,6 +60,8 @@ export class MediaElement {
   private hasFailed = false;
   /** When the last seek ended, on the page's clock; infinite until then. */
   private seekedTime = Number.NEGATIVE_INFINITY;
+  /** The film has been seen to show the picture of its time since it was last loaded or sought. */
+  private hasPicture = false;
   private kernel: VeskPlayerKernel | undefined;
   private objectAddress: string | undefined;
   private readonly listening = new AbortController();
@@ -87,7 +89,7 @@ export class MediaElement {
   isReady(dataReadyState: number): boolean {
     const { media } = this;
     if (media instanceof HTMLImageElement) return this.isLoaded;
-    return media.readyState >= dataReadyState && !media.seeking && !this.showsOldPicture(media);
+    return media.readyState >= dataReadyState && !media.seeking && this.showsItsPicture(media);
   }
 
   drop(): void {
@@ -119,6 +121,7 @@ export class MediaElement {
     video.preload = "auto";
     video.muted = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
     const onSeek = () => {
+      this.hasPicture = false;
       this.seekedTime = video.seeking ? Number.POSITIVE_INFINITY : performance.now();
     };
     for (const event of ["seeking", "seeked"]) video.addEventListener(event, onSeek, { signal });
@@ -129,14 +132,20 @@ export class MediaElement {
     return video;
   }
 
-  /** For a moment after a seek, the picture of before may still be there. */
-  private showsOldPicture(video: HTMLVideoElement): boolean {
-    if (performance.now() - this.seekedTime > OLD_PICTURE_MILLISECONDS) return false;
-    if (video.videoWidth === 0 || !("VideoFrame" in globalThis)) return false;
-    const picture = new VideoFrame(video);
-    const seconds = picture.timestamp / 1e6;
+  /** A moment after a load or a seek, there may be no picture yet, or still the one of before. */
+  private showsItsPicture(video: HTMLVideoElement): boolean {
+    if (this.hasPicture || video.videoWidth === 0 || !("VideoFrame" in globalThis)) return true;
+    let picture: VideoFrame;
+    try {
+      picture = new VideoFrame(video);
+    } catch {
+      return false;
+    }
+    const distance = Math.abs(video.currentTime - picture.timestamp / 1e6);
     picture.close();
-    return Math.abs(video.currentTime - seconds) > LONGEST_PICTURE_SECONDS;
+    const mayBeOld = performance.now() - this.seekedTime < OLD_PICTURE_MILLISECONDS;
+    this.hasPicture = !mayBeOld || distance <= LONGEST_PICTURE_SECONDS;
+    return this.hasPicture;
   }
 
   private loadRemote(): void {

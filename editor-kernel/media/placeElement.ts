@@ -29,6 +29,12 @@ export function setElementSpeed(media: HTMLMediaElement, speed: number): void {
   media.defaultPlaybackRate = rate;
 }
 
+/** Starts an element. One at its end stays there: the browser would begin again from the start. */
+export async function playElement(media: HTMLMediaElement): Promise<void> {
+  if (media.currentTime >= media.duration) return;
+  await media.play();
+}
+
 /** Whether an element is so far from its expected time that it must be repositioned. */
 export function isOutOfSync(media: HTMLMediaElement, expected: number): boolean {
   return !isPtsInRangeLeftInclusiveRightExclusive(

@@ -1,1 +1,2 @@
 export { loadRenderEngine } from "./loader.ts";
+export { packagedEngine } from "./packagedEngine.ts";

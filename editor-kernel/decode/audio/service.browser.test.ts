@@ -144,3 +144,18 @@ test("small drifts are left alone", async () => {
   bench.audio.forceSyncPts();
   expect([tickAhead(0.2), tickAhead(0.2)]).toEqual([true, false]);
 });
+
+test("a sound that is shorter than its span falls silent at its end", async () => {
+  const bench = await Bench.start();
+  const builder = draftOf(clip(0, 8, mediaAddress("picture.png")));
+  const clipRange = { startTime: 9, endTime: 14 };
+  builder.addAudioAsset({ mediaStreamUrl: mediaAddress("tone.m4a"), duration: 14, clipRange });
+  bench.load(builder.fetchModel());
+  let starts = 0;
+  const playing = bench.play(0, 2.5);
+  await vi.waitFor(() => expect(bench.videos[0]?.paused).toBe(false));
+  bench.videos[0]?.addEventListener("play", () => starts++);
+  await playing;
+  expect(bench.videos[0]?.ended).toBe(true);
+  expect(starts).toBe(0);
+});

@@ -3,6 +3,7 @@ import type { MediaCache, VideoObject } from "../../media/mediaCache.ts";
 import { MediaType } from "../../media/mediaElement.ts";
 import {
   isOutOfSync,
+  playElement,
   setElementSpeed,
   setElementTime,
   sourceTime,
@@ -154,7 +155,9 @@ export class TrackAudioDecodeServiceImpl {
     setElementTime(media, expected);
     // An element that had reached its end has stopped by itself.
     if (media.paused)
-      media.play().catch((error) => logger.w(TAG, `play ${item.refId}`, errorToString(error)));
+      playElement(media).catch((error) =>
+        logger.w(TAG, `play ${item.refId}`, errorToString(error)),
+      );
   }
 
   private connect(item: MediaItem): void {

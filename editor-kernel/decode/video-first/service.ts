@@ -2,7 +2,12 @@ import type { DecodeProjects } from "#editor-kernel/contract";
 import type { MediaCache, MediaObject } from "../../media/mediaCache.ts";
 import { MediaType } from "../../media/mediaElement.ts";
 import type { PictureSource } from "../../media/nativeImage.ts";
-import { setElementSpeed, setElementTime, sourceTime } from "../../media/placeElement.ts";
+import {
+  playElement,
+  setElementSpeed,
+  setElementTime,
+  sourceTime,
+} from "../../media/placeElement.ts";
 import { videoDecodeError } from "../../media/videoDecodeError.ts";
 import { isSingleImage } from "../../util/addresses.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
@@ -200,7 +205,9 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
   private play(record: AssetRecord): void {
     const { media } = this.mediaOf(record);
     if (!(media instanceof HTMLVideoElement)) return;
-    media.play().catch((error) => logger.w(TAG, `play ${record.refId}`, errorToString(error)));
+    playElement(media).catch((error) =>
+      logger.w(TAG, `play ${record.refId}`, errorToString(error)),
+    );
   }
 
   private waitForReady(records: AssetRecord[], time: number, timeout: number): Promise<void> {

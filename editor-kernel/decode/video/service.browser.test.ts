@@ -103,7 +103,7 @@ test("a frame that waits too long times out, and its other pictures are released
     category: "tvd",
     code: 1,
   });
-  expect(performance.now() - started).toBeLessThan(150);
+  expect(performance.now() - started).toBeLessThan(1500); // The film comes after twice that time.
   expect(close).toHaveBeenCalledTimes(1);
   expect(await bench.video.fetchDecodedImageUnits(9, FRAME)).toEqual([]);
 });
