@@ -1,13 +1,26 @@
 import { expect, test } from "vitest";
 import { mediaAddress, secondOfColour } from "#testing/browser";
+import type { FeedOptions, FragmentOptions } from "../testing/feeder.ts";
 import { cornerColourAt, feedWorker, showSegments } from "../testing/worker-player.ts";
 import { KEvents } from "../vocab/events.ts";
 
-async function play(name: string, pieceSize?: number) {
-  const answer = await fetch(mediaAddress(name));
-  const feeder = await feedWorker(new Uint8Array(await answer.arrayBuffer()), { pieceSize });
+async function fetchFilm(name: string) {
+  return new Uint8Array(await (await fetch(mediaAddress(name))).arrayBuffer());
+}
+
+async function expectFilm(source: Uint8Array, options: FeedOptions & FragmentOptions) {
+  const feeder = await feedWorker(source, options);
   expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-  return showSegments(feeder);
+  const video = await showSegments(feeder);
+  expect(video.duration).toBeCloseTo(10, 0);
+  const seen: number[] = [];
+  for (const second of [0, 3, 9, 5]) {
+    seen.push(secondOfColour(...(await cornerColourAt(video, second + 0.5))));
+  }
+  expect(seen).toEqual([0, 3, 9, 5]);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
 }
 
 test.each([
@@ -18,14 +31,21 @@ test.each([
   ["film.h264", 65536],
   ["film.ivf", 65536],
 ])("%s in pieces of %s bytes shows the right picture at each second", async (name, pieceSize) => {
-  const video = await play(name, pieceSize);
-  expect(video.duration).toBeCloseTo(10, 0);
-  const seen: number[] = [];
-  for (const second of [0, 3, 9, 5]) {
-    seen.push(secondOfColour(...(await cornerColourAt(video, second + 0.5))));
-  }
-  expect(seen).toEqual([0, 3, 9, 5]);
-  video.currentTime = 9.5;
-  await video.play();
-  await expect.poll(() => video.ended).toBe(true);
+  await expectFilm(await fetchFilm(name), { pieceSize });
+});
+
+test.each([
+  ["whole, with the browser's cipher", undefined],
+  ["in pieces, in software", 65536],
+])("decrypts a film %s", async (_, pieceSize) => {
+  const key = new Uint8Array(16).fill(7);
+  const iv = new Uint8Array(16).fill(9);
+  const cryptoKey = await crypto.subtle.importKey("raw", key, "AES-CBC", false, ["encrypt"]);
+  const film = await fetchFilm("film.ts");
+  const cipher = await crypto.subtle.encrypt({ name: "AES-CBC", iv }, cryptoKey, film);
+  await expectFilm(new Uint8Array(cipher), {
+    pieceSize,
+    config: { enableSoftwareAES: false },
+    decryptdata: { method: "AES-128", key, iv },
+  });
 });
