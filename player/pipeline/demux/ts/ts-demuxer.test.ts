@@ -6,16 +6,8 @@ import { cutSamples } from "../../remux/lab/cut-samples.ts";
 import { expectOutputOf } from "../../testing/compare.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
 import { KEvents } from "../../vocab/events.ts";
-import { type ElementaryOptions, toAccessUnits, toAdtsFrames } from "./lab/elementary.ts";
-import {
-  AUDIO_PID,
-  type PesPacket,
-  packAnywhere,
-  packUnits,
-  type TimedUnit,
-  VIDEO_PID,
-  writeTs,
-} from "./lab/ts-writer.ts";
+import { type ElementaryOptions, toTs } from "./lab/elementary.ts";
+import { packAnywhere, packUnits } from "./lab/ts-writer.ts";
 
 // Other browsers get no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));
@@ -45,19 +37,7 @@ describe.each([[[...h264, "-c:a", "aac"]], [[...hevc, "-c:a", "libmp3lame"]]])("
   );
 });
 
-/** A film as a stream whose packets are made here. */
-async function writeFilm(
-  film: string,
-  pack: (units: readonly TimedUnit[]) => PesPacket[],
-  options: ElementaryOptions = {},
-): Promise<Uint8Array> {
-  const samples = cutSamples(new Uint8Array(await readFile(film)));
-  const videoType = options.isHevc ? 0x24 : 0x1b;
-  return writeTs([
-    { pid: VIDEO_PID, type: videoType, packets: pack(toAccessUnits(samples, options)) },
-    { pid: AUDIO_PID, type: 0x0f, packets: pack(toAdtsFrames(samples, options)) },
-  ]);
-}
+const cutFilm = async (film: string) => cutSamples(new Uint8Array(await readFile(film)));
 
 test.each<[string, typeof packUnits, ElementaryOptions]>([
   ["H.264 in packets cut anywhere", packAnywhere, {}],
@@ -68,7 +48,7 @@ test.each<[string, typeof packUnits, ElementaryOptions]>([
   "%s",
   async (_, pack, options) => {
     const film = await makeFilm(...(options.isHevc ? hevc : h264), "-c:a", "aac");
-    const stream = await writeFilm(film, pack, options);
+    const stream = toTs(await cutFilm(film), pack, options);
     for (const pieceSize of [undefined, 4096]) {
       const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
       feeder.push(stream, { pieceSize }).end();
@@ -97,8 +77,8 @@ test.each([undefined, 4096])(
     const film = await makeFilm(...h264);
     const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=160:90", ...h264]);
     const stream = concatBytes([
-      await writeFilm(film, packUnits),
-      await writeFilm(small, packUnits, { start: 90_000 * 4 }),
+      toTs(await cutFilm(film)),
+      toTs(await cutFilm(small), packUnits, { start: 90_000 * 4 }),
     ]);
     const feeder = createInlineFeeder().push(stream, { pieceSize }).end();
     const widths = feeder

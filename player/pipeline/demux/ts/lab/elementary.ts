@@ -3,7 +3,7 @@ import { VideoConfig } from "../../../codecs/config-records.ts";
 import type { NalEntry } from "../../../codecs/records.ts";
 import { concatBytes } from "../../../io/bytes.ts";
 import type { CutSamples } from "../../../remux/lab/cut-samples.ts";
-import type { TimedUnit } from "./ts-writer.ts";
+import { AUDIO_PID, packUnits, type TimedUnit, VIDEO_PID, writeTs } from "./ts-writer.ts";
 
 const startCode = Uint8Array.of(0, 0, 0, 1);
 
@@ -15,8 +15,21 @@ export interface ElementaryOptions {
   start?: number;
 }
 
+/** A film of H.264 or HEVC and AAC as a transport stream. */
+export function toTs(
+  film: CutSamples,
+  pack: typeof packUnits = packUnits,
+  options: ElementaryOptions = {},
+): Uint8Array {
+  const type = options.isHevc ? 0x24 : 0x1b;
+  return writeTs([
+    { pid: VIDEO_PID, type, packets: pack(toAccessUnits(film, options)) },
+    { pid: AUDIO_PID, type: 0x0f, packets: pack(toAdtsFrames(film, options)) },
+  ]);
+}
+
 /** The pictures of a film as access units of a byte stream, parameter sets in front of key ones. */
-export function toAccessUnits(
+function toAccessUnits(
   { video, videoTimescale, decConf }: CutSamples,
   { isHevc = false, delimiters = true, start = 90_000 }: ElementaryOptions = {},
 ): TimedUnit[] {
@@ -43,7 +56,7 @@ function readHevcSets(record: Uint8Array): NalEntry[] {
 }
 
 /** The sound of a film, AAC at 48 kHz in stereo, with ADTS headers. */
-export function toAdtsFrames(
+function toAdtsFrames(
   { audio, audioTimescale }: CutSamples,
   { start = 90_000 }: ElementaryOptions = {},
 ): TimedUnit[] {

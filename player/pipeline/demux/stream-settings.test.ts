@@ -1,0 +1,65 @@
+import { readFile } from "node:fs/promises";
+import { beforeAll, describe, expect, test } from "vitest";
+import { makeMedia } from "#testing";
+import { type CutSamples, cutSamples } from "../remux/lab/cut-samples.ts";
+import { createInlineFeeder } from "../testing/feeder.ts";
+import { KEvents } from "../vocab/events.ts";
+import { writeFlv } from "./flv/lab/flv-writer.ts";
+import { toTs } from "./ts/lab/elementary.ts";
+
+/** Three seconds of 25 pictures, each second a group of its own. */
+const cutFilm = async (...codec: string[]) => {
+  const film = await makeMedia("film.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
+    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", "-c:v", ...codec],
+  ]);
+  return cutSamples(new Uint8Array(await readFile(film)));
+};
+let h264: CutSamples;
+let hevc: CutSamples;
+
+beforeAll(async () => {
+  h264 = await cutFilm("libx264");
+  hevc = await cutFilm("libx265", "-x265-params", "log-level=0");
+}, 30_000);
+
+describe.each([
+  {
+    container: "MPEG-TS",
+    write: (film: CutSamples) => toTs(film, undefined, { isHevc: film === hevc }),
+  },
+  { container: "FLV", write: (film: CutSamples) => writeFlv(film, film === hevc ? 12 : 7) },
+])("$container", ({ write }) => {
+  test("puts out whole groups of pictures", () => {
+    const feeder = createInlineFeeder({ config: { gopRemux: true } });
+    feeder.push(write(h264), { pieceSize: 4096 }).end();
+    const counts = feeder.segments("video").map(({ sampleCount }) => sampleCount);
+    expect(counts).toEqual([25, 25, 25]);
+  });
+
+  test("gives pictures away that are decoded in software, their parameter sets first", () => {
+    const feeder = createInlineFeeder({ config: { wasmDecoderEnabled: true } });
+    feeder.push(write(hevc), { pieceSize: 4096 }).end();
+    const [sets, ...batches] = feeder.payloads(KEvents.RAW_DATA);
+    expect(sets).toMatchObject({ type: "decoderConfig", samples: [{ dts: 0 }] });
+    expect(sets.samples[0].units.map(({ type }) => type)).toEqual(
+      expect.arrayContaining([32, 33, 34]),
+    );
+    expect(batches.flatMap(({ samples }) => samples)).toHaveLength(75);
+    // What is transferred with one batch is gone for all others.
+    const buffers = batches.flatMap(({ samples }) => [
+      ...new Set(samples.flatMap(({ units }) => units.map(({ data }) => data.buffer))),
+    ]);
+    expect(new Set(buffers).size).toBe(buffers.length);
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+  });
+
+  test("leaves out tracks that are not wanted", () => {
+    const feeder = createInlineFeeder({ config: { videoEnabled: false } });
+    feeder.push(write(h264), { pieceSize: 4096 }).end();
+    expect(feeder.segments("video")).toEqual([]);
+    const frames = feeder.segments("audio").reduce((sum, { sampleCount }) => sum + sampleCount, 0);
+    expect(frames).toBe(h264.audio.length);
+  });
+});
