@@ -120,7 +120,8 @@ export class DemuxerInline {
   private decrypt(push: MuxPush, key: Uint8Array, iv: Uint8Array): void {
     this.decrypter ??= new Decrypter(this.logger, this.config);
     const { decrypter } = this;
-    if (push.fragEnd && !decrypter.isStreaming && !decrypter.isSync) {
+    const isWhole = push.fragEnd && push.data.length > 0 && !decrypter.isStreaming;
+    if (isWhole && !decrypter.isSync) {
       void this.decryptLater(push, decrypter.webCryptoDecrypt(push.data, key, iv));
       return;
     }
