@@ -31,6 +31,62 @@ describe("the draft's messages", () => {
     expect([...BMVideoProjectModel.encode(draft).finish()]).toEqual([8, 1]);
   });
 
+  // The service keeps drafts as bytes: a field with another number would lose what users made.
+  it("read what earlier versions stored", () => {
+    const stored =
+      "CAEirQEKlwEKMwgHGQAAAAAAACJAIhIJAAAAAAAA8D8RAAAAAAAACEAqEgkAAAAAAAAAABEAAAAAAAAAQCEAAAAA" +
+      "AADgPygBMQAAAAAAAABASi8SLRkAAAAAAABEQCEAAAAAAABOQCkAAAAAAABUQDEAAAAAAIBWQDkAAAAAAAAUQFIZ" +
+      "CAESCQkAAAAAAADwPyIKGgh3YWxsLmpwZ1gCEgVhLm1wNBgBgAEAigEERmlsbSogChsKBxIFYi5tcDMZAAAAAAAA" +
+      "8D8hAAAAAAAAAECQAQJKJAoeEhwKGgoYCgVIZWxsbxD/ATIBM1IJEQAAAAAAABBAmgEBOQ==";
+    const bytes = Uint8Array.from(atob(stored), (character) => character.charCodeAt(0));
+    expect(BMVideoProjectModel.decode(bytes)).toEqual({
+      majorVersion: 1,
+      trackAssets: [
+        {
+          base: {
+            base: {
+              id: 7,
+              duration: 9,
+              clipRange: { startTime: 1, endTime: 3 },
+              displayRange: { startTime: 0, endTime: 2 },
+            },
+            volume: 0.5,
+            isMute: true,
+            speed: 2,
+            propertyKeyFrames: [
+              {
+                assetTransform: { positionX: 40, positionY: 60, scaleX: 80, scaleY: 90, rotate: 5 },
+              },
+            ],
+            paddingAreaOptions: { currentType: 1, color: { red: 1 }, image: { path: "wall.jpg" } },
+            positioningMethod: 2,
+          },
+          path: "a.mp4",
+          mediaType: 1,
+          trackIndex: 0,
+          name: "Film",
+        },
+      ],
+      audioAssets: [
+        { base: { base: { path: "b.mp3" }, volume: 1, fadeInDuration: 2 }, sourceType: 2 },
+      ],
+      compTextAssets: [
+        {
+          base: {
+            compInfo: {
+              layerInfos: [
+                {
+                  textInfo: { text: "Hello", textColor: 255, fontId: "3", stroke: [{ width: 4 }] },
+                },
+              ],
+            },
+          },
+          fontStyleId: "9",
+        },
+      ],
+    });
+  });
+
   it.each([
     ["a text for a number", { majorVersion: "1" }, "majorVersion"],
     ["a fraction", { aspectRatio: { num: 1.5 } }, "aspectRatio.num"],

@@ -150,6 +150,13 @@ describe("texts", () => {
     expect(Math.abs(plain.left - outlined.left - 2.5)).toBeLessThan(1);
     const glowing = bar({ shadowColor: 0xff0000, shadowIntensity: 20, shadowAlpha: 100 });
     expect(plain.left - glowing.left).toBeGreaterThan(1.5);
+    // Black stands for no glow.
+    stage.load({
+      trackAssets: [clip(1, { currentType: PaddingAreaOptionsType.COLOR, color: { green: 1 } })],
+      compTextAssets: [caption({ text: "█", shadowIntensity: 20 }, { scaleX: 50, scaleY: 50 })],
+    });
+    stage.render(1);
+    expect(stage.colourAt(plain.left - 2, 50)).toEqual([0, 255, 0]);
   });
 
   it("give the box around them, and none for other ids", () => {

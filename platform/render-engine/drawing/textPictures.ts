@@ -127,7 +127,7 @@ function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
       ? { color: cssColour(stroke.color ?? 0), width: stroke.width / 5 }
       : undefined,
     glow:
-      shadowIntensity > 0
+      shadowIntensity > 0 && shadowColor !== 0
         ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity }
         : undefined,
   };
