@@ -32,7 +32,6 @@ export {
   ProportionOptions,
   parseRiskResult,
 } from "./lib/options.ts";
-export { BLACK_BG, BrandBackground } from "./lib/pictures.ts";
 export {
   convertToSystemTimezone,
   formatDuration,

@@ -2,7 +2,13 @@ import { AlertDialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
-import { DialogFooter, dialogPanelLook, overlayLook } from "./dialog.tsx";
+import {
+  DialogFooter,
+  dialogDescriptionLook,
+  dialogPanelLook,
+  dialogTitleLook,
+  overlayLook,
+} from "./dialog.tsx";
 import { useReturnFocus } from "./return-focus.ts";
 
 export const AlertDialog = Primitive.Root;
@@ -38,19 +44,14 @@ export function AlertDialogHeader({ className, ...props }: ComponentProps<"div">
 }
 
 export function AlertDialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
-  return <Primitive.Title className={cn("font-semibold text-lg/6", className)} {...props} />;
+  return <Primitive.Title className={cn(dialogTitleLook, className)} {...props} />;
 }
 
 export function AlertDialogDescription({
   className,
   ...props
 }: ComponentProps<typeof Primitive.Description>) {
-  return (
-    <Primitive.Description
-      className={cn("text-foreground-secondary text-sm", className)}
-      {...props}
-    />
-  );
+  return <Primitive.Description className={cn(dialogDescriptionLook, className)} {...props} />;
 }
 
 export function AlertDialogCancel(props: ComponentProps<typeof Button>) {

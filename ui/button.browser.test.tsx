@@ -28,6 +28,21 @@ test("a loading button can't be pressed, whatever its caller says about disabled
   expect(press).not.toHaveBeenCalled();
 });
 
+test("a link that looks like a button can be disabled too", async () => {
+  const press = vi.fn();
+  show(
+    <Button asChild disabled onClick={press}>
+      <a href="#export">Export</a>
+    </Button>,
+  );
+  const link = page.getByRole("link", { name: "Export" });
+  await userEvent.click(link, { force: true });
+  link.element().focus();
+  await userEvent.keyboard("{Enter}");
+  expect(press).not.toHaveBeenCalled();
+  expect(location.hash).not.toBe("#export");
+});
+
 test("the single child takes the button's place, and the caller's classes win", async () => {
   show(
     <Button asChild variant="brand" className="h-20 rounded-none">

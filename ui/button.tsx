@@ -6,6 +6,7 @@ import {
   cloneElement,
   isValidElement,
   type KeyboardEvent,
+  type MouseEvent,
   type PropsWithChildren,
   type ReactNode,
 } from "react";
@@ -15,7 +16,7 @@ const outlined =
   "border bg-accent shadow-sm hover:bg-background hover:text-accent-foreground disabled:bg-neutral-2";
 
 export const buttonVariants = cva(
-  "inline-flex shrink-0 cursor-pointer select-none items-center justify-center gap-2 whitespace-nowrap rounded-md font-normal text-sm transition-colors disabled:cursor-not-allowed disabled:text-foreground-tertiary [&_svg]:pointer-events-none [&_svg]:size-4 [&_svg]:shrink-0",
+  "inline-flex shrink-0 cursor-pointer select-none items-center justify-center gap-2 whitespace-nowrap rounded-md font-normal text-sm transition-colors disabled:cursor-not-allowed disabled:text-foreground-tertiary aria-disabled:cursor-not-allowed aria-disabled:opacity-50 [&_svg]:pointer-events-none [&_svg]:size-4 [&_svg]:shrink-0",
   {
     variants: {
       variant: {
@@ -70,6 +71,11 @@ export interface ButtonProps extends ComponentProps<"button">, ButtonLook {
 
 const squareSizes = new Set<ButtonLook["size"]>(["icon", "chevron", "close", "rounded"]);
 
+function refuse(event: MouseEvent) {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
 export function Button({
   variant,
   size,
@@ -105,16 +111,15 @@ export function Button({
     if (event.key === " ") event.preventDefault();
   };
 
+  const isDisabled = loading || disabled;
   const Element = asChild ? Slot.Root : "button";
   return (
     <Element
       {...rest}
-      className={cn(
-        buttonVariants({ variant, size }),
-        asChild && loading && "pointer-events-none",
-        className,
-      )}
-      disabled={loading || disabled}
+      className={cn(buttonVariants({ variant, size }), className)}
+      disabled={isDisabled}
+      // A child that is a link has no disabled state of its own.
+      {...(asChild && isDisabled && { "aria-disabled": true, onClickCapture: refuse })}
       aria-busy={loading || undefined}
       onKeyDown={ignoreSpace}
     >

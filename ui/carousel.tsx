@@ -160,7 +160,7 @@ export function CarouselDots({ className, ...props }: ComponentProps<"div">) {
           type="button"
           aria-label={`Go to slide ${index + 1}`}
           aria-current={index === dots.chosen || undefined}
-          className="h-2.5 w-6 cursor-pointer rounded-full bg-white/50 transition-[width,background-color] duration-300 hover:bg-white/60 aria-current:w-13.5 aria-current:bg-white/70 motion-reduce:transition-none"
+          className="h-2.5 w-6 cursor-pointer rounded-full bg-neutral-12/50 transition-[width,background-color] duration-300 hover:bg-neutral-12/60 aria-current:w-13.5 aria-current:bg-neutral-12/70 motion-reduce:transition-none"
           onClick={() => api?.scrollTo(index)}
         />
       ))}

@@ -11,6 +11,7 @@ import {
   AlertDialogTitle,
   AlertDialogTrigger,
 } from "./alert-dialog.tsx";
+import { closeControlLook } from "./dialog.tsx";
 import { QIconComponent } from "./icons/icon.tsx";
 
 const levels = {
@@ -55,11 +56,7 @@ export function ConfirmAlert({
             <QIconComponent name="lumora_common_system_warning" className={level.icon} />
             <AlertDialogTitle>{title}</AlertDialogTitle>
           </div>
-          <button
-            type="button"
-            className="absolute top-6 right-6 cursor-pointer rounded-sm text-foreground-secondary opacity-70 transition-colors hover:text-foreground"
-            onClick={() => onCancel?.()}
-          >
+          <button type="button" className={closeControlLook} onClick={() => onCancel?.()}>
             <QIconComponent name="lumora_common_system_close" size={24} />
             <span className="sr-only">Close</span>
           </button>

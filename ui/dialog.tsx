@@ -17,6 +17,11 @@ export const overlayLook =
 export const dialogPanelLook =
   "fixed inset-0 z-50 m-auto grid h-fit w-full max-w-lg gap-4 rounded-xl border bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0 data-[state=open]:zoom-in-95 data-[state=closed]:zoom-out-95 data-[state=open]:slide-in-from-top-[2%] data-[state=closed]:slide-out-to-top-[2%]";
 
+export const dialogTitleLook = "font-semibold text-lg/6";
+export const dialogDescriptionLook = "text-foreground-secondary text-sm";
+export const closeControlLook =
+  "absolute top-6 right-6 cursor-pointer rounded-sm text-foreground-secondary opacity-70 transition-colors hover:text-foreground";
+
 type DialogContentProps = ComponentProps<typeof Primitive.Content> & { hideCloseButton?: boolean };
 
 export function DialogContent(props: DialogContentProps) {
@@ -43,7 +48,7 @@ function DialogPanel({
     >
       {children}
       {!hideCloseButton && (
-        <Primitive.Close className="absolute top-6 right-6 cursor-pointer rounded-sm text-foreground-secondary opacity-70 transition-colors hover:text-foreground">
+        <Primitive.Close className={closeControlLook}>
           <QIconComponent name="lumora_common_system_close" size={24} />
           <span className="sr-only">Close</span>
         </Primitive.Close>
@@ -62,17 +67,12 @@ export function DialogFooter({ className, ...props }: ComponentProps<"div">) {
 }
 
 export function DialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
-  return <Primitive.Title className={cn("font-semibold text-lg/6", className)} {...props} />;
+  return <Primitive.Title className={cn(dialogTitleLook, className)} {...props} />;
 }
 
 export function DialogDescription({
   className,
   ...props
 }: ComponentProps<typeof Primitive.Description>) {
-  return (
-    <Primitive.Description
-      className={cn("text-foreground-secondary text-sm", className)}
-      {...props}
-    />
-  );
+  return <Primitive.Description className={cn(dialogDescriptionLook, className)} {...props} />;
 }

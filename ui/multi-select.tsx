@@ -81,7 +81,14 @@ export function MultiSelect({
         onKeyDownCapture={moveByKeyboard}
         staticHeader={
           <>
-            {allowAdd && <InputWithButton variant="add" className="p-1" onClick={onAddOption} />}
+            {allowAdd && (
+              <InputWithButton
+                variant="add"
+                aria-label={t("Add")}
+                className="p-1"
+                onClick={onAddOption}
+              />
+            )}
             {allowSelectAll && (
               <div className="border-b p-1">
                 <Row

@@ -24,7 +24,8 @@ export function Progress({
   className,
   ...rest
 }: ProgressProps) {
-  const percent = value ?? 0;
+  // A share of nothing is no number.
+  const percent = Math.min(value || 0, 100);
   return (
     <ProgressPrimitive.Root
       {...rest}

@@ -1,5 +1,5 @@
 import { ScrollArea as Primitive } from "radix-ui";
-import { type ComponentProps, type Ref, useEffect, useRef, useState } from "react";
+import { type ComponentProps, type Ref, useCallback, useEffect, useRef, useState } from "react";
 import { cn } from "./cn.ts";
 
 /** The opaque end of the masks; a page names the surface on which its list stands. */
@@ -20,15 +20,6 @@ type ScrollAreaProps = Omit<ComponentProps<typeof Primitive.Root>, "ref"> & {
   ref?: Ref<HTMLDivElement>;
 };
 
-/** Where the viewport stands; scroll offsets may be fractions of a pixel. */
-function readPosition({ scrollTop, scrollHeight, clientHeight }: Element) {
-  return {
-    atTop: scrollTop === 0,
-    atBottom: Math.abs(scrollHeight - clientHeight - scrollTop) < 1,
-    overflowing: scrollHeight > clientHeight,
-  };
-}
-
 export function ScrollArea({
   align = "top",
   showGradientMask = false,
@@ -40,17 +31,26 @@ export function ScrollArea({
   ...props
 }: ScrollAreaProps) {
   const content = useRef<HTMLDivElement>(null);
-  const [position, setPosition] = useState({ atTop: true, atBottom: false, overflowing: false });
+  const [atTop, setAtTop] = useState(true);
+  const [atBottom, setAtBottom] = useState(false);
+  const [overflowing, setOverflowing] = useState(false);
+
+  const readPosition = useCallback(({ scrollTop, scrollHeight, clientHeight }: Element) => {
+    setAtTop(scrollTop === 0);
+    // Scroll offsets may be fractions of a pixel.
+    setAtBottom(Math.abs(scrollHeight - clientHeight - scrollTop) < 1);
+    setOverflowing(scrollHeight > clientHeight);
+  }, []);
 
   useEffect(() => {
     const viewport = content.current?.parentElement;
     if (!viewport || !content.current) return;
     // The content's size too: a list that fills later leaves the viewport's size as it was.
-    const observer = new ResizeObserver(() => setPosition(readPosition(viewport)));
+    const observer = new ResizeObserver(() => readPosition(viewport));
     observer.observe(viewport);
     observer.observe(content.current);
     return () => observer.disconnect();
-  }, []);
+  }, [readPosition]);
 
   const mask = cn(
     "pointer-events-none absolute inset-x-0 h-6 to-transparent transition-opacity duration-300",
@@ -63,7 +63,7 @@ export function ScrollArea({
         disableImplicitContentElement
         className="size-full rounded-[inherit]"
         onScroll={(event) => {
-          setPosition(readPosition(event.currentTarget));
+          readPosition(event.currentTarget);
           onScroll?.(event);
         }}
       >
@@ -78,10 +78,10 @@ export function ScrollArea({
       </Primitive.Viewport>
       <ScrollBar />
       <Primitive.Corner />
-      {showGradientMask && position.overflowing && (
+      {showGradientMask && overflowing && (
         <>
-          <div className={cn(mask, "top-0 bg-linear-to-b", position.atTop && "opacity-0")} />
-          <div className={cn(mask, "bottom-0 bg-linear-to-t", position.atBottom && "opacity-0")} />
+          <div className={cn(mask, "top-0 bg-linear-to-b", atTop && "opacity-0")} />
+          <div className={cn(mask, "bottom-0 bg-linear-to-t", atBottom && "opacity-0")} />
         </>
       )}
     </Primitive.Root>

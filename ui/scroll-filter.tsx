@@ -189,7 +189,10 @@ function MoreOptions({ options, chosen, onSelect }: MoreOptionsProps) {
       >
         <QIconComponent name="lumora_common_system_more" size={16} />
       </PopoverTrigger>
-      <PopoverContent align="end" className="max-h-[50vh] overflow-y-auto p-1">
+      <PopoverContent
+        align="end"
+        className="max-h-[min(50vh,var(--radix-popover-content-available-height))] overflow-y-auto p-1"
+      >
         {options.map(({ value, label }) => (
           <button
             key={value}

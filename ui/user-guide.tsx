@@ -60,7 +60,7 @@ export function UserGuideTooltip({
           // Read out instead of the content, which the primitive would otherwise draw twice.
           aria-label={step.desc.map((line) => t(line)).join(" ")}
           className={cn(
-            "dark flex max-w-88 flex-col gap-2 border bg-neutral-3 p-4 text-white shadow-lg",
+            "dark flex max-w-88 flex-col gap-2 text-wrap border bg-neutral-3 p-4 text-white shadow-lg",
             className,
           )}
           {...props}

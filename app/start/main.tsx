@@ -1,8 +1,10 @@
 import { createRoot } from "react-dom/client";
 import { startTexts } from "#i18n";
 import { Sondrel, Vantrel } from "#telemetry";
+import { setGuideFlags } from "#ui";
 import { TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
+import { LStorage } from "../storage.ts";
 import { App } from "./app.tsx";
 
 // Before the event logger and everything else that reports the page's address.
@@ -20,6 +22,8 @@ const nameLanguage = () => {
 };
 nameLanguage();
 texts.on("LOCALE_CHANGED", nameLanguage);
+
+setGuideFlags(LStorage);
 
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');

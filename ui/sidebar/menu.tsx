@@ -17,7 +17,7 @@ export function SidebarMenuItem({ className, ...props }: ComponentProps<"li">) {
 
 const menuButton = cva(
   [
-    "peer/menu-button flex w-full cursor-pointer items-center gap-2 overflow-hidden rounded-md p-2 text-left transition-[width,height,padding,background-color,color] duration-200 motion-reduce:transition-none [&>span:last-child]:truncate [&_svg]:shrink-0",
+    "peer/menu-button flex w-full cursor-pointer items-center gap-2 overflow-hidden rounded-md p-2 text-left transition-[width,height,padding,background-color,color] duration-200 motion-reduce:transition-none [&>span:last-child]:truncate [&>svg]:size-4 [&_svg]:shrink-0",
     "hover:bg-sidebar-accent hover:text-sidebar-accent-foreground active:bg-sidebar-accent active:text-sidebar-accent-foreground focus-visible:-outline-offset-2 disabled:pointer-events-none disabled:opacity-50 aria-disabled:pointer-events-none aria-disabled:opacity-50",
     "data-[active=true]:bg-sidebar-accent data-[active=true]:font-medium data-[active=true]:text-sidebar-accent-foreground",
     "group-has-data-[sidebar=menu-action]/menu-item:pr-8 group-data-[collapsible=icon]/sidebar:size-8! group-data-[collapsible=icon]/sidebar:justify-center group-data-[collapsible=icon]/sidebar:[&>span:last-child]:sr-only",
