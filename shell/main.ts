@@ -36,12 +36,12 @@ export async function startShell<Host extends WebViewHost>(
           respond: await servePageFiles(pageFolder, APPLICATION),
         },
     window: await describeWindow(application),
-    onActivate: () => host.openWindow(),
+    onActivate: () => host.createWindow(),
     async onAllWindowsClosed() {
       // On macOS an application lives on without a window until it is activated again.
       if (process.platform !== "darwin") await host.quit();
     },
   });
-  await host.openWindow();
+  await host.createWindow();
   return host;
 }

@@ -62,7 +62,7 @@ test("an aborted upload leaves nothing behind", async () => {
     onProgress: () => abortController.abort(),
   });
   await expect(upload).rejects.toMatchObject({ name: "AbortError" });
-  await vi.waitFor(() => expect(requests.at(-1)).toMatch(/^DELETE .*uploadId=/));
+  await expect.poll(() => requests.at(-1)).toMatch(/^DELETE .*uploadId=/);
   expect(requests.filter((request) => request.startsWith("PUT")).length).toBeLessThan(8);
   expect((await stored(entry)).status).toBe(404);
 

@@ -14,6 +14,7 @@ import {
 } from "../service/index.ts";
 import { accountInfoAtom } from "../store.ts";
 import { useFinishSignIn } from "./finish-sign-in.ts";
+import { EmailField } from "./forms/email-field.tsx";
 import { FieldTip } from "./forms/field-tip.tsx";
 import { OtherLoginWays } from "./forms/other-login-ways.tsx";
 import { REGISTER_BTN_THEME, SignInForm, textLink } from "./forms/sign-in-form.tsx";
@@ -93,17 +94,7 @@ function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
 
   return (
     <SignInForm submit={submit}>
-      <ValidatedInput
-        {...email.inputProps}
-        type="text"
-        inputMode="email"
-        spellCheck={false}
-        name="username"
-        autoComplete="username"
-        aria-label={t("Enter your email address")}
-        placeholder={t("Enter your email address")}
-      />
-      <FieldTip id={email.tipId} tips={email.tip} />
+      <EmailField email={email} />
       <ValidatedInput
         {...password.inputProps}
         {...passwordFieldType}

@@ -1,7 +1,7 @@
 /** What the shell asks of a window host, whatever web view it is made of. */
 export interface WebViewHost {
   /** Opens the application's window: once after the start, and again in `onActivate`. */
-  openWindow(): Promise<void>;
+  createWindow(): Promise<void>;
   /** Closes every window without asking their pages. */
   quit(): Promise<void>;
   /** Settles when the host is gone, by `quit` or by itself. */

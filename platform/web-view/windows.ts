@@ -4,11 +4,14 @@ import { setSize } from "./window-size.ts";
 
 const report = (error: unknown) => console.error("The window host failed:", error);
 
+/** The driver counts them as a window. They close with the one that they are about. */
+const isDeveloperTools = (page: Page) => page.url().startsWith("devtools:");
+
 /** Follows the windows that the page, the user and the system open and close. */
 export function watchWindows(context: BrowserContext, settings: HostSettings): WebViewHost {
   const { window } = settings;
   /** Chromium opens the application's window itself: when it starts, and when it is activated. */
-  let emptyWindow: Page | undefined = context.pages()[0];
+  let emptyWindow = context.pages().find((page) => !isDeveloperTools(page));
 
   function watch(page: Page) {
     page.on("close", () => {
@@ -18,6 +21,7 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
 
   async function onOpened(page: Page) {
     watch(page);
+    if (isDeveloperTools(page)) return;
     const size = window.sizeOfOpened(page.url());
     if (size) return setSize(page, size);
     if (context.pages().length > 1) return page.close();
@@ -29,7 +33,7 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
   context.on("page", (page) => void onOpened(page).catch(report));
 
   return {
-    async openWindow() {
+    async createWindow() {
       if (!emptyWindow) throw new Error("There is no window to open the application in.");
       const page = emptyWindow;
       emptyWindow = undefined;

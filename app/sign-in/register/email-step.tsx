@@ -1,10 +1,9 @@
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
-import { FieldTip } from "../forms/field-tip.tsx";
+import { EmailField } from "../forms/email-field.tsx";
 import { OtherLoginWays } from "../forms/other-login-ways.tsx";
 import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
 import type { Field } from "../forms/use-field.ts";
-import { ValidatedInput } from "../forms/validated-input.tsx";
 import type { PageType } from "./register-page.tsx";
 import type { MailedCode } from "./use-mailed-code.tsx";
 
@@ -19,19 +18,8 @@ export function EmailStep({ pageType, email, mailedCode }: EmailStepProps) {
   return (
     <>
       <SignInForm submit={mailedCode.send}>
-        <ValidatedInput
-          {...email.inputProps}
-          // The code that is on its way belongs to this address.
-          readOnly={mailedCode.isSending}
-          type="text"
-          inputMode="email"
-          spellCheck={false}
-          name="username"
-          autoComplete="username"
-          aria-label={t("Enter your email address")}
-          placeholder={t("Enter your email address")}
-        />
-        <FieldTip id={email.tipId} tips={email.tip} />
+        {/* A code that is on its way belongs to the address that was there. */}
+        <EmailField email={email} readOnly={mailedCode.isSending} />
         <Button
           type="submit"
           variant="primary"

@@ -4,7 +4,7 @@ import { request } from "node:http";
 import { join } from "node:path";
 import { GetObjectCommand, HeadObjectCommand, S3Client } from "@aws-sdk/client-s3";
 import { Upload } from "@aws-sdk/lib-storage";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -120,16 +120,16 @@ test("a stopped upload leaves nothing behind", async () => {
   const inParts = upload(place, randomBytes(32 * 1024 * 1024));
   inParts.on("httpUploadProgress", () => void inParts.abort());
   await expect(inParts.done()).rejects.toMatchObject({ name: "AbortError" });
-  await vi.waitFor(() => expect(filesKept()).toEqual(kept));
+  await expect.poll(filesKept).toEqual(kept);
   expect(client.service.control.requests.at(-1)).toMatchObject({ method: "DELETE" });
 
   const address = `${client.service.address}/storage/${place.Bucket}/${place.Key}`;
   const headers = { Authorization: `Bearer ${token}`, "Content-Length": 1000 };
   const cutOff = request(address, { method: "PUT", headers }).on("error", () => {});
   cutOff.write("half");
-  await vi.waitFor(() => expect(filesKept()).toHaveLength(kept.length + 1));
+  await expect.poll(filesKept).toHaveLength(kept.length + 1);
   cutOff.destroy();
-  await vi.waitFor(() => expect(filesKept()).toEqual(kept));
+  await expect.poll(filesKept).toEqual(kept);
   await expect(storageFor(token).send(new GetObjectCommand(place))).rejects.toMatchObject({
     name: "NoSuchKey",
   });

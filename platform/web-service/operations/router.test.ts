@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import type { ExportTaskMessage } from "#app/contract";
 import { listen } from "../http/listen.ts";
 import { Router } from "./router.ts";
@@ -40,6 +40,6 @@ test("an operation streams its messages as events until the page leaves", async 
   const event = `data: ${JSON.stringify({ ...message, task_id: "a/../b" })}\n\n`;
   expect(new TextDecoder().decode(first?.value)).toContain(event);
   leaving.abort();
-  await vi.waitFor(() => expect(stopped).toBe(true));
+  await expect.poll(() => stopped).toBe(true);
   await listener.close();
 });
