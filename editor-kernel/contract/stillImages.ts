@@ -1,5 +1,7 @@
 /** Which media are still pictures, told by their address where the draft doesn't say. */
 
+import { BMAssetMediaType } from "./draft.generated.js";
+
 const SINGLE_IMAGE_EXTENSIONS = ["jpg", "png", "jpeg", "bmp", "heic", "heif", "webp"];
 
 /** The end of a path with a frame number to fill in, such as "frame_%04d". */
@@ -29,6 +31,16 @@ export function isSingleImage(address: string | undefined, countSequenceFrames: 
   if (typeof address !== "string" || !address) return false;
   const path = webAddress(address)?.pathname ?? address;
   return isSingleImageExt(getAddressExt(path)) || (countSequenceFrames && isSequenceFrame(path));
+}
+
+/** Whether an asset is a still picture. */
+export function isStillPicture(
+  address: string,
+  mediaType = BMAssetMediaType.ASSET_MEDIA_TYPE_UNKNOWN,
+): boolean {
+  return mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_UNKNOWN
+    ? isSingleImage(address, true)
+    : mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_STATIC_IMAGE;
 }
 
 /** The parts of an http or https address; nothing for other texts. */

@@ -1,8 +1,7 @@
 import {
   type AssetTransform,
-  BMAssetMediaType,
   type BMVideoProjectModel,
-  isSingleImage,
+  isStillPicture,
   mediaAddress,
   type PaddingAreaOptions,
   type PropertyKeyFrame,
@@ -67,7 +66,7 @@ export function buildScene(draft: BMVideoProjectModel): Scene {
     return {
       ...assetOf(base.base),
       address,
-      isStill: isStill(address, "mediaType" in asset ? asset.mediaType : undefined),
+      isStill: isStillPicture(address, "mediaType" in asset ? asset.mediaType : undefined),
       transform: transformOf(base),
       positioningMethod: "positioningMethod" in base ? base.positioningMethod : undefined,
       padding: "paddingAreaOptions" in base ? base.paddingAreaOptions : undefined,
@@ -105,11 +104,4 @@ const NEVER: SecondsRange = { start: 0, end: 0 };
 
 function transformOf({ propertyKeyFrames }: { propertyKeyFrames?: PropertyKeyFrame[] }) {
   return propertyKeyFrames?.[0]?.assetTransform ?? {};
-}
-
-/** The draft says what a clip is; stickers and older clips are told by their address. */
-function isStill(address: string, mediaType = BMAssetMediaType.ASSET_MEDIA_TYPE_UNKNOWN): boolean {
-  return mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_UNKNOWN
-    ? isSingleImage(address, true)
-    : mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_STATIC_IMAGE;
 }

@@ -1,10 +1,9 @@
 import {
-  BMAssetMediaType,
   DecodeAssetType,
   type DecodeProject,
+  isStillPicture,
   type TimeRangeModel,
 } from "#editor-kernel/contract";
-import { isSingleImage } from "../../util/addresses.ts";
 import { logger } from "../../util/log.ts";
 import { isNumberEqual } from "../../util/numbers.ts";
 import type { ProjectModelStateImpl } from "./projectModelState.ts";
@@ -71,7 +70,7 @@ function* seenAssets(
   for (const { assetId, inPoint, outPoint } of project.videoAssets) {
     const range = { inPoint, outPoint };
     const path = model.getAssetPath(assetId);
-    const isStaticImage = isStill(model.getAssetMediaType(assetId), path);
+    const isStaticImage = isStillPicture(path, model.getAssetMediaType(assetId));
     const clipRange = isStaticImage ? undefined : model.getAssetCompensateClipRange(assetId);
     yield { assetId, ...range, path, isStaticImage, clipRange };
     const background = model.getBackgroundImagePath(assetId);
@@ -86,10 +85,4 @@ function* seenAssets(
     const clipRange = { startTime: material.clipRangeStart, endTime: material.clipRangeEnd };
     yield { assetId, inPoint, outPoint, path, isStaticImage, clipRange };
   }
-}
-
-function isStill(mediaType: BMAssetMediaType, path: string): boolean {
-  return mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_UNKNOWN
-    ? isSingleImage(path, true)
-    : mediaType === BMAssetMediaType.ASSET_MEDIA_TYPE_STATIC_IMAGE;
 }

@@ -47,7 +47,9 @@ export class DecodeProjectController {
     for (const [path, source] of collectAssets(project, this.model, this.templateKey)) {
       const Handler = source.isStaticImage ? DecodeImageAssetHandler : DecodeVideoAssetHandler;
       for (const group of groupAdjacent(source.assetItems)) {
-        const reused = old.get(path)?.shift();
+        const samePath = old.get(path);
+        // What was taken for a film may turn out to be a still picture.
+        const reused = samePath?.[0] instanceof Handler ? samePath.shift() : undefined;
         reused?.playStop();
         logger.i(TAG, `${reused ? "reuse asset" : "create new"} handler key: ${path}`);
         const handler = reused ?? new Handler(this.state, this.pool, path);

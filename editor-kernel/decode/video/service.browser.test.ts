@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { BMAssetMediaType } from "#editor-kernel/contract";
 import { mediaAddress } from "#testing/browser";
 import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
 import type { DecodedImageUnit } from "./decodedImage.ts";
@@ -70,6 +71,18 @@ test("edits reload nothing that stays, and notice a changed address", async () =
   bench.load(changed);
   await bench.still(0.5);
   expect(bench.videos.at(-1)?.src).toContain("film-silent.mp4");
+});
+
+test("a film that turns out to be a still picture is shown as one", async () => {
+  const bench = await Bench.start();
+  const draft = draftOf(clip(0, 2, mediaAddress("picture.png"))).fetchModel();
+  const [asset = {}] = draft.trackAssets ?? [];
+  asset.mediaType = BMAssetMediaType.ASSET_MEDIA_TYPE_VIDEO;
+  bench.load(draft);
+  await expect(bench.video.fetchDecodedImageUnits(0, FRAME)).rejects.toMatchObject({ code: 1 });
+  asset.mediaType = BMAssetMediaType.ASSET_MEDIA_TYPE_STATIC_IMAGE;
+  bench.load(draft);
+  expect(await bench.still(0)).toHaveLength(1);
 });
 
 test("stills and films are seen together; a dead picture is left out", async () => {
