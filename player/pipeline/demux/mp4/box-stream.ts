@@ -31,7 +31,6 @@ export class BoxStream {
     const { size, headSize, name } = Mp4BoxReader.readBox(bytes) ?? {
       ...{ size: Number.POSITIVE_INFINITY, headSize: HEAD_SIZE, name: readAscii(bytes, 4, 4) },
     };
-    if (size < headSize) throw new Error(`mp4 box ${name} of ${size} bytes`);
     this.open = { head: { size, headSize, name }, end: this.position + size };
     this.skipTo(this.position + headSize);
     return this.open.head;

@@ -21,7 +21,9 @@ export function buildSampleTable(
 ): Mp4SampleTable {
   const { stsd, stsc, stco, stsz } = boxes;
   const table = new Mp4SampleTable();
-  table.description = stsd?.sampleEntrys ?? [];
+  // Views would keep the whole index in memory.
+  const entries = stsd?.sampleEntrys ?? [];
+  table.description = entries.map((entry) => ({ ...entry, data: entry.data.slice() }));
   table.duration = timescale > 0 ? duration / timescale : 0;
   if (stco && stsc && stsz && stsz.sampleCount > 0) {
     if (stsc.sampleToChunkBox.firstChunk.length === 0) {

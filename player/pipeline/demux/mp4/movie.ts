@@ -40,7 +40,6 @@ export interface LoadedMovie {
   tracks: Map<number, FragmentDefaults>;
   /** Payloads of the protection systems' boxes. */
   pssh: Uint8Array[];
-  metadata: MetadataPayload;
 }
 
 /** What the movie is read into. */
@@ -75,7 +74,7 @@ export function loadMovie(
   box: LoadedBox,
   fileType: FileType | undefined,
   targets: MovieTargets,
-): LoadedMovie {
+): { movie: LoadedMovie; metadata: MetadataPayload } {
   const { logger, videoTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
   const boxes = Mp4BoxReader.moov(box);
@@ -83,13 +82,13 @@ export function loadMovie(
   const movie: LoadedMovie = {
     tracks: new Map(),
     pssh: boxes.pssh.map(({ data }) => data.slice()),
-    metadata: { mp4MoovSize: box.size },
   };
-  for (const { meta } of boxes.udta ?? []) Object.assign(movie.metadata, meta);
-  Object.assign(movie.metadata, fileType);
+  const metadata: MetadataPayload = { mp4MoovSize: box.size };
+  for (const { meta } of boxes.udta ?? []) Object.assign(metadata, meta);
+  Object.assign(metadata, fileType);
 
   for (const track of chooseTracks(boxes)) loadTrack(movie, boxes, track, duration, targets);
-  const { video, audio, metadata } = movie;
+  const { video, audio } = movie;
   videoCodec.movieDuration = duration;
   videoCodec.readDescription(video);
   audioCodec.readDescription(audio);
@@ -106,7 +105,7 @@ export function loadMovie(
   }
   metadata.duration = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
-  return movie;
+  return { movie, metadata };
 }
 
 /** Seconds. */
@@ -237,13 +236,12 @@ function listFrames(
     audioTrack.inputTimescale,
     timescale,
   );
-  const frames = Array.from({ length: video.length }, (_, i) => ({
-    index: 0,
+  const order = Uint32Array.from({ length: video.length }, (_, i) => i);
+  order.sort((a, b) => video.ptsAt(a) - video.ptsAt(b));
+  return Array.from(order, (i, index) => ({
+    index,
     dts: video.dtsAt(i) / timescale - initDTS,
     pts: video.ptsAt(i) / timescale - initPTS,
     duration: video.durationAt(i) / timescale,
   }));
-  frames.sort((a, b) => a.pts - b.pts);
-  for (let i = 0; i < frames.length; i++) frames[i].index = i;
-  return frames;
 }

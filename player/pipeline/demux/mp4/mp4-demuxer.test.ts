@@ -107,6 +107,17 @@ test("loading starts again at any key frame", async () => {
   }
 });
 
+test("loading starts where only the picture goes on", async () => {
+  const film = await makeFilm(...h264, "-af", "atrim=end=1");
+  const file = await read(film);
+  const feeder = createInlineFeeder().load(file);
+  const position = feeder.payloads(KEvents.METADATA)[0].keyframes?.[2].position;
+  feeder.replies.length = 0;
+  feeder.push(file.subarray(position), { timeOffset: 2, accurateTimeOffset: false });
+  const { video } = await outputFrames(feeder);
+  expect(hashes(video)).toEqual(hashes((await frames(film, "v")).slice(50)));
+});
+
 test("encrypted fragments keep their encryption, and open with the key", async () => {
   const key = "76a6c65c5ea762046bd749a2e632ccbb";
   const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", key];

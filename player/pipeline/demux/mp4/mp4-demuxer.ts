@@ -46,7 +46,7 @@ export class Mp4Demuxer extends BaseDemuxer {
 
   private fileType: FileType | undefined;
   private movie: LoadedMovie | undefined;
-  /** false while the moov is waited for, which lies behind the media data. */
+  /** false until the next reset, after damage or while the moov behind the media data is loaded. */
   private isAccepting = true;
   /** Boxes come next, and not the content of an mdat. */
   private isReadingBoxes = true;
@@ -140,6 +140,10 @@ export class Mp4Demuxer extends BaseDemuxer {
     while (this.isReadingBoxes) {
       const head = this.stream.openBox();
       if (!head) return;
+      if (head.size < head.headSize) {
+        this.stopAccepting();
+        throw new Error(`mp4 box ${head.name} of ${head.size} bytes`);
+      }
       if (head.name === "mdat") {
         this.enterMediaData(head);
         return;
@@ -152,14 +156,18 @@ export class Mp4Demuxer extends BaseDemuxer {
     }
   }
 
+  private stopAccepting(): void {
+    this.isAccepting = false;
+    this.queue.clear();
+  }
+
   private enterMediaData({ size, headSize }: Mp4Box): void {
     const { position } = this.stream;
     const end = position + size - headSize;
     this.mediaDataStart = position;
     this.stream.closeBox();
     if (!this.movie) {
-      this.isAccepting = false;
-      this.queue.clear();
+      this.stopAccepting();
       if (Number.isFinite(end)) this.emitter.emit(KEvents.MP4_NOT_FASTSTART, { pos: end });
       else {
         const reason = "mdat without size in front of moov";
@@ -204,13 +212,13 @@ export class Mp4Demuxer extends BaseDemuxer {
     const { MUX_ERROR } = ErrorTypes;
     const { MULTIPLE_EDIT_LIST_UNSUPPORTED } = ErrorDetails;
     const reason = "multiple edit list entries not supported";
-    this.movie = loadMovie(box, this.fileType, {
+    const { movie, metadata } = loadMovie(box, this.fileType, {
       ...{ logger, remuxer, videoTrack, audioTrack, videoCodec, audioCodec },
       onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
     });
+    this.movie = movie;
     this.isReadingBoxes = this.tables.every((table) => table.length === 0);
     logger.i(TAG, "Parsed onMetaData");
-    const { metadata } = this.movie;
     const keyframes = metadata.keyframes?.map((entry) => ({ ...entry }));
     emitter.emit(KEvents.METADATA, keyframes ? { ...metadata, keyframes } : metadata);
   }
@@ -273,14 +281,12 @@ export class Mp4Demuxer extends BaseDemuxer {
       return;
     }
     const entry = KeyframeIndex.getPosByTime(video.keyframes, seconds);
-    if (entry) video.cursor = video.indexAtPosition(entry.position);
+    if (!entry) return;
     this.seekEntry = entry;
+    video.cursor = video.indexAtPosition(entry.position);
     if (!audio) return;
-    if (entry?.audioIdx !== undefined) audio.cursor = entry.audioIdx;
-    else if (video.hasPending) {
-      audio.cursor = audio.indexAtPosition(video.endAt(video.cursor));
-      this.logger.i(TAG, "seek audio by video pos: ", seconds, video.cursor, audio.cursor);
-    }
+    audio.cursor = entry.audioIdx ?? audio.indexAtPosition(entry.position);
+    this.logger.i(TAG, "seek audio by video pos: ", seconds, video.cursor, audio.cursor);
   }
 
   private readSamples(): void {

@@ -107,12 +107,9 @@ export class Mp4SampleTable {
     for (let index = from; index < to; index++) this.rows[index * WIDTH + 3] += offset;
   }
 
-  /** The sample whose bytes hold the position, or the first one behind it. */
+  /** The sample whose bytes hold the position, or the first one behind it; `length` without one. */
   indexAtPosition(position: number): number {
-    return Math.min(
-      this.findFirst((index) => this.endAt(index) > position),
-      this.lastIndex,
-    );
+    return this.findFirst((index) => this.endAt(index) > position);
   }
 
   /** The last sample that is not decoded after a time in seconds. */
@@ -123,10 +120,6 @@ export class Mp4SampleTable {
   /** The first sample at or after a time in seconds; `length` without one. */
   firstFrom(seconds: number, timescale: number): number {
     return this.findFirst((index) => this.dtsAt(index) / timescale >= seconds);
-  }
-
-  private get lastIndex(): number {
-    return Math.max(this.length - 1, 0);
   }
 
   /** Binary search for the first index that passes a test which all later ones pass as well. */
