@@ -200,6 +200,13 @@ it("stops the clock while a slow film loads, and goes on by itself", async () =>
   expect(Math.max(...stops.map(({ moved }) => moved))).toBeLessThan(0.4);
 });
 
+it("goes on with a still frame until the film has its picture", async () => {
+  const preview = await start();
+  await show(preview.player, filmDraft(mediaAddress("film.mp4", { rate: 20_000, delay: 300 })));
+  preview.player.seek(8.5);
+  await expectSeconds(preview, 8);
+});
+
 it("draws the frame without a picture that is missing", async () => {
   const preview = await start();
   const { player } = preview;
