@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import { Caller } from "./lab/caller.tsx";
 import { show } from "./lab/show.tsx";
 import { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
+import { Progress } from "./progress.tsx";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select.tsx";
 import { Skeleton } from "./skeleton.tsx";
 import { Slider } from "./slider.tsx";
@@ -34,6 +35,31 @@ test("a select is opened, walked and closed by the keyboard", async () => {
   await expect.element(trigger).toHaveTextContent("中文");
   expect(choose.mock.calls).toEqual([["zh"]]);
   await expect.element(trigger).toHaveFocus();
+});
+
+test("a long list stays inside a low window", async () => {
+  await page.viewport(600, 300);
+  show(
+    <Select open>
+      <SelectTrigger className="mt-30">
+        <SelectValue placeholder="Choose one" />
+      </SelectTrigger>
+      <SelectContent>
+        {[..."abcdefghijklmnopqrstuvwxyz"].map((speaker) => (
+          <SelectItem key={speaker} value={speaker}>
+            Speaker {speaker}
+          </SelectItem>
+        ))}
+      </SelectContent>
+    </Select>,
+  );
+  const list = page.getByRole("listbox");
+  await expect.element(list).toBeVisible();
+  const isInside = () => {
+    const { top, bottom } = list.element().getBoundingClientRect();
+    return top >= 0 && bottom <= innerHeight;
+  };
+  await expect.poll(isInside).toBe(true);
 });
 
 function Words(props: Partial<MultiSelectProps>) {
@@ -115,6 +141,18 @@ test("a drag near a mark ends on it, and the caller's next value moves the thumb
   expect(commit).toHaveBeenLastCalledWith([100]);
   await userEvent.click(page.getByRole("button"));
   await expect.element(thumb).toHaveAttribute("aria-valuenow", "20");
+});
+
+test.each([
+  [30, 30],
+  [undefined, 0],
+  [Number.NaN, 0],
+  [120, 100],
+])("the progress %s fills %i percent of the track", async (value, filled) => {
+  show(<Progress value={value} indicatorStyle={{ transition: "none" }} className="w-[100px]" />);
+  const track = page.getByRole("progressbar").element();
+  const { right } = track.firstElementChild?.getBoundingClientRect() ?? new DOMRect();
+  expect(Math.round(right - track.getBoundingClientRect().left)).toBe(filled);
 });
 
 test("an image placeholder goes once its image has loaded", async () => {
