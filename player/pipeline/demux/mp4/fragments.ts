@@ -19,9 +19,7 @@ export interface UnplacedSamples {
  */
 const MAX_EQUAL_SAMPLES = 2 ** 18;
 
-/**
- * The samples of one movie fragment: where they lie, in time and in the source.
- */
+/** The samples of one movie fragment: where they lie, in time and in the source. */
 export class FragmentReader {
   readonly unplaced: UnplacedSamples[] = [];
   /** Where the next run without an offset begins in the media data. */
@@ -43,7 +41,7 @@ export class FragmentReader {
   ): number | undefined {
     if (!tfhd || trun.length === 0) return earliest;
     if (timescale) track.inputTimescale = timescale;
-    track.sampleDescIndex = tfhd.sampleDescriptionIndex;
+    track.sampleDescIndex = tfhd.sampleDescriptionIndex || extension?.sampleDescriptionIndex;
     if (senc) track.useSubSampleEnc = senc.useSubSampleEnc;
 
     const defaultSize = tfhd.defaultSampleSize || extension?.defaultSampleSize || 0;

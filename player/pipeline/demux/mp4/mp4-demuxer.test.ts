@@ -64,6 +64,22 @@ test.each([[[...hevc, "-c:a", "libmp3lame"]], [[...av1, "-c:a", "libopus"]]])(
   30_000,
 );
 
+test.each([
+  [true, 75],
+  [false, 0],
+])("HEVC with software decoding: %s, next to its sound", async (wasmDecoderEnabled, count) => {
+  const film = await makeFilm(...hevc);
+  const feeder = createInlineFeeder({ config: { wasmDecoderEnabled } }).load(await read(film));
+  const raw = feeder.payloads(KEvents.RAW_DATA);
+  expect(raw.map(({ type }) => type)).toEqual(count ? ["decoderConfig", "videoFrame"] : []);
+  const pictures = raw.slice(1).flatMap(({ samples }) => samples);
+  expect(pictures.filter(({ units }) => units.every(({ data }) => data.length > 0))).toHaveLength(
+    count,
+  );
+  expect(hashes((await outputFrames(feeder)).audio)).toEqual(hashes(await frames(film, "a")));
+  expect(feeder.segments("video")).toEqual([]);
+});
+
 /** Seconds between a picture and a sound that both files have, by the first file and the second. */
 function distances(a: { video: Frame[]; audio: Frame[] }, b: { video: Frame[]; audio: Frame[] }) {
   const [picture, sound] = [b.video[30], b.audio[50]];

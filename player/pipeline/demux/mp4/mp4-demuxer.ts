@@ -212,6 +212,9 @@ export class Mp4Demuxer extends BaseDemuxer {
     const { MUX_ERROR } = ErrorTypes;
     const { MULTIPLE_EDIT_LIST_UNSUPPORTED } = ErrorDetails;
     const reason = "multiple edit list entries not supported";
+    // The movie before may have lacked a track that this one has.
+    videoTrack.active = this.videoWanted;
+    audioTrack.active = this.audioWanted;
     const { movie, metadata } = loadMovie(box, this.fileType, {
       ...{ logger, remuxer, videoTrack, audioTrack, videoCodec, audioCodec },
       onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
@@ -291,6 +294,10 @@ export class Mp4Demuxer extends BaseDemuxer {
 
   private readSamples(): void {
     const { stream } = this;
+    if (this.unplaced.length > 0) {
+      this.logger.i(TAG, "sample not ready");
+      return;
+    }
     for (let table = this.nextTable(); table; table = this.nextTable()) {
       const place = table.at(table.cursor);
       if (!place) return;

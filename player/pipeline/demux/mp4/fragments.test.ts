@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import { createAudioTrack, createVideoTrack } from "../../records/tracks.ts";
+import type { TrackFragment, TrackRun } from "./fragment-boxes.ts";
+import { FragmentReader } from "./fragments.ts";
+import { Mp4SampleTable } from "./sample-table.ts";
+
+const MOOF_POSITION = 1000;
+
+function run(sampleSize: number[], run: Partial<TrackRun> = {}): TrackRun {
+  return {
+    ...{ sampleCount: sampleSize.length, sampleSize, dataOffset: 0, firstSampleFlags: 0 },
+    ...{ sampleDuration: [], sampleFlags: [], sampleCompositionTimeOffset: [], ...run },
+  };
+}
+
+function fragment(trun: TrackRun[], more: Partial<TrackFragment> = {}): TrackFragment {
+  const tfhd = {
+    ...{ trackID: 1, baseDataOffset: 0, sampleDescriptionIndex: 0 },
+    ...{ defaultSampleDuration: 40, defaultSampleSize: 0, defaultSampleFlags: 0 },
+  };
+  return { tfhd, trun, ...more };
+}
+
+const video = { timescale: 1000, editOffset: 0 };
+
+function samples(table: Mp4SampleTable) {
+  return Array.from({ length: table.length }, (_, i) => table.at(i));
+}
+
+test("runs without a place lie one after the other", () => {
+  const reader = new FragmentReader(MOOF_POSITION);
+  const [pictures, sounds] = [new Mp4SampleTable(), new Mp4SampleTable()];
+  const track = createVideoTrack(0);
+  reader.read(fragment([run([10, 20]), run([30])]), pictures, track, video, undefined);
+  reader.read(fragment([run([1, 1])]), sounds, createAudioTrack(0), video, undefined);
+  for (const { table, from, to } of reader.unplaced) table.place(from, to, 5000);
+  expect(samples(pictures).map((sample) => sample?.start)).toEqual([5000, 5010, 5030]);
+  expect(samples(sounds).map((sample) => sample?.start)).toEqual([5060, 5061]);
+});
+
+test("a run without a place follows one that has it", () => {
+  const reader = new FragmentReader(MOOF_POSITION);
+  const table = new Mp4SampleTable();
+  const runs = [run([10], { dataOffset: 200 }), run([20, 30])];
+  reader.read(fragment(runs), table, createVideoTrack(0), video, undefined);
+  expect(samples(table).map((sample) => sample?.start)).toEqual([1200, 1210, 1230]);
+  expect(reader.unplaced).toEqual([]);
+});
+
+test("samples go on where the fragment before ended, with their own encryption data", () => {
+  const reader = new FragmentReader(MOOF_POSITION);
+  const table = new Mp4SampleTable();
+  const parts = fragment([run([10, 10], { sampleDuration: [40, 50] })], {
+    tfdt: { baseMediaDecodeTime: 90 },
+    senc: { useSubSampleEnc: true, sampleCount: 2, encData: Uint8Array.of(1, 2, 3) },
+    saiz: { defaultSampleInfoSize: 0, sampleCount: 2, sampleInfoSize: Uint8Array.of(1, 2) },
+  });
+  const track = createVideoTrack(0);
+  expect(reader.read(parts, table, track, video, 100)).toBe(190);
+  expect(samples(table)).toMatchObject([
+    { dts: 100, duration: 40, auxiliaryInfo: { enc: Uint8Array.of(1) } },
+    { dts: 140, duration: 50, auxiliaryInfo: { enc: Uint8Array.of(2, 3) } },
+  ]);
+  expect(track.useSubSampleEnc).toBe(true);
+});
+
+test("runs whose samples are all alike do not fill the memory", () => {
+  const reader = new FragmentReader(MOOF_POSITION);
+  const table = new Mp4SampleTable();
+  const runs = new Array(1000).fill(run([], { sampleCount: 2 ** 32 - 1 }));
+  reader.read(fragment(runs), table, createVideoTrack(0), video, undefined);
+  expect(table.length).toBeLessThan(1_000_000);
+});
