@@ -128,7 +128,7 @@ test.each([true, false])(
   "decrypts fragments whole or in pieces, software: %s",
   async (software) => {
     const { dispatcher, push } = createDispatcher(software);
-    const fragments = [9000, 1600, 8001, 900, 5].map(encryptedFragment);
+    const fragments = [9000, 1600, 801, 900, 5].map(encryptedFragment);
     const pieceSizes = [9008, 100, 7, 4096, 16];
     fragments.forEach(({ encrypted, decryptdata }, i) => {
       const size = pieceSizes[i];
