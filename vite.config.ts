@@ -11,13 +11,21 @@ export const isolationHeaders = {
   "Cross-Origin-Embedder-Policy": "require-corp",
 };
 
+/** A browser finds the public website beside the application; on this machine the web service has it. */
+const website = process.env.VITE_WEBSITE_URL ?? "http://localhost:7300";
+
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
   plugins: [react(), tailwindcss(), textPack(), serveHomePage(), serveTestMedia()],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
-  server: { port: 3000, strictPort: true, headers: isolationHeaders },
+  server: {
+    port: 3000,
+    strictPort: true,
+    headers: isolationHeaders,
+    proxy: { "/docs/": website, "/result/": website },
+  },
   preview: { port: 3000, headers: isolationHeaders },
   worker: { format: "es" },
   build: {

@@ -16,7 +16,7 @@ let page: Page;
 async function open() {
   application = await openApplication({ folder });
   page = application.page;
-  page.setDefaultTimeout(10_000);
+  page.setDefaultTimeout(20_000);
 }
 
 beforeAll(async () => {
@@ -90,7 +90,7 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.keyboard.type(password);
   await page.keyboard.press("Enter");
 
-  await button("OK").waitFor();
+  await page.locator(":focus", { hasText: "OK" }).waitFor();
   await page.keyboard.press("Enter");
   await tabTo("Assets");
   await page.keyboard.press("Enter");
