@@ -1,6 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test } from "vitest";
 import { makeMedia } from "#testing";
+import { concatBytes } from "../io/bytes.ts";
 import { type CutSamples, cutSamples } from "../remux/lab/cut-samples.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
 import { KEvents } from "../vocab/events.ts";
@@ -31,6 +32,29 @@ describe.each([
   },
   { container: "FLV", write: (film: CutSamples) => writeFlv(film, film === hevc ? 12 : 7) },
 ])("$container", ({ write }) => {
+  test("fragments that follow each other join without a gap", () => {
+    const isFirst = ({ dts }: { dts: number }, timescale: number) => dts < 2 * timescale;
+    const halves = [true, false].map((first) => ({
+      ...h264,
+      video: h264.video.filter((sample) => isFirst(sample, h264.videoTimescale) === first),
+      audio: h264.audio.filter((sample) => isFirst(sample, h264.audioTimescale) === first),
+    }));
+    const [head, tail] = halves.map(write);
+    const feeder = createInlineFeeder();
+    // What is left of a packet at the end of a fragment must not move the next one.
+    feeder.push(concatBytes([head, Uint8Array.of(0x47, 1, 2)]), { pieceSize: 4096 });
+    feeder.push(tail, { pieceSize: 4096, contiguous: true, trackSwitch: false, timeOffset: 2 });
+    for (const [type, count] of [["video", 75] as const, ["audio", h264.audio.length] as const]) {
+      const segments = feeder.segments(type);
+      expect(segments.reduce((sum, { sampleCount }) => sum + sampleCount, 0)).toBe(count);
+      for (const [i, { startDTS }] of segments.slice(1).entries()) {
+        expect(startDTS).toBeCloseTo(segments[i].endDTS, 4);
+      }
+    }
+    expect(feeder.payloads(KEvents.PARSED_DATA)).toHaveLength(2);
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+  });
+
   test("puts out whole groups of pictures", () => {
     const feeder = createInlineFeeder({ config: { gopRemux: true } });
     feeder.push(write(h264), { pieceSize: 4096 }).end();

@@ -14,8 +14,6 @@ export interface VideoUnit {
   data: Uint8Array;
   /** VVC. */
   temporalId?: number;
-  /** MPEG-TS: trailing zero bytes of the last unit of a PES packet. */
-  state?: number;
 }
 
 export interface SeiMessage {

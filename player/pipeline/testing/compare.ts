@@ -30,17 +30,22 @@ export async function outputFrames(
   }
 }
 
+const sources = new Map<string, Promise<[video: Frame[], audio: Frame[]]>>();
+
+/** Of a film, which is read once for all checks. */
+function sourceFrames(film: string) {
+  const found = sources.get(film) ?? Promise.all([frames(film, "v"), frames(film, "a")]);
+  sources.set(film, found);
+  return found;
+}
+
 /**
  * Checks that the pictures and sounds are those of a film, at the same times but for `tolerance`
  * seconds. The first picture may last longer: it also covers the time that the sound begins
  * earlier.
  */
 export async function expectOutputOf(feeder: Feeder, film: string, tolerance = 0.001) {
-  const [video, audio, output] = await Promise.all([
-    frames(film, "v"),
-    frames(film, "a"),
-    outputFrames(feeder),
-  ]);
+  const [[video, audio], output] = await Promise.all([sourceFrames(film), outputFrames(feeder)]);
   const start = Math.min(...[...video, ...audio].map(({ time }) => time));
   const late = (list: Frame[], source: Frame[], from: number) =>
     list.slice(from).map((frame, i) => frame.time - (source[i + from].time - start));

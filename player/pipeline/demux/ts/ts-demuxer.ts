@@ -109,19 +109,28 @@ export class TsDemuxer extends AccessUnitDemuxer {
       return;
     }
     this.readPackets(data);
-    this.takeVideoPes(fragEnd);
-    if (fragEnd) this.endVideo();
+    if (fragEnd) {
+      this.endStreams();
+      this.remuxTracks(true);
+      this.emitParsed();
+      return;
+    }
+    this.takeVideoPes(false);
     this.takeAudioPes();
-
-    if (fragEnd || (!this.isTrackMissing && !this.config.gopRemux)) this.remuxTracks(fragEnd);
-    if (fragEnd) this.emitParsed();
+    if (!this.isTrackMissing && !this.config.gopRemux) this.remuxTracks(false);
   }
 
   override flush(): void {
+    this.endStreams();
+    super.flush();
+  }
+
+  /** Takes what the streams have gathered: no more bytes follow for now. */
+  private endStreams(): void {
+    this.cutPacket = new Uint8Array(0);
     this.takeVideoPes(true);
     this.endVideo();
     this.takeAudioPes();
-    super.flush();
   }
 
   protected override callRemuxer(
