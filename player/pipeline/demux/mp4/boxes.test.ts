@@ -56,6 +56,30 @@ describe("sample sizes", () => {
   });
 });
 
+test("groups and parts of samples", () => {
+  const table = readSampleTable(
+    read(
+      fullBox("sgpd", 1, 0, ascii("roll"), uint32(2, 1), uint16(-1)),
+      fullBox("sbgp", 0, 0, ascii("roll"), uint32(1, 5, 1)),
+      fullBox("sdtp", 0, 0, Uint8Array.of(0x24, 0x12)),
+      fullBox("subs", 0, 0, uint32(1, 3), uint16(1, 50), Uint8Array.of(7, 1), uint32(9)),
+    ).data,
+  );
+  expect(table).toMatchObject({
+    sgpd: { type: "roll", entries: [{ descriptionLength: 2, data: Uint8Array.of(255, 255) }] },
+    sbgp: { sampleCount: Int32Array.of(5), groupDescriptionIndex: Int32Array.of(1) },
+    sdtp: { sampleDependsOn: Uint8Array.of(2, 1), sampleIsDependedOn: Uint8Array.of(1, 0) },
+    subs: {
+      entries: [
+        {
+          sampleDelta: 3,
+          subSamples: [{ priority: 7, discardable: 1, codecSpecificParameters: 9 }],
+        },
+      ],
+    },
+  });
+});
+
 test("both tracks' fragment defaults are found", () => {
   const trex = (id: number) => fullBox("trex", 0, 0, uint32(id, 1, 10 * id, 0, 0));
   const { mvex } = readMovie(read(box("mvex", trex(1), trex(2))));

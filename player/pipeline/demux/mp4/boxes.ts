@@ -18,7 +18,7 @@ export type LoadedBox = Mp4Box & { data: Uint8Array };
 /** The boxes that lie one after the other in a payload. */
 export function* readBoxes(bytes: Uint8Array): Generator<LoadedBox> {
   // Four bytes of padding may lie behind the last box.
-  for (let at = 0; at + 4 < bytes.length; ) {
+  for (let at = 0; at < bytes.length && at + 4 !== bytes.length; ) {
     const head = readHead(bytes, at);
     const start = Math.min(at + head.headSize, bytes.length);
     const end = Math.min(Math.max(at + head.size, start), bytes.length);
@@ -62,4 +62,15 @@ export function readUint32List(payload: Uint8Array, offset: number, count: numbe
   const list = new Uint32Array(count);
   for (let i = 0; i < count; i++) list[i] = view.getUint32(4 * i);
   return list;
+}
+
+/** A table of 32-bit numbers behind their row count, column by column. */
+export function readColumns(data: Uint8Array, columnCount: number, countAt = 4): Uint32Array[] {
+  const rowCount = readUint32(data, countAt);
+  const cells = readUint32List(data, countAt + 4, rowCount * columnCount);
+  return Array.from({ length: columnCount }, (_, column) => {
+    const values = new Uint32Array(rowCount);
+    for (let row = 0; row < rowCount; row++) values[row] = cells[row * columnCount + column];
+    return values;
+  });
 }

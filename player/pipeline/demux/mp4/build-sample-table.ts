@@ -1,4 +1,5 @@
 import type { EditOffset } from "./edit-list.ts";
+import { cutEncryptionData } from "./encryption-boxes.ts";
 import type { TimeHeader } from "./movie-boxes.ts";
 import { Mp4SampleTable } from "./sample-table.ts";
 import type { SampleSizes, SampleTableBox, SampleToChunk } from "./sample-table-boxes.ts";
@@ -52,7 +53,7 @@ function listChunks(
 
 function placeSamples(
   table: Mp4SampleTable,
-  { stts, ctts, stss }: SampleTableBox,
+  { stts, ctts, stss, ...encryption }: SampleTableBox,
   chunkOffsets: ArrayLike<number>,
   chunks: Uint32Array,
   { sampleCount, SampleSize: sizes }: SampleSizes,
@@ -66,6 +67,7 @@ function placeSamples(
 
   const durations = readRuns(durationRuns, sampleDelta);
   const offsets = offsetRuns && sampleOffset ? readRuns(offsetRuns, sampleOffset) : () => 0;
+  const nextEncryption = cutEncryptionData(encryption);
   const minDuration = Math.ceil(timescale / 1000);
   const count = Math.min(
     typeof sizes === "number" ? Math.min(sampleCount, MAX_EQUAL_SAMPLES) : sizes.length,
@@ -87,6 +89,7 @@ function placeSamples(
       }
       const duration = Math.max(durations(), minDuration);
       const cts = offsets();
+      const auxiliaryInfo = nextEncryption();
       if (start === 0) continue;
 
       const size = typeof sizes === "number" ? sizes : sizes[index];
@@ -98,7 +101,7 @@ function placeSamples(
         table.keyframes.push({ time, position: start, ...videoIdx });
         isKeyframe = false;
       }
-      table.push({ dts, cts, duration, start, size });
+      table.push({ dts, cts, duration, start, size, auxiliaryInfo });
       dts += duration;
       start += size;
     }

@@ -1,5 +1,6 @@
 import { readInt32, readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
 import { type Mp4Box, readBoxes, readFlags, readInt64 } from "./boxes.ts";
+import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
 
 /** ISO/IEC 14496-12, 8.8.7. Fields are 0 when absent. */
 export interface TrackFragmentHeader {
@@ -23,28 +24,10 @@ export interface TrackRun {
   sampleCompositionTimeOffset: number[];
 }
 
-/** 8.7.8: bytes of encryption data for each sample. */
-export interface AuxiliaryInfoSizes {
-  /** 0 when the sizes differ. */
-  defaultSampleInfoSize: number;
-  sampleCount: number;
-  sampleInfoSize: Uint8Array;
-}
-
-/** ISO/IEC 23001-7, 7.2. */
-export interface SampleEncryption {
-  useSubSampleEnc: boolean;
-  sampleCount: number;
-  /** Of all samples, to be cut by `AuxiliaryInfoSizes`. */
-  encData: Uint8Array;
-}
-
-export interface TrackFragment {
+export interface TrackFragment extends EncryptionBoxes {
   tfhd?: TrackFragmentHeader;
   tfdt?: { baseMediaDecodeTime: number };
   trun: TrackRun[];
-  saiz?: AuxiliaryInfoSizes;
-  senc?: SampleEncryption;
 }
 
 export interface MovieFragment {
@@ -85,8 +68,7 @@ function readTrackFragment(payload: Uint8Array): TrackFragment {
       const baseMediaDecodeTime = data[0] === 1 ? readInt64(data, 4) : readUint32(data, 4);
       fragment.tfdt = { baseMediaDecodeTime };
     } else if (name === "trun") fragment.trun.push(readTrackRun(data));
-    else if (name === "saiz") fragment.saiz = readAuxiliaryInfoSizes(data);
-    else if (name === "senc") fragment.senc = readSampleEncryption(data);
+    else readEncryptionBox(fragment, name, data);
   }
   return fragment;
 }
@@ -142,28 +124,6 @@ function readTrackRun(data: Uint8Array): TrackRun {
     }
   }
   return run;
-}
-
-function readAuxiliaryInfoSizes(data: Uint8Array): AuxiliaryInfoSizes {
-  const sampleInfoSize = new Uint8Array(0);
-  if (data[0] !== 0) return { defaultSampleInfoSize: 0, sampleCount: 0, sampleInfoSize };
-  const at = readFlags(data) & 0x01 ? 12 : 4;
-  const sampleCount = readUint32(data, at + 1);
-  const defaultSampleInfoSize = data[at];
-  if (defaultSampleInfoSize > 0) return { defaultSampleInfoSize, sampleCount, sampleInfoSize };
-  return {
-    defaultSampleInfoSize,
-    sampleCount,
-    sampleInfoSize: data.subarray(at + 5, at + 5 + sampleCount),
-  };
-}
-
-function readSampleEncryption(data: Uint8Array): SampleEncryption {
-  return {
-    useSubSampleEnc: (readFlags(data) & 0x02) !== 0,
-    sampleCount: readUint32(data, 4),
-    encData: data.subarray(8),
-  };
 }
 
 export function readSegmentIndex({ data }: Mp4Box): SegmentIndex | undefined {

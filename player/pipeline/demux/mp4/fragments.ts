@@ -1,7 +1,7 @@
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
-import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { TrackType } from "../../vocab/enums.ts";
+import { cutEncryptionData } from "./encryption-boxes.ts";
 import type { TrackFragment, TrackRun } from "./fragment-boxes.ts";
 import type { FragmentDefaults } from "./movie.ts";
 import type { Mp4SampleTable } from "./sample-table.ts";
@@ -33,7 +33,7 @@ export class FragmentReader {
    * fragment's own is earlier; the answer is where they end.
    */
   read(
-    { tfhd, tfdt, trun, senc, saiz }: TrackFragment,
+    { tfhd, tfdt, trun, ...encryption }: TrackFragment,
     table: Mp4SampleTable,
     track: VideoTrack | AudioTrack,
     { timescale, editOffset, extension }: FragmentDefaults,
@@ -42,12 +42,12 @@ export class FragmentReader {
     if (!tfhd || trun.length === 0) return earliest;
     if (timescale) track.inputTimescale = timescale;
     track.sampleDescIndex = tfhd.sampleDescriptionIndex || extension?.sampleDescriptionIndex;
-    if (senc) track.useSubSampleEnc = senc.useSubSampleEnc;
+    if (encryption.senc) track.useSubSampleEnc = encryption.senc.useSubSampleEnc;
 
     const defaultSize = tfhd.defaultSampleSize || extension?.defaultSampleSize || 0;
     const defaultDuration = tfhd.defaultSampleDuration || extension?.defaultSampleDuration || 0;
     const base = tfhd.baseDataOffset || this.position;
-    const nextEncryption = senc && saiz ? cutter(senc.encData, saiz) : () => undefined;
+    const nextEncryption = cutEncryptionData(encryption);
     const decodeTime = (tfdt?.baseMediaDecodeTime ?? 0) - editOffset;
     let dts = earliest !== undefined && earliest > decodeTime ? earliest : decodeTime;
     let duration = 0;
@@ -88,20 +88,4 @@ function countSamples({ sampleCount, ...run }: TrackRun, { length }: Mp4SampleTa
       run.sampleCompositionTimeOffset.length >
     0;
   return isListed ? sampleCount : Math.min(sampleCount, Math.max(0, MAX_EQUAL_SAMPLES - length));
-}
-
-/** Answers the encryption data of one sample after the other. */
-function cutter(
-  bytes: Uint8Array,
-  sizes: { defaultSampleInfoSize: number; sampleInfoSize: Uint8Array },
-): () => SampleAuxiliaryInfo | undefined {
-  let index = 0;
-  let at = 0;
-  return () => {
-    const size = sizes.sampleInfoSize[index] ?? sizes.defaultSampleInfoSize;
-    const start = at;
-    index++;
-    at += size;
-    return { enc: bytes.subarray(start, at) };
-  };
 }

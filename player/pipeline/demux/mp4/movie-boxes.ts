@@ -67,6 +67,8 @@ export interface MediaBoxes {
 
 export interface TrackBox {
   tkhd?: TrackHeader;
+  /** 8.3.3: the first track that this one needs. */
+  tref?: { referenceType: string; trackId: number };
   edts?: { elst?: { entry_count: number; entries: Edit[] } };
   mdia?: MediaBoxes;
 }
@@ -139,7 +141,9 @@ function readTrack(payload: Uint8Array): TrackBox {
   const track: TrackBox = {};
   for (const { name, data } of readBoxes(payload)) {
     if (name === "tkhd") track.tkhd = readTrackHeader(data);
-    else if (name === "edts") track.edts = readEdits(data);
+    else if (name === "tref" && data.length >= 12) {
+      track.tref = { referenceType: readAscii(data, 4, 4), trackId: readUint32(data, 8) };
+    } else if (name === "edts") track.edts = readEdits(data);
     else if (name === "mdia") track.mdia = readMedia(data);
   }
   return track;

@@ -19,7 +19,7 @@ import type {
 } from "./movie-boxes.ts";
 import type { Mp4SampleTable } from "./sample-table.ts";
 import type { SampleTableBox } from "./sample-table-boxes.ts";
-import { isVideoEntry, type Mp4VideoCodec } from "./video-codec.ts";
+import type { Mp4VideoCodec } from "./video-codec.ts";
 
 /** Seconds between the places where a file without pictures can be entered. */
 const AUDIO_ENTRY_DISTANCE = 10;
@@ -142,7 +142,7 @@ function loadTrack(
   let editOffset: EditOffset | undefined;
   if (edits.length > 0 && mvhd) {
     editOffset = readEditOffset(edits, mvhd, mdhd);
-    if (!editOffset) {
+    if (!editOffset && stbl.stsz?.sampleCount) {
       targets.onUnsupportedEdits();
       return;
     }
@@ -155,10 +155,11 @@ function loadTrack(
   track.duration = mdhd.duration;
   if (movie.pssh.length > 0) track.stsd = stbl.stsd?.boxData.slice();
 
+  if (stbl.senc) track.useSubSampleEnc = stbl.senc.useSubSampleEnc;
+
   // PCM has a sample for each moment of sound, so the tables of unknown codecs are not read.
-  const isKnown = stbl.stsd?.sampleEntrys.some((entry) =>
-    isVideo ? isVideoEntry(entry) : targets.audioCodec.isKnownEntry(entry),
-  );
+  const isKnown =
+    isVideo || stbl.stsd?.sampleEntrys.some((entry) => targets.audioCodec.isKnownEntry(entry));
   const boxes = isKnown ? stbl : { stsd: stbl.stsd };
   const table = buildSampleTable(boxes, mdhd, editOffset, isVideo);
   const seconds = timescale > 0 ? mdhd.duration / timescale : 0;

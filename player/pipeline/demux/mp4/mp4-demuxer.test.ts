@@ -11,6 +11,7 @@ import { createInlineFeeder } from "../../testing/feeder.ts";
 import { type Frame, frames, hashes } from "../../testing/frames.ts";
 import { ErrorDetails } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
+import { readBoxes } from "./boxes.ts";
 
 // Other browsers than Chromium take no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/140.0.0.0 Safari/537.36" }));
@@ -134,9 +135,22 @@ test("loading starts where only the picture goes on", async () => {
   expect(hashes(video)).toEqual(hashes((await frames(film, "v")).slice(50)));
 });
 
+const key = "76a6c65c5ea762046bd749a2e632ccbb";
+const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", key];
+
+test("a film whose pictures can't be decoded is entered anywhere for its sound", async () => {
+  const file = await read(await makeFilm("-c:v", "mpeg4"));
+  const feeder = createInlineFeeder().load(file);
+  const whole = await outputFrames(feeder);
+  const entry = feeder.payloads(KEvents.METADATA)[0].keyframes?.[2];
+  feeder.replies.length = 0;
+  feeder.push(file.subarray(entry?.position), { timeOffset: 2, accurateTimeOffset: false });
+  const { audio } = await outputFrames(feeder);
+  expect(audio.length).toBeLessThan(60);
+  expect(hashes(audio)).toEqual(hashes(whole.audio.slice(-audio.length)));
+});
+
 test("encrypted fragments keep their encryption, and open with the key", async () => {
-  const key = "76a6c65c5ea762046bd749a2e632ccbb";
-  const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", key];
   const film = await makeFilm(...h264, ...encryption, "-encryption_kid", key);
   const { video, videoTimescale, videoStsd, decConf } = cutSamples(await read(film));
   const track = h264Track(videoTimescale, decConf);
@@ -148,6 +162,23 @@ test("encrypted fragments keep their encryption, and open with the key", async (
   const feeder = createInlineFeeder().push(fragments, { pieceSize: 4096 });
   const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
   expect(hashes(output.video)).toEqual(hashes(await frames(film, "v", "-decryption_key", key)));
+});
+
+test("so does an encrypted film without fragments", async () => {
+  const film = await makeFilm(...h264, ...encryption, "-encryption_kid", key);
+  const file = await read(film);
+  const moov = [...readBoxes(file)].find(({ name }) => name === "moov");
+  if (!moov) throw new Error("no moov");
+  const protection = box("pssh", zeros(24));
+  const end = writeBoxes(box("moov", moov.data, protection));
+  const feeder = createInlineFeeder().load(concatBytes([file.subarray(0, -moov.size), end]));
+  const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
+  for (const [kind, decoded] of [
+    ["v", output.video],
+    ["a", output.audio],
+  ] as const) {
+    expect(hashes(decoded)).toEqual(hashes(await frames(film, kind, "-decryption_key", key)));
+  }
 });
 
 const ftyp = writeBoxes(box("ftyp", ascii("isom"), uint32(512), ascii("isom")));

@@ -1,5 +1,7 @@
 import { readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
-import { type LoadedBox, readBoxes, readUint32List } from "./boxes.ts";
+import { type LoadedBox, readBoxes, readColumns, readUint32List } from "./boxes.ts";
+import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
+import { readSampleDetails, type SampleDetails } from "./sample-detail-boxes.ts";
 
 /*
  * The tables of a film may have an entry for each of its samples, so they are kept as columns of
@@ -32,7 +34,7 @@ export interface SampleSizes {
   SampleSize: number | Uint32Array;
 }
 
-export interface SampleTableBox {
+export interface SampleTableBox extends EncryptionBoxes, SampleDetails {
   stsd?: { sampleEntrys: LoadedBox[]; boxData: Uint8Array };
   stts?: { timeToSample: TimeToSample };
   stsc?: { sampleToChunkBox: SampleToChunk };
@@ -80,21 +82,14 @@ export function readSampleTable(payload: Uint8Array): SampleTableBox {
         const [sampleCount, sampleOffset] = readColumns(data, 2);
         const compositionOffset = { sampleCount, sampleOffset: new Int32Array(sampleOffset) };
         table.ctts = { compositionOffset };
+        break;
       }
+      default:
+        readEncryptionBox(table, name, data);
+        readSampleDetails(table, name, data);
     }
   }
   return table;
-}
-
-/** A table of 32-bit numbers behind their row count, column by column. */
-function readColumns(data: Uint8Array, columnCount: number): Uint32Array[] {
-  const rowCount = readUint32(data, 4);
-  const cells = readUint32List(data, 8, rowCount * columnCount);
-  return Array.from({ length: columnCount }, (_, column) => {
-    const values = new Uint32Array(rowCount);
-    for (let row = 0; row < rowCount; row++) values[row] = cells[row * columnCount + column];
-    return values;
-  });
 }
 
 function readUint64List(data: Uint8Array, offset: number, count: number): Float64Array {

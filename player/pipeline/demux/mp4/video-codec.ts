@@ -43,7 +43,7 @@ const codecTypes: Readonly<Record<string, CodecType | undefined>> = {
   vvcC: CodecType.vvc,
 };
 
-export function isVideoEntry({ name }: { name: string }): boolean {
+function isVideoEntry({ name }: { name: string }): boolean {
   return sampleEntries.has(name);
 }
 
@@ -54,6 +54,8 @@ export class Mp4VideoCodec {
   /** Of the movie, in seconds. */
   movieDuration = Number.POSITIVE_INFINITY;
 
+  /** Listed by the movie itself. */
+  private sampleCount = 0;
   private isSupported = true;
   private readonly paramSets = createParamSets();
   private av1Context: Av1ObuContext | undefined;
@@ -71,6 +73,7 @@ export class Mp4VideoCodec {
     if (table) logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
     this.isSupported = entries.length > 0;
+    this.sampleCount = table?.length ?? 0;
     if (!table || !this.isSupported) this.track.active = false;
     else for (const entry of entries) this.readSampleEntry(entry, table);
   }
@@ -158,7 +161,7 @@ export class Mp4VideoCodec {
     const { paramSets: sets } = parse(logger, record);
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.vvc = sets;
-      this.updateTrack(record, table.length);
+      this.updateTrack(record);
       if (this.track.outputRaw) this.putOutConfig(VideoConfig.vvcDecoderConfigToSample(sets, 0));
     } else this.noteMissingSets("parse vvcc no vps/sps/pps.");
     this.takeFrameRate(table);
@@ -197,12 +200,12 @@ export class Mp4VideoCodec {
   }
 
   /** `record` holds the sets, unless they came between the pictures. */
-  private updateTrack(record?: Uint8Array, sampleCount = 0): void {
+  private updateTrack(record?: Uint8Array): void {
     const { logger, emitter, timeOffset } = this.context;
     const { track, movieDuration } = this;
     VideoTrackHelper.updateTrack(logger, track, this.paramSets, record);
     if (isVvcLike(track.codecType)) {
-      const perSample = Math.round((movieDuration * track.inputTimescale) / sampleCount);
+      const perSample = Math.round((movieDuration * track.inputTimescale) / this.sampleCount);
       track.sampleDuration = Number.isFinite(perSample) ? perSample : DEFAULT_SAMPLE_DURATION;
       track.duration = movieDuration;
     }
