@@ -30,14 +30,15 @@ export const buttonVariants = cva(
         gradient:
           "bg-brand-gradient text-brand-foreground transition-opacity hover:opacity-90 disabled:text-brand-foreground disabled:opacity-50 aria-busy:opacity-80",
         hollow:
-          "bg-background outline-2 outline-border outline-offset-2 hover:bg-hover focus-visible:outline-brand",
+          "bg-background outline-2 outline-border outline-offset-2 hover:bg-hover focus-visible:outline-brand disabled:bg-background",
         normal: "rounded-sm bg-neutral-4 hover:bg-neutral-5 disabled:bg-neutral-3",
-        link: "text-brand hover:opacity-80",
+        link: "text-brand hover:opacity-80 disabled:opacity-100",
         icon: "aspect-square text-foreground hover:bg-hover active:bg-active disabled:bg-transparent disabled:text-foreground-disabled",
         ghost: "hover:bg-active disabled:bg-transparent",
         toggle: "hover:bg-hover disabled:bg-transparent",
         outline: outlined,
-        secondary: "bg-secondary text-secondary-foreground shadow-sm hover:bg-secondary/80",
+        secondary:
+          "bg-secondary text-secondary-foreground shadow-sm hover:bg-secondary/80 disabled:bg-secondary",
         close: "text-neutral-9 hover:text-foreground",
         rounded: `rounded-full ${outlined}`,
       },

@@ -3,8 +3,9 @@ import type { ChangeEvent, ComponentProps, FocusEvent } from "react";
 import { cn } from "./cn.ts";
 import { useFollowedValue } from "./followed-value.ts";
 
+// Without the browser's own arrows of a number field, which would cover a unit at its end.
 export const inputVariants = cva(
-  "w-full min-w-0 rounded-md border border-input text-foreground outline-none transition-colors placeholder:text-muted-foreground disabled:cursor-not-allowed disabled:opacity-50 aria-invalid:border-negative",
+  "w-full min-w-0 rounded-md border border-input text-foreground outline-none transition-colors placeholder:text-muted-foreground disabled:cursor-not-allowed disabled:opacity-50 aria-invalid:border-negative [&::-webkit-inner-spin-button]:appearance-none",
   {
     variants: {
       variant: {
