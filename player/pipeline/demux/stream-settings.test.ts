@@ -28,7 +28,7 @@ beforeAll(async () => {
 describe.each([
   {
     container: "MPEG-TS",
-    write: (film: CutSamples) => toTs(film, undefined, { isHevc: film === hevc }),
+    write: (film: CutSamples) => toTs(film, undefined, { codec: film === hevc ? "hevc" : "h264" }),
   },
   { container: "FLV", write: (film: CutSamples) => writeFlv(film, film === hevc ? 12 : 7) },
 ])("$container", ({ write }) => {

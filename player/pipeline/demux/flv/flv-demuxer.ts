@@ -11,7 +11,8 @@ import { KEvents } from "../../vocab/events.ts";
 import { AmfParser } from "./amf.ts";
 import { readMetadata } from "./metadata.ts";
 import { type FlvTag, FlvTagReader, FlvTagType } from "./tag-reader.ts";
-import { FlvVideoDemuxer, TAG } from "./video-demuxer.ts";
+import { TAG } from "./time-repair.ts";
+import { FlvVideoDemuxer } from "./video-demuxer.ts";
 
 const AAC = 10;
 const MP3 = 2;

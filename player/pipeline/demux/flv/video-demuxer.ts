@@ -18,8 +18,6 @@ import type { FlvTag } from "./tag-reader.ts";
 import { TAG, TimeRepairDemuxer } from "./time-repair.ts";
 import { type FlvVideoCodec, type FlvVideoTag, isEnhanced, readVideoTag } from "./video-tag.ts";
 
-export { TAG };
-
 const LENGTH_SIZE = 4;
 
 const recordNames: Readonly<Record<FlvVideoCodec, string>> = {

@@ -15,6 +15,8 @@ vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safar
 const h264 = ["-c:v", "libx264", "-bf", "3"];
 const hevc = ["-c:v", "libx265", "-x265-params", "log-level=0"];
 
+const codecs = { h264, hevc, av1: ["-c:v", "libaom-av1", "-cpu-used", "8"] };
+
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
     ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
@@ -42,12 +44,13 @@ const cutFilm = async (film: string) => cutSamples(new Uint8Array(await readFile
 test.each<[string, typeof packUnits, ElementaryOptions]>([
   ["H.264 in packets cut anywhere", packAnywhere, {}],
   ["H.264 without delimiters in packets cut anywhere", packAnywhere, { delimiters: false }],
-  ["HEVC in packets cut anywhere", packAnywhere, { isHevc: true }],
+  ["HEVC in packets cut anywhere", packAnywhere, { codec: "hevc" }],
+  ["AV1", packUnits, { codec: "av1" }],
   ["times that run over", packUnits, { start: 2 ** 33 - 120_000 }],
 ])(
   "%s",
   async (_, pack, options) => {
-    const film = await makeFilm(...(options.isHevc ? hevc : h264), "-c:a", "aac");
+    const film = await makeFilm(...codecs[options.codec ?? "h264"]);
     const stream = toTs(await cutFilm(film), pack, options);
     for (const pieceSize of [undefined, 4096]) {
       const feeder = createInlineFeeder({ typeSupported: { hevc: true } });

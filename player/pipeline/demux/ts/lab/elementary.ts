@@ -5,25 +5,31 @@ import { concatBytes } from "../../../io/bytes.ts";
 import type { CutSamples } from "../../../remux/lab/cut-samples.ts";
 import { AUDIO_PID, packUnits, type TimedUnit, VIDEO_PID, writeTs } from "./ts-writer.ts";
 
-const startCode = Uint8Array.of(0, 0, 0, 1);
+const withStartCode = ({ data }: { data: Uint8Array }) => [Uint8Array.of(0, 0, 0, 1), data];
 
 export interface ElementaryOptions {
-  isHevc?: boolean;
+  codec?: "h264" | "hevc" | "av1";
   /** Every access unit begins with a delimiter. */
   delimiters?: boolean;
   /** Ticks of the MPEG clock at which the film begins. */
   start?: number;
 }
 
-/** A film of H.264 or HEVC and AAC as a transport stream. */
+const streamTypes = { h264: 0x1b, hevc: 0x24, av1: 0x06 };
+/** A registration descriptor, "AV01". */
+const av1Descriptors = [5, 4, 0x41, 0x56, 0x30, 0x31];
+
+/** A film with AAC as a transport stream. */
 export function toTs(
   film: CutSamples,
   pack: typeof packUnits = packUnits,
   options: ElementaryOptions = {},
 ): Uint8Array {
-  const type = options.isHevc ? 0x24 : 0x1b;
+  const { codec = "h264" } = options;
+  const descriptors = codec === "av1" ? av1Descriptors : [];
+  const packets = pack(toAccessUnits(film, options));
   return writeTs([
-    { pid: VIDEO_PID, type, packets: pack(toAccessUnits(film, options)) },
+    { pid: VIDEO_PID, type: streamTypes[codec], descriptors, packets },
     { pid: AUDIO_PID, type: 0x0f, packets: pack(toAdtsFrames(film, options)) },
   ]);
 }
@@ -31,8 +37,9 @@ export function toTs(
 /** The pictures of a film as access units of a byte stream, parameter sets in front of key ones. */
 function toAccessUnits(
   { video, videoTimescale, decConf }: CutSamples,
-  { isHevc = false, delimiters = true, start = 90_000 }: ElementaryOptions = {},
+  { codec = "h264", delimiters = true, start = 90_000 }: ElementaryOptions = {},
 ): TimedUnit[] {
+  const isHevc = codec === "hevc";
   const sets = isHevc ? readHevcSets(decConf) : readH264Sets(decConf);
   const delimiter = {
     type: 0,
@@ -41,8 +48,8 @@ function toAccessUnits(
   const toTicks = (time: number) => start + Math.round((time * 90_000) / videoTimescale);
   return video.map(({ pts, dts, key, units }) => {
     const all = [...(delimiters ? [delimiter] : []), ...(key ? sets : []), ...units];
-    const data = concatBytes(all.flatMap((unit) => [startCode, unit.data]));
-    return { pts: toTicks(pts), dts: toTicks(dts), data };
+    const bytes = codec === "av1" ? units.map(({ data }) => data) : all.flatMap(withStartCode);
+    return { pts: toTicks(pts), dts: toTicks(dts), data: concatBytes(bytes) };
   });
 }
 

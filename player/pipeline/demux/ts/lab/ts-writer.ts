@@ -23,6 +23,7 @@ export interface ElementaryStream {
   pid: number;
   /** As the program map names it. */
   type: number;
+  descriptors?: number[];
   packets: PesPacket[];
 }
 
@@ -49,7 +50,10 @@ export function packAnywhere(units: readonly TimedUnit[]): PesPacket[] {
 }
 
 export function writeTs(streams: readonly ElementaryStream[]): Uint8Array {
-  const entries = streams.flatMap(({ pid, type }) => [type, 0xe0 | (pid >> 8), pid, 0xf0, 0]);
+  const entries = streams.flatMap(({ pid, type, descriptors = [] }) => [
+    ...[type, 0xe0 | (pid >> 8), pid, 0xf0, descriptors.length],
+    ...descriptors,
+  ]);
   const queue = streams.flatMap(({ pid, packets }) => {
     let time = 0;
     return packets.map((packet) => {
