@@ -55,6 +55,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const { port = 7300, staticPort = 7301 } = options;
   const settings = { ...defaultSettings, ...options.settings };
   const folderOf = (name: string) => join(options.dataFolder, name);
+  // Before the folder is read and cleared up: a taken port tells that a running service works in it.
+  const content = await serveStaticContent(staticPort, resolve(settings.contentFolder));
 
   const accounts = new Accounts(new Collection<Account>(folderOf("accounts")));
   const tokens = new Tokens(new Collection<TokenRecord>(folderOf("tokens")));
@@ -112,7 +114,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     await answer(response, account);
   }
 
-  const content = await serveStaticContent(staticPort, resolve(settings.contentFolder));
   const service = await listen(port, answer).catch(async (error) => {
     await content.close();
     throw error;

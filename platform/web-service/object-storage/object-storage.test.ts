@@ -1,10 +1,12 @@
 import { randomBytes } from "node:crypto";
+import { once } from "node:events";
 import { readdirSync } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
 import { GetObjectCommand, HeadObjectCommand, S3Client } from "@aws-sdk/client-s3";
 import { Upload } from "@aws-sdk/lib-storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { startWebService } from "../index.ts";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -111,6 +113,26 @@ test("a test can refuse the next upload", async () => {
     name: "SERVICE_FAILED",
     message: "The disk is full",
   });
+});
+
+test("a second start beside a running service leaves its uploads alone", async () => {
+  const { Bucket, Key } = await newKey();
+  const kept = filesKept().length;
+  const address = `${client.service.address}/storage/${Bucket}/${Key}`;
+  const headers = { Authorization: `Bearer ${token}` };
+  const sending = request(address, { method: "PUT", headers: { ...headers, "Content-Length": 8 } });
+  sending.write("half");
+  await expect.poll(filesKept).toHaveLength(kept + 1);
+
+  const second = startWebService({
+    port: Number(new URL(client.service.address).port),
+    staticPort: Number(new URL(client.service.staticAddress).port),
+    dataFolder: client.dataFolder,
+  });
+  await expect(second).rejects.toThrow("EADDRINUSE");
+  const [answer] = await Promise.all([once(sending, "response"), sending.end("half")]);
+  expect(answer[0].statusCode).toBe(200);
+  expect(await (await fetch(address, { headers })).text()).toBe("halfhalf");
 });
 
 test("a stopped upload leaves nothing behind", async () => {
