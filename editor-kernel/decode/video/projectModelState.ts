@@ -5,12 +5,12 @@ import {
   type BMVideoTrackAssetModel,
   DecodeAssetType,
   type DecodeMaterial,
+  getTransitionCompensation,
   mediaAddress,
   PaddingAreaOptionsType,
   type TimeRangeModel,
   type VideoAssetModel,
 } from "#editor-kernel/contract";
-import { BMVideoTrackAssetBuilder } from "../../draft/builders/trackAsset.ts";
 import { modelDefaults } from "../../draft/constants.ts";
 import { deepCopy } from "../../draft/deepCopy.ts";
 import { EditSceneVideoProjectBuilder } from "../../draft/projectBuilder.ts";
@@ -37,6 +37,7 @@ export class ProjectModelStateImpl {
   /** By id; the first one counts. */
   private readonly assets = new Map<string, Asset>();
   private readonly clips = new Map<string, BMVideoTrackAssetModel>();
+  private readonly mainTrackIndexes = new Map<string, number>();
 
   setVideoProjectModel(draft: BMVideoProjectModel): void {
     this.draft = draft;
@@ -44,6 +45,8 @@ export class ProjectModelStateImpl {
     const { trackAssets = [], subTrackAssets = [], templateAssets = [] } = draft;
     const { audioAssets = [], stickerAssets = [] } = draft;
     index(this.clips, [...trackAssets, ...subTrackAssets]);
+    this.mainTrackIndexes.clear();
+    for (const [at, clip] of trackAssets.entries()) this.mainTrackIndexes.set(idOf(clip), at);
     const templated = templateAssets.flatMap(({ assets = [] }) => assets);
     const others = [...audioAssets, ...stickerAssets, ...subTrackAssets, ...templated];
     index(this.assets, [...trackAssets, ...others]);
@@ -69,9 +72,9 @@ export class ProjectModelStateImpl {
     if (!source) return undefined;
     let { startTime = 0, endTime = 0 } = source.clipRange ?? {};
     const clip = this.clips.get(assetId);
-    if (clip && this.draft) {
-      const { compensateLeft, compensateRight } =
-        BMVideoTrackAssetBuilder.getBMVideoTrackAssetCompensateBothEdge(this.draft, clip);
+    if (clip) {
+      const previous = this.draft?.trackAssets?.[this.indexOfMainTrackAsset(assetId) - 1];
+      const { compensateLeft, compensateRight } = getTransitionCompensation(clip, previous);
       if (compensateLeft > EPSILON || compensateRight > EPSILON) {
         const before = Math.min(startTime, compensateLeft);
         startTime -= before;
@@ -86,9 +89,8 @@ export class ProjectModelStateImpl {
 
   /** The picture that a main-track clip has behind it. */
   getBackgroundImagePath(assetId: string): string | undefined {
-    const clip = this.clips.get(assetId);
-    if (!clip || !this.draft?.trackAssets?.includes(clip)) return undefined;
-    const options = clip.base?.paddingAreaOptions;
+    const clip = this.draft?.trackAssets?.[this.indexOfMainTrackAsset(assetId)];
+    const options = clip?.base?.paddingAreaOptions;
     const isImage = options?.currentType === PaddingAreaOptionsType.IMAGE;
     return isImage ? options.image?.path : undefined;
   }
@@ -129,8 +131,7 @@ export class ProjectModelStateImpl {
 
   /** -1 for an id that names no clip of the main track. */
   indexOfMainTrackAsset(assetId: string): number {
-    const clips = this.draft?.trackAssets ?? [];
-    return clips.findIndex((clip) => idOf(clip) === assetId);
+    return this.mainTrackIndexes.get(assetId) ?? -1;
   }
 
   getMainTrackAssetCount(): number {
