@@ -6,7 +6,8 @@ export const documents = new Map([
     "/",
     page(
       "Lumora",
-      "<p>Create and edit videos with AI. Lumora is in beta testing: leave your address to join.</p>",
+      `<p>Create and edit videos with AI. Lumora is in beta testing.</p>
+<p>This page stands in for the website, where people put their address on the wait list.</p>`,
     ),
   ],
   [
