@@ -109,7 +109,7 @@ export class Q18nUtils extends EventEmitter<CatalogueEvents> {
     this.#messages = this.processMessages(messages);
     this.extractMeta(messages);
     this.formatter = options.formatter ?? [];
-    for (const plugin of options.plugins ?? []) this.use(plugin);
+    for (const plugin of options.plugins ?? []) if (plugin.apply) this.use(plugin);
 
     const { MESSAGES_CHANGED, LOCALE_CHANGED, FALLBACK_LOCALE_CHANGED } = options.events ?? {};
     if (MESSAGES_CHANGED) this.on("MESSAGES_CHANGED", MESSAGES_CHANGED);

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Button } from "./button.tsx";
+import { DropdownMenu, DropdownMenuContent, DropdownMenuTrigger } from "./dropdown-menu.tsx";
 import { show } from "./lab/show.tsx";
 
 test("Enter presses a button, Space never does", async () => {
@@ -11,6 +12,23 @@ test("Enter presses a button, Space never does", async () => {
   expect(press).not.toHaveBeenCalled();
   await userEvent.keyboard("{Enter}");
   expect(press).toHaveBeenCalledOnce();
+});
+
+test("Enter opens the menu of a button, Space does not", async () => {
+  show(
+    <DropdownMenu>
+      <DropdownMenuTrigger asChild>
+        <Button>Menu</Button>
+      </DropdownMenuTrigger>
+      <DropdownMenuContent>Copy</DropdownMenuContent>
+    </DropdownMenu>,
+  );
+  const trigger = page.getByRole("button");
+  await expect.element(trigger).toBeVisible();
+  await userEvent.keyboard("{Tab}{ }");
+  await expect.element(trigger).toHaveAttribute("aria-expanded", "false");
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByRole("menu")).toBeVisible();
 });
 
 test("a loading button can't be pressed, whatever its caller says about disabled", async () => {

@@ -106,10 +106,11 @@ export function Button({
     );
   };
 
-  // The page keeps Space for playback, so it never presses a button.
+  // The page keeps Space for playback, so it never presses a button. A menu or select whose trigger
+  // this is opens by a handler of its own, which leaves prevented events alone.
   const ignoreSpace = (event: KeyboardEvent<HTMLButtonElement>) => {
-    onKeyDown?.(event);
     if (event.key === " ") event.preventDefault();
+    onKeyDown?.(event);
   };
 
   const isDisabled = loading || disabled;
