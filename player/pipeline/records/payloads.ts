@@ -69,7 +69,8 @@ export interface MetadataPayload {
   fmp4?: boolean;
   major_brand?: string;
   minor_version?: number;
-  compatible_brands?: string[];
+  /** One after the other. */
+  compatible_brands?: string;
   /** FLV script data, and the user data of an MP4 by its four-character names. */
   [field: string]: unknown;
 }

@@ -32,7 +32,7 @@ export function readPrivateTrailer(
     logger.i(TAG, `checkSum error: ${computed.toString(16)} != ${checkSum.toString(16)}`);
     return undefined;
   }
-  return { id, checkSum, data: bytes.subarray(start + HEAD_SIZE, end - FOOT_SIZE) };
+  return { id, checkSum, data: bytes.slice(start + HEAD_SIZE, end - FOOT_SIZE) };
 }
 
 /** Fletcher's checksum in the form in which a sum of 0 reads 255. */

@@ -41,7 +41,7 @@ export const HevcSpsParser = {
     return [
       codecType === CodecType.hevc ? "hev1" : codecType,
       `${profileSpaces[general.profile_space]}${general.profile_idc}`,
-      general.profile_compatibility.toString(16).replace(/(?<=.)0+$/, ""),
+      general.profile_compatibility.toString(16).replace(/0+$/, "") || "0",
       `${general.tier_flag ? "H" : "L"}${general.level_idc}`,
       ...constraints,
     ].join(".");

@@ -6,9 +6,10 @@ import type { SampleSizes, SampleTableBox, SampleToChunk } from "./sample-table-
 
 /**
  * Samples of one size need no bytes in the file each, so a few bytes can speak of any number. More
- * than these, which last for half a day, are left out.
+ * than these, which last for hours, are left out.
  */
-const MAX_EQUAL_SAMPLES = 2 ** 21;
+const MAX_EQUAL_PICTURES = 2 ** 18;
+const MAX_EQUAL_SOUNDS = 2 ** 21;
 
 /**
  * Finds the time and the place of each sample. Times begin at 0 for the first picture shown, before
@@ -69,8 +70,9 @@ function placeSamples(
   const offsets = offsetRuns && sampleOffset ? readRuns(offsetRuns, sampleOffset) : () => 0;
   const nextEncryption = cutEncryptionData(encryption);
   const minDuration = Math.ceil(timescale / 1000);
+  const maxEqual = isVideo ? MAX_EQUAL_PICTURES : MAX_EQUAL_SOUNDS;
   const count = Math.min(
-    typeof sizes === "number" ? Math.min(sampleCount, MAX_EQUAL_SAMPLES) : sizes.length,
+    typeof sizes === "number" ? Math.min(sampleCount, maxEqual) : sizes.length,
     chunks.reduce((sum, samples) => sum + samples, 0),
   );
   table.reserve(count);
