@@ -88,9 +88,13 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.keyboard.type(password);
   await tabTo("Retype password");
   await page.keyboard.type(password);
+  application.service.control.delayNext("register", 1000);
   await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await page.getByText("is registering and try later").waitFor();
 
   await page.locator(":focus", { hasText: "OK" }).waitFor();
+  expect(asked("register")).toBe(1);
   await page.keyboard.press("Enter");
   await tabTo("Assets");
   await page.keyboard.press("Enter");
