@@ -33,7 +33,10 @@ export interface InputProps
 const clamp = (value: number, min: number | string = -Infinity, max: number | string = Infinity) =>
   Math.min(Math.max(value, Number(min)), Number(max));
 
-/** A text field. Its children stand in its frame, after the text; a unit, for example. */
+/**
+ * A text field. Its children stand in its frame, after the text; a unit, for example. A form hands it
+ * the text as `value`: what a form library writes into the element is gone after the next render.
+ */
 export function Input({
   type,
   showCount = false,
