@@ -7,6 +7,7 @@ import type { AudioTrack } from "../../records/tracks.ts";
 import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
+import { takeBitrates } from "./codec-boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
@@ -67,12 +68,8 @@ export class Mp4AudioCodec {
     for (const box of Mp4BoxReader.readBoxes(payload)) {
       if (box.name === "esds") this.readCodec(Mp4BoxReader.esds(box));
       else if (box.name === "wave" && !isInWave) this.readEntryBoxes(box.data, true);
-      else if (box.name === "btrt") {
-        const bitrates = Mp4BoxReader.btrt(box);
-        if (!bitrates) continue;
-        track.maxBitrate = bitrates.maxBitrate / 1000;
-        track.bitrate = bitrates.avgBitrate / 1000;
-      } else if (box.name === "dOps") {
+      else if (box.name === "btrt") takeBitrates(track, box);
+      else if (box.name === "dOps") {
         track.codecType = CodecType.opus;
         track.codec = "opus";
         track.channelCount = box.data[1];

@@ -34,6 +34,7 @@ export function buildSampleTable(
     const chunks = listChunks(stsc.sampleToChunkBox, stco.chunkOffset.length);
     placeSamples(table, boxes, stco.chunkOffset, chunks, stsz, timescale, isVideo);
   }
+  table.listed = table.length;
   if (edits) applyEdits(table, edits, timescale);
   return table;
 }

@@ -1,4 +1,5 @@
 import { readUint32 } from "../../io/bytes.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import type { Mp4Box } from "./boxes.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
 
@@ -32,4 +33,12 @@ export function readPixelAspect({ data }: Mp4Box): PixelAspect | undefined {
 /** ESDBox: ISO/IEC 14496-14, 6.7.2. */
 export function readEsDescriptor({ data }: Mp4Box): Descriptor | undefined {
   return data && Mp4DescriptorParser.parseOneDescriptor({ data, pos: 4 });
+}
+
+/** Takes over the bit rates of a btrt box, which a track has in thousands. */
+export function takeBitrates(track: AudioTrack | VideoTrack, box: Mp4Box): void {
+  const bitrates = readBitrates(box);
+  if (!bitrates) return;
+  track.maxBitrate = bitrates.maxBitrate / 1000;
+  track.bitrate = bitrates.avgBitrate / 1000;
 }

@@ -21,7 +21,7 @@ function fragment(trun: TrackRun[], more: Partial<TrackFragment> = {}): TrackFra
   return { tfhd, trun, ...more };
 }
 
-const video = { timescale: 1000, editOffset: 0 };
+const video = { timescale: 1000, offset: 0 };
 
 function samples(table: Mp4SampleTable) {
   return Array.from({ length: table.length }, (_, i) => table.at(i));

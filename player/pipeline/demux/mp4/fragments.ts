@@ -36,7 +36,7 @@ export class FragmentReader {
     { tfhd, tfdt, trun, ...encryption }: TrackFragment,
     table: Mp4SampleTable,
     track: VideoTrack | AudioTrack,
-    { timescale, editOffset, extension }: FragmentDefaults,
+    { timescale, offset, extension }: FragmentDefaults,
     earliest: number | undefined,
   ): number | undefined {
     if (!tfhd || trun.length === 0) return earliest;
@@ -48,7 +48,7 @@ export class FragmentReader {
     const defaultDuration = tfhd.defaultSampleDuration || extension?.defaultSampleDuration || 0;
     const base = tfhd.baseDataOffset || this.position;
     const nextEncryption = cutEncryptionData(encryption);
-    const decodeTime = (tfdt?.baseMediaDecodeTime ?? 0) - editOffset;
+    const decodeTime = (tfdt?.baseMediaDecodeTime ?? 0) - offset;
     let dts = earliest !== undefined && earliest > decodeTime ? earliest : decodeTime;
     let duration = 0;
     /** Where the run before ended, if that is known. */

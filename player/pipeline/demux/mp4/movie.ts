@@ -27,8 +27,8 @@ const AUDIO_ENTRY_DISTANCE = 10;
 /** What fragments need to know of a track. */
 export interface FragmentDefaults {
   timescale: number;
-  /** What the edit list takes off the decode times, in the track's timescale. */
-  editOffset: number;
+  /** What the track's decode times are less than written, in its timescale. */
+  offset: number;
   extension?: TrackExtends;
 }
 
@@ -38,6 +38,8 @@ export interface LoadedMovie {
   audio?: Mp4SampleTable;
   /** By track id. */
   tracks: Map<number, FragmentDefaults>;
+  /** More samples may follow in fragments. */
+  hasFragments: boolean;
   /** Payloads of the protection systems' boxes. */
   pssh: Uint8Array[];
 }
@@ -81,6 +83,7 @@ export function loadMovie(
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
     tracks: new Map(),
+    hasFragments: boxes.mvex.length > 0,
     pssh: boxes.pssh.map(({ data }) => data.slice()),
   };
   const metadata: MetadataPayload = { mp4MoovSize: box.size };
@@ -99,7 +102,7 @@ export function loadMovie(
   } else if (audio && audio.length > 0) {
     metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
   }
-  if (boxes.mvex.length > 0 && !video?.length && !audio?.length) {
+  if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
@@ -164,9 +167,10 @@ function loadTrack(
   const table = buildSampleTable(boxes, mdhd, editOffset, isVideo);
   const seconds = timescale > 0 ? mdhd.duration / timescale : 0;
   track.bitrate ||= seconds > 0 ? (8 * table.size) / 1000 / seconds : undefined;
+  const { mediaStart = 0, delay = 0 } = editOffset ?? {};
   movie.tracks.set(tkhd.trackId, {
     timescale,
-    editOffset: editOffset ? (editOffset.mediaStart ?? 0) - editOffset.delay : 0,
+    offset: table.length > 0 ? -table.dtsAt(0) : mediaStart - delay,
     extension: mvex.map(({ trex }) => trex.get(tkhd.trackId)).find((found) => found),
   });
   if (!isVideo) {

@@ -138,6 +138,16 @@ test("loading starts where only the picture goes on", async () => {
 const key = "76a6c65c5ea762046bd749a2e632ccbb";
 const encryption = ["-encryption_scheme", "cenc-aes-ctr", "-encryption_key", key];
 
+test("a film goes on in fragments behind the samples that its index lists", async () => {
+  const film = await makeFilm("-c:v", "libx264", "-bf", "0", "-movflags", "isml+frag_keyframe");
+  const file = await read(film);
+  const feeder = createInlineFeeder();
+  await expectOutputOf(feeder.push(file, { pieceSize: 4096 }), film);
+  const position = feeder.payloads(KEvents.METADATA)[0].keyframes?.[0].position;
+  feeder.replies.length = 0;
+  await expectOutputOf(feeder.push(file.subarray(position)), film);
+});
+
 test("a film whose pictures can't be decoded is entered anywhere for its sound", async () => {
   const file = await read(await makeFilm("-c:v", "mpeg4"));
   const feeder = createInlineFeeder().load(file);

@@ -53,9 +53,11 @@ export class Mp4Demuxer extends BaseDemuxer {
   private isFragmented = false;
   /** A fragment has the samples of several tracks, one track after the other. */
   private hasSharedFragments = false;
-  /** Positions around the content of the last mdat; the end is 0 outside of fragments' mdats. */
+  /** Positions around the content of the last mdat; the end is 0 when no boxes follow it. */
   private mediaDataStart = 0;
   private mediaDataEnd = 0;
+  /** The same end for the samples that the movie lists itself. */
+  private listedDataEnd = 0;
   private unplaced: UnplacedSamples[] = [];
   private seekEntry: KeyframeEntry | undefined;
 
@@ -98,7 +100,8 @@ export class Mp4Demuxer extends BaseDemuxer {
     }
     // A plain file whose moov is known goes on with samples at once.
     this.isReadingBoxes = this.tables.every((table) => table.length === 0);
-    this.mediaDataEnd = 0;
+    this.isFragmented &&= this.isReadingBoxes;
+    this.mediaDataEnd = this.isReadingBoxes ? 0 : this.listedDataEnd;
     this.unplaced = [];
   }
 
@@ -176,13 +179,14 @@ export class Mp4Demuxer extends BaseDemuxer {
       return;
     }
     this.isReadingBoxes = false;
-    if (!this.isFragmented) return;
+    if (!this.isFragmented && !this.movie.hasFragments) return;
     this.mediaDataEnd = end;
+    if (!this.isFragmented) this.listedDataEnd = end;
     for (const { table, from, to } of this.unplaced) table.place(from, to, position);
     this.unplaced = [];
   }
 
-  /** Goes on with boxes once the samples of a fragment are taken. Answers whether it does. */
+  /** Goes on with boxes once the samples of an mdat are taken. Answers whether it does. */
   private leaveMediaData(): boolean {
     if (this.mediaDataEnd === 0 || this.nextTable()) return false;
     if (!this.stream.skipTo(this.mediaDataEnd)) return false;
@@ -220,7 +224,8 @@ export class Mp4Demuxer extends BaseDemuxer {
       onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
     });
     this.movie = movie;
-    this.isReadingBoxes = this.tables.every((table) => table.length === 0);
+    // Where fragments follow, the media data in between must be known by its box.
+    this.isReadingBoxes = movie.hasFragments || this.tables.every((table) => table.length === 0);
     logger.i(TAG, "Parsed onMetaData");
     const keyframes = metadata.keyframes?.map((entry) => ({ ...entry }));
     emitter.emit(KEvents.METADATA, keyframes ? { ...metadata, keyframes } : metadata);
@@ -243,10 +248,10 @@ export class Mp4Demuxer extends BaseDemuxer {
       const defaults = movie.tracks.get(trackId);
       if (!defaults) continue;
       if (trackId === videoTrack.id && movie.video) {
-        const { lastVideoDts: end } = this;
+        const end = this.lastVideoDts ?? movie.video.end;
         this.lastVideoDts = reader.read(fragment, movie.video, videoTrack, defaults, end);
       } else if (trackId === audioTrack.id && movie.audio) {
-        const { lastAudioDts: end } = this;
+        const end = this.lastAudioDts ?? movie.audio.end;
         this.lastAudioDts = reader.read(fragment, movie.audio, audioTrack, defaults, end);
       }
     }
@@ -325,6 +330,7 @@ export class Mp4Demuxer extends BaseDemuxer {
 
   /** The table whose next sample comes first in the source. */
   private nextTable(): Mp4SampleTable | undefined {
+    if (this.isReadingBoxes) return undefined;
     if (this.isFragmented) return this.nextInFragment();
     const { position } = this.stream;
     const next = earlier(this.tables.filter((table) => isAhead(table, position)));
@@ -336,7 +342,6 @@ export class Mp4Demuxer extends BaseDemuxer {
   }
 
   private nextInFragment(): Mp4SampleTable | undefined {
-    if (this.mediaDataEnd === 0) return undefined;
     const { position } = this.stream;
     for (const table of this.tables) {
       while (table.hasPending && !isAhead(table, position)) table.cursor++;

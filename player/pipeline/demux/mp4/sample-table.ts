@@ -35,11 +35,19 @@ export class Mp4SampleTable {
   cursor = 0;
 
   length = 0;
+  /** Samples that the movie lists itself. Those of its fragments follow, and come and go. */
+  listed = 0;
   private rows = new Float64Array(0);
   private encryption: (SampleAuxiliaryInfo | undefined)[] = [];
 
   get hasPending(): boolean {
     return this.cursor < this.length;
+  }
+
+  /** When the last sample is over; nothing without samples. */
+  get end(): number | undefined {
+    const last = this.at(this.length - 1);
+    return last && last.dts + last.duration;
   }
 
   push({ dts, cts, duration, start, size, auxiliaryInfo }: Mp4SampleRef): void {
@@ -63,11 +71,11 @@ export class Mp4SampleTable {
     this.rows = rows;
   }
 
+  /** Drops the samples of fragments. */
   clear(): void {
-    this.length = 0;
-    this.cursor = 0;
-    this.size = 0;
-    this.encryption = [];
+    this.length = this.listed;
+    this.cursor = this.listed;
+    this.encryption.length = Math.min(this.encryption.length, this.listed);
   }
 
   /** Nothing behind the last sample. */

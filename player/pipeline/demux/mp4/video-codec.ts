@@ -15,6 +15,7 @@ import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
 import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
+import { takeBitrates } from "./codec-boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
 
@@ -102,13 +103,9 @@ export class Mp4VideoCodec {
         case "qrLC":
           this.readVvcC(box.data.slice(), codecTypes[box.name] ?? CodecType.vvc, table);
           break;
-        case "btrt": {
-          const bitrates = Mp4BoxReader.btrt(box);
-          if (!bitrates) break;
-          track.maxBitrate = bitrates.maxBitrate / 1000;
-          track.bitrate = bitrates.avgBitrate / 1000;
+        case "btrt":
+          takeBitrates(track, box);
           break;
-        }
         case "pasp": {
           const aspect = Mp4BoxReader.pasp(box);
           const isSquare = track.sar.width === track.sar.height;
