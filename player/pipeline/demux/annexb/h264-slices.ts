@@ -79,7 +79,10 @@ export class H264SliceReader {
     const isIdr = (unit[0] & 0x1f) === H264NalType.H264_NAL_IDR_SLICE;
     const isReference = (unit[0] & 0x60) > 0;
     const header: H264SliceHeader = {
-      ...{ isIdr, isReference, first_mb_in_slice, pict_type },
+      isIdr,
+      isReference,
+      first_mb_in_slice,
+      pict_type,
       ...readOrder(reader, sps, pps, isIdr),
     };
 

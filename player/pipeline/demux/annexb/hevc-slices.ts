@@ -89,7 +89,11 @@ export class HevcSliceReader {
     const layers = sps.temporal_layer.map((layer) => layer.max_dec_pic_buffering);
     const startsPicture = isFirstSegment || this.last?.poc !== poc;
     this.last = {
-      ...{ startsPicture, startsGroup, key: isIdr, poc, displayIndex: poc - this.firstPoc },
+      startsPicture,
+      startsGroup,
+      key: isIdr,
+      poc,
+      displayIndex: poc - this.firstPoc,
       maxReordering: Math.min(Math.max(0, ...layers), MAX_DPB_SIZE),
     };
     return this.last;

@@ -107,7 +107,12 @@ export class Mp4AudioCodec {
       return;
     }
     let sample: AudioSample | undefined = {
-      ...{ unit: bytes, dts, pts: dts, originDTS: dts, originPTS: dts, auxiliaryInfo },
+      unit: bytes,
+      dts,
+      pts: dts,
+      originDTS: dts,
+      originPTS: dts,
+      auxiliaryInfo,
       duration: duration || track.sampleDuration,
     };
     if (isClearAac && bytes[0] === 0xff && bytes[1] >> 4 === 0x0f) {

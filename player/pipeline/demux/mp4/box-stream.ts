@@ -29,7 +29,9 @@ export class BoxStream {
     const bytes = this.queue.peekView(LONG_HEAD_SIZE) ?? this.queue.peekView(HEAD_SIZE);
     if (!bytes || (readUint32(bytes) === 1 && bytes.length < LONG_HEAD_SIZE)) return undefined;
     const { size, headSize, name } = Mp4BoxReader.readBox(bytes) ?? {
-      ...{ size: Number.POSITIVE_INFINITY, headSize: HEAD_SIZE, name: readAscii(bytes, 4, 4) },
+      size: Number.POSITIVE_INFINITY,
+      headSize: HEAD_SIZE,
+      name: readAscii(bytes, 4, 4),
     };
     this.open = { head: { size, headSize, name }, end: this.position + size };
     this.skipTo(this.position + headSize);

@@ -73,8 +73,12 @@ function readSize(cursor: DescriptorCursor): number {
 function readEsDescriptor(cursor: DescriptorCursor, depth: number): EsDescriptor {
   const { data } = cursor;
   const descriptor: EsDescriptor = {
-    ...{ tag: ES_TAG, data, id: readUint16(data, cursor.pos) },
-    ...{ dependsOnESID: 0, url: "", ocrESID: 0 },
+    tag: ES_TAG,
+    data,
+    id: readUint16(data, cursor.pos),
+    dependsOnESID: 0,
+    url: "",
+    ocrESID: 0,
   };
   const flags = data[cursor.pos + 2];
   cursor.pos += 3;

@@ -94,8 +94,13 @@ function readTrackFragmentHeader(data: Uint8Array): TrackFragmentHeader {
 
 function readTrackRun(data: Uint8Array): TrackRun {
   const run: TrackRun = {
-    ...{ sampleCount: readUint32(data, 4), dataOffset: 0, firstSampleFlags: 0 },
-    ...{ sampleDuration: [], sampleSize: [], sampleFlags: [], sampleCompositionTimeOffset: [] },
+    sampleCount: readUint32(data, 4),
+    dataOffset: 0,
+    firstSampleFlags: 0,
+    sampleDuration: [],
+    sampleSize: [],
+    sampleFlags: [],
+    sampleCompositionTimeOffset: [],
   };
   const flags = readFlags(data);
   let at = 8;

@@ -8,15 +8,25 @@ const MOOF_POSITION = 1000;
 
 function run(sampleSize: number[], run: Partial<TrackRun> = {}): TrackRun {
   return {
-    ...{ sampleCount: sampleSize.length, sampleSize, dataOffset: 0, firstSampleFlags: 0 },
-    ...{ sampleDuration: [], sampleFlags: [], sampleCompositionTimeOffset: [], ...run },
+    sampleCount: sampleSize.length,
+    sampleSize,
+    dataOffset: 0,
+    firstSampleFlags: 0,
+    sampleDuration: [],
+    sampleFlags: [],
+    sampleCompositionTimeOffset: [],
+    ...run,
   };
 }
 
 function fragment(trun: TrackRun[], more: Partial<TrackFragment> = {}): TrackFragment {
   const tfhd = {
-    ...{ trackID: 1, baseDataOffset: 0, sampleDescriptionIndex: 0 },
-    ...{ defaultSampleDuration: 40, defaultSampleSize: 0, defaultSampleFlags: 0 },
+    trackID: 1,
+    baseDataOffset: 0,
+    sampleDescriptionIndex: 0,
+    defaultSampleDuration: 40,
+    defaultSampleSize: 0,
+    defaultSampleFlags: 0,
   };
   return { tfhd, trun, ...more };
 }

@@ -124,6 +124,25 @@ test("loading starts again at any key frame", async () => {
   }
 });
 
+test("so it does at the places of a segment index", async () => {
+  const film = await makeFilm(...h264, "-movflags", "cmaf+frag_keyframe+global_sidx");
+  const file = await read(film);
+  // ffmpeg does not say that the fragments begin with key frames.
+  const index = Buffer.from(file.buffer).indexOf("sidx") + 4;
+  for (let reference = 0; reference < 3; reference++) file[index + 40 + 12 * reference] = 0x90;
+  const feeder = createInlineFeeder().push(file);
+  const whole = await outputFrames(feeder);
+  const [{ keyframes }] = feeder.payloads(KEvents.KEY_FRAME_INDEXS);
+  expect(keyframes.map(({ time }) => time)).toEqual([0, 1, 2]);
+
+  feeder.replies.length = 0;
+  feeder.push(file.subarray(keyframes[2].position), { timeOffset: 2, accurateTimeOffset: false });
+  const { video, audio } = await outputFrames(feeder);
+  expect(hashes(video)).toEqual(hashes(whole.video.slice(50)));
+  expect(video[5].time).toBeCloseTo(whole.video[55].time, 3);
+  expect(audio[5].time).toBeCloseTo(whole.audio.slice(-audio.length)[5].time, 3);
+});
+
 test("loading starts where only the picture goes on", async () => {
   const film = await makeFilm(...h264, "-af", "atrim=end=1");
   const file = await read(film);

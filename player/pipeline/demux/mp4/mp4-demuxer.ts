@@ -220,7 +220,12 @@ export class Mp4Demuxer extends BaseDemuxer {
     videoTrack.active = this.videoWanted;
     audioTrack.active = this.audioWanted;
     const { movie, metadata } = loadMovie(box, this.fileType, {
-      ...{ logger, remuxer, videoTrack, audioTrack, videoCodec, audioCodec },
+      logger,
+      remuxer,
+      videoTrack,
+      audioTrack,
+      videoCodec,
+      audioCodec,
       onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
     });
     this.movie = movie;

@@ -104,7 +104,9 @@ function readSubSamples(data: Uint8Array): SubSamples[] {
       at += sizeLength;
       const codecSpecificParameters = readUint32(data, at + 2);
       entry.subSamples.push({
-        ...{ priority: data[at], discardable: data[at + 1], codecSpecificParameters },
+        priority: data[at],
+        discardable: data[at + 1],
+        codecSpecificParameters,
       });
       at += 6;
     }

@@ -27,8 +27,18 @@ const LENGTH_SIZE = 4;
 const DEFAULT_SAMPLE_DURATION = 3003;
 
 const sampleEntries: ReadonlySet<string> = new Set([
-  ...["avc1", "hev1", "hvc1", "qrx3", "qrx4", "qrx5", "qrx6"],
-  ...["av01", "encv", "bvc2", "qrx7", "vvc1"],
+  "avc1",
+  "hev1",
+  "hvc1",
+  "qrx3",
+  "qrx4",
+  "qrx5",
+  "qrx6",
+  "av01",
+  "encv",
+  "bvc2",
+  "qrx7",
+  "vvc1",
 ]);
 
 /** By the names of sample entries and configuration boxes. */
@@ -229,7 +239,15 @@ export class Mp4VideoCodec {
     const { dts, cts, duration, auxiliaryInfo } = place;
     const pts = dts + cts;
     const sample: VideoSample = {
-      ...{ units, dts, cts, pts, originDTS: dts, originPTS: pts, key, duration, auxiliaryInfo },
+      units,
+      dts,
+      cts,
+      pts,
+      originDTS: dts,
+      originPTS: pts,
+      key,
+      duration,
+      auxiliaryInfo,
       size: units.reduce((size, { data }) => size + data.length, 0),
     };
     const streamTimestamp = timescaleToMs(pts, this.track.inputTimescale);
