@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { HevcNalType } from "../codecs/unit-types.ts";
-import { readUint32 } from "../io/bytes.ts";
+import { readUint32, readUint64 } from "../io/bytes.ts";
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
@@ -270,6 +270,14 @@ test("live sound without pictures gets black video until real ones come", () => 
   ]);
   const blacks = videoOf(out.segments);
   expect(blacks.map(({ startDTS }) => startDTS)).toEqual([0, blacks[0].endDTS, blacks[1].endDTS]);
+});
+
+test("the sound's length is told in its own timescale", () => {
+  audio.duration = 3 * TS;
+  audio.timescale = 1000;
+  const segment = remux({ audio: sounds(5, 0) }, start).audio;
+  const header = find(boxes(segment?.payload ?? new Uint8Array(), "moov")[0], "mvhd");
+  expect([readUint32(header, 20), readUint64(header, 24)]).toEqual([48000, 3 * 48000]);
 });
 
 test("nothing to describe is no reason to stop", () => {

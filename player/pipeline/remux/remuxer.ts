@@ -314,13 +314,13 @@ export class Remuxer implements SampleRemuxer {
   }
 
   private initialiseAudio(track: AudioTrack) {
-    track.duration = (track.duration / track.timescale) * track.samplerate;
     track.timescale = track.samplerate;
     this.logger.v(TAG, `audio sampling rate : ${track.samplerate}`);
     if (this.isBareMpeg(track)) return describeAudio(track, "audio/mpeg", "");
     if (track.codecType === CodecType.mp3 && this.typeSupported.mp3) track.codec = "mp3";
     if (track.codecType === CodecType.opus) track.codec = "opus";
-    this.pendingInit.audio = Mp4Writer.moov([track], this.pssh);
+    const duration = (track.duration / track.inputTimescale) * track.timescale;
+    this.pendingInit.audio = Mp4Writer.moov([{ ...track, duration }], this.pssh);
     return describeAudio(track, "audio/mp4", track.codec);
   }
 
