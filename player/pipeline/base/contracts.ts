@@ -16,8 +16,12 @@ import type { EngineEmitter } from "./emitter.ts";
 
 /** Takes a container apart. */
 export interface Demuxer {
+  /** The next bytes of a source that arrives in pieces come in multiples of this; else in any amount. */
+  readonly minChunkSize?: number;
+  /** The same for encrypted sources; 16 when absent. */
+  readonly encryptedChunkSize?: number;
   /**
-   * Takes the next bytes of the source, in any amount, and may keep views of them. `fragEnd` marks the last ones
+   * Takes the next bytes of the source, and may keep views of them. `fragEnd` marks the last ones
    * of a fragment: the demuxer answers them with `PARSED_DATA`, also when there are none.
    */
   append(

@@ -12,7 +12,6 @@ export class Decrypter {
   private readonly removePKCS7Padding: boolean;
   private readonly subtle: SubtleCrypto | undefined;
   private imported: { key: Uint8Array; cryptoKey: Promise<CryptoKey> } | undefined;
-  private stream: AesDecryptor | undefined;
   private hasLoggedSoftware = false;
 
   /**
@@ -50,28 +49,20 @@ export class Decrypter {
     }
   }
 
-  /** Between the first and the last piece of a message for `softwareDecrypt`. */
-  get isStreaming(): boolean {
-    return this.stream !== undefined;
-  }
-
   /**
-   * Decrypts the next piece of a message. The key and the vector are those of the whole message.
-   * Its last clear block comes with the last piece, which may be empty.
+   * Decrypts a message, or a piece of one: the vector of a later piece is the last cipher block
+   * before it. Only the last piece has padding.
    */
-  softwareDecrypt(piece: Uint8Array, key: Uint8Array, iv: Uint8Array, isLast: boolean): Uint8Array {
+  softwareDecrypt(
+    cipher: Uint8Array,
+    key: Uint8Array,
+    iv: Uint8Array,
+    isLast: boolean,
+  ): Uint8Array {
     if (!this.hasLoggedSoftware) this.logger.i(TAG, "use software AES decryption");
     this.hasLoggedSoftware = true;
-    const stream = this.stream ?? new AesDecryptor(key, iv);
-    this.stream = undefined;
-    const plain = stream.decrypt(piece, isLast);
-    if (!isLast) this.stream = stream;
+    const plain = new AesDecryptor(key).decrypt(cipher, iv);
     return isLast && this.removePKCS7Padding ? withoutPadding(plain) : plain;
-  }
-
-  /** Forgets a message whose last piece will not come. */
-  reset(): void {
-    this.stream = undefined;
   }
 
   private importKey(subtle: SubtleCrypto, key: Uint8Array): Promise<CryptoKey> {

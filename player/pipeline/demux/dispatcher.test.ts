@@ -18,6 +18,7 @@ let events: { event: string }[];
 class RecordingDemuxer implements Demuxer {
   static readonly probeSize = 752;
   static probe = (bytes: Uint8Array) => bytes[0] === 1;
+  readonly minChunkSize = 188;
   append(data: Uint8Array, _: number, contiguous: boolean, __: boolean, fragEnd: boolean) {
     if (data.includes(255)) throw new Error("broken data");
     calls.push(`${data.length}${contiguous ? " contiguous" : ""}${fragEnd ? " end" : ""}`);
@@ -62,13 +63,15 @@ beforeEach(() => {
   events = [];
 });
 
-test("gathers pieces until they suffice for the probe", () => {
+test("gathers pieces until they suffice for the probe, then to whole chunks", () => {
   const { push } = createDispatcher();
-  for (let i = 0; i < 9; i++) push(100);
+  for (let i = 0; i < 10; i++) push(100);
+  push(0, { fragEnd: true });
   push(0, { fragEnd: true });
   push(5, { fragEnd: true });
   expect(calls).toEqual([
-    ...["800 contiguous", "100 contiguous", "0 contiguous end", "5 contiguous end"],
+    ...["752 contiguous", "188 contiguous", "60 contiguous end"],
+    ...["0 contiguous end", "5 contiguous end"],
   ]);
   expect(events).toEqual([{ event: "demuxerDetected", type: "ts" }]);
 });
@@ -87,7 +90,7 @@ test("bytes held back keep the flags of the first push among them", () => {
   push(100, { contiguous: false, discontinuity: true });
   push(600);
   push(100);
-  expect(calls).toEqual(["reset", "reset time", "800"]);
+  expect(calls).toEqual(["reset", "reset time", "752"]);
 });
 
 test("a reset voids held bytes with their flags, but not a reset that is still due", () => {
@@ -102,10 +105,10 @@ test("goes on after bytes of no known kind and after a demuxer's failure", () =>
   const fatal = { event: "error", type: "muxError", fatal: true };
   push(new Uint8Array(5 * 752), { trackSwitch: true });
   push(752);
-  push(Uint8Array.of(255));
-  push(1);
+  push(new Uint8Array(188).fill(255));
+  push(188);
   dispatcher.end();
-  expect(calls).toEqual(["reset", "752 contiguous", "1 contiguous"]);
+  expect(calls).toEqual(["reset", "752 contiguous", "188 contiguous"]);
   expect(events).toMatchObject([
     { ...fatal, details: 305, reason: "no demux matching with content found" },
     { event: "demuxerDetected" },

@@ -1,6 +1,7 @@
 import type { Logger } from "#logging";
 import type { Demuxer, SampleRemuxer } from "../base/contracts.ts";
 import type { EngineEmitter } from "../base/emitter.ts";
+import { AES_BLOCK_SIZE } from "../crypto/aes.ts";
 import { Decrypter } from "../crypto/decrypter.ts";
 import { ChunkQueue } from "../io/chunk-queue.ts";
 import type {
@@ -31,15 +32,18 @@ interface Line {
 }
 
 /**
- * The way into the pipeline: decrypts pushed bytes, finds the demuxer by the first of them, and
- * hands it all. Results are events.
+ * The way into the pipeline: gathers pushed bytes to chunks that the demuxer can digest, decrypts
+ * them, finds the demuxer by the first of them, and hands it all. Results are events.
  */
 export class DemuxerInline {
-  /** Clear bytes that are too few to know the demuxer, and the flags of the first push among them. */
+  /** Bytes that don't fill a chunk yet. */
   private readonly queue = new ChunkQueue();
-  private heldFlags: StartFlags | undefined;
+  /** Of the first push that was held back entirely. */
+  private pendingFlags: StartFlags | undefined;
   private line: Line | undefined;
   private decrypter: Decrypter | undefined;
+  /** The last cipher block of an encrypted fragment so far, which the next one is chained to. */
+  private carriedIv: Uint8Array | undefined;
   /** Calls that came while WebCrypto is at work on the bytes before them. */
   private waiting: (() => void)[] | undefined;
 
@@ -105,75 +109,98 @@ export class DemuxerInline {
   private take(push: MuxPush): void {
     if (push.trackSwitch || push.discontinuity) {
       // The bytes held back are void, but a reset that the demuxer hasn't seen is still due.
-      push.trackSwitch ||= this.heldFlags?.trackSwitch === true;
-      push.discontinuity ||= this.heldFlags?.discontinuity === true;
-      this.heldFlags = undefined;
+      push.trackSwitch ||= this.pendingFlags?.trackSwitch === true;
+      push.discontinuity ||= this.pendingFlags?.discontinuity === true;
+      this.pendingFlags = undefined;
+      this.carriedIv = undefined;
       this.queue.clear();
-      this.decrypter?.reset();
     }
-    const { key, iv, method } = push.decryptdata ?? {};
-    if (method === "AES-128" && key && iv) this.decrypt(push, key, iv);
-    else this.gather(push);
+    const data = this.gather(push);
+    if (!data) {
+      this.pendingFlags ??= push;
+      return;
+    }
+    const flags = this.pendingFlags ?? push;
+    this.pendingFlags = undefined;
+    const { key, iv } = push.decryptdata ?? {};
+    if (isEncrypted(push) && key && iv && data.length > 0) {
+      this.decrypt(data, key, this.carriedIv ?? iv, push, flags);
+    } else {
+      if (push.fragEnd) this.carriedIv = undefined;
+      this.handOver(data, push, flags);
+    }
+  }
+
+  /** The bytes that may go on now: whole chunks, or all at the end of a fragment. */
+  private gather(push: MuxPush): Uint8Array | undefined {
+    const { queue } = this;
+    const { data, fragEnd } = push;
+    const isInPieces = push.transmuxData.progress || isEncrypted(push);
+    const chunkSize = isInPieces ? this.chunkSizeFor(push) : 0;
+    if (queue.unreadLen === 0 && (fragEnd || chunkSize === 0)) return data;
+    queue.put(data);
+    if (fragEnd || chunkSize === 0) return queue.getView(queue.unreadLen);
+    // The last block of a fragment holds padding, and any block may turn out to be the last.
+    const available = isEncrypted(push) ? queue.unreadLen - 1 : queue.unreadLen;
+    return available < chunkSize ? undefined : queue.getView(available - (available % chunkSize));
+  }
+
+  /** What is gathered comes in multiples of this; 0 for any amount. */
+  private chunkSizeFor({ decryptdata }: MuxPush): number {
+    if (!this.line) return Math.max(...this.kinds.map(({ demuxer }) => demuxer.probeSize));
+    const { minChunkSize = 0, encryptedChunkSize = AES_BLOCK_SIZE } = this.line.demuxer;
+    return decryptdata ? encryptedChunkSize : minChunkSize;
   }
 
   /** Whole fragments may go to WebCrypto; those that come in pieces are decrypted in software. */
-  private decrypt(push: MuxPush, key: Uint8Array, iv: Uint8Array): void {
+  private decrypt(
+    cipher: Uint8Array,
+    key: Uint8Array,
+    iv: Uint8Array,
+    push: MuxPush,
+    flags: StartFlags,
+  ): void {
     this.decrypter ??= new Decrypter(this.logger, this.config);
     const { decrypter } = this;
-    const isWhole = push.fragEnd && push.data.length > 0 && !decrypter.isStreaming;
+    const isWhole = push.fragEnd && !this.carriedIv;
+    this.carriedIv = push.fragEnd ? undefined : cipher.slice(-AES_BLOCK_SIZE);
     if (isWhole && !decrypter.isSync) {
-      void this.decryptLater(push, decrypter.webCryptoDecrypt(push.data, key, iv));
+      void this.decryptLater(decrypter.webCryptoDecrypt(cipher, key, iv), push, flags);
       return;
     }
+    let plain: Uint8Array;
     try {
-      push.data = decrypter.softwareDecrypt(push.data, key, iv, push.fragEnd);
+      plain = decrypter.softwareDecrypt(cipher, key, iv, push.fragEnd);
     } catch (failure) {
+      this.pendingFlags = flags;
       this.report(failure);
       return;
     }
-    this.gather(push);
+    this.handOver(plain, push, flags);
   }
 
-  private async decryptLater(push: MuxPush, plain: Promise<Uint8Array>): Promise<void> {
+  private async decryptLater(
+    plain: Promise<Uint8Array>,
+    push: MuxPush,
+    flags: StartFlags,
+  ): Promise<void> {
     const calls: (() => void)[] = [];
     this.waiting = calls;
     try {
-      push.data = await plain;
-      this.gather(push);
+      this.handOver(await plain, push, flags);
     } catch (failure) {
+      this.pendingFlags = flags;
       this.report(failure);
     }
     this.waiting = undefined;
     for (const call of calls) this.inOrder(call);
   }
 
-  /** The first bytes of a source that arrives in pieces wait until they suffice for the probes. */
-  private gather(push: MuxPush): void {
-    const { queue } = this;
-    const needed = this.line || push.fragEnd || !push.transmuxData.progress ? 0 : this.probeSize;
-    let data: Uint8Array | undefined = push.data;
-    if (queue.unreadLen > 0 || data.length < needed) {
-      queue.put(data);
-      data = queue.unreadLen < needed ? undefined : queue.getView(queue.unreadLen);
-    }
-    if (!data || (data.length === 0 && !push.fragEnd)) {
-      this.heldFlags ??= push;
-      return;
-    }
-    const flags = this.heldFlags ?? push;
-    this.heldFlags = undefined;
-    this.handOver(data, push, flags);
-  }
-
-  private get probeSize(): number {
-    return Math.max(...this.kinds.map(({ demuxer }) => demuxer.probeSize));
-  }
-
   private handOver(data: Uint8Array, push: MuxPush, flags: StartFlags): void {
     try {
       this.line ??= this.createLine(data);
       if (!this.line) {
-        this.heldFlags = flags;
+        this.pendingFlags = flags;
         return;
       }
       const { demuxer, remuxer } = this.line;
@@ -224,4 +251,8 @@ export class DemuxerInline {
   private emitError(details: ErrorDetails, reason: string): void {
     this.emitter.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
   }
+}
+
+function isEncrypted({ decryptdata }: MuxPush): boolean {
+  return decryptdata?.method === "AES-128";
 }

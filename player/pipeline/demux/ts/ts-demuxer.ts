@@ -2,7 +2,6 @@ import type { Logger } from "#logging";
 import type { SampleRemuxer } from "../../base/contracts.ts";
 import type { EngineEmitter } from "../../base/emitter.ts";
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
-import { concatBytes } from "../../io/bytes.ts";
 import type {
   DecryptData,
   RemuxConfig,
@@ -33,10 +32,12 @@ const NULL_PID = 8191;
 export class TsDemuxer extends AccessUnitDemuxer {
   /** Four packets. */
   static readonly probeSize = 4 * PACKET_SIZE;
+  /** Whole packets only. */
+  readonly minChunkSize = PACKET_SIZE;
+  /** Whole packets and whole AES blocks. */
+  readonly encryptedChunkSize = 4 * PACKET_SIZE;
   protected readonly demuxerType = DemuxerType.TS;
 
-  /** The beginning of a packet that goes on in the next bytes. */
-  private cutPacket = new Uint8Array(0);
   private programMapPid = -1;
   private isProgramKnown = false;
   private readonly videoPes = new PesGatherer();
@@ -82,7 +83,6 @@ export class TsDemuxer extends AccessUnitDemuxer {
   }
 
   override resetInitSegment(transmuxData: TransmuxData): void {
-    this.cutPacket = new Uint8Array(0);
     this.isProgramKnown = false;
     this.programMapPid = -1;
     this.videoPes.clear();
@@ -127,7 +127,6 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   /** Takes what the streams have gathered: no more bytes follow for now. */
   private endStreams(): void {
-    this.cutPacket = new Uint8Array(0);
     this.takeVideoPes(true);
     this.endVideo();
     this.takeAudioPes();
@@ -144,26 +143,12 @@ export class TsDemuxer extends AccessUnitDemuxer {
     super.callRemuxer(audio, video, flush, type);
   }
 
-  /** Reads whole packets. What is left of one waits for the next bytes. */
+  /** Part of a packet at the end is left out. */
   private readPackets(data: Uint8Array): void {
-    let start = 0;
-    if (this.cutPacket.length > 0) {
-      start = Math.min(PACKET_SIZE - this.cutPacket.length, data.length);
-      this.cutPacket = concatBytes([this.cutPacket, data.subarray(0, start)]);
-      if (this.cutPacket.length < PACKET_SIZE) return;
-      this.readWholePackets(this.cutPacket, 0);
-    }
-    const end = this.readWholePackets(data, start);
-    this.cutPacket = data.slice(end);
-  }
-
-  /** Answers where they end. */
-  private readWholePackets(data: Uint8Array, from: number): number {
     const { stat, videoPes, audioPes } = this;
     let videoPid = this.videoTrack.pid;
     let audioPid = this.audioTrack.pid;
-    let start = from;
-    for (; start + PACKET_SIZE <= data.length; start += PACKET_SIZE) {
+    for (let start = 0; start + PACKET_SIZE <= data.length; start += PACKET_SIZE) {
       if (data[start] !== SYNC_BYTE) {
         this.emitParsingError("TS packet did not start with 0x47", false);
         continue;
@@ -191,14 +176,13 @@ export class TsDemuxer extends AccessUnitDemuxer {
         if (!isUnitStart) continue;
         const section = data.subarray(payload + 1 + data[payload], end);
         if (pid === PAT_PID) this.programMapPid = readProgramMapPid(section);
-        else if (!this.takeProgramMap(section)) return data.length;
+        else if (!this.takeProgramMap(section)) return;
         videoPid = this.videoTrack.pid;
         audioPid = this.audioTrack.pid;
       } else if (pid !== SDT_PID && pid !== NULL_PID) {
         stat.unknownTSPacketCount++;
       }
     }
-    return start;
   }
 
   private takeVideoPes(isEnded: boolean): void {
