@@ -15,9 +15,9 @@ export interface TextLayout extends Size {
   lineHeight: number;
 }
 
-/** Height of one line: the scale is percent of the frame's shorter side. */
-export function textLineHeight(frame: Size, transform: AssetTransform = {}): number {
-  return (Math.min(frame.width, frame.height) * (transform.scaleX ?? 100)) / 100;
+/** Height of one line: the scale is percent of the frame's shorter side. A text can't be mirrored. */
+export function textLineHeight(frame: Size, { scaleX = 100 }: AssetTransform = {}): number {
+  return scaleX > 0 ? (Math.min(frame.width, frame.height) * scaleX) / 100 : 0;
 }
 
 /**

@@ -129,9 +129,11 @@ describe("texts", () => {
     const wrapped = show("HHHH ".repeat(12), { scaleX: 20, scaleY: 20 });
     expect(wrapped.right - wrapped.left).toBeLessThan(91);
     expect(wrapped.bottom - wrapped.top).toBeGreaterThan(50);
-    // Far larger than any texture, but still drawn without an error.
-    stage.load({ compTextAssets: [caption({ text: "words ".repeat(400) }, {})] });
-    expect(stage.render(1)).toEqual({ isRendered: true, glErrorCode: 0 });
+    // Far larger than any texture, or turned inside out, but the frame is drawn without an error.
+    for (const scaleX of [100, -20]) {
+      stage.load({ compTextAssets: [caption({ text: "words ".repeat(400) }, { scaleX })] });
+      expect(stage.render(1)).toEqual({ isRendered: true, glErrorCode: 0 });
+    }
   });
 
   it("have colour, opacity, outline and glow", () => {

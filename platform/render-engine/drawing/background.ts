@@ -61,8 +61,8 @@ export class Background {
       else this.painter.draw(picture, place(pictureSize(picture, frame, POSITIONING_COVER), frame));
     };
     const deviation = gaussianBlurRadius * Math.max(frame.width, frame.height);
-    if (type === BLUR_TYPE_NONE || deviation < 0.5) draw();
-    else this.drawBlurred(draw, frame, deviation);
+    if (type !== BLUR_TYPE_NONE && deviation >= 0.5) this.drawBlurred(draw, frame, deviation);
+    else draw();
   }
 
   /** Blurs a reduced copy, which looks the same and is much less work. */
