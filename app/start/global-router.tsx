@@ -16,16 +16,20 @@ const RegisterRoute = loadOnUse(
 );
 
 /** For a page that is still to come. */
-const placeholder = (name: string) =>
-  loadOnUse(async () => {
-    const { PlaceholderPage } = await import("./placeholder-page.tsx");
-    return () => <PlaceholderPage name={name} />;
-  });
+const loadPlaceholder = async (name: string) => {
+  const { PlaceholderPage } = await import("./placeholder-page.tsx");
+  return () => <PlaceholderPage name={name} />;
+};
+const placeholder = (name: string) => loadOnUse(() => loadPlaceholder(name));
 const Home = placeholder("Home");
 const HomeAssets = placeholder("Assets");
 const Process = placeholder("Process");
 const Tools = placeholder("Tools");
-const Editor = placeholder("Editor");
+const Editor = loadOnUse(async () => {
+  const { provideRenderEngine } = await import("./render-engine.ts");
+  provideRenderEngine();
+  return loadPlaceholder("Editor");
+});
 const WaitList = placeholder("Wait list");
 const CNY = placeholder("Spring Festival");
 const Valentine = placeholder("Valentine");

@@ -114,7 +114,11 @@ function Preview({ draft, size, useWebWorker, useNewMtvd2, loop }: PreviewProps)
           step={0.04}
           value={time}
           style={{ width: 400 }}
-          onChange={({ target }) => player?.seek(target.valueAsNumber)}
+          onChange={({ target }) => {
+            // At once, else the slider returns to its old place and seeks there too.
+            setTime(target.valueAsNumber);
+            player?.seek(target.valueAsNumber);
+          }}
         />
         <output>{time.toFixed(2)}</output>
       </div>

@@ -17,12 +17,11 @@ export interface FrameResult extends RenderResult {
   decodedImagePtsDiff: { referenceId: string; assetPtsDiff: number }[];
 }
 
-interface FramePipelineParts {
+export interface FramePipelineParts {
   events: InternalEventEmitter;
-  model: ProjectModelStateImpl;
-  videoDecoder: VideoDecodeService;
-  renderer: PreviewRenderer;
-  tell: TellPage;
+  model: Pick<ProjectModelStateImpl, "projectChangedTimestamp">;
+  videoDecoder: Pick<VideoDecodeService, "seek" | "fetchDecodedImageUnits">;
+  renderer: Pick<PreviewRenderer, "render">;
 }
 
 /** Brings the frame of a time onto the canvas, unless it would look like the last one. */
@@ -35,7 +34,10 @@ export class FramePipeline {
   renderDraftIsDirty = true;
   private lastIdentity = "";
 
-  constructor(private readonly parts: FramePipelineParts) {}
+  constructor(
+    private readonly parts: FramePipelineParts,
+    private readonly tell: TellPage,
+  ) {}
 
   forgetLastFrame(): void {
     this.lastIdentity = "";
@@ -46,9 +48,9 @@ export class FramePipeline {
    * the frame may still be drawn: the draft may have changed meanwhile.
    */
   async render(time: number, deadline: number, isWanted: () => boolean): Promise<FrameResult> {
-    const { events, videoDecoder, renderer, tell } = this.parts;
+    const { events, renderer } = this.parts;
     const start = performance.now();
-    const units = await this.fetch(videoDecoder, time, deadline);
+    const units = await this.fetch(time, deadline);
     const decodedImagePtsDiff = units.map(({ referenceId, assetPts, assetExpectedPts }) => ({
       referenceId,
       assetPtsDiff: assetPts - assetExpectedPts,
@@ -78,13 +80,13 @@ export class FramePipeline {
     const renderCost = performance.now() - start;
     const tick = { playbackTime: time, renderCost, decodeCost };
     events.emit(InternalEvents.PLAY_TICK_INERNAL_EVENT, tick);
-    tell(KEvents.PLAYBACK_TIME_UPDATE, time);
+    this.tell(KEvents.PLAYBACK_TIME_UPDATE, time);
     return { ...result, decodedImagePtsDiff };
   }
 
-  private async fetch(decoder: VideoDecodeService, time: number, deadline: number) {
+  private async fetch(time: number, deadline: number) {
     try {
-      return await decoder.fetchDecodedImageUnits(time, deadline);
+      return await this.parts.videoDecoder.fetchDecodedImageUnits(time, deadline);
     } catch (error) {
       logger.i(TAG, "fetchDecodedImageUnits fail:", errorToString(error));
       throw error;
@@ -92,13 +94,13 @@ export class FramePipeline {
   }
 
   private tellFirstFrame(): void {
-    const { events, model, tell } = this.parts;
+    const { events, model } = this.parts;
     // A resize draws the empty frame of a player that has no draft yet.
     if (model.projectChangedTimestamp === 0) return;
     const cost = performance.now() - model.projectChangedTimestamp;
     logger.i(TAG, "first frame cost:", cost);
     events.emit(InternalEvents.PLAYER_FIRST_FRAME_RENDERED, cost);
-    tell(KEvents.DRAFT_FIRST_FRAME_RENDERED, cost);
+    this.tell(KEvents.DRAFT_FIRST_FRAME_RENDERED, cost);
   }
 }
 

@@ -1,11 +1,13 @@
 import { type ActorOptions, createActor } from "xstate";
+import type { TrackAudioDecodeServiceImpl } from "../decode/audio/service.ts";
+import type { MediaCache } from "../media/mediaCache.ts";
 import { isVideoDecodeError } from "../media/videoDecodeError.ts";
 import { InternalEventEmitter } from "../util/emitter.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { InternalEvents, type KEventPayloads, KEvents } from "../vocabulary/events.ts";
 import { RENDER_CONTINUE_LOST_FRAME_MAX } from "../vocabulary/tolerances.ts";
-import { FramePipeline } from "./framePipeline.ts";
+import { FramePipeline, type FramePipelineParts } from "./framePipeline.ts";
 import {
   createPlayerMachine,
   type PlayerActor,
@@ -13,8 +15,7 @@ import {
   type PlayerMachine,
   type PlayerSteps,
 } from "./machine.ts";
-import { PlaybackClock } from "./playbackClock.ts";
-import type { PlayerParts } from "./playerParts.ts";
+import { type ClockSource, PlaybackClock } from "./playbackClock.ts";
 import type { TellPage } from "./publicEvents.ts";
 import { RenderLoop } from "./renderLoop.ts";
 
@@ -28,8 +29,15 @@ export interface PlaybackOptions {
   inspect?: ActorOptions<PlayerMachine>["inspect"];
 }
 
+/** What playing needs of the player's parts. */
+export interface PlaybackParts extends FramePipelineParts {
+  audio: ClockSource;
+  pool: Pick<MediaCache, "setDataReadyState">;
+  audioDecoder: Pick<TrackAudioDecodeServiceImpl, "forceSyncPts">;
+}
+
 /** Plays the draft: the steps of the state machine and the beats that draw. */
-export abstract class Playback extends RenderLoop {
+export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> extends RenderLoop {
   /** At the end of the draft, play on from 0. */
   protected loop = false;
   /** A seek while playing goes on playing. */
@@ -44,20 +52,21 @@ export abstract class Playback extends RenderLoop {
   private renderContinueLostFrameCount = 0;
 
   constructor(
-    protected readonly parts: PlayerParts,
+    protected readonly parts: Parts,
     private readonly options: PlaybackOptions,
   ) {
     super();
     this.clock = new PlaybackClock(parts.audio);
-    this.frames = new FramePipeline({ ...parts, tell: this.tell });
+    this.frames = new FramePipeline(parts, this.tell);
     const { inspect } = options;
     this.actor = createActor(createPlayerMachine(this.steps()), inspect && { inspect });
     this.actor.start();
   }
 
-  /** The still frame of the playback offset, drawn anew until it is exact. */
+  /** Draws the still frame of the playback offset anew until it is exact. A playing player draws anyway. */
   forceRefresh(): void {
-    this.positionDecoders(this.clock.offset);
+    this.positionDecoders(this.playing ? this.clock.playingTime : this.clock.offset);
+    if (this.playing) return;
     this.startLoop(this.frameInterval * 1000, this.clock.offset);
   }
 
@@ -94,15 +103,17 @@ export abstract class Playback extends RenderLoop {
       return false;
     }
     const playbackTime = Math.min(time, this.clock.duration);
+    const isCurrent = this.beginBeat();
     this.beginRender(playbackTime);
     this.positionDecoders(playbackTime);
     try {
-      const { decodedImagePtsDiff } = await this.renderFrame(playbackTime);
-      return decodedImagePtsDiff.every(
+      const { decodedImagePtsDiff } = await this.renderFrame(playbackTime, isCurrent);
+      const isExact = decodedImagePtsDiff.every(
         ({ assetPtsDiff }) => Math.abs(assetPtsDiff) <= this.frameInterval,
       );
+      return isExact && isCurrent();
     } catch (error) {
-      if (isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;
+      if (!isCurrent() || isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;
       throw error;
     }
   }
@@ -115,20 +126,23 @@ export abstract class Playback extends RenderLoop {
     const { playingTime, duration } = this.clock;
     const isLast = playingTime >= duration;
     const playbackTime = isLast ? duration : playingTime;
+    const isCurrent = this.beginBeat();
     this.beginRender(playbackTime);
     try {
-      await this.renderFrame(playbackTime);
+      await this.renderFrame(playbackTime, isCurrent);
+      if (!isCurrent()) return;
       if (this.clock.isSuspended) {
         this.renderContinueLostFrameCount = 0;
         this.send({ type: "streamContinuous" });
       }
     } catch (error) {
+      if (!isCurrent()) return;
       if (!isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) throw error;
       this.renderContinueLostFrameCount++;
       if (this.renderContinueLostFrameCount >= RENDER_CONTINUE_LOST_FRAME_MAX)
         this.send({ type: "streamLoading" });
     }
-    if (!isLast || !this.playing) return;
+    if (!isLast) return;
     if (this.loop) {
       this.clock.restart();
       this.clock.offset = 0;
@@ -147,9 +161,8 @@ export abstract class Playback extends RenderLoop {
     return this.options.displayRefreshInterval / this.options.displayRefreshRateFactor;
   }
 
-  private renderFrame(time: number) {
-    const { lockings } = this;
-    return this.frames.render(time, this.frameInterval, () => this.lockings === lockings);
+  private renderFrame(time: number, isWanted: () => boolean) {
+    return this.frames.render(time, this.frameInterval, isWanted);
   }
 
   private beginRender(playbackTime: number): void {
@@ -201,6 +214,7 @@ export abstract class Playback extends RenderLoop {
         void this.stopClock();
       },
       restartClock: () => {
+        this.outdateBeats();
         clock.restart();
         this.positionDecoders(clock.offset);
       },

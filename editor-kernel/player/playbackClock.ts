@@ -1,5 +1,7 @@
 import { clamp } from "../util/numbers.ts";
 
+export type ClockSource = Pick<AudioContext, "currentTime" | "state" | "suspend" | "resume">;
+
 /**
  * Where the preview stands on the timeline. The audio context is its clock: while the player plays and
  * isn't buffering it runs, so that pictures follow the sound. Times are seconds.
@@ -10,7 +12,7 @@ export class PlaybackClock {
   private playbackOffset = 0;
   private playbackDuration = 0;
 
-  constructor(private readonly audio: AudioContext) {}
+  constructor(private readonly audio: ClockSource) {}
 
   /** The draft time at which playing starts, or which is shown while paused; within the draft. */
   get offset(): number {

@@ -11,7 +11,7 @@ import { InternalEvents, KEvents } from "../vocabulary/events.ts";
 import { isVolume, soundingAssets } from "./draftVolumes.ts";
 import { Playback, type PlaybackOptions } from "./playback.ts";
 import { type PlaybackStats, PlaybackStatsLogger } from "./playbackStats.ts";
-import { createPlayerParts, type PlayerPartOptions } from "./playerParts.ts";
+import { createPlayerParts, type PlayerPartOptions, type PlayerParts } from "./playerParts.ts";
 import type { KEventArguments, KEventListener, KEventName } from "./publicEvents.ts";
 
 const TAG = "[PreviewPlayer]";
@@ -30,7 +30,7 @@ export interface PlayerConfig {
 }
 
 /** Previews a draft on a canvas, with sound. Times are seconds. */
-export class PreviewPlayerImpl extends Playback {
+export class PreviewPlayerImpl extends Playback<PlayerParts> {
   private draft: BMVideoProjectModel | undefined;
   private readonly stats: PlaybackStatsLogger;
   private readonly contextAttributes: WebGLContextAttributes;

@@ -13,8 +13,8 @@ export abstract class RenderLoop {
   private lockCount = 0;
   /** A still frame waits for the lock to go. */
   private isHeldUp = false;
-  /** Grows with every lock, so that a beat in flight can tell that one has come. */
-  protected lockings = 0;
+  /** Replaced by whatever makes the beats in flight outdated. */
+  private era = {};
 
   /** Whether the frame shown is exact. */
   protected abstract renderFreezeFrame(time: number): Promise<boolean>;
@@ -46,6 +46,7 @@ export abstract class RenderLoop {
   }
 
   stopLoop(): void {
+    this.outdateBeats();
     this.timer?.stop();
     this.timer = undefined;
     this.isHeldUp = false;
@@ -53,12 +54,25 @@ export abstract class RenderLoop {
 
   lockRender(): void {
     this.lockCount++;
-    this.lockings++;
+    this.outdateBeats();
   }
 
   unlockRender(): void {
     this.lockCount = Math.max(0, this.lockCount - 1);
     // It needn't wait for its next beat too.
     if (this.lockCount === 0 && this.isHeldUp) this.timer?.start();
+  }
+
+  /**
+   * A beat that waits for its pictures may end after the loop was locked, stopped or replaced, and must
+   * not draw then. Taken when the beat begins, this tells whether it still counts.
+   */
+  protected beginBeat(): () => boolean {
+    const { era } = this;
+    return () => this.era === era;
+  }
+
+  protected outdateBeats(): void {
+    this.era = {};
   }
 }

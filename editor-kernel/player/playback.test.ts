@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
+import { videoDecodeError } from "../media/videoDecodeError.ts";
+import { InternalEventEmitter } from "../util/emitter.ts";
+import { ErrorCode } from "../vocabulary/errors.ts";
+import { KEvents } from "../vocabulary/events.ts";
+import { Playback } from "./playback.ts";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("HTMLMediaElement", { HAVE_CURRENT_DATA: 2, HAVE_FUTURE_DATA: 3 });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Runs only while it isn't suspended, like an audio context. */
+class FakeClock {
+  state: AudioContextState = "suspended";
+  private since = 0;
+  private before = 0;
+
+  get currentTime() {
+    return this.before + (this.state === "running" ? (performance.now() - this.since) / 1000 : 0);
+  }
+
+  async suspend() {
+    this.before = this.currentTime;
+    this.state = "suspended";
+  }
+
+  async resume() {
+    this.since = performance.now();
+    this.state = "running";
+  }
+}
+
+/** Gives the pictures of a time; there are none, so every frame that comes is exact. */
+type Decode = (time: number) => Promise<DecodedImageUnit[]>;
+
+class Player extends Playback {
+  readonly told: string[] = [];
+
+  static create(duration = 10) {
+    const drawn: number[] = [];
+    const decoding: { fetch: Decode; glErrorCode: number } = {
+      fetch: async () => [],
+      glErrorCode: 0,
+    };
+    const player = new Player(
+      {
+        events: new InternalEventEmitter(),
+        audio: new FakeClock(),
+        model: { projectChangedTimestamp: 0 },
+        pool: { setDataReadyState() {} },
+        audioDecoder: { forceSyncPts() {} },
+        videoDecoder: { seek() {}, fetchDecodedImageUnits: (time) => decoding.fetch(time) },
+        renderer: {
+          async render({ pts }) {
+            drawn.push(pts);
+            return { isRendered: true, glErrorCode: decoding.glErrorCode };
+          },
+        },
+      },
+      { displayRefreshInterval: 1, displayRefreshRateFactor: 25 },
+    );
+    player.clock.duration = duration;
+    for (const event of Object.values(KEvents)) {
+      if (event !== KEvents.PLAYBACK_TIME_UPDATE)
+        player.listeners.on(event, () => player.told.push(event));
+    }
+    onTestFinished(() => player.stopMachine());
+    return { player, drawn, decoding };
+  }
+
+  play = () => this.send({ type: "play" });
+  pause = () => this.send({ type: "pause" });
+  seek = (playbackTime: number) => this.send({ type: "seek", playbackTime });
+  goOnAfterSeeks = () => {
+    this.autoPlay = true;
+  };
+
+  get time() {
+    return this.clock.playingTime;
+  }
+}
+
+const timeOut = async () => {
+  throw videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, "late");
+};
+
+it("waits for pictures after five frames without, and goes on when they are back", async () => {
+  const { player, decoding } = Player.create();
+  player.play();
+  await vi.advanceTimersByTimeAsync(400);
+  expect(player.told.splice(0)).toEqual([
+    "playbackStart",
+    "playbackBuffering",
+    "playbackContinuous",
+  ]);
+
+  decoding.fetch = timeOut;
+  await vi.advanceTimersByTimeAsync(150);
+  expect(player.told).toEqual([]);
+  await vi.advanceTimersByTimeAsync(60);
+  expect(player.told.splice(0)).toEqual(["playbackBuffering"]);
+  const stopped = player.time;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(player.time).toBe(stopped);
+
+  decoding.fetch = async () => [];
+  await vi.advanceTimersByTimeAsync(100);
+  expect(player.told).toEqual(["playbackContinuous"]);
+  expect(player.time).toBeGreaterThan(stopped);
+});
+
+it("never draws a time that was left before its pictures came", async () => {
+  const { player, drawn, decoding } = Player.create();
+  const settle: (() => void)[] = [];
+  decoding.fetch = (time) =>
+    time === 3 ? new Promise((resolve) => settle.push(() => resolve([]))) : Promise.resolve([]);
+  player.seek(3);
+  player.seek(5);
+  await vi.advanceTimersByTimeAsync(10);
+  settle.pop()?.();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(drawn).toEqual([5]);
+
+  // While playing, the picture that comes late must not start the clock either.
+  player.goOnAfterSeeks();
+  player.seek(3);
+  player.play();
+  await vi.advanceTimersByTimeAsync(10);
+  decoding.fetch = timeOut;
+  player.seek(7);
+  player.told.length = 0;
+  for (const resolve of settle) resolve();
+  await vi.advanceTimersByTimeAsync(500);
+  expect([player.told, player.time, drawn]).toEqual([[], 7, [5]]);
+});
+
+it("stops on the last frame after a fault of the graphics", async () => {
+  const { player, drawn, decoding } = Player.create();
+  player.play();
+  await vi.advanceTimersByTimeAsync(100);
+  decoding.glErrorCode = 1285;
+  player.told.length = 0;
+  await vi.advanceTimersByTimeAsync(200);
+  expect(player.told).toEqual(["playbackPause"]);
+  drawn.length = 0;
+  await vi.advanceTimersByTimeAsync(200);
+  expect(drawn).toEqual([]);
+});
+
+it("goes on drawing when it is refreshed while it plays", async () => {
+  const { player, drawn } = Player.create(1);
+  player.play();
+  await vi.advanceTimersByTimeAsync(300);
+  player.forceRefresh();
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(drawn.at(-1)).toBe(1);
+  expect(player.told.at(-1)).toBe("playbackPause");
+});
