@@ -4,6 +4,7 @@ import type { EngineEmitter } from "../../base/emitter.ts";
 import { readAscii } from "../../io/bytes.ts";
 import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { DemuxerType } from "../../vocab/enums.ts";
 import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
@@ -22,6 +23,9 @@ import { Mp4VideoCodec } from "./video-codec.ts";
 
 /** Boxes that are read whole; all others are skipped as they arrive. */
 const readableBoxes: ReadonlySet<string> = new Set(["ftyp", "moov", "moof", "sidx"]);
+
+/** Seconds that a track waits for the other one when that has no more samples. */
+const MAX_WAIT = 5;
 
 /**
  * Takes MP4 files apart while they arrive. The moov box of a plain file lists all samples, which
@@ -137,6 +141,15 @@ export class Mp4Demuxer extends BaseDemuxer {
 
   protected override remuxTracks(flush: boolean): void {
     super.remuxTracks(flush, this.movie?.pssh);
+  }
+
+  /** The tables tell when there is nothing left to wait for. */
+  protected override shouldRemux(audio: AudioTrack, video: VideoTrack, flush: boolean): boolean {
+    if (super.shouldRemux(audio, video, flush)) return true;
+    if (flush || !this.movie || this.movie.hasFragments) return false;
+    const isSoundOver = !this.movie.audio?.hasPending && this.spanSec(video) > MAX_WAIT;
+    const isPictureOver = !this.movie.video?.hasPending && this.spanSec(audio) > MAX_WAIT;
+    return isSoundOver || isPictureOver;
   }
 
   private readBoxes(): void {
