@@ -1,4 +1,4 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import {
   type AssetTransform,
   type BMVideoTrackAssetModel,
@@ -150,6 +150,10 @@ describe("texts", () => {
     const outlined = bar({ textColor: 0, stroke: [{ color: 0xff0000, width: 50 }] });
     expect(outlined.middle).toEqual([0, 0, 0]);
     expect(Math.abs(plain.left - outlined.left - 2.5)).toBeLessThan(1);
+    vi.stubGlobal("devicePixelRatio", 2);
+    const dense = bar({ textColor: 0, stroke: [{ color: 0xff0000, width: 50 }] });
+    vi.unstubAllGlobals();
+    expect(Math.abs(plain.left - dense.left - 5)).toBeLessThan(1);
     const glowing = bar({ shadowColor: 0xff0000, shadowIntensity: 20, shadowAlpha: 100 });
     expect(plain.left - glowing.left).toBeGreaterThan(1.5);
     // Black stands for no glow.

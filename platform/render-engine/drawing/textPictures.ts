@@ -119,16 +119,20 @@ export class TextPictures {
   }
 }
 
-/** Outline and glow in pixels, whatever the size of the text. */
+/**
+ * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
+ * size of the text; a worker doesn't know its screen and takes one for the other.
+ */
 function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
+  const pixel = "devicePixelRatio" in globalThis ? devicePixelRatio : 1;
   const { shadowIntensity = 0, shadowColor = 0, shadowAlpha } = info;
   return {
     stroke: stroke?.width
-      ? { color: cssColour(stroke.color ?? 0), width: stroke.width / 5 }
+      ? { color: cssColour(stroke.color ?? 0), width: (stroke.width / 5) * pixel }
       : undefined,
     glow:
       shadowIntensity > 0 && shadowColor !== 0
-        ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity }
+        ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity * pixel }
         : undefined,
   };
 }
