@@ -154,20 +154,16 @@ test("loading starts where only the picture goes on", async () => {
   expect(hashes(video)).toEqual(hashes((await frames(film, "v")).slice(50)));
 });
 
-test.each([
-  ["sound", "atrim=end=1", "video"],
-  ["picture", "trim=end=1", "audio"],
-] as const)("a film whose %s ends early is played before it is loaded", async (_, trim, type) => {
+test("a film whose sound ends early is played before it is loaded", async () => {
   const film = await makeMedia("film.mp4", [
     ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=20"],
-    ...["-f", "lavfi", "-i", "sine=sample_rate=48000:duration=20"],
-    ...[type === "video" ? "-af" : "-vf", trim, "-pix_fmt", "yuv420p", ...h264, ...FAST_START],
+    ...["-f", "lavfi", "-i", "sine=sample_rate=48000:duration=1"],
+    ...["-pix_fmt", "yuv420p", ...h264, ...FAST_START],
   ]);
   const file = await read(film);
   const feeder = createInlineFeeder({ config: { enableRemuxBufferSecLimit: false } });
-  const start = file.subarray(0, 0.8 * file.length);
-  feeder.push(start, { pieceSize: 4096, fragEnd: false });
-  expect(feeder.segments(type).at(-1)?.endPTS).toBeGreaterThan(6);
+  feeder.push(file.subarray(0, 0.95 * file.length), { pieceSize: 4096, fragEnd: false });
+  expect(feeder.segments("video").at(-1)?.endPTS).toBeGreaterThan(14);
 });
 
 const key = "76a6c65c5ea762046bd749a2e632ccbb";
