@@ -144,9 +144,12 @@ export abstract class BaseDemuxer implements Demuxer {
   }
 
   /** New records, for a source whose duration or timescale became known. */
-  protected initTracks(duration = Number.POSITIVE_INFINITY, timescale?: number): void {
-    this.videoTrack = createVideoTrack(duration, timescale);
-    this.audioTrack = createAudioTrack(duration, timescale);
+  protected initTracks(
+    seconds = Number.POSITIVE_INFINITY,
+    timescale: number = EngineConstants.DEFAULT_TIMESCALE,
+  ): void {
+    this.videoTrack = createVideoTrack(seconds * timescale, timescale);
+    this.audioTrack = createAudioTrack(seconds * timescale, timescale);
   }
 
   /** Remembers where an append belongs, unless an earlier one still waits for its remux. */

@@ -27,7 +27,7 @@ interface Track<Sample, LaidOutSample> {
   /** In decode order. */
   samples: Sample[];
   mp4Samples: LaidOutSample[];
-  /** Of the source: `inputTimescale` units, but seconds for MPEG-TS. Infinite while unknown. */
+  /** Of the source, in `inputTimescale` units. Infinite while unknown. */
   duration: number;
   /** Nominal duration of one sample in `inputTimescale` units, 0 while unknown. */
   sampleDuration: number;

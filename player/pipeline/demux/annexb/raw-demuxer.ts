@@ -71,8 +71,7 @@ export class RawDemuxer extends UnindexedDemuxer {
   }
 
   override resetInitSegment(transmuxData: TransmuxData): void {
-    const { duration = 0 } = transmuxData;
-    this.initTracks(duration > 0 ? duration * DEFAULT_TIMESCALE : undefined);
+    this.initTracks(transmuxData.duration || undefined);
     super.resetInitSegment(transmuxData);
     this.splitter.reset();
     this.setsChanged = false;
