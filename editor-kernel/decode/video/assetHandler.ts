@@ -50,7 +50,9 @@ export abstract class DecodeAssetHandler<
   /** Source seconds shown at the start of the group. */
   protected abstract readonly clippedStart: number;
 
+  /** The clips of a new draft. A source that failed is tried again with them. */
   setAssetIdTable(table: ContinuousTimePointAssetIdTableImpl): void {
+    if (this.media?.hasFailed()) this.discardCache();
     this.table = table;
   }
 

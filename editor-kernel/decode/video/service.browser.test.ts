@@ -85,20 +85,24 @@ test("a film that turns out to be a still picture is shown as one", async () => 
   expect(await bench.still(0)).toHaveLength(1);
 });
 
-test("stills and films are seen together; a dead picture is left out", async () => {
+test("stills and films are seen together; a dead picture is left out until the next edit", async () => {
   const bench = await Bench.start();
   const builder = draftOf(clip(0, 2));
-  for (const address of [mediaAddress("picture.png"), mediaAddress("picture.png", { status: 404 })])
+  const dead = mediaAddress("picture.png", { status: 404, times: 1 });
+  for (const address of [mediaAddress("picture.png"), dead])
     builder.setDisplayRangeOfAsset(builder.addSubAsset(clip(0, 2, address)), {
       startTime: 0,
       endTime: 2,
     });
-  bench.load(builder.fetchModel());
+  const draft = builder.fetchModel();
+  bench.load(draft);
   const units = await bench.still(0.5);
   expect(units.map(({ image }) => [image.width, image.height])).toEqual([
     [640, 360],
     [640, 360],
   ]);
+  bench.load(draft);
+  expect(await bench.still(0.5)).toHaveLength(3);
 });
 
 test("a frame that waits too long times out, and its other pictures are released", async () => {
