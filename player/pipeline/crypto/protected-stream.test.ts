@@ -100,4 +100,4 @@ test("plays a transport stream with protected samples, then a clear one", async 
   feeder.replies.length = 0;
   feeder.push(stream, { discontinuity: true });
   await expectOutputOf(feeder, film);
-}, 30_000);
+});

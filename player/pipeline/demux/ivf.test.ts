@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
-import { outputFrames } from "../testing/compare.ts";
+import { allOutputFrames } from "../testing/compare.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
 import { frames, hashes } from "../testing/frames.ts";
 import { KEvents } from "../vocab/events.ts";
@@ -16,13 +16,16 @@ async function makeFilm(...codec: string[]) {
 test("AV1 keeps its pictures and exact times, in pieces of any size", async () => {
   const { film, bytes } = await makeFilm("-c:v", "libaom-av1", "-cpu-used", "8", "-g", "20");
   const pictures = await frames(film, "v");
-  for (const pieceSize of [undefined, 64 * 1024, 4096, 100]) {
-    const feeder = createInlineFeeder().push(bytes, { pieceSize }).end();
-    const { video } = await outputFrames(feeder);
+  const feeders = [undefined, 64 * 1024, 4096, 100].map((pieceSize) =>
+    createInlineFeeder().push(bytes, { pieceSize }).end(),
+  );
+  for (const { video } of await allOutputFrames(feeders)) {
     expect(hashes(video)).toEqual(hashes(pictures));
     video.forEach(({ time }, i) => {
       expect(time).toBeCloseTo((i * 1001) / 30000, 6);
     });
+  }
+  for (const feeder of feeders) {
     const listed = feeder
       .payloads(KEvents.VIDEO_FRAME_INFO)
       .flatMap((list) => list.videoFramesInfo);

@@ -3,39 +3,62 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect } from "vitest";
 import { concatBytes } from "../io/bytes.ts";
-import type { Feeder } from "./feeder.ts";
-import { type Frame, frames } from "./frames.ts";
+import { Feeder } from "./feeder.ts";
+import { type Frame, type FrameSource, hashes, readFrames } from "./frames.ts";
+
+export interface FilmFrames {
+  video: Frame[];
+  audio: Frame[];
+}
 
 /**
  * What the pipeline put out for the two media-source buffers, as ffmpeg reads it with the input
  * options.
  */
-export async function outputFrames(
-  feeder: Feeder,
+export async function outputFrames(feeder: Feeder, ...options: string[]): Promise<FilmFrames> {
+  const [output] = await allOutputFrames([feeder], ...options);
+  return output;
+}
+
+/** The same for several feeders. */
+export async function allOutputFrames(
+  feeders: readonly Feeder[],
   ...options: string[]
-): Promise<{ video: Frame[]; audio: Frame[] }> {
+): Promise<FilmFrames[]> {
   const folder = await mkdtemp(join(tmpdir(), "pipeline-"));
-  const read = async (type: "video" | "audio") => {
+  const sources: FrameSource[] = [];
+  const write = async (feeder: Feeder, type: "video" | "audio") => {
     const segments = feeder.segments(type);
-    if (segments.length === 0) return [];
-    const file = join(folder, `${type}.mp4`);
+    if (segments.length === 0) return undefined;
+    const file = join(folder, `${sources.length}.mp4`);
+    const source: FrameSource = { file, kind: type === "video" ? "v" : "a" };
+    sources.push(source);
     await writeFile(file, concatBytes(segments.map(({ payload }) => payload)));
-    return frames(file, type === "video" ? "v" : "a", ...options);
+    return source;
   };
   try {
-    const [video, audio] = await Promise.all([read("video"), read("audio")]);
-    return { video, audio };
+    const written = await Promise.all(
+      feeders.map((feeder) => Promise.all([write(feeder, "video"), write(feeder, "audio")])),
+    );
+    const lists = await readFrames(sources, ...options);
+    const framesOf = (source?: FrameSource) => (source ? lists[sources.indexOf(source)] : []);
+    return written.map(([video, audio]) => ({ video: framesOf(video), audio: framesOf(audio) }));
   } finally {
     await rm(folder, { recursive: true });
   }
 }
 
-const sources = new Map<string, Promise<[video: Frame[], audio: Frame[]]>>();
+const films = new Map<string, Promise<Frame[][]>>();
 
-/** Of a film, which is read once for all checks. */
-function sourceFrames(film: string) {
-  const found = sources.get(film) ?? Promise.all([frames(film, "v"), frames(film, "a")]);
-  sources.set(film, found);
+/** Of a film with picture and sound, which is read once for all checks. */
+function filmFrames(file: string): Promise<Frame[][]> {
+  const found =
+    films.get(file) ??
+    readFrames([
+      { file, kind: "v" },
+      { file, kind: "a" },
+    ]);
+  films.set(file, found);
   return found;
 }
 
@@ -44,13 +67,20 @@ function sourceFrames(film: string) {
  * seconds. The first picture may last longer: it also covers the time that the sound begins
  * earlier.
  */
-export async function expectOutputOf(feeder: Feeder, film: string, tolerance = 0.001) {
-  const [[video, audio], output] = await Promise.all([sourceFrames(film), outputFrames(feeder)]);
+export async function expectOutputOf(
+  feeders: Feeder | readonly Feeder[],
+  film: string,
+  tolerance = 0.001,
+) {
+  const outputsRead = allOutputFrames(feeders instanceof Feeder ? [feeders] : feeders);
+  const [[video, audio], outputs] = await Promise.all([filmFrames(film), outputsRead]);
   const start = Math.min(...[...video, ...audio].map(({ time }) => time));
   const late = (list: Frame[], source: Frame[], from: number) =>
     list.slice(from).map((frame, i) => frame.time - (source[i + from].time - start));
-  expect(output.video.map(({ hash }) => hash)).toEqual(video.map(({ hash }) => hash));
-  expect(output.audio.map(({ hash }) => hash)).toEqual(audio.map(({ hash }) => hash));
-  const delays = [...late(output.video, video, 1), ...late(output.audio, audio, 0)];
-  expect(Math.max(...delays.map(Math.abs))).toBeLessThanOrEqual(tolerance);
+  for (const output of outputs) {
+    expect(hashes(output.video)).toEqual(hashes(video));
+    expect(hashes(output.audio)).toEqual(hashes(audio));
+    const delays = [...late(output.video, video, 1), ...late(output.audio, audio, 0)];
+    expect(Math.max(...delays.map(Math.abs))).toBeLessThanOrEqual(tolerance);
+  }
 }

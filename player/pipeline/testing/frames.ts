@@ -10,27 +10,49 @@ export interface Frame {
   hash: string;
 }
 
-/** The pictures (v) or the audio frames (a) of a file. `options` are those of ffmpeg's input. */
+/** The pictures (v) or the audio frames (a) of a file. */
+export interface FrameSource {
+  file: string;
+  kind: "v" | "a";
+}
+
+/** `options` are those of ffmpeg's input. */
 export async function frames(
   file: string,
   kind: "v" | "a",
   ...options: string[]
 ): Promise<Frame[]> {
-  const form = kind === "v" ? ["-fps_mode", "passthrough", "-enc_time_base", "-1"] : ["-c", "copy"];
+  const [list] = await readFrames([{ file, kind }], ...options);
+  return list;
+}
+
+/** One list for each source. They are read in one go: ffmpeg takes longer to start than to read. */
+export async function readFrames(
+  sources: readonly FrameSource[],
+  ...options: string[]
+): Promise<Frame[][]> {
+  if (sources.length === 0) return [];
   const { stdout } = await run(
     "ffmpeg",
     [
-      ...["-v", "error", "-copyts", ...options, "-i", file],
-      ...["-map", `0:${kind}`, ...form, "-f", "framemd5", "-"],
+      ...["-v", "error", "-nostdin", "-copyts"],
+      ...sources.flatMap(({ file }) => [...options, "-i", file]),
+      ...sources.flatMap(({ kind }, i) => ["-map", `${i}:${kind}`]),
+      ...["-c:a", "copy", "-fps_mode", "passthrough", "-enc_time_base:v", "-1"],
+      ...["-f", "framemd5", "-"],
     ],
     { maxBuffer: 2 ** 26 },
   );
-  const [, base] = /#tb 0: 1\/(\d+)/.exec(stdout) ?? [];
-  return stdout
-    .split("\n")
-    .filter((line) => line && !line.startsWith("#"))
-    .map((line) => line.split(",").map((column) => column.trim()))
-    .map(([, , pts, , , hash]) => ({ time: Number(pts) / Number(base), hash }));
+  const lists: Frame[][] = sources.map(() => []);
+  const bases: number[] = [];
+  for (const line of stdout.split("\n")) {
+    const [, stream, base] = /^#tb (\d+): 1\/(\d+)/.exec(line) ?? [];
+    if (base) bases[Number(stream)] = Number(base);
+    if (!line || line.startsWith("#")) continue;
+    const [index, , pts, , , hash] = line.split(",").map((column) => column.trim());
+    lists[Number(index)].push({ time: Number(pts) / bases[Number(index)], hash });
+  }
+  return lists;
 }
 
 export function hashes(list: readonly Frame[]): string[] {

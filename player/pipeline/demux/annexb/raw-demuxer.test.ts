@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes } from "../../io/bytes.ts";
 import type { RawDataPayload } from "../../records/payloads.ts";
-import { outputFrames } from "../../testing/compare.ts";
+import { allOutputFrames } from "../../testing/compare.ts";
 import { createInlineFeeder, type Feeder } from "../../testing/feeder.ts";
 import { frames, hashes } from "../../testing/frames.ts";
 import { RawDataType } from "../../vocab/enums.ts";
@@ -34,10 +34,12 @@ test.each([
 ])("%s by %s", async (extension, codec, rate, picturesASecond) => {
   const { film, bytes } = await makeStream(extension, codec, "320x180", rate);
   const pictures = await frames(film, "v");
-  for (const pieceSize of [undefined, 64 * 1024, 4096, 100]) {
-    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
-    feeder.push(bytes, { pieceSize }).end();
-    const { video, audio } = await outputFrames(feeder);
+  const feeders = [undefined, 64 * 1024, 4096, 100].map((pieceSize) =>
+    createInlineFeeder({ typeSupported: { hevc: true } })
+      .push(bytes, { pieceSize })
+      .end(),
+  );
+  for (const { video, audio } of await allOutputFrames(feeders)) {
     expect(hashes(video)).toEqual(hashes(pictures));
     // The first picture also fills the time that reordering takes.
     for (let i = 2; i < video.length; i++) {
@@ -46,6 +48,8 @@ test.each([
     }
     const silence = audio[audio.length - 1].time - video[video.length - 1].time;
     expect(Math.abs(silence)).toBeLessThan(0.05);
+  }
+  for (const feeder of feeders) {
     expect(picturesOf(feeder).map(({ index }) => index)).toEqual(pictures.map((_, i) => i));
     expect(feeder.payloads(KEvents.ERROR).filter(({ fatal }) => fatal)).toEqual([]);
   }

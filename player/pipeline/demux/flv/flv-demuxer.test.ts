@@ -13,7 +13,7 @@ import { FlvTagType } from "./tag-reader.ts";
 // Other browsers get no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));
 
-const h264 = ["-c:v", "libx264", "-bf", "3"];
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3"];
 const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-x265-params", "log-level=0"];
 const av1 = ["-c:v", "libaom-av1", "-cpu-used", "8"];
 
@@ -27,19 +27,16 @@ const read = async (file: string) => new Uint8Array(await readFile(file));
 /** Times in FLV are whole milliseconds. */
 const TOLERANCE = 0.002;
 
-describe.each(["aac", "libmp3lame"])("H.264 and %s", (audioCodec) => {
-  test.each([undefined, 64 * 1024, 4096, 100])(
-    "in pieces of %s bytes",
-    async (pieceSize) => {
-      const film = await makeFilm([...h264, "-c:a", audioCodec], 44100);
-      const stream = await read(await makeMedia("film.flv", ["-i", film, "-c", "copy"]));
-      const feeder = createInlineFeeder({ typeSupported: { mp3: true, mpeg: false } });
-      feeder.push(stream, { pieceSize }).end();
-      await expectOutputOf(feeder, film, TOLERANCE);
-      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-    },
-    30_000,
+test.each(["aac", "libmp3lame"])("H.264 and %s in pieces of any size", async (audioCodec) => {
+  const film = await makeFilm([...h264, "-c:a", audioCodec], 44100);
+  const stream = await read(await makeMedia("film.flv", ["-i", film, "-c", "copy"]));
+  const feeders = [undefined, 64 * 1024, 4096, 100].map((pieceSize) =>
+    createInlineFeeder({ typeSupported: { mp3: true, mpeg: false } })
+      .push(stream, { pieceSize })
+      .end(),
   );
+  await expectOutputOf(feeders, film, TOLERANCE);
+  expect(feeders.flatMap((feeder) => feeder.payloads(KEvents.ERROR))).toEqual([]);
 });
 
 test.each<[VideoTagForm, string[]]>([
@@ -48,17 +45,13 @@ test.each<[VideoTagForm, string[]]>([
   ["hvc1", hevc],
   [13, av1],
   ["av01", av1],
-])(
-  "video tags of the form %s",
-  async (form, codecs) => {
-    const film = await makeFilm(codecs);
-    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
-    feeder.push(writeFlv(cutSamples(await read(film)), form), { pieceSize: 4096 }).end();
-    await expectOutputOf(feeder, film, TOLERANCE);
-    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-  },
-  30_000,
-);
+])("video tags of the form %s", async (form, codecs) => {
+  const film = await makeFilm(codecs);
+  const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+  feeder.push(writeFlv(cutSamples(await read(film)), form), { pieceSize: 4096 }).end();
+  await expectOutputOf(feeder, film, TOLERANCE);
+  expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+});
 
 test("lost sound is filled with silence of its length, and the pictures stay", async () => {
   const film = await makeFilm(h264);
@@ -74,7 +67,7 @@ test("lost sound is filled with silence of its length, and the pictures stay", a
   output.audio.forEach(({ time }, i) => {
     expect(Math.abs(time - (i * 1024) / 48000)).toBeLessThan(TOLERANCE);
   });
-}, 30_000);
+});
 
 test("a live stream whose time stamps begin anew goes on without a gap", async () => {
   const film = writeFlv(cutSamples(await read(await makeFilm(h264))), 7);
@@ -90,7 +83,7 @@ test("a live stream whose time stamps begin anew goes on without a gap", async (
   }
   const pictures = feeder.segments("video").reduce((sum, { sampleCount }) => sum + sampleCount, 0);
   expect(pictures).toBe(150);
-}, 30_000);
+});
 
 describe("tags", () => {
   const avcHead = [0x17, 0, 0, 0, 0];
@@ -100,7 +93,7 @@ describe("tags", () => {
     const { decConf, video } = cutSamples(await read(await makeFilm(h264)));
     record = decConf;
     slice = video[0].units.flatMap(withLength);
-  }, 30_000);
+  });
 
   const picture = (time: number) => flvTag(FlvTagType.VIDEO, time, [0x17, 1, 0, 0, 0], ...slice);
   const configuration = () => flvTag(FlvTagType.VIDEO, 0, avcHead, record);

@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import { describe, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes, readAscii } from "../../io/bytes.ts";
 import { cutSamples } from "../../remux/lab/cut-samples.ts";
@@ -12,8 +12,8 @@ import { packAnywhere, packUnits } from "./lab/ts-writer.ts";
 // Other browsers get no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));
 
-const h264 = ["-c:v", "libx264", "-bf", "3"];
-const hevc = ["-c:v", "libx265", "-x265-params", "log-level=0"];
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3"];
+const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-x265-params", "log-level=0"];
 
 const codecs = { h264, hevc, av1: ["-c:v", "libaom-av1", "-cpu-used", "8"] };
 
@@ -24,20 +24,23 @@ const makeFilm = (...codecs: string[]) =>
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
   ]);
 
-describe.each([[[...h264, "-c:a", "aac"]], [[...hevc, "-c:a", "libmp3lame"]]])("%s", (codecs) => {
-  test.each([undefined, 64 * 1024, 4096, 100])(
-    "in pieces of %s bytes",
-    async (pieceSize) => {
-      const film = await makeFilm(...codecs);
-      const stream = await makeMedia("film.ts", ["-i", film, "-c", "copy"]);
-      const feeder = createInlineFeeder({ typeSupported: { hevc: true, mp3: true, mpeg: false } });
-      feeder.push(new Uint8Array(await readFile(stream)), { pieceSize }).end();
-      await expectOutputOf(feeder, film);
-      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-    },
-    30_000,
-  );
-});
+/** Plays a stream in pieces of these sizes. */
+const play = (stream: Uint8Array, ...pieceSizes: (number | undefined)[]) =>
+  pieceSizes.map((pieceSize) => {
+    const feeder = createInlineFeeder({ typeSupported: { hevc: true, mp3: true, mpeg: false } });
+    feeder.push(stream, { pieceSize }).end();
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+    return feeder;
+  });
+
+test.each([[[...h264, "-c:a", "aac"]], [[...hevc, "-c:a", "libmp3lame"]]])(
+  "%s in pieces of any size",
+  async (codecs) => {
+    const film = await makeFilm(...codecs);
+    const stream = await readFile(await makeMedia("film.ts", ["-i", film, "-c", "copy"]));
+    await expectOutputOf(play(new Uint8Array(stream), undefined, 64 * 1024, 4096, 100), film);
+  },
+);
 
 const cutFilm = async (film: string) => cutSamples(new Uint8Array(await readFile(film)));
 
@@ -47,20 +50,11 @@ test.each<[string, typeof packUnits, ElementaryOptions]>([
   ["HEVC in packets cut anywhere", packAnywhere, { codec: "hevc" }],
   ["AV1", packUnits, { codec: "av1" }],
   ["times that run over", packUnits, { start: 2 ** 33 - 120_000 }],
-])(
-  "%s",
-  async (_, pack, options) => {
-    const film = await makeFilm(...codecs[options.codec ?? "h264"]);
-    const stream = toTs(await cutFilm(film), pack, options);
-    for (const pieceSize of [undefined, 4096]) {
-      const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
-      feeder.push(stream, { pieceSize }).end();
-      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-      await expectOutputOf(feeder, film);
-    }
-  },
-  30_000,
-);
+])("%s", async (_, pack, options) => {
+  const film = await makeFilm(...codecs[options.codec ?? "h264"]);
+  const stream = toTs(await cutFilm(film), pack, options);
+  await expectOutputOf(play(stream, undefined, 4096), film);
+});
 
 test("takes the first of several programs", async () => {
   const [film, other] = [await makeFilm(...h264), await makeFilm(...hevc)];
@@ -72,28 +66,24 @@ test("takes the first of several programs", async () => {
     .push(new Uint8Array(await readFile(stream)))
     .end();
   await expectOutputOf(feeder, film);
-}, 30_000);
+});
 
-test.each([undefined, 4096])(
-  "pictures of a new size, in pieces of %s bytes",
-  async (pieceSize) => {
-    const film = await makeFilm(...h264);
-    const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=160:90", ...h264]);
-    const stream = concatBytes([
-      toTs(await cutFilm(film)),
-      toTs(await cutFilm(small), packUnits, { start: 90_000 * 4 }),
-    ]);
-    const feeder = createInlineFeeder().push(stream, { pieceSize }).end();
-    const widths = feeder
-      .payloads(KEvents.PARSING_INIT_SEGMENT)
-      .map(({ tracks }) => tracks.video?.metadata.codedWidth);
-    expect(widths).toEqual([320, 160]);
-    const counts: number[] = [];
-    for (const { payload, sampleCount } of feeder.segments("video")) {
-      if (readAscii(payload, 4, 4) === "ftyp") counts.push(0);
-      counts[counts.length - 1] += sampleCount;
-    }
-    expect(counts).toEqual([75, 75]);
-  },
-  30_000,
-);
+test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", async (pieceSize) => {
+  const film = await makeFilm(...h264);
+  const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=160:90", ...h264]);
+  const stream = concatBytes([
+    toTs(await cutFilm(film)),
+    toTs(await cutFilm(small), packUnits, { start: 90_000 * 4 }),
+  ]);
+  const feeder = createInlineFeeder().push(stream, { pieceSize }).end();
+  const widths = feeder
+    .payloads(KEvents.PARSING_INIT_SEGMENT)
+    .map(({ tracks }) => tracks.video?.metadata.codedWidth);
+  expect(widths).toEqual([320, 160]);
+  const counts: number[] = [];
+  for (const { payload, sampleCount } of feeder.segments("video")) {
+    if (readAscii(payload, 4, 4) === "ftyp") counts.push(0);
+    counts[counts.length - 1] += sampleCount;
+  }
+  expect(counts).toEqual([75, 75]);
+});
