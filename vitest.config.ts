@@ -25,6 +25,7 @@ export default defineConfig({
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
+          sequence: { groupOrder: 0 },
         },
       },
       {
@@ -74,6 +75,8 @@ export default defineConfig({
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
+          // After the others: films that play in real time need a machine with time to spare.
+          sequence: { groupOrder: 2 },
           browser: {
             enabled: true,
             headless: true,
@@ -94,6 +97,7 @@ export default defineConfig({
           ...patience,
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          sequence: { groupOrder: 1 },
         },
       },
     ],
