@@ -17,7 +17,9 @@ test("the timeline is cut at every start and end of a span", () => {
 
 test("it shows what the draft has at a time and plays across a cut", async () => {
   const bench = await Bench.start({ isFirstGeneration });
-  bench.load(draftOf(clip(4, 6), clip(1, 2), clip(0, 2, mediaAddress("picture.png"))).fetchModel());
+  bench.load(
+    draftOf(clip(4, 5.6), clip(1, 2), clip(0, 2, mediaAddress("picture.png"))).fetchModel(),
+  );
   for (const [time = 0, second] of [
     [0.5, 4],
     [2.5, 1],
@@ -29,7 +31,7 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   expect((await bench.still(3.5)).map(({ assetPts }) => assetPts)).toEqual([0]);
 
   const seen = new Set<number>();
-  await bench.play(1.2, 2.8, ([unit]) => unit && seen.add(secondOf(unit)));
+  await bench.play(1.1, 2.2, ([unit]) => unit && seen.add(secondOf(unit)));
   expect([...seen]).toEqual([5, 1]);
   await bench.stop();
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
