@@ -220,8 +220,20 @@ export interface EngineNativeImage {
   readonly isVideoElement: boolean;
   /** The picture itself. Unless `isVideoElement`, the same object is uploaded only once while it is shown. */
   readonly source: CanvasImageSource;
+  /** The same picture from a decoder on the processor. It reaches the graphics card much sooner. */
+  readonly planes?: PicturePlanes | undefined;
   /** Uploads the picture to the bound 2D texture of the current context, colours premultiplied. */
   upload(graphics: EngineGraphics): void;
+}
+
+/** A film's picture as brightness and two differences of colour, blue and red, of half the size. */
+export interface PicturePlanes extends SourceSize {
+  readonly bytes: Uint8Array<ArrayBuffer>;
+  /** Where the brightness, the blue and the red plane lie in the bytes. */
+  readonly layout: readonly [PlaneLayout, PlaneLayout, PlaneLayout];
+  readonly standard: "bt601" | "bt709";
+  /** Brightness uses all values from 0 to 255, else those from 16 to 235. */
+  readonly isFullRange: boolean;
 }
 
 export interface EngineCompTextBox {

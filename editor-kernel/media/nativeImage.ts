@@ -1,13 +1,22 @@
-import type { EngineGraphics, EngineImage, EngineNativeImage } from "#editor-kernel/contract";
+import type {
+  EngineGraphics,
+  EngineImage,
+  EngineNativeImage,
+  PicturePlanes,
+} from "#editor-kernel/contract";
 import { EngineHeapControl } from "../engine/heapControl.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
+import { releasePicturePlanes } from "./picturePlanes.ts";
 import { videoDecodeError } from "./videoDecodeError.ts";
 
 export type PictureSource = Exclude<TexImageSource, ImageData>;
 
 /** A picture of the page that the engine uploads when it needs it. */
 export class NativeImage implements EngineNativeImage {
-  constructor(readonly source: PictureSource) {}
+  constructor(
+    readonly source: PictureSource,
+    readonly planes?: PicturePlanes,
+  ) {}
 
   /** An image from the bytes of a file; rejects for bytes that are no picture. */
   static async createFromBytes(bytes: Uint8Array<ArrayBuffer>): Promise<NativeImage> {
@@ -51,11 +60,12 @@ export class WebglImage {
     private image: EngineImage | undefined,
     /** The picture itself when it can be moved to the engine's worker. */
     readonly bitmap: ImageBitmap | undefined,
+    private planes: PicturePlanes | undefined,
   ) {}
 
   /** Throws a decode error for a picture without a size, such as a video that shows no frame yet. */
-  static FromSource(source: PictureSource): WebglImage {
-    const native = new NativeImage(source);
+  static FromSource(source: PictureSource, planes?: PicturePlanes): WebglImage {
+    const native = new NativeImage(source, planes);
     const { width, height } = native;
     if (!(width > 0 && height > 0)) {
       const text = `[WebglImage][FromSource] invalid size: ${width}x${height}`;
@@ -64,7 +74,7 @@ export class WebglImage {
     const { module } = EngineHeapControl;
     if (!module) throw new Error("The render engine hasn't been started");
     const bitmap = source instanceof ImageBitmap ? source : undefined;
-    return new WebglImage(module._WebglImage._FromNativeImage(native), bitmap);
+    return new WebglImage(module._WebglImage._FromNativeImage(native), bitmap, planes);
   }
 
   /** The engine's object, for a decoded image unit of the engine. */
@@ -85,6 +95,8 @@ export class WebglImage {
     this.image = undefined;
     // Frees its memory at once; a bitmap that was moved away is closed already.
     this.bitmap?.close();
+    if (this.planes) releasePicturePlanes(this.planes);
+    this.planes = undefined;
   }
 }
 

@@ -112,6 +112,50 @@ describe("pictures", () => {
     expect([await secondsSeen(small), small.uploads.length]).toEqual([[3, 5], 0]);
   });
 
+  it.each([
+    ["smpte170m", "bt601", false],
+    ["bt709", "bt709", false],
+    ["bt709", "bt709", true],
+  ] as const)(
+    "have the browser's colours from the planes of a film: %s %s, full range %s",
+    (matrix, standard, isFullRange) => {
+      // Odd sizes, for which the planes of colours are rounded up: 5 x 3 and twice 3 x 2.
+      const bytes = new Uint8Array([
+        ...Array(15).fill(90),
+        ...Array(6).fill(100),
+        ...Array(6).fill(170),
+      ]);
+      const size = { width: 5, height: 3 };
+      const layout = [
+        { offset: 0, stride: 5 },
+        { offset: 15, stride: 3 },
+        { offset: 21, stride: 3 },
+      ] as const;
+      const frame = new VideoFrame(bytes, {
+        ...{ format: "I420", codedWidth: 5, codedHeight: 3, timestamp: 0 },
+        colorSpace: {
+          matrix,
+          fullRange: isFullRange,
+          primaries: "bt709",
+          transfer: "iec61966-2-1",
+        },
+      });
+      const context = new OffscreenCanvas(5, 3).getContext("2d");
+      context?.drawImage(frame, 0, 0);
+      frame.close();
+      const expected = [...(context?.getImageData(2, 1, 1, 1).data ?? [])].slice(0, 3);
+
+      const stage = new Stage(50, 30);
+      stage.load({ trackAssets: [clip(1, 0, 2)] });
+      stage.render(1, { 1: { bytes, layout, ...size, standard, isFullRange } });
+      for (const place of [1, 50, 99]) {
+        const colour = stage.colourAt(place, place);
+        const error = colour.map((part, index) => Math.abs(part - (expected[index] ?? 0)));
+        expect(Math.max(...error), `${colour} for ${expected}`).toBeLessThan(5);
+      }
+    },
+  );
+
   it("hold no more textures than a frame shows, however often the draft changes", () => {
     const stage = new Stage(100, 100);
     const made = vi.spyOn(stage.gl, "createTexture");

@@ -3,10 +3,11 @@ import {
   BMVideoProjectModel,
   type EngineModule,
   type EngineNativeImage,
+  type PicturePlanes,
 } from "#editor-kernel/contract";
 import { createModule } from "./module.ts";
 
-type Source = HTMLCanvasElement | OffscreenCanvas | ImageBitmap | HTMLVideoElement;
+type Source = HTMLCanvasElement | OffscreenCanvas | ImageBitmap | HTMLVideoElement | PicturePlanes;
 type Rgb = [red: number, green: number, blue: number];
 
 export class Stage {
@@ -69,6 +70,11 @@ export class Stage {
   }
 
   private nativeImage(source: Source): EngineNativeImage {
+    if ("bytes" in source) {
+      const { width, height } = source;
+      const unread = { source: new OffscreenCanvas(1, 1), upload() {} };
+      return { ...unread, width, height, isVideoElement: true, planes: source };
+    }
     const isVideo = source instanceof HTMLVideoElement;
     return {
       source,

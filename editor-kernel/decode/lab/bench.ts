@@ -16,7 +16,7 @@ import { createTrackVideoDecodeService } from "../video-first/service.ts";
 
 export const FRAME = 0.04;
 /** How long a frame may take while tests play: a busy machine is no fault of the services. */
-const PATIENCE = 2;
+const PATIENCE = { timeout: 2000, interval: 1 };
 
 interface BenchOptions {
   outputFormat?: TargetOutputFormat;
@@ -105,7 +105,8 @@ export class Bench {
     this.isPlaying = true;
     for (let time = now(); this.isPlaying && time < to; time = now()) {
       this.events.emit("playBeginRender", { playing: true, playbackTime: time });
-      const frame = this.video.fetchDecodedImageUnits(time, PATIENCE);
+      const fetch = () => this.video.fetchDecodedImageUnits(time, FRAME);
+      const frame = vi.waitFor(fetch, PATIENCE);
       const units = await frame.catch(() => []);
       onFrame(units);
       for (const { image } of units) image.destroy();

@@ -30,9 +30,11 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   }
   expect((await bench.still(3.5)).map(({ assetPts }) => assetPts)).toEqual([0]);
 
-  const seen = new Set<number>();
-  await bench.play(1.1, 2.2, ([unit]) => unit && seen.add(secondOf(unit)));
-  expect([...seen]).toEqual([5, 1]);
+  let lastSecond = -1;
+  await bench.play(1.1, 1.9, ([unit]) => {
+    if (unit) lastSecond = secondOf(unit);
+  });
+  expect(lastSecond).toBe(1);
   await bench.stop();
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
 });

@@ -1,5 +1,6 @@
 import type { DecodedImageUnit as EngineDecodedImageUnit } from "#editor-kernel/contract";
 import { type PictureSource, WebglImage } from "../../media/nativeImage.ts";
+import { readPicturePlanes } from "../../media/picturePlanes.ts";
 
 /** The form in which pictures reach the engine. */
 export enum TargetOutputFormat {
@@ -21,8 +22,10 @@ export async function takePicture(
   source: PictureSource,
   format: TargetOutputFormat,
 ): Promise<WebglImage> {
-  const isBitmap = format === TargetOutputFormat.ImageBitmap;
-  return WebglImage.FromSource(isBitmap ? await createImageBitmap(source) : source);
+  if (format === TargetOutputFormat.ImageBitmap)
+    return WebglImage.FromSource(await createImageBitmap(source));
+  const isFilm = source instanceof HTMLVideoElement;
+  return WebglImage.FromSource(source, isFilm ? await readPicturePlanes(source) : undefined);
 }
 
 /** A still picture drawn once, so that a bitmap of it is quick to make. Nothing for one without a size. */

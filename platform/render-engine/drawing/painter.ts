@@ -1,6 +1,6 @@
 import type { Color, Placement, Size } from "#editor-kernel/contract";
 import { Program } from "./program.ts";
-import type { Texture } from "./textures.ts";
+import type { FilmColours, Texture } from "./textures.ts";
 
 /** Points across and down that a pixel of a reduced picture is averaged over, at most. */
 const MOST_SAMPLES = 8;
@@ -19,10 +19,28 @@ void main() {
   gl_Position = vec4((u_place * vec3(corner, 1.0)).xy, 0.0, 1.0);
 }`;
 
+/** The colour of a picture at a point. */
+const colourOfPicture = `
+vec4 colourAt(vec2 point) {
+  return texture(u_picture, point);
+}`;
+
+/** The same for a film, whose brightness and colours lie in textures of their own. */
+const colourOfFilm = `
+uniform sampler2D u_blue;
+uniform sampler2D u_red;
+uniform mat4x3 u_toRgb;
+vec4 colourAt(vec2 point) {
+  float brightness = texture(u_picture, point).r;
+  vec4 parts = vec4(brightness, texture(u_blue, point).r, texture(u_red, point).r, 1.0);
+  return vec4(clamp(u_toRgb * parts, 0.0, 1.0), 1.0);
+}`;
+
 // A picture that is made much smaller is averaged over several points, else its details flicker.
-const pictureShader = `#version 300 es
+const pictureShader = (colour: string) => `#version 300 es
 precision highp float;
 uniform sampler2D u_picture;
+${colour}
 uniform vec2 u_pixel;
 uniform ivec2 u_samples;
 uniform float u_opacity;
@@ -33,7 +51,7 @@ void main() {
   for (int y = 0; y < u_samples.y; y++) {
     for (int x = 0; x < u_samples.x; x++) {
       vec2 offset = (vec2(x, y) + 0.5) / vec2(u_samples) - 0.5;
-      sum += texture(u_picture, v_point + offset * u_pixel);
+      sum += colourAt(v_point + offset * u_pixel);
     }
   }
   color = sum * u_opacity / float(u_samples.x * u_samples.y);
@@ -70,13 +88,15 @@ interface DrawingOptions {
  */
 export class Painter {
   private readonly picture: Program;
+  private readonly film: Program;
   private readonly blur: Program;
   private readonly framebuffer: WebGLFramebuffer;
   private frame: Size = { width: 1, height: 1 };
   private surface: Texture | undefined;
 
   constructor(private readonly gl: WebGL2RenderingContext) {
-    this.picture = new Program(gl, vertexShader, pictureShader);
+    this.picture = new Program(gl, vertexShader, pictureShader(colourOfPicture));
+    this.film = new Program(gl, vertexShader, pictureShader(colourOfFilm));
     this.blur = new Program(gl, vertexShader, blurShader);
     this.framebuffer = gl.createFramebuffer();
   }
@@ -116,7 +136,13 @@ export class Painter {
     const samplesAcross = samplesFor(pixelWidth * picture.width * picture.density);
     const samplesDown = samplesFor(pixelHeight * picture.height * picture.density);
 
-    const program = this.start(this.picture, picture, placement, tiles);
+    const program = this.start(
+      picture.colours ? this.film : this.picture,
+      picture,
+      placement,
+      tiles,
+    );
+    if (picture.colours) this.bindColours(program, picture.colours);
     gl.uniform2f(program.uniform("u_pixel"), pixelWidth, pixelHeight);
     gl.uniform2i(program.uniform("u_samples"), samplesAcross, samplesDown);
     gl.uniform1f(program.uniform("u_opacity"), opacity);
@@ -143,6 +169,7 @@ export class Painter {
 
   destroy(): void {
     this.picture.destroy();
+    this.film.destroy();
     this.blur.destroy();
     this.gl.deleteFramebuffer(this.framebuffer);
   }
@@ -157,6 +184,20 @@ export class Painter {
     this.surface = surface;
     const { width, height } = surface ?? this.frame;
     gl.viewport(0, 0, width, height);
+  }
+
+  private bindColours(program: Program, { blue, red, toRgb }: FilmColours): void {
+    const { gl } = this;
+    for (const [unit, name, texture] of [
+      [1, "u_blue", blue],
+      [2, "u_red", red],
+    ] as const) {
+      gl.activeTexture(gl.TEXTURE0 + unit);
+      gl.bindTexture(gl.TEXTURE_2D, texture);
+      gl.uniform1i(program.uniform(name), unit);
+    }
+    gl.activeTexture(gl.TEXTURE0);
+    gl.uniformMatrix4x3fv(program.uniform("u_toRgb"), false, toRgb);
   }
 
   private start(program: Program, picture: Texture, placement: Placement, tiles: Size): Program {

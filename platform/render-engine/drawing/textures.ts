@@ -7,6 +7,16 @@ export interface PictureSize extends Size {
 
 export interface Texture extends PictureSize {
   readonly texture: WebGLTexture;
+  /** Present when `texture` holds brightness only. */
+  readonly colours?: FilmColours;
+}
+
+/** The colours of a film's picture, which its brightness lacks. */
+export interface FilmColours {
+  readonly blue: WebGLTexture;
+  readonly red: WebGLTexture;
+  /** Brings brightness, blue and red, from 0 to 1, to red, green and blue; a 4 by 3 matrix by columns. */
+  readonly toRgb: readonly number[];
 }
 
 interface HeldTexture extends Texture {
