@@ -10,13 +10,14 @@ const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
 
 /** For a machine that is busy with other work; a test that passes takes no longer by it. */
 const patience = {
-  testTimeout: 20_000,
-  hookTimeout: 20_000,
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
   expect: { poll: { timeout: 10_000 } },
 };
 
 export default defineConfig({
   test: {
+    silent: "passed-only",
     projects: [
       {
         plugins: [textPack()],
@@ -95,8 +96,6 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
           sequence: { groupOrder: 1 },
         },
       },
