@@ -1,4 +1,9 @@
 export { BMVideoProjectModel, Color, PaddingAreaOptionsType } from "#editor-kernel/contract";
+export { BMVideoAudioAssetBuilder } from "./draft/builders/audioAsset.ts";
+export { setBuilderMediaStreamUrl } from "./draft/builders/common.ts";
+export { BMVideoAnimatedSubAssetBuilder } from "./draft/builders/stickerAsset.ts";
+export { BMCompTextAssetBuilder } from "./draft/builders/textAsset.ts";
+export { BMVideoTrackAssetBuilder } from "./draft/builders/trackAsset.ts";
 export { BMModelConstants } from "./draft/constants.ts";
 export { ModelUtility } from "./draft/modelUtility.ts";
 export type { BlockmereModule } from "./engine/binding.ts";

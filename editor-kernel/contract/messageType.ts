@@ -10,8 +10,11 @@ export interface MessageType<Message> {
   create(fields?: Message): Message;
   /** null when every present field fits its declared kind, else the first that doesn't and why. */
   verify(message: object): string | null;
-  /** Call `finish` on the result for the bytes. Fields that the schema doesn't declare are dropped. */
-  encode(message: Message): { finish(): Uint8Array<ArrayBuffer> };
+  /**
+   * Call `finish` on the result for the bytes; with true they are given without a last copy, in a buffer
+   * that is larger. Fields that the schema doesn't declare are dropped.
+   */
+  encode(message: Message): { finish(isShared?: boolean): Uint8Array<ArrayBuffer> };
   /**
    * A plain record in which absent fields, lists included, are absent: `scaleX ?? 100` works.
    * Throws on bytes that are no such message.

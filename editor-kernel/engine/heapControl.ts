@@ -34,7 +34,7 @@ export class EngineHeapControl {
     tag: string,
   ): boolean {
     if (!draft) return false;
-    const bytes = BMVideoProjectModel.encode(draft).finish();
+    const bytes = BMVideoProjectModel.encode(draft).finish(true);
     try {
       if (!taker) throw new Error("The engine object is gone");
       this.ensureHeapCapacity(bytes.length);

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import type { PlaybackStats } from "../player/playbackStats.ts";
 import type { PreviewPlayerImpl } from "../player/previewPlayer.ts";
 import { KEvents } from "../vocabulary/events.ts";
 import { samples } from "./samples.ts";
@@ -50,6 +51,7 @@ function Preview({ draft, size, useWebWorker, useNewMtvd2, loop }: PreviewProps)
   const stage = useRef<HTMLDivElement>(null);
   const [player, setPlayer] = useState<PreviewPlayerImpl>();
   const [time, setTime] = useState(0);
+  const [stats, setStats] = useState<PlaybackStats>();
   const [lines, setLines] = useState<string[]>([]);
   const [width, height] = sizes[size];
 
@@ -67,7 +69,10 @@ function Preview({ draft, size, useWebWorker, useNewMtvd2, loop }: PreviewProps)
         if (event === KEvents.PLAYBACK_TIME_UPDATE) continue;
         newPlayer.on(event, () => setLines((old) => [event, ...old].slice(0, 12)));
       }
-      newPlayer.on(KEvents.PLAYBACK_TIME_UPDATE, setTime);
+      newPlayer.on(KEvents.PLAYBACK_TIME_UPDATE, (newTime) => {
+        setTime(newTime);
+        setStats(newPlayer.getStats());
+      });
       setPlayer(newPlayer);
     });
     return () => {
@@ -122,7 +127,7 @@ function Preview({ draft, size, useWebWorker, useNewMtvd2, loop }: PreviewProps)
         />
         <output>{time.toFixed(2)}</output>
       </div>
-      <pre>{JSON.stringify(player?.getStats(), undefined, 1)}</pre>
+      <pre>{JSON.stringify(stats, undefined, 1)}</pre>
       <pre>{lines.join("\n")}</pre>
     </>
   );
