@@ -153,7 +153,7 @@ export class IvfDemuxer extends UnindexedDemuxer {
       originPTS: time,
       cts: 0,
       key: obus.some(isKeyFrame),
-      size: bytes.length,
+      size: obus.reduce((size, { data }) => size + data.length, 0),
     });
   }
 

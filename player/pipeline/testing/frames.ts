@@ -36,7 +36,7 @@ export async function readFrames(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", "-copyts"],
-      ...sources.flatMap(({ file }) => [...options, "-i", file]),
+      ...sources.flatMap(({ file }) => [...options, "-threads", "1", "-i", file]),
       ...sources.flatMap(({ kind }, i) => ["-map", `${i}:${kind}`]),
       ...["-c:a", "copy", "-fps_mode", "passthrough", "-enc_time_base:v", "-1"],
       ...["-f", "framemd5", "-"],

@@ -92,6 +92,9 @@ test("a stream may be cut where it has no IDR picture", async () => {
   feeder.push(new Uint8Array(await readFile(cut))).end();
   const [, second, ...others] = picturesOf(feeder);
   expect(second.pts).toBeLessThan(0.4);
+  // Without a key picture, browsers would show none.
+  const [segment] = feeder.segments("video");
+  expect(segment.type === "video" && segment.keyTime).toMatchObject([{ pts: 0 }]);
   expect(others[others.length - 1].pts - second.pts).toBeCloseTo(others.length / 25, 1);
 });
 

@@ -23,7 +23,7 @@ const START_CODE = 1;
 const { DEFAULT_TIMESCALE } = EngineConstants;
 /** Pictures a second; others than these can't be meant. */
 const DEFAULT_FRAME_RATE = 25;
-const MIN_FRAME_RATE = 1;
+const MIN_FRAME_RATE = 0.1;
 const MAX_FRAME_RATE = 240;
 /** Milliseconds from decoding to display. Damage may put a picture days away. */
 const MAX_DELAY = 60_000;

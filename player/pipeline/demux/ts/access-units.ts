@@ -240,6 +240,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     const { timeOffset } = this.pendingRemuxParams ?? {};
     emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeDetection(track, timeOffset));
     if (!track.outputRaw || !this.times) return;
+    // Sets in front of a stream's first picture are in no sample.
     const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.times.pts);
     emitter.emit(KEvents.RAW_DATA, {
       type: RawDataType.decoderConfig,

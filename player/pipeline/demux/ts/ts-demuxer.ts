@@ -10,6 +10,7 @@ import type {
   TypeSupported,
 } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import { isHevcLike } from "../../vocab/codec-family.ts";
 import { EngineConstants } from "../../vocab/constants.ts";
 import { CodecType, DemuxerType } from "../../vocab/enums.ts";
 import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
@@ -138,8 +139,9 @@ export class TsDemuxer extends AccessUnitDemuxer {
     flush: boolean,
     type: DemuxerType,
   ): void {
-    this.sampleAes?.decryptAacSamples(audio.samples);
-    this.sampleAes?.decryptAvcSamples(video.samples);
+    // The samples of other codecs are never encrypted.
+    if (audio.codecType === CodecType.aac) this.sampleAes?.decryptAacSamples(audio.samples);
+    if (video.codecType === CodecType.h264) this.sampleAes?.decryptAvcSamples(video.samples);
     super.callRemuxer(audio, video, flush, type);
   }
 
@@ -225,9 +227,11 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private takeVideoStream(pid: number, codec: CodecType): void {
     const { logger, config, typeSupported, videoTrack: track } = this;
-    if (track.codecType !== codec) {
-      if (track.codecType !== CodecType.unknown) this.endVideoCodec();
-      track.codecType = codec;
+    const isNew = track.codecType !== codec;
+    if (isNew && track.codecType !== CodecType.unknown) this.endVideoCodec();
+    track.codecType = codec;
+    // What decodes HEVC is not decided anew in the middle of the stream.
+    if (isNew || !isHevcLike(codec)) {
       VideoTrackHelper.onCodecDetected(logger, track, config, typeSupported, this.videoWanted);
     }
     track.pid = track.active ? pid : -1;
