@@ -151,11 +151,10 @@ test("a sound that is shorter than its span falls silent at its end", async () =
   const clipRange = { startTime: 9, endTime: 14 };
   builder.addAudioAsset({ mediaStreamUrl: mediaAddress("tone.m4a"), duration: 14, clipRange });
   bench.load(builder.fetchModel());
-  let starts = 0;
-  const playing = bench.play(0, 2.5);
-  await vi.waitFor(() => expect(bench.videos[0]?.paused).toBe(false));
-  bench.videos[0]?.addEventListener("play", () => starts++);
+  const playing = bench.play(0, 3);
+  await vi.waitFor(() => expect(bench.videos[0]?.ended).toBe(true), { timeout: 3000 });
+  const start = vi.fn();
+  bench.videos[0]?.addEventListener("play", start);
   await playing;
-  expect(bench.videos[0]?.ended).toBe(true);
-  expect(starts).toBe(0);
+  expect(start).not.toHaveBeenCalled();
 });

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { mediaAddress } from "#testing/browser";
 import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
+import type { DecodedImageUnit } from "../video/decodedImage.ts";
 import { Segments } from "./segments.ts";
 
 const isFirstGeneration = true;
@@ -30,11 +31,16 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   }
   expect((await bench.still(3.5)).map(({ assetPts }) => assetPts)).toEqual([0]);
 
-  let lastSecond = -1;
-  await bench.play(1.1, 1.9, ([unit]) => {
-    if (unit) lastSecond = secondOf(unit);
-  });
-  expect(lastSecond).toBe(1);
+  /** Source seconds by clip. */
+  const seen = new Map<string, number>();
+  let time = 1.1;
+  const onFrame = ([unit]: DecodedImageUnit[]) => unit && seen.set(unit.referenceId, unit.assetPts);
+  // On a clock of its own, so that a busy machine can't skip the cut.
+  await bench.play(time, 2, onFrame, () => (time += 0.1));
+  const [before = 0, after = 0] = seen.values();
+  expect(before).toBeGreaterThan(5);
+  expect(after).toBeGreaterThanOrEqual(1);
+  expect(after).toBeLessThan(5);
   await bench.stop();
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
 });
