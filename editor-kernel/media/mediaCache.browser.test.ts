@@ -27,8 +27,7 @@ const segment = (start: number): MediaPlaySegment => ({
   speed: 1,
 });
 
-const untilReady = (media: MediaObject) =>
-  vi.waitFor(() => expect(media.getReady()).toBe(true), { timeout: 10_000, interval: 20 });
+const untilReady = (media: MediaObject) => expect.poll(() => media.getReady()).toBe(true);
 
 function failuresOf(pool: MediaCache): string[] {
   const failed: string[] = [];
@@ -67,7 +66,7 @@ test("a video is ready at the player's threshold and tells so by its own name on
   pool.on("mediaObjectStateChanged", ({ uuid }) => changed.add(uuid));
   pool.setDataReadyState(HTMLMediaElement.HAVE_ENOUGH_DATA + 1);
   const media = pool.fetchMediaObject(mediaAddress("film.mp4"), VIDEO, segment(0));
-  await vi.waitFor(() => expect(media.media.readyState).toBe(4), { timeout: 10_000 });
+  await expect.poll(() => media.media.readyState).toBe(4);
   expect(media.getReady()).toBe(false);
   expect(changed.size).toBe(0);
 
@@ -75,7 +74,7 @@ test("a video is ready at the player's threshold and tells so by its own name on
   expect(media.getReady()).toBe(true);
   media.media.currentTime = 3;
   expect(media.getReady(), "it still shows the old picture").toBe(false);
-  await vi.waitFor(() => expect([...changed]).toEqual([media.uuid]));
+  await expect.poll(() => [...changed]).toEqual([media.uuid]);
   expect(media.getPts()).toBe(3);
 });
 
@@ -98,7 +97,7 @@ test("a dead still picture is reported, and tried again by its next holder", asy
   const failed = failuresOf(pool);
   const address = mediaAddress("picture.png", { status: 500, times: 1 });
   const dead = pool.fetchMediaObject(address, IMAGE, segment(0));
-  await vi.waitFor(() => expect(failed).toEqual([dead.uuid]), { timeout: 10_000 });
+  await expect.poll(() => failed).toEqual([dead.uuid]);
   expect([dead.getReady(), dead.hasFailed()]).toEqual([false, true]);
 
   pool.givebackMediaObject(dead.uuid, segment(0));
@@ -134,5 +133,5 @@ test("a destroyed pool leaves no source, object address or listener", async () =
   pool.destroy();
   expect(revoke).toHaveBeenCalledWith(src);
   for (const { media } of [picture, film]) expect(media.hasAttribute("src")).toBe(false);
-  await vi.waitFor(() => expect(film.media.networkState).toBe(HTMLMediaElement.NETWORK_EMPTY));
+  await expect.poll(() => film.media.networkState).toBe(HTMLMediaElement.NETWORK_EMPTY);
 });

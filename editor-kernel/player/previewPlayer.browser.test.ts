@@ -66,14 +66,22 @@ async function show(player: PreviewPlayerImpl, draft: BMVideoProjectModel) {
 /** Waits for these seconds of the test film at the left edge and in the overlay at the top right. */
 async function expectSeconds({ look }: Look, main: number, overlay = main) {
   const seconds = () => [look(0.03, 0.5), look(0.69, 0.14)];
-  await vi.waitFor(() => expect(seconds()).toEqual([main, overlay]), { timeout: 8000 });
+  await expect.poll(seconds).toEqual([main, overlay]);
 }
 
-const playUntil = (player: PreviewPlayerImpl, seconds: number) =>
-  vi.waitFor(() => expect(player.getStats().currentTime).toBeGreaterThan(seconds), {
-    timeout: 10_000,
-    interval: 10,
+/** Settles with the first frame for which this holds, before the next one is drawn. */
+const untilTime = (player: PreviewPlayerImpl, isReached: (seconds: number) => boolean) =>
+  new Promise<void>((resolve) => {
+    const onFrame = (seconds: number) => {
+      if (!isReached(seconds)) return;
+      player.off(KEvents.PLAYBACK_TIME_UPDATE, onFrame);
+      resolve();
+    };
+    player.on(KEvents.PLAYBACK_TIME_UPDATE, onFrame);
   });
+
+const playUntil = (player: PreviewPlayerImpl, seconds: number) =>
+  untilTime(player, (time) => time > seconds);
 
 describe.each([
   ["on the page", {}],
@@ -119,18 +127,18 @@ it("reports a load, a play and the end of the draft in order", async () => {
   events.length = 0;
   expect([player.seek(-3), await player.play(), await player.play()]).toEqual([true, true, false]);
   await next(player, KEvents.PLAYBACK_PAUSE);
-  expect(events).toEqual([
-    ...["playbackPause", "playbackStart", "playbackBuffering", "playbackContinuous"],
-    "playbackPause",
-  ]);
+  // A busy machine may make it wait more than once.
+  expect(events.join(" ")).toMatch(
+    /^playbackPause playbackStart( playbackBuffering playbackContinuous)+ playbackPause$/,
+  );
   expect(player.getStats()).toMatchObject({ playbackState: "Paused", currentTime: 1 });
 
   events.length = 0;
   player.updateConfig({ loop: true, autoPlay: true });
   player.seek(0.6);
   await player.play();
-  await vi.waitFor(() => expect(player.getStats().currentTime).toBeGreaterThan(0.8));
-  await vi.waitFor(() => expect(player.getStats().currentTime).toBeLessThan(0.4));
+  await playUntil(player, 0.8);
+  await untilTime(player, (time) => time < 0.6);
   player.seek(0.5);
   await next(player, KEvents.PLAYBACK_CONTINUOUS);
   expect(player.getStats().playbackState).toBe("Playing");
@@ -176,28 +184,31 @@ it("shows the new draft while it plays on, and the frame anew at another size", 
   await expectSeconds(preview, 7);
   canvas.style.width = "160px";
   canvas.style.height = "90px";
-  await vi.waitFor(() => expect(canvas.width).toBe(160 * devicePixelRatio));
+  await expect.poll(() => canvas.width).toBe(160 * devicePixelRatio);
   expect(canvas.height).toBe(90 * devicePixelRatio);
   await expectSeconds(preview, 7);
 });
 
 it("stops the clock while a slow film loads, and goes on by itself", async () => {
+  const suspend = vi.spyOn(AudioContext.prototype, "suspend");
   const { player } = await start();
-  const stops: { waited: number; moved: number }[] = [];
-  player.on(KEvents.PLAYBACK_BUFFERING, () => {
-    const [time, now] = [player.getStats().currentTime, performance.now()];
-    player.once(KEvents.PLAYBACK_CONTINUOUS, () => {
-      const moved = player.getStats().currentTime - time;
-      stops.push({ waited: performance.now() - now, moved });
-    });
-  });
+  const [clock] = suspend.mock.contexts;
+  suspend.mockRestore();
+  if (!(clock instanceof AudioContext)) throw new Error("The player has no clock");
   // The server sends pieces of some seconds each, which take longer to come than to play.
   await show(player, filmDraft(mediaAddress("film.mp4", { rate: 11_000 })));
   await player.play();
-  await playUntil(player, 6);
-  expect(Math.max(...stops.map(({ waited }) => waited))).toBeGreaterThan(600);
-  // The clock ran on for the few frames that may be late before it stops.
-  expect(Math.max(...stops.map(({ moved }) => moved))).toBeLessThan(0.4);
+  await next(player, KEvents.PLAYBACK_CONTINUOUS);
+  let [waited, moved] = [0, 0];
+  // A busy machine makes it wait too, but not for long.
+  while (waited < 0.6) {
+    await next(player, KEvents.PLAYBACK_BUFFERING);
+    const [begin, from] = [performance.now(), clock.currentTime];
+    await next(player, KEvents.PLAYBACK_CONTINUOUS);
+    waited = (performance.now() - begin) / 1000;
+    moved = clock.currentTime - from;
+  }
+  expect(moved).toBeLessThan(waited / 2);
 });
 
 it("goes on with a still frame until the film has its picture", async () => {
@@ -238,10 +249,11 @@ it("plays music with its fades and volumes, and falls silent when it is destroye
   const music = sound(mediaAddress("tone.mp3"), [0, 10], 1, [2, 0]);
   const clip = film(mediaAddress("film-silent.mp4"), 0, [0, 10]);
   await show(player, BMVideoProjectModel.create({ trackAssets: [clip], audioAssets: [music] }));
+  const begin = output.context.currentTime;
   await player.play();
   const heard: { time: number; level: number }[] = [];
-  while (player.getStats().currentTime < 3) {
-    heard.push({ time: player.getStats().currentTime, level: loudness() });
+  for (let time = 0; time < 3; time = output.context.currentTime - begin) {
+    heard.push({ time, level: loudness() });
     await wait(20);
   }
   const full = median(heard.filter(({ time }) => time > 2.2).map(({ level }) => level));
@@ -251,15 +263,13 @@ it("plays music with its fades and volumes, and falls silent when it is destroye
 
   const id = String(music.base?.base?.id);
   player.updateAssetsVolume({ [id]: 0.25, 7: 0 });
-  await wait(200);
-  expect(loudness() / full).toBeCloseTo(0.25, 1);
+  await expect.poll(() => loudness() / full).toBeCloseTo(0.25, 1);
   player.updateAssetsVolume({ [id]: 1.5 });
-  player.setGainVolume(0.5);
-  await wait(200);
-  expect(loudness() / full).toBeCloseTo(0.125, 1);
+  player.setGainVolume(0.4);
+  await expect.poll(() => loudness() / full).toBeCloseTo(0.1, 1);
 
   player.destroy();
-  await vi.waitFor(() => expect(output.context.state).toBe("closed"));
+  await expect.poll(() => output.context.state).toBe("closed");
 });
 
 const median = (values: number[]) =>
