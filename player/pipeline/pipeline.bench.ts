@@ -1,9 +1,10 @@
 /**
  * Remuxes a film to fragmented MP4 in the pieces that a loader delivers, next to ffmpeg on the same
- * files. The time for each byte and the memory should not grow with the film.
+ * files. The time for each byte and the memory should not grow with the film. Processor time is
+ * what counts: the clock also runs while others use the machine.
  */
 
-import { execFileSync } from "node:child_process";
+import { spawnSync } from "node:child_process";
 import { closeSync, openSync, readSync, statSync } from "node:fs";
 import { makeMedia } from "#testing";
 import { createInlineFeeder } from "./testing/feeder.ts";
@@ -23,8 +24,14 @@ const film = await makeMedia("film-250mb.mp4", [
 const copyOf = (name: string, seconds: number) =>
   makeMedia(name, ["-t", String(seconds), "-i", film, "-c", "copy", "-movflags", "+faststart"]);
 
-interface Run {
+interface Time {
+  /** Of the processor. */
   seconds: number;
+  /** By the clock. */
+  wait: number;
+}
+
+interface Run extends Time {
   /** Of buffers and objects, in MB. */
   peakMemory: number;
   written: number;
@@ -43,6 +50,7 @@ function remux(file: string): Run {
   let peakMemory = 0;
   let written = 0;
   const start = performance.now();
+  const startOfWork = process.cpuUsage();
   for (let at = 0; at < size; at += PIECE_SIZE) {
     const piece = createPiece(Math.min(PIECE_SIZE, size - at));
     readSync(input, piece);
@@ -61,21 +69,27 @@ function remux(file: string): Run {
     }
   }
   closeSync(input);
-  return { seconds: (performance.now() - start) / 1000, peakMemory, written };
+  const wait = (performance.now() - start) / 1000;
+  const { user, system } = process.cpuUsage(startOfWork);
+  return { seconds: (user + system) / MEGABYTE, wait, peakMemory, written };
 }
 
-function remuxWithFfmpeg(file: string): { seconds: number } {
+function remuxWithFfmpeg(file: string): Time {
   const start = performance.now();
-  execFileSync("ffmpeg", [
-    ...["-v", "error", "-y", "-i", file, "-c", "copy", "-bsf:a", "aac_adtstoasc"],
-    ...["-f", "mp4"],
+  // The shell tells the processor time of what it ran: two times of its own, then two of that.
+  const { stdout } = spawnSync("sh", [
+    ...["-c", '"$@"; times', "sh", "ffmpeg", "-v", "error", "-y", "-i", file],
+    ...["-c", "copy", "-bsf:a", "aac_adtstoasc", "-f", "mp4"],
     ...["-movflags", "frag_keyframe+empty_moov+default_base_moof", "/dev/null"],
   ]);
-  return { seconds: (performance.now() - start) / 1000 };
+  const wait = (performance.now() - start) / 1000;
+  const times = Array.from(stdout.toString().matchAll(/(\d+)m([\d.]+)s/g));
+  const [user, system] = times.slice(2).map(([, min, sec]) => 60 * Number(min) + Number(sec));
+  return { seconds: user + system, wait };
 }
 
 /** The fastest of some runs: the first ones compile the code, and others use the machine. */
-function best<Result extends { seconds: number }>(run: () => Result): Result {
+function best<Result extends Time>(run: () => Result): Result {
   const runs = Array.from({ length: 5 }, run);
   return runs.reduce((fastest, next) => (next.seconds < fastest.seconds ? next : fastest));
 }
@@ -88,13 +102,14 @@ for (const container of ["ts", "mp4"]) {
   // Ours first: memory is slow for a while after another program was started.
   const ours = files.map((file) => best(() => remux(file)));
   files.forEach((file, i) => {
-    const { seconds, peakMemory, written } = ours[i];
-    const ffmpeg = best(() => remuxWithFfmpeg(file)).seconds;
+    const { seconds, wait, peakMemory, written } = ours[i];
+    const ffmpeg = best(() => remuxWithFfmpeg(file));
     const size = statSync(file).size / MEGABYTE;
     console.log(
-      `${container.padEnd(4)}${size.toFixed(0).padStart(4)} MB: ${seconds.toFixed(2)} s,`,
-      `${((seconds / size) * 1000).toFixed(2)} ms a MB, ${(seconds / ffmpeg).toFixed(2)} times`,
-      `ffmpeg's ${ffmpeg.toFixed(2)} s; peak memory ${peakMemory.toFixed(0)} MB,`,
+      `${container.padEnd(4)}${size.toFixed(0).padStart(4)} MB: ${seconds.toFixed(2)} s of work,`,
+      `${((seconds / size) * 1000).toFixed(2)} ms a MB, ${(seconds / ffmpeg.seconds).toFixed(2)}`,
+      `times ffmpeg's ${ffmpeg.seconds.toFixed(2)} s; by the clock ${wait.toFixed(2)} s and`,
+      `${ffmpeg.wait.toFixed(2)} s; peak memory ${peakMemory.toFixed(0)} MB,`,
       `${(written / MEGABYTE).toFixed(0)} MB written`,
     );
   });

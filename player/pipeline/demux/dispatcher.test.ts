@@ -66,11 +66,13 @@ beforeEach(() => {
 test("gathers pieces until they suffice for the probe, then to whole chunks", () => {
   const { push } = createDispatcher();
   for (let i = 0; i < 10; i++) push(100);
+  push(1000);
   push(0, { fragEnd: true });
   push(0, { fragEnd: true });
   push(5, { fragEnd: true });
   expect(calls).toEqual([
-    ...["752 contiguous", "188 contiguous", "60 contiguous end"],
+    ...["752 contiguous", "188 contiguous", "188 contiguous", "752 contiguous"],
+    "120 contiguous end",
     ...["0 contiguous end", "5 contiguous end"],
   ]);
   expect(events).toEqual([{ event: "demuxerDetected", type: "ts" }]);

@@ -115,6 +115,17 @@ export class DemuxerInline {
       this.carriedIv = undefined;
       this.queue.clear();
     }
+    const begun = this.queue.unreadLen;
+    const missing = this.chunkSizeFor(push) - begun;
+    const isCut = begun > 0 && missing > 0 && missing < push.data.length;
+    if (isCut && this.line && !push.decryptdata) {
+      // The chunk that was begun goes first: the others then are a view of what came.
+      this.takeChunks({ ...push, data: push.data.subarray(0, missing), fragEnd: false });
+      this.takeChunks({ ...push, data: push.data.subarray(missing) });
+    } else this.takeChunks(push);
+  }
+
+  private takeChunks(push: MuxPush): void {
     const data = this.gather(push);
     if (!data) {
       this.pendingFlags ??= push;
@@ -193,7 +204,13 @@ export class DemuxerInline {
       this.report(failure);
     }
     this.waiting = undefined;
-    for (const call of calls) this.inOrder(call);
+    for (const call of calls) {
+      try {
+        this.inOrder(call);
+      } catch (failure) {
+        this.report(failure);
+      }
+    }
   }
 
   private handOver(data: Uint8Array, push: MuxPush, flags: StartFlags): void {
