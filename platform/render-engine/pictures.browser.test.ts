@@ -47,6 +47,21 @@ describe("pictures", () => {
     ]);
   });
 
+  it("leave the page behind the canvas in sight while there is no clip", () => {
+    const stage = new Stage(20, 20);
+    const alpha = () => {
+      const pixel = new Uint8Array(4);
+      stage.gl.readPixels(9, 9, 1, 1, stage.gl.RGBA, stage.gl.UNSIGNED_BYTE, pixel);
+      return pixel[3];
+    };
+    stage.load({ trackAssets: [clip(1, 0, 2)] });
+    stage.render(0);
+    expect(alpha()).toBe(255);
+    stage.load({});
+    stage.render(0);
+    expect(alpha()).toBe(0);
+  });
+
   it("come back after the canvas had no size", () => {
     const stage = new Stage(0, 0);
     stage.load({ trackAssets: [clip(1, 0, 2)] });

@@ -44,7 +44,8 @@ export class Compositor {
       scene.times.isShownAt(played, seconds);
 
     this.painter.begin(frame);
-    this.painter.fill({});
+    // Without a clip on the main track there is no frame yet, and the page behind it stays in sight.
+    this.painter.fill({ alpha: scene.mainTrack.length > 0 ? 1 : 0 });
     this.drawMainTrack(scene.mainTrack.filter(isShown), seconds);
     for (const clip of scene.subTracks.filter(isShown)) this.drawPicture(clip);
     for (const sticker of scene.stickers.filter(isShown)) this.drawPicture(sticker);
