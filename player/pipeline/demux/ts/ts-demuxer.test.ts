@@ -19,7 +19,7 @@ const codecs = { h264, hevc, av1: ["-c:v", "libaom-av1", "-cpu-used", "8"] };
 
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "testsrc=s=160x90:r=25:d=3"],
     ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
   ]);
@@ -70,7 +70,7 @@ test("takes the first of several programs", async () => {
 
 test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", async (pieceSize) => {
   const film = await makeFilm(...h264);
-  const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=160:90", ...h264]);
+  const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=96:54", ...h264]);
   const stream = concatBytes([
     toTs(await cutFilm(film)),
     toTs(await cutFilm(small), packUnits, { start: 90_000 * 4 }),
@@ -79,7 +79,7 @@ test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", as
   const widths = feeder
     .payloads(KEvents.PARSING_INIT_SEGMENT)
     .map(({ tracks }) => tracks.video?.metadata.codedWidth);
-  expect(widths).toEqual([320, 160]);
+  expect(widths).toEqual([160, 96]);
   const counts: number[] = [];
   for (const { payload, sampleCount } of feeder.segments("video")) {
     if (readAscii(payload, 4, 4) === "ftyp") counts.push(0);
