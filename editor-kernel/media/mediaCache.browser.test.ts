@@ -1,5 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { mediaAddress, mediaRequests } from "#testing/browser";
+import { logger } from "../util/log.ts";
 import type { MediaPlaySegment } from "../util/ranges.ts";
 import { MediaCache, type MediaObject } from "./mediaCache.ts";
 import { MediaType } from "./mediaElement.ts";
@@ -103,6 +104,14 @@ test("a dead still picture is reported, and tried again by its next holder", asy
   pool.givebackMediaObject(dead.uuid, segment(0));
   await untilReady(pool.fetchMediaObject(address, IMAGE, segment(0)));
   expect(await mediaRequests("status=500")).toHaveLength(2);
+});
+
+test("a film that can't be loaded is logged with its address", async () => {
+  const log = vi.spyOn(logger, "e").mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+  const address = mediaAddress("film.mp4", { status: 404 });
+  createPool().fetchMediaObject(address, VIDEO, segment(0));
+  await expect.poll(() => log.mock.calls.join()).toContain(address);
 });
 
 test("free elements are dropped half an hour after the last one was given back", async () => {

@@ -129,6 +129,7 @@ export class MediaElement {
       this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
     for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
       video.addEventListener(event, onChange, { signal });
+    video.addEventListener("error", () => this.logFailure(video.error?.message), { signal });
     return video;
   }
 
@@ -180,9 +181,13 @@ export class MediaElement {
 
   private fail(): void {
     this.hasFailed = true;
-    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`);
+    this.logFailure();
     const { uuid } = this;
     this.pool.emit(InternalEvents.MEDIA_OBJECT_FATAL_ERROR_INTERNAL_EVENT, { uuid });
+  }
+
+  private logFailure(reason = ""): void {
+    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`, reason);
   }
 }
 

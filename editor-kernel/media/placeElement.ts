@@ -29,9 +29,12 @@ export function setElementSpeed(media: HTMLMediaElement, speed: number): void {
   media.defaultPlaybackRate = rate;
 }
 
-/** Starts an element. One at its end stays there: the browser would begin again from the start. */
+/**
+ * Starts an element. One at its end stays there: the browser would begin again from the start. One that
+ * can't be played stays silent: its failure has been logged.
+ */
 export async function playElement(media: HTMLMediaElement): Promise<void> {
-  if (media.currentTime >= media.duration) return;
+  if (media.currentTime >= media.duration || media.error) return;
   await media.play();
 }
 

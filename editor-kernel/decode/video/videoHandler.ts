@@ -37,7 +37,7 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     if (video.duration > EPSILON && video.currentTime >= video.duration) {
       if (!video.paused) video.pause();
       media.playing = false;
-    } else if (video.paused || !media.playing) {
+    } else if ((video.paused || !media.playing) && !media.hasFailed()) {
       media.playing = true;
       video
         .play()
