@@ -8,7 +8,7 @@ import { KEvents } from "../vocab/events.ts";
 
 /** At 29.97 pictures a second, which no whole number of units in a second can say. */
 async function makeFilm(...codec: string[]) {
-  const source = ["-f", "lavfi", "-i", "testsrc=s=160x90:r=30000/1001:d=2"];
+  const source = ["-f", "lavfi", "-i", "testsrc2=s=160x90:r=30000/1001:d=2"];
   const film = await makeMedia("film.ivf", [...source, "-pix_fmt", "yuv420p", ...codec]);
   return { film, bytes: new Uint8Array(await readFile(film)) };
 }

@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import { describe, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes } from "../../io/bytes.ts";
 import { createAudioTrack } from "../../records/tracks.ts";
@@ -16,7 +16,7 @@ import { readBoxes } from "./boxes.ts";
 // Other browsers than Chromium take no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/140.0.0.0 Safari/537.36" }));
 
-const h264 = ["-c:v", "libx264", "-bf", "3"];
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3"];
 const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-x265-params", "log-level=0"];
 const av1 = ["-c:v", "libaom-av1", "-cpu-used", "8"];
 const FAST_START = ["-movflags", "+faststart"];
@@ -25,30 +25,29 @@ const FRAGMENTS_WITH_EDITS = ["-movflags", "frag_keyframe+delay_moov"];
 
 const makeFilm = (...options: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=3"],
     ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...options],
   ]);
 const read = async (file: string) => new Uint8Array(await readFile(file));
 
-describe.each([
+test.each([
   ["the index in front", FAST_START],
   ["the index at the end", []],
   ["fragments", FRAGMENTS],
   ["fragments and edit lists", FRAGMENTS_WITH_EDITS],
   ["a fragment for each track", ["-movflags", "frag_keyframe+delay_moov+separate_moof"]],
-])("a film with %s", (_, layout) => {
-  test.each([undefined, 4096, 100])(
-    "in pieces of %s bytes",
-    async (pieceSize) => {
-      const film = await makeFilm(...h264, ...layout);
-      const feeder = createInlineFeeder().load(await read(film), { pieceSize });
-      await expectOutputOf(feeder, film);
-      expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
-      expect(feeder.payloads(KEvents.PARSED_DATA)).not.toEqual([]);
-    },
-    30_000,
+])("a film with %s, in pieces of any size", async (_, layout) => {
+  const film = await makeFilm(...h264, ...layout);
+  const file = await read(film);
+  const feeders = [undefined, 4096, 100].map((pieceSize) =>
+    createInlineFeeder().load(file, { pieceSize }),
   );
+  await expectOutputOf(feeders, film);
+  for (const feeder of feeders) {
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+    expect(feeder.payloads(KEvents.PARSED_DATA)).not.toEqual([]);
+  }
 });
 
 test.each([[[...hevc, "-c:a", "libmp3lame"]], [[...av1, "-c:a", "libopus"]]])(
@@ -62,7 +61,6 @@ test.each([[[...hevc, "-c:a", "libmp3lame"]], [[...av1, "-c:a", "libopus"]]])(
     await expectOutputOf(feeder, film);
     expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
   },
-  30_000,
 );
 
 test.each([
@@ -156,7 +154,7 @@ test("loading starts where only the picture goes on", async () => {
 
 test("a film whose sound ends early is played before it is loaded", async () => {
   const film = await makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=20"],
+    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=20"],
     ...["-f", "lavfi", "-i", "sine=sample_rate=48000:duration=1"],
     ...["-pix_fmt", "yuv420p", ...h264, ...FAST_START],
   ]);

@@ -19,7 +19,7 @@ const codecs = { h264, hevc, av1: ["-c:v", "libaom-av1", "-cpu-used", "8"] };
 
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=160x90:r=25:d=3"],
+    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=3"],
     ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
     ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
   ]);
