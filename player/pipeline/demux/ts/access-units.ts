@@ -17,10 +17,10 @@ import { isHevcLike } from "../../vocab/codec-family.ts";
 import { CodecType, RawDataType } from "../../vocab/enums.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
+import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
+import { UnitSplitter } from "../unit-splitter.ts";
 import { describeDetection, VideoTrackHelper } from "../video-track.ts";
-import { takeH264Set, takeHevcSet } from "./in-band-sets.ts";
 import type { Pes, PesTimes } from "./pes.ts";
-import { UnitSplitter } from "./unit-splitter.ts";
 
 const TAG = "ts-demuxer";
 /** Ticks between pictures that claim the same time. */

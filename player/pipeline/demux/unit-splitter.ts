@@ -1,5 +1,5 @@
-import { concatBytes } from "../../io/bytes.ts";
-import { findStartCode } from "../../io/nal.ts";
+import { concatBytes } from "../io/bytes.ts";
+import { findStartCode } from "../io/nal.ts";
 
 const START_CODE_SIZE = 3;
 
