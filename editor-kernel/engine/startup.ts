@@ -1,4 +1,5 @@
 import { downloadVerified, isWebLocation } from "#editor-kernel/contract";
+import type { LogLevel } from "#logging";
 import { WorkerWithResponse } from "../render/workerChannel.ts";
 import { loadLogLevel, logger } from "../util/log.ts";
 import { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "../vocabulary/engineFiles.ts";
@@ -23,11 +24,8 @@ export async function BlockmereInit(options: BlockmereInitOptionDefault): Promis
 
   const isOnPage = typeof document !== "undefined";
   if (options.useWebWorker && isOnPage) {
-    const worker = new WorkerWithResponse(await startWorker(options));
-    const { pathPrefix, pathMapping } = options;
-    module.worker = worker;
+    module.worker = await startWorker(options, logLevel);
     module.useWebWorker = true;
-    await worker.post("init", { logLevel, pathPrefix, pathMapping });
   } else {
     logger.d(TAG, "without an engine worker");
   }
@@ -52,13 +50,31 @@ export function GetGlobalBlockmereInstance(
   return globalInstance;
 }
 
-async function startWorker(options: BlockmereInitOptionDefault): Promise<Worker> {
-  const script = options.locateFile(WORKER_BUNDLE_NAME);
-  logger.i(TAG, `engine: ${options.locateFile(BLOCKMERE_WASM_NAME)} worker: ${script}`);
-  if (!isWebLocation(script)) return new Worker(script, { type: "module" });
+async function startWorker(
+  options: BlockmereInitOptionDefault,
+  logLevel: LogLevel | undefined,
+): Promise<WorkerWithResponse> {
+  const location = options.locateFile(WORKER_BUNDLE_NAME);
+  logger.i(TAG, `engine: ${options.locateFile(BLOCKMERE_WASM_NAME)} worker: ${location}`);
+  const script = isWebLocation(location)
+    ? await downloadScript(location, options.digests[WORKER_BUNDLE_NAME])
+    : location;
+  const worker = new Worker(script, { type: "module" });
+  const channel = new WorkerWithResponse(worker);
+  const { pathPrefix, pathMapping } = options;
+  try {
+    await channel.post("init", { logLevel, pathPrefix, pathMapping });
+    return channel;
+  } catch (error) {
+    worker.terminate();
+    throw error;
+  } finally {
+    if (script !== location) URL.revokeObjectURL(script);
+  }
+}
 
-  const bytes = await downloadVerified(script, options.digests[WORKER_BUNDLE_NAME]);
-  const address = URL.createObjectURL(new Blob([bytes], { type: "text/javascript" }));
-  // The address stays for as long as the page: the worker reads its script some time later.
-  return new Worker(address, { type: "module" });
+/** An address from which the page can start the script. */
+async function downloadScript(location: string, digest: string | undefined): Promise<string> {
+  const bytes = await downloadVerified(location, digest);
+  return URL.createObjectURL(new Blob([bytes], { type: "text/javascript" }));
 }
