@@ -104,10 +104,12 @@ export class H264SliceReader {
     const startsGroup = isIdr || isReset || !last;
     if (startsGroup) this.firstIndex = frameIndex;
     const isIntraOnly = sps.ref_frame_count <= 1 && pps.ref_count[0] <= 1;
+    // Where a stream is cut, its first picture must do as a key picture.
+    const canBeKey = isIntraOnly || !last;
     const slice: Slice = {
       startsPicture: startsGroup || Math.floor(last.slice.poc / 2) !== frameIndex,
       startsGroup,
-      key: isIdr || (isIntraOnly && pict_type === PictureType.AV_PICTURE_TYPE_I),
+      key: isIdr || (canBeKey && pict_type === PictureType.AV_PICTURE_TYPE_I),
       poc,
       displayIndex: frameIndex - this.firstIndex,
       maxReordering: Math.min(sps.ref_frame_count, MAX_DPB_SIZE),

@@ -85,9 +85,12 @@ test.each([
   },
 );
 
-test("a stream may be cut where it has no IDR picture", async () => {
-  const { film } = await makeStream("hevc", hevcOptions("open-gop=1"));
-  const cut = await makeMedia("cut.hevc", ["-ss", "2", "-i", film, "-c", "copy"]);
+test.each([
+  ["hevc", hevcOptions("open-gop=1")],
+  ["h264", [...h264, "-x264-params", "open-gop=1:repeat-headers=1"]],
+])("a stream of %s may be cut where it has no IDR picture", async (extension, codec) => {
+  const { film } = await makeStream(extension, codec);
+  const cut = await makeMedia(`cut.${extension}`, ["-ss", "2", "-i", film, "-c", "copy"]);
   const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
   feeder.push(new Uint8Array(await readFile(cut))).end();
   const [, second, ...others] = picturesOf(feeder);
