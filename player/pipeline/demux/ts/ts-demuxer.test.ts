@@ -1,3 +1,4 @@
+import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
@@ -54,6 +55,34 @@ test.each<[string, typeof packUnits, ElementaryOptions]>([
   const film = await makeFilm(...codecs[options.codec ?? "h264"]);
   const stream = toTs(await cutFilm(film), pack, options);
   await expectOutputOf(play(stream, undefined, 4096), film);
+});
+
+test("fragments go on where the one before ended, also when only some are encrypted", async () => {
+  const film = await makeFilm(...h264);
+  const { video, audio, ...rest } = await cutFilm(film);
+  const [key, iv] = [new Uint8Array(16).fill(3), new Uint8Array(16).fill(5)];
+  const fragments = [0, 1, 2].map((second) => {
+    const sounds = audio.slice(47 * second, second < 2 ? 47 * (second + 1) : undefined);
+    const pictures = video.slice(25 * second, 25 * (second + 1));
+    const bytes = toTs({ ...rest, video: pictures, audio: sounds });
+    if (second === 1) return { bytes, decryptdata: null };
+    const cipher = createCipheriv("aes-128-cbc", key, iv);
+    const encrypted = concatBytes([cipher.update(bytes), cipher.final()]);
+    return { bytes: encrypted, decryptdata: { method: "AES-128", key, iv } };
+  });
+  const feeders = [undefined, 4096, 100].map((pieceSize) => {
+    const feeder = createInlineFeeder();
+    fragments.forEach(({ bytes, decryptdata }, i) => {
+      const place = { timeOffset: i, trackSwitch: i === 0, contiguous: i > 0 };
+      feeder.push(bytes, { ...place, decryptdata, pieceSize });
+    });
+    return feeder;
+  });
+  await expectOutputOf(feeders, film);
+  for (const feeder of feeders) {
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+    expect(feeder.payloads(KEvents.PARSED_DATA)).toHaveLength(3);
+  }
 });
 
 test("takes the first of several programs", async () => {
