@@ -9,15 +9,20 @@ function* patternBytes(length: number): Generator<Uint8Array> {
 }
 
 test("finds the first start code between two positions", () => {
-  for (const bytes of patternBytes(6)) {
-    for (const [from, end] of [
-      [0, 6],
-      [1, 5],
+  for (const pattern of patternBytes(6)) {
+    for (const [place, start, end] of [
+      [0, 0, 6],
+      [0, 1, 5],
+      [9, 0, 11],
+      [9, 0, 15],
+      [11, 0, 17],
     ]) {
-      const expected = Buffer.from(bytes.subarray(from, end)).indexOf("000001", 0, "hex");
-      const found = findStartCode(bytes, from, end);
-      if (found !== (expected < 0 ? -1 : expected + from)) {
-        expect.fail(`${bytes.join(" ")} from ${from} to ${end}: ${found}`);
+      const bytes = new Uint8Array(place + pattern.length).fill(255);
+      bytes.set(pattern, place);
+      const expected = Buffer.from(bytes.subarray(start, end)).indexOf("000001", 0, "hex");
+      const found = findStartCode(bytes, start, end);
+      if (found !== (expected < 0 ? -1 : expected + start)) {
+        expect.fail(`${bytes.join(" ")} from ${start} to ${end}: ${found}`);
       }
     }
   }

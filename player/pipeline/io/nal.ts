@@ -8,6 +8,8 @@ export function findStartCode(bytes: Uint8Array, from = 0, end = bytes.length): 
   // A byte above 1 at the place of the 01 rules out three positions at once.
   let i = from + 2;
   while (i < end) {
+    // This loop alone walks over nearly all of a picture.
+    while (i + 9 < end && bytes[i] > 1 && bytes[i + 3] > 1 && bytes[i + 6] > 1) i += 9;
     const byte = bytes[i];
     if (byte > 1) {
       i += 3;
