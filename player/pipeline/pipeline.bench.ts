@@ -90,7 +90,7 @@ function remuxWithFfmpeg(file: string): Time {
 
 /** The fastest of some runs: the first ones compile the code, and others use the machine. */
 function best<Result extends Time>(run: () => Result): Result {
-  const runs = Array.from({ length: 5 }, run);
+  const runs = Array.from({ length: 12 }, run);
   return runs.reduce((fastest, next) => (next.seconds < fastest.seconds ? next : fastest));
 }
 
