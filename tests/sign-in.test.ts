@@ -81,7 +81,7 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.keyboard.press("Enter");
 
   await page.getByText("Create account").first().waitFor();
-  await tabTo("Verification code");
+  await page.locator(":focus").and(page.getByPlaceholder("Verification code")).waitFor();
   const code = mailedCode();
   await page.keyboard.type(`${code.slice(0, 2)}x${code.slice(2)}`);
   await tabTo("Password");

@@ -74,6 +74,25 @@ test("a longer guide waits where it was left until its last step is confirmed", 
   expect(userGuideManager.getGuideActivateStatus("three")).toBe(true);
 });
 
+test("a longer guide can be followed with the keyboard, and gives the focus back", async () => {
+  showGuide("keys", ["Add", "Edit"]);
+  await userEvent.keyboard("{Tab}{Tab}");
+  const next = page.getByRole("button", { name: "Next" });
+  await expect.element(next).toHaveFocus();
+  await userEvent.keyboard("{Shift>}{Tab}{/Shift}");
+  await expect.element(target).toHaveFocus();
+  await userEvent.keyboard("{Tab}{Escape}");
+  await expect.element(bubble).not.toBeInTheDocument();
+  await expect.element(target).toHaveFocus();
+
+  await target.hover();
+  await expect.element(next).toBeVisible();
+  await userEvent.keyboard("{Tab}{Enter}{Enter}");
+  await expect.element(bubble).not.toBeInTheDocument();
+  expect(seen).toEqual(new Set(["keys"]));
+  await expect.element(target).toHaveFocus();
+});
+
 test("the way back to the tutorial is shown every time", async () => {
   const guide = showGuide("operation_on_close_btn", ["More"]);
   for (let times = 0; times < 2; times++) {

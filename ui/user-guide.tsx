@@ -1,4 +1,12 @@
-import { type ComponentProps, type Ref, useImperativeHandle, useState } from "react";
+import {
+  type ComponentProps,
+  type FocusEvent,
+  type KeyboardEvent,
+  type Ref,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from "react";
 import { useTranslation } from "#i18n";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
@@ -33,6 +41,7 @@ export function UserGuideTooltip({
   const { t } = useTranslation();
   const [open, setOpen] = useState(defaultOpen);
   const [position, setPosition] = useState(0);
+  const keyboard = useKeyboardPath();
   useImperativeHandle(ref, () => ({ openTooltip: () => setOpen(true) }), []);
 
   const steps = contentConfig ?? userGuideManager.hoverGuideConfig[userGuideKey] ?? [];
@@ -41,20 +50,27 @@ export function UserGuideTooltip({
   const offered =
     enabled && step !== undefined && !userGuideManager.getGuideActivateStatus(userGuideKey);
 
+  const close = () => {
+    keyboard.goBack();
+    setOpen(false);
+  };
   const finish = () => {
     if (userGuideKey !== neverRecorded) userGuideManager.recordActivatedGuide(userGuideKey);
-    setOpen(false);
+    close();
   };
   const follow = (wanted: boolean) => {
     if (!offered) return;
-    if (!wanted && steps.length === 1) finish();
-    else setOpen(wanted);
+    if (wanted) setOpen(true);
+    else if (steps.length === 1) finish();
+    else close();
   };
 
   // The child keeps its place in the tree, and so its state and focus, when the guide ends.
   return (
     <Tooltip delayDuration={300} open={offered && open} onOpenChange={follow}>
-      <TooltipTrigger asChild>{children}</TooltipTrigger>
+      <TooltipTrigger asChild {...keyboard.target}>
+        {children}
+      </TooltipTrigger>
       {offered && (
         <TooltipContent
           // Read out instead of the content, which the primitive would otherwise draw twice.
@@ -76,13 +92,16 @@ export function UserGuideTooltip({
               playsInline
             />
           )}
-          {step.desc.map((line) => (
-            <p key={line}>{t(line)}</p>
-          ))}
+          <div aria-live="polite" className="flex flex-col gap-2">
+            {step.desc.map((line) => (
+              <p key={line}>{t(line)}</p>
+            ))}
+          </div>
           {steps.length > 1 && (
             <div className="flex items-center justify-between pt-1 text-foreground-secondary">
               {position + 1}/{steps.length}
               <Button
+                {...keyboard.button}
                 variant="primary"
                 size="sm"
                 onClick={(event) => {
@@ -99,4 +118,44 @@ export function UserGuideTooltip({
       )}
     </Tooltip>
   );
+}
+
+/**
+ * Leads the keyboard from the guide's child to its button and back. The button lies at the end of the
+ * page, where Tab alone would come to it last.
+ */
+function useKeyboardPath() {
+  const target = useRef<HTMLButtonElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+
+  /** A move between the two neither opens nor closes the guide. */
+  const keepOpen = (event: FocusEvent) => {
+    if (button.current?.contains(event.relatedTarget)) event.preventDefault();
+  };
+
+  return {
+    target: {
+      ref: target,
+      onFocus: keepOpen,
+      onBlur: keepOpen,
+      onKeyDown(event: KeyboardEvent) {
+        if (event.key !== "Tab" || event.shiftKey || !button.current) return;
+        event.preventDefault();
+        button.current.focus();
+      },
+    },
+    button: {
+      ref: button,
+      onKeyDown(event: KeyboardEvent) {
+        if (event.key !== "Tab") return;
+        target.current?.focus();
+        // Forwards, the browser goes on from there to what follows the child.
+        if (event.shiftKey) event.preventDefault();
+      },
+    },
+    /** Before the button goes away. */
+    goBack() {
+      if (button.current && button.current === document.activeElement) target.current?.focus();
+    },
+  };
 }

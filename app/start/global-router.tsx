@@ -57,15 +57,17 @@ export function GlobalRouter() {
             <Route path="/login" element={<LoginRoute />} />
             <Route path="/register" element={<RegisterRoute pageType={0} />} />
             <Route element={<ContentController />}>
-              <Route element={<CommonLayout />}>
-                <Route path="/" element={<Home />} />
-                <Route path="/asset" element={<HomeAssets />} />
-                <Route path="/process/:feature" element={<Process />} />
-                <Route path="/tools/:tool" element={<Tools />} />
-                <Route path="/editor/:projectId" element={<Editor />} />
-                <Route path="/events/cny" element={<CNY />} />
-                <Route path="/events/valentine" element={<Valentine />} />
-                <Route path="*" element={<Redirect to="/" />} />
+              <Route element={<UnifiedMiddleware />}>
+                <Route element={<CommonLayout />}>
+                  <Route path="/" element={<Home />} />
+                  <Route path="/asset" element={<HomeAssets />} />
+                  <Route path="/process/:feature" element={<Process />} />
+                  <Route path="/tools/:tool" element={<Tools />} />
+                  <Route path="/editor/:projectId" element={<Editor />} />
+                  <Route path="/events/cny" element={<CNY />} />
+                  <Route path="/events/valentine" element={<Valentine />} />
+                  <Route path="*" element={<Redirect to="/" />} />
+                </Route>
               </Route>
             </Route>
           </Route>
@@ -81,4 +83,9 @@ function StoreController() {
       <Outlet />
     </Provider>
   );
+}
+
+/** For what all signed-in pages need before their layout shows; so far that is nothing. */
+function UnifiedMiddleware() {
+  return <Outlet />;
 }

@@ -132,6 +132,8 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
   return (
     <SignInForm submit={submit}>
       <CodeInput
+        // The field that had the focus is gone, and this one is next.
+        autoFocus
         value={code.value}
         len={CODE_LEN}
         resendCountdownPoint={mailedCode.countdownPoint}
