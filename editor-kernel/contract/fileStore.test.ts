@@ -11,7 +11,7 @@ function memoryFileSystem() {
   const missing = (path: string) => Object.assign(new Error(path), { errno: 44 });
   const parentOf = (path: string) => path.split("/").slice(0, -1).join("/");
   const put = (path: string, text: string) => {
-    if (!folders.has(parentOf(path))) throw missing(path);
+    if (!folders.has(parentOf(path)) || folders.has(path)) throw missing(path);
     files[path] = text;
   };
   const text = (content: Uint8Array | string) =>
@@ -89,6 +89,17 @@ describe("storing files for the engine", () => {
     await store.storeUnzipFileBytes(archive, "target");
     expect(files).toEqual({ "target/ok": "!" });
     expect(log.e).toHaveBeenCalledTimes(3);
+  });
+
+  it("cancels a download that can't be stored", async () => {
+    const { store } = memoryFileSystem();
+    const cancel = vi.fn();
+    const download = () =>
+      new ReadableStream({ start: (it) => it.enqueue(new Uint8Array(9)), cancel });
+    store.chdir("folder");
+    await expect(store.storeFileContent(download(), "folder")).rejects.toThrow("folder");
+    await expect(store.storeFileContentAutoUnzip(download(), "folder")).rejects.toThrow("folder");
+    expect(cancel).toHaveBeenCalledTimes(2);
   });
 
   it("refuses a damaged archive", async () => {

@@ -30,7 +30,7 @@ export class FileStore {
 
   async storeFileContent(stream: ByteStream, path: string): Promise<void> {
     this.ensurePapaDirectoryExist(path);
-    await this.writeChunks(path, stream);
+    await readFrom(stream, (chunks) => this.writeChunks(path, chunks));
   }
 
   async storeUnzipFileContent(stream: ByteStream, folder: string): Promise<void> {
@@ -56,7 +56,25 @@ export class FileStore {
   /** Stores a plain file at the path; a ZIP archive is unpacked into the path as a folder. */
   async storeFileContentAutoUnzip(stream: ByteStream, path: string): Promise<void> {
     this.ensurePapaDirectoryExist(path);
-    const chunks = stream[Symbol.asyncIterator]();
+    await readFrom(stream, (chunks) => this.storeByKind(chunks, path));
+  }
+
+  /** Makes every folder above a path; a leading "/" isn't kept, so they start at the current folder. */
+  private ensurePapaDirectoryExist(path: string): void {
+    let folder = "";
+    for (const part of path.split("/").filter(Boolean).slice(0, -1)) {
+      folder += `${part}/`;
+      try {
+        this.fs.mkdir(folder);
+      } catch (error) {
+        const text = `path: ${path} fail: ${JSON.stringify(error)}`;
+        if (errorNumber(error) === ENTRY_EXISTS) this.log.d("[ensurePapaDirectoryExist]", text);
+        else this.log.e("[ensurePapaDirectoryExist]", text);
+      }
+    }
+  }
+
+  private async storeByKind(chunks: AsyncIterableIterator<Bytes>, path: string): Promise<void> {
     const head: Bytes[] = [];
     let size = 0;
     while (size < ZIP_SIGNATURE.length) {
@@ -79,21 +97,6 @@ export class FileStore {
     }
   }
 
-  /** Makes every folder above a path; a leading "/" isn't kept, so they start at the current folder. */
-  private ensurePapaDirectoryExist(path: string): void {
-    let folder = "";
-    for (const part of path.split("/").filter(Boolean).slice(0, -1)) {
-      folder += `${part}/`;
-      try {
-        this.fs.mkdir(folder);
-      } catch (error) {
-        const text = `path: ${path} fail: ${JSON.stringify(error)}`;
-        if (errorNumber(error) === ENTRY_EXISTS) this.log.d("[ensurePapaDirectoryExist]", text);
-        else this.log.e("[ensurePapaDirectoryExist]", text);
-      }
-    }
-  }
-
   private async writeChunks(path: string, chunks: AsyncIterable<Uint8Array>): Promise<void> {
     const file = this.fs.open(path, "w+");
     try {
@@ -108,6 +111,19 @@ export class FileStore {
     // A name below the folder makes the folder itself one of the parents.
     this.ensurePapaDirectoryExist(`${path}entry`);
     return path;
+  }
+}
+
+/** Cancels a stream that isn't read to its end, and with it the download that it comes from. */
+async function readFrom(
+  stream: ByteStream,
+  read: (chunks: AsyncIterableIterator<Bytes>) => Promise<void>,
+): Promise<void> {
+  const chunks = stream.values();
+  try {
+    await read(chunks);
+  } finally {
+    await chunks.return?.();
   }
 }
 

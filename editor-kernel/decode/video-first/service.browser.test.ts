@@ -45,6 +45,16 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
 });
 
+test("a dead picture is left out until the next edit", async () => {
+  const bench = await Bench.start({ isFirstGeneration });
+  const dead = mediaAddress("picture.png", { status: 404, times: 1 });
+  const draft = draftOf(clip(0, 2, dead)).fetchModel();
+  bench.load(draft);
+  expect(await bench.still(0.5)).toEqual([]);
+  bench.load(draft);
+  expect(await bench.still(0.5)).toHaveLength(1);
+});
+
 test("late pictures time out, and a draft without pictures can't be shown", async () => {
   const bench = await Bench.start({ isFirstGeneration });
   await expect(bench.video.fetchDecodedImageUnits(0, FRAME)).rejects.toThrow(

@@ -128,7 +128,9 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
     const { referenceId: refId, assetPath: url, onMainTrack, playRange } = span;
     const playSegment = span.toPlaySegment(0);
     const old = this.records.get(refId);
-    if (old?.url === url && isMediaPlaySegmentEqual(old.playSegment, playSegment)) return;
+    const isSame = old?.url === url && isMediaPlaySegmentEqual(old.playSegment, playSegment);
+    // A source that failed is tried again with each draft.
+    if (isSame && !old.media?.hasFailed()) return;
     if (old) this.release(old);
     const record = { refId, onMainTrack, url, isStill: isSingleImage(url, true), playSegment };
     this.records.set(refId, record);

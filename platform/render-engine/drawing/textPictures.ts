@@ -22,6 +22,7 @@ export interface MeasuredText {
 interface Measurement {
   text: MeasuredText;
   frame: Size;
+  density: number;
   fontVersion: number;
 }
 
@@ -41,8 +42,10 @@ export class TextPictures {
   measure(asset: TextAsset, frame: Size): MeasuredText {
     const known = this.measured.get(asset);
     const fontVersion = this.fonts.version;
+    const density = screenDensity();
     if (
       known?.fontVersion === fontVersion &&
+      known.density === density &&
       known.frame.width === frame.width &&
       known.frame.height === frame.height
     ) {
@@ -62,9 +65,9 @@ export class TextPictures {
         width: Math.ceil(layout.width) + 2 * margin,
         height: Math.ceil(layout.height) + 2 * margin,
       },
-      key: JSON.stringify([info, lineHeight, frame.width, fontVersion]),
+      key: JSON.stringify([info, lineHeight, frame.width, density, fontVersion]),
     };
-    this.measured.set(asset, { text, frame, fontVersion });
+    this.measured.set(asset, { text, frame, density, fontVersion });
     return text;
   }
 
@@ -119,12 +122,17 @@ export class TextPictures {
   }
 }
 
+/** Device pixels for each pixel of the page. A worker has none until the page tells it. */
+function screenDensity(): number {
+  return globalThis.devicePixelRatio ?? 1;
+}
+
 /**
  * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
- * size of the text; a worker doesn't know its screen and takes one for the other.
+ * size of the text.
  */
 function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
-  const pixel = "devicePixelRatio" in globalThis ? devicePixelRatio : 1;
+  const pixel = screenDensity();
   const { shadowIntensity = 0, shadowColor = 0, shadowAlpha } = info;
   return {
     stroke: stroke?.width
