@@ -1,16 +1,15 @@
 // Fails on an import that goes against the architecture: from a folder that may not know the other,
 // or past another folder's index.ts. The table below is the one place that says who knows whom.
 import { execFileSync } from "node:child_process";
-import { readFileSync } from "node:fs";
-import { dirname, join, normalize } from "node:path";
+import { existsSync, readFileSync } from "node:fs";
+import { dirname, extname, join, normalize } from "node:path";
 
-const anything = ["*"];
 /** Contracts are types and plain rules that both sides of a seam share. @type {Record<string, string[]>} */
 const mayImport = {
   shell: ["platform/web-view", "app/contract"],
   "app/contract": [],
   app: ["app/contract", "ui", "i18n", "telemetry"],
-  "app/start": anything,
+  "app/start": ["*"],
   ui: ["i18n"],
   i18n: [],
   logging: [],
@@ -34,11 +33,20 @@ const mayImport = {
   "platform/web-view": [],
   "platform/web-service": ["app/contract", "editor-kernel/contract"],
   "platform/render-engine": ["editor-kernel/contract"],
-  testing: anything,
-  tests: anything,
-  scripts: anything,
+  tests: ["*"],
 };
-const folders = Object.keys(mayImport).sort((a, b) => b.length - a.length);
+/** What tests, benchmarks and labs may import besides. */
+const mayTestWith = [
+  "testing",
+  "ui",
+  "platform/web-view",
+  "platform/web-service",
+  "platform/render-engine",
+];
+/** They prepare and start the others, partly before any package is there, and may reach inside. */
+const tools = ["scripts", "testing"];
+
+const folders = [...Object.keys(mayImport), ...tools].sort((a, b) => b.length - a.length);
 /** @type {Record<string, string>} */
 const aliases = JSON.parse(readFileSync("package.json", "utf8")).imports;
 
@@ -47,43 +55,32 @@ const folderOf = (path) => folders.find((folder) => path.startsWith(`${folder}/`
 /** @param {string} file */
 const isTest = (file) => /\.(test|bench)\.tsx?$/.test(file) || file.includes("/lab/");
 
-const files = execFileSync("git", [
-  "ls-files",
-  "-co",
-  "--exclude-standard",
-  "*.ts",
-  "*.tsx",
-  "*.mjs",
-])
+const faults = [];
+const types = ["ts", "tsx", "js", "mjs", "css"].map((type) => `*.${type}`);
+const files = execFileSync("git", ["ls-files", "-co", "--exclude-standard", ...types])
   .toString()
   .split("\n")
-  .filter(Boolean);
+  // A deleted file is still in git's index. Those at the root configure the tools.
+  .filter((file) => file.includes("/") && existsSync(file));
 
-const faults = [];
 for (const file of files) {
   const from = folderOf(file);
-  if (!from || mayImport[from] === anything) continue;
-  let text;
-  try {
-    text = readFileSync(file, "utf8");
-  } catch {
-    continue; // Deleted, but still in git's index.
-  }
-  for (const [, request = ""] of text.matchAll(/(?:from|import)\s*\(?\s*["']([#.][^"']*)["']/g)) {
-    const [name = ""] = request.split("?"); // Vite takes wishes, such as "?worker", after the name.
-    const target = name.startsWith("#")
-      ? aliases[name]?.slice(2)
-      : normalize(join(dirname(file), name));
-    if (!target) {
-      faults.push(`${file}: "${name}" is no alias of package.json`);
-      continue;
-    }
-    const to = folderOf(target);
-    if (!to || to === from) continue;
-    const allowed = mayImport[from]?.includes(to) || (isTest(file) && to === "testing");
-    if (!allowed && !isTest(file)) faults.push(`${file}: ${from} may not import ${to}`);
-    else if (!name.startsWith("#"))
-      faults.push(`${file}: import ${to} by its alias, not "${name}"`);
+  if (!from)
+    faults.push(`${file}: scripts/check-imports.mjs doesn't say what its folder may import`);
+  if (!from || tools.includes(from)) continue;
+  const allowed = [...(mayImport[from] ?? []), ...(isTest(file) ? mayTestWith : [])];
+
+  // Any text that names a file counts, so that no kind of import slips through, nor a mock or a worker.
+  for (const [, text = ""] of readFileSync(file, "utf8").matchAll(/["'`]([#.][^"'`\s]*)["'`]/g)) {
+    const [name = ""] = text.split("?"); // Vite takes wishes, such as "?worker", after the name.
+    const path = aliases[name] ?? join(dirname(file), name);
+    const to = folderOf(normalize(path));
+    const isFile = name in aliases || (extname(path) !== "" && existsSync(path));
+    if (!isFile || !to || to === from) continue;
+    if (from === "app/start" && to === "app") continue; // One folder, but for who may import it.
+    if (!allowed.includes(to) && !allowed.includes("*"))
+      faults.push(`${file}: ${from} may not import ${to}`);
+    else if (!(name in aliases)) faults.push(`${file}: import ${to} by its alias, not "${name}"`);
   }
 }
 

@@ -1,12 +1,20 @@
 // Installs what the application and its tests need and is missing. Built-in modules only.
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { basename, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findChromium, findOnPath } from "../platform/web-view/chromium.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** @param {RegExp} name */
+function hasFont(name) {
+  const folder = "/usr/share/fonts";
+  if (!existsSync(folder)) return false;
+  const files = readdirSync(folder, { recursive: true });
+  return files.some((file) => name.test(basename(String(file))));
+}
 
 /** Every program and font that is not an npm package, by its Debian package. */
 const systemPackages = [
@@ -14,8 +22,8 @@ const systemPackages = [
   { name: "ffmpeg", present: () => findOnPath("ffmpeg") !== undefined },
   { name: "xvfb", present: () => findOnPath("Xvfb") !== undefined },
   { name: "xdg-utils", present: () => findOnPath("xdg-open") !== undefined },
-  { name: "fonts-noto-core", present: () => existsSync("/usr/share/fonts/truetype/noto") },
-  { name: "fonts-noto-cjk", present: () => existsSync("/usr/share/fonts/opentype/noto") },
+  { name: "fonts-noto-core", present: () => hasFont(/^NotoSans[-[]/) },
+  { name: "fonts-noto-cjk", present: () => hasFont(/^NotoSansCJK/) },
   { name: "espeak-ng", present: () => findOnPath("espeak-ng") !== undefined },
 ];
 
@@ -26,17 +34,23 @@ const linuxOnly = new Set(["xvfb", "xdg-utils", "fonts-noto-core", "fonts-noto-c
  * @param {string} command
  * @param {string[]} args
  */
-function run(command, args, env = process.env) {
-  const windows = process.platform === "win32";
-  return (
-    spawnSync(command, args, { cwd: root, env, stdio: "inherit", shell: windows }).status === 0
-  );
+function run(command, args) {
+  const shell = process.platform === "win32";
+  return spawnSync(command, args, { cwd: root, stdio: "inherit", shell }).status === 0;
 }
 
 /** @param {string} message @returns {never} */
 function stop(message) {
   console.error(message);
   process.exit(1);
+}
+
+function checkNode() {
+  const { engines } = JSON.parse(readFileSync(join(root, "package.json"), "utf8"));
+  const [major = 0, minor = 0] = engines.node.match(/\d+/g).map(Number);
+  const [ownMajor = 0, ownMinor = 0] = process.versions.node.split(".").map(Number);
+  if (ownMajor < major || (ownMajor === major && ownMinor < minor))
+    stop(`Lumora needs Node ${major}.${minor} or later, and this is ${process.versions.node}.`);
 }
 
 function installSystemPackages() {
@@ -46,21 +60,16 @@ function installSystemPackages() {
     .map(({ name }) => name);
   if (missing.length === 0) return;
 
-  const asRoot = process.getuid?.() === 0 ? [] : ["sudo", "-n"];
-  const canInstall = findOnPath("apt-get") && (asRoot.length === 0 || findOnPath("sudo"));
-  if (canInstall) {
+  const isRoot = process.getuid?.() === 0;
+  if (findOnPath("apt-get") && (isRoot || findOnPath("sudo"))) {
     console.log(`Installing ${missing.join(", ")}`);
-    const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
-    /** @param {string[]} args */
-    const apt = (args) => {
-      const [command = "", ...rest] = [...asRoot, "apt-get", ...args];
-      return run(command, rest, env);
-    };
-    if (
-      apt(["update", "-qq"]) &&
-      apt(["install", "-y", "-qq", "--no-install-recommends", ...missing])
-    )
-      return;
+    // An update also fails when a single source is out of reach, which may not be needed.
+    const install = `apt-get update -qq
+      DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends ${missing.join(" ")}`;
+    // Where there is no terminal, nobody can type a password.
+    const sudo = process.stdin.isTTY ? ["sudo"] : ["sudo", "-n"];
+    const [command = "", ...args] = [...(isRoot ? [] : sudo), "sh", "-c", install];
+    if (run(command, args)) return;
   }
   stop(`Please install these programs and start again: ${missing.join(", ")}`);
 }
@@ -75,5 +84,6 @@ function installNpmPackages() {
   writeFileSync(stamp, lock);
 }
 
+checkNode();
 installSystemPackages();
 installNpmPackages();
