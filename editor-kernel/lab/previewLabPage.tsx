@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { Button, Slider, Switch, ToggleGroup, ToggleGroupItem } from "#ui";
 import type { PlaybackStats } from "../player/playbackStats.ts";
 import type { PreviewPlayerImpl } from "../player/previewPlayer.ts";
 import { KEvents } from "../vocabulary/events.ts";
@@ -25,13 +26,13 @@ export function PreviewLabPage() {
   const mode = `${useWebWorker} ${useNewMtvd2}`;
 
   return (
-    <main style={{ padding: 48, display: "grid", gap: 16, justifyItems: "start" }}>
-      <div style={{ display: "flex", gap: 16 }}>
+    <main className="flex flex-col items-start gap-4 p-12 text-sm">
+      <div className="flex flex-wrap items-center gap-6">
         <Choice names={Object.keys(samples)} value={draft} onChange={setDraft} />
         <Choice names={sizeNames} value={size} onChange={setSize} />
-        <Switch label="engine worker" value={useWebWorker} onChange={setUseWebWorker} />
-        <Switch label="second generation" value={useNewMtvd2} onChange={setUseNewMtvd2} />
-        <Switch label="loop" value={loop} onChange={setLoop} />
+        <Option label="Engine worker" value={useWebWorker} onChange={setUseWebWorker} />
+        <Option label="Second generation" value={useNewMtvd2} onChange={setUseNewMtvd2} />
+        <Option label="Loop" value={loop} onChange={setLoop} />
       </div>
       {/* Every mode needs a player, and a canvas, of its own. */}
       <Preview key={mode} {...{ draft, size, useWebWorker, useNewMtvd2, loop }} />
@@ -104,31 +105,28 @@ function Preview({ draft, size, useWebWorker, useNewMtvd2, loop }: PreviewProps)
   return (
     <>
       <div ref={stage} style={{ width, height }} />
-      <div style={{ display: "flex", gap: 16 }}>
-        <button type="button" onClick={play}>
-          Play
-        </button>
-        <button type="button" onClick={pause}>
-          Pause
-        </button>
-        <input
-          type="range"
-          aria-label="Time"
-          min={0}
-          max={player?.duration ?? 0}
-          step={0.04}
-          value={time}
-          style={{ width: 400 }}
-          onChange={({ target }) => {
-            // At once, else the slider returns to its old place and seeks there too.
-            setTime(target.valueAsNumber);
-            player?.seek(target.valueAsNumber);
-          }}
-        />
-        <output>{time.toFixed(2)}</output>
+      <div className="flex items-center gap-2">
+        <Button onClick={play}>Play</Button>
+        <Button onClick={pause}>Pause</Button>
+        <div className="mx-4 w-96">
+          <Slider
+            aria-label="Time"
+            max={player?.duration ?? 0}
+            step={0.04}
+            value={[time]}
+            onValueChange={([newTime = 0]) => {
+              // At once, else the slider returns to its old place until the frame is drawn.
+              setTime(newTime);
+              player?.seek(newTime);
+            }}
+          />
+        </div>
+        <output className="tabular-nums">{time.toFixed(2)} s</output>
       </div>
-      <pre>{JSON.stringify(stats, undefined, 1)}</pre>
-      <pre>{lines.join("\n")}</pre>
+      <div className="flex gap-12 text-foreground-tertiary">
+        <pre>{JSON.stringify(stats, undefined, 1)}</pre>
+        <pre>{lines.join("\n")}</pre>
+      </div>
     </>
   );
 }
@@ -141,32 +139,34 @@ interface ChoiceProps<Name extends string> {
 
 function Choice<Name extends string>({ names, value, onChange }: ChoiceProps<Name>) {
   return (
-    <span style={{ display: "flex", gap: 8 }}>
+    <ToggleGroup
+      type="single"
+      value={value}
+      onValueChange={(chosen) => {
+        const name = names.find((other) => other === chosen);
+        if (name) onChange(name);
+      }}
+    >
       {names.map((name) => (
-        <button
-          key={name}
-          type="button"
-          aria-pressed={name === value}
-          style={{ textDecoration: name === value ? "underline" : "none" }}
-          onClick={() => onChange(name)}
-        >
+        <ToggleGroupItem key={name} value={name}>
           {name}
-        </button>
+        </ToggleGroupItem>
       ))}
-    </span>
+    </ToggleGroup>
   );
 }
 
-interface SwitchProps {
+interface OptionProps {
   label: string;
   value: boolean;
   onChange(value: boolean): void;
 }
 
-function Switch({ label, value, onChange }: SwitchProps) {
+function Option({ label, value, onChange }: OptionProps) {
   return (
-    <label>
-      <input type="checkbox" checked={value} onChange={({ target }) => onChange(target.checked)} />{" "}
+    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control.
+    <label className="flex cursor-pointer items-center gap-2">
+      <Switch checked={value} onCheckedChange={onChange} />
       {label}
     </label>
   );
