@@ -25,6 +25,8 @@ export interface ApplicationOptions {
    * same folder again finds them; left out, the application starts afresh.
    */
   folder?: string;
+  /** Where its windows are shown, as in ":0". Left out, there are none to see. */
+  display?: string;
 }
 
 /** Opens the built application as a user finds it, with a web service of its own. */
@@ -44,8 +46,8 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   const host = await startShell(
     (settings) =>
       startChromium(settings, {
-        headless: true,
-        environment: { ...process.env, HOME: home },
+        headless: !options.display,
+        environment: { ...process.env, HOME: home, DISPLAY: options.display },
         // The ports for which the page is built.
         localPorts: { 7300: portOf(service.address), 7301: portOf(service.staticAddress) },
       }),

@@ -5,6 +5,7 @@ import { type BrowserContext, type CDPSession, chromium } from "playwright-core"
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
 import type { HostSettings, Site, WebViewHost } from "./host.ts";
 import { addPageScript } from "./page-script.ts";
+import { followFocus } from "./window-focus.ts";
 import { watchWindows } from "./windows.ts";
 
 export interface ChromiumOptions {
@@ -35,6 +36,11 @@ export async function startChromium(
     chromiumSandbox,
     headless,
     viewport: null,
+    // The system's own settings, in place of the driver's.
+    colorScheme: null,
+    contrast: null,
+    forcedColors: null,
+    reducedMotion: null,
     env: environment,
     // Whoever started the application ends it.
     handleSIGINT: false,
@@ -55,9 +61,12 @@ export async function startChromium(
     ],
   });
 
-  // With a listener the driver leaves a page's dialogs to the user, who may so leave a page that
-  // would rather stay. Without a window nobody could answer.
-  if (!headless) context.on("dialog", () => {});
+  if (!headless) {
+    // With a listener the driver leaves a page's dialogs to the user, who may so leave a page that
+    // would rather stay. Without a window nobody could answer.
+    context.on("dialog", () => {});
+    followFocus(context);
+  }
 
   const browser = await context.browser()?.newBrowserCDPSession();
   if (!browser) throw new Error("Chromium has no browser session.");

@@ -52,7 +52,8 @@ export function useField({
         setValue(clean(target.value));
       },
       onBlur: () => {
-        if (isInvalid(value)) setTip(invalidTip);
+        // Whoever looks up the code in another window hasn't left the field.
+        if (document.hasFocus() && isInvalid(value)) setTip(invalidTip);
       },
       checkInvalid: (checked: Checked) =>
         check(checked === "" ? value : clean(checked.target.value)),
