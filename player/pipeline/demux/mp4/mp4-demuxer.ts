@@ -158,7 +158,8 @@ export class Mp4Demuxer extends BaseDemuxer {
       if (!head) return;
       if (head.size < head.headSize) {
         this.stopAccepting();
-        throw new Error(`mp4 box ${head.name} of ${head.size} bytes`);
+        const start = this.stream.position - head.headSize;
+        throw new Error(`damaged mp4: a box of ${head.size} bytes at ${start}`);
       }
       if (head.name === "mdat") {
         this.enterMediaData(head);

@@ -1,11 +1,13 @@
 /** The tables of ISO/IEC 13818-1 that say which packets carry what. */
 
 import type { Logger } from "#logging";
-import { readAscii } from "../../io/bytes.ts";
+import { concatBytes, readAscii } from "../../io/bytes.ts";
 import type { TypeSupported } from "../../records/settings.ts";
 import { CodecType } from "../../vocab/enums.ts";
 
 const TAG = "ts-demuxer";
+/** Up to the section's length, which counts the rest. */
+const LENGTH_END = 3;
 const CRC_SIZE = 4;
 /** Bytes of a program association section in front of its entries. */
 const PAT_HEADER_SIZE = 8;
@@ -27,6 +29,27 @@ export interface ProgramMap {
 export interface StreamSupport extends Pick<TypeSupported, "mpeg" | "mp3" | "av1"> {
   /** Streams with encrypted samples have types of their own. */
   sampleAes: boolean;
+}
+
+/** Joins the payloads of one PID's packets to sections. */
+export class SectionGatherer {
+  private gathered: Uint8Array | undefined;
+
+  /** Answers the section that the payload completes. */
+  add(payload: Uint8Array, isUnitStart: boolean): Uint8Array | undefined {
+    // The first byte counts those that lie in front of the section.
+    if (isUnitStart) this.gathered = payload.subarray(1 + payload[0]);
+    else if (this.gathered) this.gathered = concatBytes([this.gathered, payload]);
+    const section = this.gathered;
+    if (!section || section.length < LENGTH_END) return undefined;
+    if (section.length < LENGTH_END + readLength(section, 1)) return undefined;
+    this.gathered = undefined;
+    return section;
+  }
+
+  clear(): void {
+    this.gathered = undefined;
+  }
 }
 
 /** The PID that carries the map of the first program, from a program association section. */
@@ -66,7 +89,7 @@ export function readProgramMap(
 }
 
 function sectionEnd(section: Uint8Array): number {
-  return Math.min(3 + readLength(section, 1) - CRC_SIZE, section.length);
+  return Math.min(LENGTH_END + readLength(section, 1) - CRC_SIZE, section.length);
 }
 
 function readLength(section: Uint8Array, at: number): number {

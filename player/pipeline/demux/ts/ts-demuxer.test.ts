@@ -97,6 +97,13 @@ test("takes the first of several programs", async () => {
   await expectOutputOf(feeder, film);
 });
 
+test("finds the picture behind many sound tracks, in a program map of several packets", async () => {
+  const film = await makeFilm(...h264);
+  const sounds = new Array(40).fill(["-map", "0:a"]).flat();
+  const stream = await makeMedia("sounds.ts", ["-i", film, ...sounds, "-map", "0:v", "-c", "copy"]);
+  await expectOutputOf(play(new Uint8Array(await readFile(stream)), undefined, 100), film);
+});
+
 test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", async (pieceSize) => {
   const film = await makeFilm(...h264);
   const small = await makeMedia("small.mp4", ["-i", film, "-vf", "scale=96:54", ...h264]);

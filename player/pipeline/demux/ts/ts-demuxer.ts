@@ -19,7 +19,7 @@ import { VideoTrackHelper } from "../video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
 import { PesGatherer } from "./pes.ts";
-import { readProgramMap, readProgramMapPid } from "./program-tables.ts";
+import { readProgramMap, readProgramMapPid, SectionGatherer } from "./program-tables.ts";
 
 const PACKET_SIZE = 188;
 const SYNC_BYTE = 0x47;
@@ -41,6 +41,8 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private programMapPid = -1;
   private isProgramKnown = false;
+  private readonly associations = new SectionGatherer();
+  private readonly programMaps = new SectionGatherer();
   private readonly videoPes = new PesGatherer();
   private readonly audioPes = new PesGatherer();
   private readonly stat: TransmuxStat = { aacOverhead: 0, unknownTSPacketCount: 0 };
@@ -86,6 +88,8 @@ export class TsDemuxer extends AccessUnitDemuxer {
   override resetInitSegment(transmuxData: TransmuxData): void {
     this.isProgramKnown = false;
     this.programMapPid = -1;
+    this.associations.clear();
+    this.programMaps.clear();
     this.videoPes.clear();
     this.audioPes.clear();
     this.audioReader.reset();
@@ -174,11 +178,12 @@ export class TsDemuxer extends AccessUnitDemuxer {
           audioPes.begin();
         }
         audioPes.add(data, payload, end);
-      } else if (pid === PAT_PID || pid === this.programMapPid) {
-        if (!isUnitStart) continue;
-        const section = data.subarray(payload + 1 + data[payload], end);
-        if (pid === PAT_PID) this.programMapPid = readProgramMapPid(section);
-        else if (!this.takeProgramMap(section)) return;
+      } else if (pid === PAT_PID) {
+        const section = this.associations.add(data.subarray(payload, end), isUnitStart);
+        if (section) this.programMapPid = readProgramMapPid(section);
+      } else if (pid === this.programMapPid) {
+        const section = this.programMaps.add(data.subarray(payload, end), isUnitStart);
+        if (section && !this.takeProgramMap(section)) return;
         videoPid = this.videoTrack.pid;
         audioPid = this.audioTrack.pid;
       } else if (pid !== SDT_PID && pid !== NULL_PID) {
