@@ -19,7 +19,6 @@ export const ServiceErrorCode = {
   PASSWORD_INVALID: "PASSWORD_INVALID",
   /** The mailed code is wrong, used, replaced by a later one or too old. */
   VALID_CODE_INCORRECT: "VALID_CODE_INCORRECT",
-  /** A code was asked for again within `RE_SEND_INTERVAL`, or too many calls came in. */
   TOO_MANY_REQUESTS: "TOO_MANY_REQUESTS",
   /** Google or WeChat did not confirm the sign-in. */
   FEDERATED_LOGIN_FAIL: "FEDERATED_LOGIN_FAIL",

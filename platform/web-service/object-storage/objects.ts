@@ -81,6 +81,11 @@ export class Objects {
     return [...this.#records.values()].filter((object) => object.businessId === businessId);
   }
 
+  /** Lets the object belong to another business id. Its key stays. */
+  passOn(object: StoredObject, businessId: string): void {
+    this.#records.put(object.key, { ...object, businessId });
+  }
+
   /** Where the page can fetch or play the object. */
   addressOf(key: string, origin: string): string {
     const query = `${readCodeName}=${this.#records.get(key)?.readCode}`;

@@ -60,8 +60,10 @@ test("an uploaded film becomes a project that keeps its draft until it is delete
   }
   await client.ask(`POST projects/${id}/delete`, undefined, token);
   expect(await client.ask(`GET projects/${id}`, undefined, token)).toMatchObject(notFound);
-  // The second project still plays the film.
+  // The second project still plays the film, and takes it along.
   expect((await fetch(second.data.video_url)).status).toBe(200);
+  await client.ask(`POST projects/${project_id}/delete`, undefined, token);
+  expect((await fetch(second.data.video_url)).ok).toBe(false);
 });
 
 test("a project gains pictures and a waveform of its film, and takes them along", async () => {

@@ -110,15 +110,17 @@ export class Projects {
     this.#records.put(project.id, { ...project, ...change });
   }
 
-  /** Deletes the project with its files, except what another project still plays. */
+  /** Deletes the project with its files. A film that another project plays is that one's from now on. */
   async delete({ id }: Project): Promise<void> {
     this.#records.delete(id);
     await this.#deleteFiles(id);
   }
 
   async #deleteFiles(id: string): Promise<void> {
-    for (const { key } of this.#objects.of(id)) {
-      if (!this.#records.find(({ source }) => source === key)) await this.#objects.delete(key);
+    for (const object of this.#objects.of(id)) {
+      const heir = this.#records.find(({ source }) => source === object.key);
+      if (heir) this.#objects.passOn(object, heir.id);
+      else await this.#objects.delete(object.key);
     }
   }
 
