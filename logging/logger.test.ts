@@ -81,8 +81,13 @@ test("a worker's line reaches the logger of the page's host", () => {
   const host = { e: vi.fn(), w: vi.fn(), i: vi.fn(), d: vi.fn(), v: vi.fn() };
   const scope = {
     postMessage: ({ data }: Parameters<WorkerLogSink["scope"]["postMessage"]>[0]) =>
-      replayWorkerLog(host, data),
+      replayWorkerLog(host, structuredClone(data)),
   };
-  new WorkerLogSink(scope).i("remuxer", 1, { a: 2 });
-  expect(host.i).toHaveBeenCalledWith("remuxer", 1, { a: 2 });
+  const sink = new WorkerLogSink(scope);
+  sink.i("remuxer", 1, { a: 2 });
+  sink.i("remuxer", { a: 2, method() {} });
+  expect(host.i.mock.calls).toEqual([
+    ["remuxer", 1, { a: 2 }],
+    ["remuxer", '{"a":2}'],
+  ]);
 });

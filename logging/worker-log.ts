@@ -1,5 +1,6 @@
 import { isLogLevel, LogLevel } from "./levels.ts";
 import { DefaultLogger, Logger, type LogSink } from "./logger.ts";
+import { textOf } from "./text-of.ts";
 
 /** A line written in a worker, on its way to the page. */
 export interface WorkerLogRecord {
@@ -37,7 +38,14 @@ export class WorkerLogSink implements LogSink {
   }
 
   private post(level: LogLevel, tag: unknown, msg: unknown[]): void {
-    this.scope.postMessage({ event: "workerLog", data: { level, tag, msg } });
+    const send = (values: unknown[]) =>
+      this.scope.postMessage({ event: "workerLog", data: { level, tag, msg: values } });
+    try {
+      send(msg);
+    } catch {
+      // A function, for one, can't leave its thread.
+      send(msg.map(textOf));
+    }
   }
 }
 

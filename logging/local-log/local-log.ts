@@ -1,5 +1,6 @@
 import { LogLevel } from "../levels.ts";
 import { Logger, type LogSink, printVersion } from "../logger.ts";
+import { textOf } from "../text-of.ts";
 import { LineStore } from "./line-store.ts";
 
 const TAG = "vesk-video-local-log";
@@ -113,19 +114,5 @@ export class VeskVideoLocalLog {
     const text = this.lines.join("\n");
     this.lines = [];
     this.store.save(text);
-  }
-}
-
-/** An object as JSON, anything else in its text form, as is what JSON refuses (a big integer, a cycle). */
-function textOf(value: unknown): string {
-  try {
-    if (typeof value === "object") return JSON.stringify(value);
-  } catch {
-    // Its text form has to do.
-  }
-  try {
-    return String(value);
-  } catch {
-    return Object.prototype.toString.call(value);
   }
 }

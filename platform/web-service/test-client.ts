@@ -1,7 +1,8 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { startWebService, type WebService, type WebServiceSettings } from "./index.ts";
+import type { WebServiceSettings } from "./settings.ts";
+import { startWebService, type WebService } from "./web-service.ts";
 
 /** A service of its own with a fresh folder, asked over HTTP as the page asks it. */
 export class TestClient {
