@@ -46,6 +46,14 @@ interface PreviousPicture {
   poc_lsb: number;
 }
 
+/** The slices of the picture that is coming in. */
+interface PictureSlices {
+  header: H264SliceHeader;
+  slice: Slice;
+  /** The `first_mb_in_slice` of each. */
+  starts: Set<number>;
+}
+
 const noPicture: PreviousPicture = { frame_num: 0, frame_num_offset: 0, poc_msb: 0, poc_lsb: 0 };
 
 /** Reads the slice headers of one stream, in its order, as far as that takes to order pictures. */
@@ -53,7 +61,7 @@ export class H264SliceReader {
   private previous = noPicture;
   /** Of the picture that started the group. */
   private firstIndex = 0;
-  private last: { header: H264SliceHeader; slice: Slice } | undefined;
+  private last: PictureSlices | undefined;
 
   constructor(
     private readonly logger: Logger,
@@ -87,8 +95,8 @@ export class H264SliceReader {
     };
 
     const { last } = this;
-    if (last && isSamePicture(last.header, header)) {
-      last.header = header;
+    if (last && belongsTo(last, header)) {
+      last.starts.add(first_mb_in_slice);
       return { ...last.slice, startsPicture: false };
     }
     const order = countPicture(header, sps, isIdr ? noPicture : this.previous);
@@ -114,7 +122,7 @@ export class H264SliceReader {
       displayIndex: frameIndex - this.firstIndex,
       maxReordering: Math.min(sps.ref_frame_count, MAX_DPB_SIZE),
     };
-    this.last = { header, slice };
+    this.last = { header, slice, starts: new Set([first_mb_in_slice]) };
     return slice;
   }
 }
@@ -143,14 +151,14 @@ function readOrder(reader: BitReader, sps: H264Sps, pps: H264Pps, isIdr: boolean
   return { frame_num, picture_structure, poc_lsb, delta_poc_bottom, delta_poc };
 }
 
-/** The slices of a picture follow each other from its top to its bottom. */
-function isSamePicture(last: H264SliceHeader, next: H264SliceHeader): boolean {
+/** The slices of a picture may come in any order, but none begins where another does. */
+function belongsTo({ header, starts }: PictureSlices, next: H264SliceHeader): boolean {
   return (
-    next.first_mb_in_slice > last.first_mb_in_slice &&
-    next.isIdr === last.isIdr &&
-    next.frame_num === last.frame_num &&
-    next.poc_lsb === last.poc_lsb &&
-    next.picture_structure === last.picture_structure
+    !starts.has(next.first_mb_in_slice) &&
+    next.isIdr === header.isIdr &&
+    next.frame_num === header.frame_num &&
+    next.poc_lsb === header.poc_lsb &&
+    next.picture_structure === header.picture_structure
   );
 }
 
