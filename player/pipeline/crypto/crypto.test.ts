@@ -25,12 +25,14 @@ test("uses WebCrypto, with the key imported once, until it fails", async () => {
   const config = settings();
   const decrypter = new Decrypter(new Logger(), config);
   const cipher = encrypt(counting(100), true);
-  expect(await decrypter.webCryptoDecrypt(cipher, key, iv)).toEqual(counting(100));
-  expect(await decrypter.webCryptoDecrypt(cipher, key, iv)).toEqual(counting(100));
+  const decrypt = (bytes: Uint8Array) =>
+    new Promise((resolve) => decrypter.decrypt(bytes, key, iv, resolve));
+  expect(await decrypt(cipher)).toEqual(counting(100));
+  expect(await decrypt(cipher)).toEqual(counting(100));
   expect([importKey.mock.calls.length, decrypter.isSync]).toEqual([1, false]);
 
   const cut = cipher.subarray(0, 84);
-  expect(await decrypter.webCryptoDecrypt(cut, key, iv)).toEqual(counting(80));
+  expect(await decrypt(cut)).toEqual(counting(80));
   expect([config.enableSoftwareAES, decrypter.isSync]).toEqual([true, true]);
 });
 

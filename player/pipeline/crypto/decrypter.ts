@@ -33,7 +33,18 @@ export class Decrypter {
     return this.config.enableSoftwareAES === true;
   }
 
-  /** Decrypts a whole message. Falls back to software, for good, when WebCrypto fails. */
+  /** Decrypts a whole message. Calls back before it returns if `isSync`, and later otherwise. */
+  decrypt(
+    cipher: Uint8Array,
+    key: Uint8Array,
+    iv: Uint8Array,
+    callback: (plain: Uint8Array) => void,
+  ): void {
+    if (this.isSync) callback(this.softwareDecrypt(cipher, key, iv, true));
+    else void this.webCryptoDecrypt(cipher, key, iv).then(callback);
+  }
+
+  /** Falls back to software, for good, when WebCrypto fails. */
   async webCryptoDecrypt(cipher: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<Uint8Array> {
     try {
       if (!this.subtle) throw new Error("web crypto not initialized");

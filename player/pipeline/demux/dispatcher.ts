@@ -171,45 +171,34 @@ export class DemuxerInline {
     push: MuxPush,
     flags: StartFlags,
   ): void {
+    if (key.length < AES_BLOCK_SIZE || iv.length !== AES_BLOCK_SIZE) {
+      this.pendingFlags = flags;
+      this.report(new Error(`AES-128 key of ${key.length} bytes, vector of ${iv.length}`));
+      return;
+    }
     this.decrypter ??= new Decrypter(this.logger, this.config);
-    const { decrypter } = this;
     const isWhole = push.fragEnd && !this.carriedIv;
     this.carriedIv = push.fragEnd ? undefined : cipher.slice(-AES_BLOCK_SIZE);
-    if (isWhole && !decrypter.isSync) {
-      void this.decryptLater(decrypter.webCryptoDecrypt(cipher, key, iv), push, flags);
+    if (!isWhole) {
+      const plain = this.decrypter.softwareDecrypt(cipher, key, iv, push.fragEnd);
+      this.handOver(plain, push, flags);
       return;
     }
-    let plain: Uint8Array;
-    try {
-      plain = decrypter.softwareDecrypt(cipher, key, iv, push.fragEnd);
-    } catch (failure) {
-      this.pendingFlags = flags;
-      this.report(failure);
-      return;
-    }
-    this.handOver(plain, push, flags);
-  }
-
-  private async decryptLater(
-    plain: Promise<Uint8Array>,
-    push: MuxPush,
-    flags: StartFlags,
-  ): Promise<void> {
     const calls: (() => void)[] = [];
     this.waiting = calls;
+    this.decrypter.decrypt(cipher, key, iv, (plain) => {
+      this.handOver(plain, push, flags);
+      this.waiting = undefined;
+      for (const call of calls) this.callLate(call);
+    });
+  }
+
+  /** Nobody is left to catch what a call throws that had to wait. */
+  private callLate(call: () => void): void {
     try {
-      this.handOver(await plain, push, flags);
+      this.inOrder(call);
     } catch (failure) {
-      this.pendingFlags = flags;
       this.report(failure);
-    }
-    this.waiting = undefined;
-    for (const call of calls) {
-      try {
-        this.inOrder(call);
-      } catch (failure) {
-        this.report(failure);
-      }
     }
   }
 
