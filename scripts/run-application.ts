@@ -19,7 +19,7 @@ export async function runApplication({ development = false } = {}) {
     const developmentServer =
       process.env.LUMORA_DEV_SERVER || (development ? await serveSources() : undefined);
     if (!developmentServer) await build({ logLevel: "warn" });
-    if (hasDisplay()) await openWindow(developmentServer);
+    if (hasDisplay()) await openWindow(service.address, developmentServer);
     else if (!developmentServer) await servePage();
   } catch (error) {
     console.error(explain(error));
@@ -45,8 +45,12 @@ async function servePage() {
   server.printUrls();
 }
 
-async function openWindow(developmentServer?: string) {
-  const host = await startShell(startChromium, {
+async function openWindow(service: string, developmentServer?: string) {
+  // Google signs nobody in to an application that it doesn't know.
+  const standIns = process.env.VITE_GOOGLE_CLIENT_ID
+    ? undefined
+    : { "https://accounts.google.com/gsi/client": `${service}/sign-in/google/client.js` };
+  const host = await startShell((settings) => startChromium(settings, { standIns }), {
     pageFolder: "dist/page",
     profileFolder: ".data/profile",
     developmentServer,

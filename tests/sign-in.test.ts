@@ -186,16 +186,6 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
 });
 
 test("Google's page leads back into the application, signed in only if the user agreed", async () => {
-  const { service, context } = application;
-  const script = await (await fetch(`${service.address}/sign-in/google/client.js`)).text();
-  // Google can't be reached from a test; the service has pages that stand in for it.
-  await context.route("https://accounts.google.com/gsi/client*", (route) =>
-    route.fulfill({
-      contentType: "text/javascript",
-      body: script.replaceAll(service.address, "http://localhost:7300"),
-    }),
-  );
-  await page.reload();
   for (const answer of ["Cancel", "Allow"]) {
     await page.waitForFunction(() => "google" in window);
     await button("Continue with Google").click();

@@ -5,6 +5,7 @@ import { type BrowserContext, type CDPSession, chromium } from "playwright-core"
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
 import type { HostSettings, Site, WebViewHost } from "./host.ts";
 import { addPageScript } from "./page-script.ts";
+import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
 import { watchWindows } from "./windows.ts";
 
@@ -12,6 +13,8 @@ export interface ChromiumOptions {
   headless?: boolean;
   /** Where to find a port of "localhost" that the page knows: its number here, by its own. */
   localPorts?: Record<number, number>;
+  /** Addresses that can't be reached or used from here, each with the one that answers for it. */
+  standIns?: Record<string, string>;
   environment?: NodeJS.ProcessEnv;
 }
 
@@ -24,7 +27,7 @@ export async function startChromium(
   settings: HostSettings,
   options: ChromiumOptions = {},
 ): Promise<ChromiumHost> {
-  const { headless = false, localPorts = {}, environment = process.env } = options;
+  const { headless = false, localPorts = {}, standIns, environment = process.env } = options;
   const { size, backgroundColor } = settings.window;
   await prepareProfile(settings.profileFolder);
 
@@ -68,11 +71,13 @@ export async function startChromium(
     followFocus(context);
   }
 
-  const browser = await context.browser()?.newBrowserCDPSession();
+  const browser = context.browser();
   if (!browser) throw new Error("Chromium has no browser session.");
+  const session = await browser.newBrowserCDPSession();
   // The browser's own way: into the user's download folder, never over a file.
-  await browser.send("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });
-  if (settings.site) await serveSite(browser, settings.site);
+  await session.send("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });
+  if (settings.site) await serveSite(session, settings.site);
+  if (standIns) await redirectToStandIns(await browser.newBrowserCDPSession(), standIns);
 
   await addPageScript(context, settings.window);
   return { context, ...watchWindows(context, settings) };
