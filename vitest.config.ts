@@ -3,7 +3,7 @@ import react from "@vitejs/plugin-react";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { textPack } from "./i18n/text-pack-plugin.ts";
-import { chromiumArguments, findChromium } from "./platform/web-view/chromium.mjs";
+import { chromiumArguments, chromiumSandbox, findChromium } from "./platform/web-view/chromium.mjs";
 import { isolationHeaders } from "./vite.config.ts";
 
 const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
@@ -83,7 +83,11 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
-              launchOptions: { executablePath: findChromium(), args: chromiumArguments },
+              launchOptions: {
+                executablePath: findChromium(),
+                args: chromiumArguments,
+                chromiumSandbox,
+              },
             }),
             instances: [{ browser: "chromium" }],
           },
