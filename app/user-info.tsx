@@ -66,6 +66,7 @@ export function UserInfo({ mode = "info" }: { mode?: "info" | "avatar" }) {
 function Avatar({ account, className }: { account: AccountInfo | null; className: string }) {
   return (
     <Primitive.Root
+      aria-hidden
       className={cn(
         "flex shrink-0 items-center justify-center overflow-hidden rounded-full bg-brand-subtle font-medium text-brand",
         className,

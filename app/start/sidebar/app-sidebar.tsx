@@ -8,7 +8,7 @@ import { HomeGroup, SpaceGroup } from "./page-groups.tsx";
 export function AppSidebar() {
   return (
     <Sidebar className="top-(--desktop-title-bar-height,0px)">
-      <SidebarContent className="gap-0 pt-2">
+      <SidebarContent role="navigation" className="gap-0 pt-2">
         <HomeGroup />
         <SpaceGroup />
         <CreateGroup />
