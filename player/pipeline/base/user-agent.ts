@@ -133,7 +133,10 @@ function deviceModel(text: string, platform?: Platform): string {
   return /android [\d.]+;\s*(.*?)\s*build/.exec(text)?.[1] ?? "";
 }
 
+/** Empty where no browser runs this thread. */
+export function readUserAgent(): string {
+  return typeof navigator === "undefined" ? "" : navigator.userAgent;
+}
+
 /** The browser that runs this thread. */
-export const UserAgentInfo: Readonly<BrowserInfo> = parseUserAgent(
-  typeof navigator === "undefined" ? "" : navigator.userAgent,
-);
+export const UserAgentInfo: Readonly<BrowserInfo> = parseUserAgent(readUserAgent());

@@ -1,3 +1,4 @@
+import { readUserAgent } from "../base/user-agent.ts";
 import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
 
@@ -89,8 +90,7 @@ let chromeVersion: number | undefined;
 /** Chrome up to 87 refuses loud Layer II stereo, but plays it when it is called dual channel. */
 function isOldChrome(): boolean {
   if (chromeVersion === undefined) {
-    const userAgent = typeof navigator === "undefined" ? "" : navigator.userAgent;
-    chromeVersion = Number(/Chrome\/(\d+)/i.exec(userAgent)?.[1] ?? 0);
+    chromeVersion = Number(/Chrome\/(\d+)/i.exec(readUserAgent())?.[1] ?? 0);
   }
   return chromeVersion >= 1 && chromeVersion <= 87;
 }

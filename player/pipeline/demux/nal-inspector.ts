@@ -33,7 +33,7 @@ export function newNalInfo(data: Uint8Array): NalInfo {
 }
 
 /** Bytes of a start code in front of a unit; 0 without one. */
-export function startCodeLength(unit: Uint8Array): number {
+function startCodeLength(unit: Uint8Array): number {
   if (unit.length <= 4 || unit[0] !== 0 || unit[1] !== 0) return 0;
   if (unit[2] === 0 && unit[3] === 1) return 4;
   return unit[2] === 1 ? 3 : 0;

@@ -1,4 +1,4 @@
-import { UserAgentInfo } from "../base/user-agent.ts";
+import { readUserAgent, UserAgentInfo } from "../base/user-agent.ts";
 
 /** Where browsers differ in the segments that they take. */
 export interface BrowserNeeds {
@@ -11,7 +11,7 @@ export interface BrowserNeeds {
 }
 
 export function findBrowserNeeds(vendor: string): BrowserNeeds {
-  const userAgent = typeof navigator === "undefined" ? "" : navigator.userAgent;
+  const userAgent = readUserAgent();
   const { chrome, version } = UserAgentInfo;
   return {
     safari: vendor.includes("Apple") && userAgent !== "" && !userAgent.includes("CriOS"),

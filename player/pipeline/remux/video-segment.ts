@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import { HevcNalType } from "../codecs/unit-types.ts";
 import type { VideoSegment } from "../records/payloads.ts";
-import type { Mp4VideoSample, VideoSample } from "../records/samples.ts";
+import type { Mp4VideoSample, VideoSample, VideoUnit } from "../records/samples.ts";
 import type { VideoTrack } from "../records/tracks.ts";
 import { CodecType, TrackType } from "../vocab/enums.ts";
 import type { BrowserNeeds } from "./browser-needs.ts";
@@ -64,13 +64,19 @@ export function writeVideoSegment(
   const first = samples[0];
   if (!contiguous && first.key && first.pts < first.dts) first.pts = first.dts;
 
+  const durations = measureDurations(timeline, batch, span, browser.safari);
   const sideData = newVideoSideData();
-  const layOut = createLayout(logger, timeline, batch, span, browser.safari);
-  for (let i = 0; i < samples.length; i++) {
-    const sample = layOut(i);
-    const keyTime = collectSideData(samples[i], timescale, sideData);
-    if (keyTime && sample.flags.isNonSync === 1 && samples[i].key) keyTime.cra = true;
-    track.mp4Samples.push(sample);
+  track.mp4Samples = samples.map((sample, i) => {
+    const isCra = sample.key && track.codecType === CodecType.hevc && sample.units.some(isCraSlice);
+    const keyTime = collectSideData(sample, timescale, sideData);
+    if (keyTime && isCra) keyTime.cra = true;
+    return layOut(track, sample, durations[i], sample.key && !isCra);
+  });
+  for (const { duration, cts } of track.mp4Samples) {
+    const seconds = duration / timescale;
+    if (seconds > SUSPICIOUS_DURATION || seconds <= 0.001) {
+      logger.w(TAG, "sample duration exception.", batch.flush, duration, cts);
+    }
   }
   const lastDuration = track.mp4Samples[samples.length - 1].duration;
   timeline.nextVideoDTS = (span.lastDTS + lastDuration) / timescale;
@@ -196,72 +202,75 @@ function keepAscending(samples: VideoSample[], firstDTS: number): void {
   }
 }
 
-/** Answers what lays out sample after sample for the writer. */
-function createLayout(
-  logger: Logger,
+/** How long each sample lasts. A successor that does not come later is moved behind it. */
+function measureDurations(
   timeline: Timeline,
-  { track, flush, lastDuration }: VideoBatch,
+  batch: VideoBatch,
   { firstDTS, lastDTS, delta, contiguous }: Span,
   safari: boolean,
-): (index: number) => Mp4VideoSample {
-  const { samples, inputTimescale: timescale, sampleDuration } = track;
-  const count = samples.length;
-  const spacing = safari ? evenSpacing(count, firstDTS, lastDTS) : 0;
-  const prefixSize = hasLengthPrefixes(track) ? LENGTH_PREFIX_SIZE : 0;
-  const millisecond = timescale / 1000;
-  let previous = 0;
-
-  const durationOf = (index: number): number => {
-    if (safari) return spacing;
-    const sample = samples[index];
-    if (index + 1 < count) return Math.round(samples[index + 1].dts - sample.dts);
-    if (flush && timeline.nextAudioPTS !== undefined) {
-      const tail = timeline.nextAudioPTS * timescale - sample.pts;
-      if (tail > MAX_SOUND_TAIL * timescale) return Math.round(tail);
-    }
-    return Math.round(lastDuration || sampleDuration || previous);
-  };
-
-  return (index) => {
-    const sample = samples[index];
-    let duration = durationOf(index);
+): number[] {
+  const { samples, inputTimescale: timescale, sampleDuration } = batch.track;
+  const spacing = safari ? evenSpacing(samples.length, firstDTS, lastDTS) : undefined;
+  const durations: number[] = [];
+  samples.forEach((sample, i) => {
+    const next = samples.at(i + 1);
+    let duration =
+      spacing ??
+      (next
+        ? Math.round(next.dts - sample.dts)
+        : durationOfLast(timeline, batch, sample, durations.at(-1)));
     if (!Number.isFinite(duration) || duration < 0) {
-      const moved = contiguous && count < 2 ? delta : 0;
-      duration = Math.round(Math.max(sampleDuration - moved, millisecond, 1));
-      const next = samples.at(index + 1);
+      const moved = contiguous && samples.length < 2 ? delta : 0;
+      duration = Math.round(Math.max(sampleDuration - moved, timescale / 1000, 1));
       if (next) {
         next.dts = sample.dts + duration;
         next.pts = next.dts + next.cts;
       }
     }
-    previous = duration;
-    const cts = Math.round(sample.pts - sample.dts);
-    const seconds = duration / timescale;
-    if (seconds > SUSPICIOUS_DURATION || seconds <= 0.001) {
-      logger.w(TAG, "sample duration exception.", flush, duration, cts);
-    }
+    durations.push(duration);
+  });
+  return durations;
+}
 
-    let len = 0;
-    let isCra = false;
-    for (const { type, data } of sample.units) {
-      len += data.length + prefixSize;
-      if (type === HevcNalType.HEVC_NAL_CRA_NUT) isCra = true;
-    }
-    const isSync = sample.key && !(isCra && track.codecType === CodecType.hevc);
-    return {
-      len,
-      units: sample.units,
-      duration: duration || 1,
-      cts,
-      flags: {
-        isLeading: 0,
-        isDependedOn: 0,
-        hasRedundancy: 0,
-        degradPrio: 0,
-        dependsOn: isSync ? 2 : 1,
-        isNonSync: isSync ? 0 : 1,
-      },
-      auxiliaryInfo: sample.auxiliaryInfo,
-    };
+/** Of a sample whose successor is not known. */
+function durationOfLast(
+  { nextAudioPTS }: Timeline,
+  { track, flush, lastDuration }: VideoBatch,
+  { pts }: VideoSample,
+  previous = 0,
+): number {
+  if (flush && nextAudioPTS !== undefined) {
+    const soundTail = nextAudioPTS * track.inputTimescale - pts;
+    if (soundTail > MAX_SOUND_TAIL * track.inputTimescale) return Math.round(soundTail);
+  }
+  return Math.round(lastDuration || track.sampleDuration || previous);
+}
+
+function isCraSlice({ type }: VideoUnit): boolean {
+  return type === HevcNalType.HEVC_NAL_CRA_NUT;
+}
+
+/** `isSync`: decoding can start at the sample. */
+function layOut(
+  track: VideoTrack,
+  { units, dts, pts, auxiliaryInfo }: VideoSample,
+  duration: number,
+  isSync: boolean,
+): Mp4VideoSample {
+  const prefixSize = hasLengthPrefixes(track) ? LENGTH_PREFIX_SIZE : 0;
+  return {
+    len: units.reduce((size, { data }) => size + prefixSize + data.length, 0),
+    units,
+    duration: duration || 1,
+    cts: Math.round(pts - dts),
+    flags: {
+      isLeading: 0,
+      isDependedOn: 0,
+      hasRedundancy: 0,
+      degradPrio: 0,
+      dependsOn: isSync ? 2 : 1,
+      isNonSync: isSync ? 0 : 1,
+    },
+    auxiliaryInfo,
   };
 }

@@ -1,3 +1,4 @@
+import { readUserAgent } from "../../base/user-agent.ts";
 import { AacObjectType, type AudioConfig } from "./object-types.ts";
 
 /** From 24000 Hz down, a stream without further notice is taken for the core of HE-AAC. */
@@ -18,7 +19,7 @@ interface Declaration {
  */
 export function chooseDeclaration(config: AudioConfig, manifestCodec = ""): Declaration {
   const { sampleingIndex: index, chanelConfig: channels } = config;
-  const browser = typeof navigator === "undefined" ? "" : navigator.userAgent.toLowerCase();
+  const browser = readUserAgent().toLowerCase();
   const isLowRate = index >= FIRST_LOW_RATE_INDEX;
   if (browser.includes("firefox")) {
     return isLowRate ? declareHeAac(config, index - OCTAVE) : declareAacLc(config);

@@ -1,5 +1,6 @@
 import type { Logger } from "#logging";
 import type { SampleRemuxer } from "../../base/contracts.ts";
+import { readUserAgent } from "../../base/user-agent.ts";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
@@ -14,8 +15,7 @@ const MAX_SILENT_TAIL = 1;
 const silentConfig = { objectType: 2, sampleingIndex: 7, chanelConfig: 2 };
 
 function defaultCodec(): string {
-  const userAgent = typeof navigator === "undefined" ? "" : navigator.userAgent;
-  return userAgent.toLowerCase().includes("firefox") ? "mp4a.40.2" : "mp4a.40.5";
+  return readUserAgent().toLowerCase().includes("firefox") ? "mp4a.40.2" : "mp4a.40.5";
 }
 
 /** Makes a track that has no codec yet an AAC track that can hold silence. */
