@@ -2,7 +2,7 @@ import { type ComponentProps, createContext, use, useLayoutEffect, useMemo, useS
 
 export type Theme = "light" | "dark" | "system";
 
-export const THEME_KEY = "lumora-theme";
+const THEME_KEY = "lumora-theme";
 
 interface ThemeState {
   theme: Theme;

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { entryHash, type TextEntry, type TextPack } from "./messages.ts";
 
 /** A text as translators write it. */
-export interface SourceText {
+interface SourceText {
   /** Where English shows something other than the source text. */
   en?: string;
   zh: string;
@@ -10,7 +10,7 @@ export interface SourceText {
 }
 
 /** Source text (what the screen passes to `t`) to its translations. */
-export type TextFile = Readonly<Record<string, SourceText>>;
+type TextFile = Readonly<Record<string, SourceText>>;
 
 export const textFolder = new URL("texts/", import.meta.url);
 

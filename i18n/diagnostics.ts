@@ -6,7 +6,7 @@ export interface DiagnosticLogger {
   sepDimension(record: DiagnosticRecord): unknown;
 }
 
-export interface DiagnosticRecord {
+interface DiagnosticRecord {
   key: "custom";
   value: { name: string } & Record<string, unknown>;
 }
@@ -18,7 +18,7 @@ export interface CommonParams {
 }
 
 /** What a lookup asked for. */
-export interface TextInfo {
+interface TextInfo {
   text?: string | undefined;
   desc?: string | undefined;
   id?: string | undefined;

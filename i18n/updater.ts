@@ -15,7 +15,7 @@ export interface PackDescriptor {
   [locale: string]: unknown;
 }
 
-export interface UpdaterBaseInfo {
+interface UpdaterBaseInfo {
   path: string;
   locale: string;
   url: string;
@@ -23,7 +23,7 @@ export interface UpdaterBaseInfo {
   cdnInfo: unknown;
 }
 
-export interface UpdaterEvents {
+interface UpdaterEvents {
   NO_MATCHED_CDN: UpdaterBaseInfo & { type: "NO_MATCHED_CDN" };
   CDN_REQUEST_ERROR: UpdaterBaseInfo & { type: "CDN_REQUEST_ERROR"; status: number };
   CDN_TIMESTAMP: UpdaterBaseInfo & {

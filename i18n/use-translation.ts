@@ -3,7 +3,7 @@ import type { LookupRequest, Q18nUtils } from "./catalogue.ts";
 import { type RichHandlers, type RichText, renderSpans } from "./rich.ts";
 
 /** The catalogue's lookup, which also leads to the catalogue itself. */
-export interface BoundLookup {
+interface BoundLookup {
   (textOrRequest?: string | LookupRequest, request?: LookupRequest): string;
   global: Q18nUtils;
 }

@@ -1,5 +1,5 @@
 /** What becomes of a window that the page asks to open. */
-export type WindowDecision = "sign-in" | "application" | "system-browser" | "refused";
+type WindowDecision = "sign-in" | "application" | "system-browser" | "refused";
 
 const isWithin = (host: string, domain: string) => host === domain || host.endsWith(`.${domain}`);
 

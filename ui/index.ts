@@ -79,7 +79,7 @@ export {
   SelectTrigger,
   SelectValue,
 } from "./select.tsx";
-export { Sheet, SheetClose, SheetContent, SheetTrigger } from "./sheet.tsx";
+export { Sheet, SheetContent, SheetTrigger } from "./sheet.tsx";
 export {
   SidebarContent,
   SidebarFooter,

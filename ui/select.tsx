@@ -28,7 +28,7 @@ export function SelectTrigger({
   );
 }
 
-export interface SelectContentProps extends ComponentProps<typeof SelectPrimitive.Content> {
+interface SelectContentProps extends ComponentProps<typeof SelectPrimitive.Content> {
   /** Stand above and below the list and don't scroll with it. */
   staticHeader?: ReactNode;
   staticBottom?: ReactNode;
@@ -99,7 +99,7 @@ export function SelectItem({
   );
 }
 
-export interface SelectItemIconRightProps extends ComponentProps<typeof SelectPrimitive.Item> {
+interface SelectItemIconRightProps extends ComponentProps<typeof SelectPrimitive.Item> {
   desc?: string;
 }
 

@@ -6,7 +6,7 @@ export interface SliderMark {
 /** A mark catches the thumb within this distance, in the slider's own units. */
 const CATCH_DISTANCE = 3;
 
-export function nearestMark(marks: readonly SliderMark[], value: number): SliderMark | undefined {
+function nearestMark(marks: readonly SliderMark[], value: number): SliderMark | undefined {
   let nearest: SliderMark | undefined;
   for (const mark of marks) {
     const isNearer = !nearest || Math.abs(mark.value - value) < Math.abs(nearest.value - value);

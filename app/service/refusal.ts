@@ -10,7 +10,7 @@ export class NoAnswer extends Error {
 }
 
 /** The service answered and refused. */
-export class ServiceRefusal extends Error implements ServiceError {
+class ServiceRefusal extends Error implements ServiceError {
   override readonly name = "ServiceError";
 
   constructor(readonly detail: ServiceError["detail"]) {
