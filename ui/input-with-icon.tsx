@@ -7,6 +7,7 @@ import { Input, type InputProps } from "./input.tsx";
 
 export interface InputWithIconProps extends Omit<InputProps, "children"> {
   startIcon?: ReactNode;
+  /** Inside a button, so it needs a text, if only for screen readers. */
   endIcon?: ReactNode;
   /** The end icon was pressed. */
   onIconClick?: () => void;

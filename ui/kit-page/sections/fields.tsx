@@ -36,7 +36,12 @@ export function Fields() {
       </Input>
       <InputWithIcon
         startIcon={<QIconComponent name="lumora_common_system_link" size={14} />}
-        endIcon={<QIconComponent name="lumora_common_system_search_find" size={14} />}
+        endIcon={
+          <>
+            <QIconComponent name="lumora_common_system_search_find" size={14} />
+            <span className="sr-only">Search</span>
+          </>
+        }
         allowClear
         value={search}
         onChange={(event) => setSearch(event.target.value)}

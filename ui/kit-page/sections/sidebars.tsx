@@ -81,7 +81,9 @@ function Example({ open, ...look }: ComponentProps<typeof Sidebar> & { open?: bo
                   </SidebarMenuSubItem>
                 </SidebarMenuSub>
               </SidebarMenuItem>
-              <SidebarMenuSkeleton showIcon />
+              <SidebarMenuItem>
+                <SidebarMenuSkeleton showIcon />
+              </SidebarMenuItem>
             </SidebarMenu>
           </SidebarGroupContent>
         </SidebarGroup>
