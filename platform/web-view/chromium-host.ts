@@ -49,7 +49,8 @@ export async function startChromium(
     handleSIGINT: false,
     handleSIGTERM: false,
     handleSIGHUP: false,
-    ignoreDefaultArgs: ["--enable-automation", "about:blank"],
+    // No notice of automation, and the screen's own colours.
+    ignoreDefaultArgs: ["--enable-automation", "--force-color-profile=srgb", "about:blank"],
     args: [
       ...chromiumArguments,
       `--app=${emptyPage(settings.name, backgroundColor)}`,
