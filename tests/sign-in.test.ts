@@ -185,6 +185,23 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
   await signOut();
 });
 
+test("an address that isn't admitted is led to the wait list", async () => {
+  await page.getByRole("link", { name: "Sign up" }).click();
+  application.service.control.refuseNext(
+    "mail_validate_code",
+    "MAIL_VALID_CODE_FAIL_MAIL_NOT_WHITE_LIST",
+  );
+  await page.getByPlaceholder("Enter your email address").fill("eve@example.org");
+  await page.keyboard.press("Enter");
+  const link = page.getByRole("link", { name: "Waitlist" });
+  await link.waitFor();
+  await page.keyboard.press("Tab");
+  await page.locator(":focus").and(link).waitFor();
+  await page.getByPlaceholder("Enter your email address").fill(email);
+  await link.waitFor({ state: "detached" });
+  await page.getByRole("link", { name: "Sign in" }).click();
+});
+
 test("Google's page leads back into the application, signed in only if the user agreed", async () => {
   for (const answer of ["Cancel", "Allow"]) {
     await page.waitForFunction(() => "google" in window);

@@ -30,4 +30,4 @@ export function SignInForm({ submit, ...rest }: SignInFormProps) {
 
 /** The look of a link within a text. */
 export const textLink =
-  "whitespace-nowrap rounded-xs text-brand underline decoration-brand/40 underline-offset-4 hover:decoration-brand";
+  "whitespace-nowrap rounded-xs text-brand underline decoration-brand/40 underline-offset-3 hover:decoration-brand";

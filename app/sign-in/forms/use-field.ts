@@ -23,10 +23,12 @@ export function useField({
   const [value, setValue] = useState("");
   const [tip, setTip] = useState<ReactNode>("");
   const tipId = useId();
+  /** Whoever goes to the link leaves the field, and must find it. */
+  const hasLink = typeof tip !== "string";
 
   const check = (checked = value) => {
     const invalid = isInvalid(checked);
-    if (!invalid) setTip("");
+    if (!invalid && !hasLink) setTip("");
     return invalid;
   };
 
@@ -48,7 +50,7 @@ export function useField({
         if (limitTip && value.length >= maxLength) setTip(limitTip);
       },
       onChange: ({ target }: { target: { value: string } }) => {
-        if (tip === limitTip) setTip("");
+        if (tip === limitTip || hasLink) setTip("");
         setValue(clean(target.value));
       },
       onBlur: () => {

@@ -63,6 +63,7 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
       return;
     }
     setStatus(ValidCodeStatus.SENDING);
+    email.setTip("");
     setCodeTime(undefined);
     if (step === 1) setCountdownPoint(Date.now());
     try {
