@@ -91,9 +91,7 @@ export function ValidatedInput({
 }
 
 /** Plain text that the widget masks: browsers fill in, and offer to keep, what is typed as "password". */
-export const passwordFieldType: Pick<ValidatedInputProps, "type" | "showEyeIcon"> = CSS.supports(
-  "-webkit-text-security",
-  "disc",
-)
-  ? { type: "text", showEyeIcon: true }
-  : { type: "password" };
+export const passwordFieldType: Pick<ValidatedInputProps, "type" | "showEyeIcon" | "spellCheck"> =
+  CSS.supports("-webkit-text-security", "disc")
+    ? { type: "text", showEyeIcon: true, spellCheck: false }
+    : { type: "password" };
