@@ -47,7 +47,7 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
 
 test("a dead picture is left out until the next edit", async () => {
   const bench = await Bench.start({ isFirstGeneration });
-  const dead = mediaAddress("picture.png", { status: 404, times: 1 });
+  const dead = mediaAddress("picture.png", { status: 410, times: 1 });
   const draft = draftOf(clip(0, 2, dead)).fetchModel();
   bench.load(draft);
   expect(await bench.still(0.5)).toEqual([]);

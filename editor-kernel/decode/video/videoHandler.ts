@@ -90,7 +90,8 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
 
   /**
    * Brings the element to the source time of a timeline time when it is too far from it, or in any
-   * case when forced. An element that is still without data will start there.
+   * case when forced. An element that is still without data will start there. One that plays within a
+   * frame of its time is left alone: each seek would make it fall behind the sound.
    */
   private place(time: number, isForced: boolean): void {
     const { table } = this;
@@ -99,7 +100,9 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     if (media.duration >= EPSILON) table.setFirstAssetDuration(media.duration);
     const expected = this.sourceTime(time);
     setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)));
-    if (!isForced && !isOutOfSync(media, expected)) return;
+    const isOnTime =
+      !media.paused && Math.abs(media.currentTime - expected) < 1 / this.state.frameRate;
+    if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
     logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);
     setElementTime(media, expected);
   }
