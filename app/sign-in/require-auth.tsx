@@ -10,6 +10,9 @@ import { accountInfoAtom, store } from "../store.ts";
 import { checkAccount } from "./check-account.ts";
 import { WaitingScreen } from "./waiting-screen.tsx";
 
+/** Read at each question, as another window may have signed in or out. */
+const canAsk = () => Boolean(LStorage.getBearer()) || store.get(accountInfoAtom) !== null;
+
 const isSignInPath = (path: string) => /^\/(login|register)(\/|$)/.test(path);
 
 /** Shows the pages below it to a signed-in user, and the sign-in pages to everybody. */
@@ -17,7 +20,6 @@ export function RequireAuth() {
   const { pathname } = useLocation();
   const account = useAtomValue(accountInfoAtom, { store });
   const hasToken = Boolean(LStorage.getBearer());
-  const canAsk = hasToken || account !== null;
   const { isFetched, refetch } = useQuery({
     queryKey: accountQueries.token().queryKey,
     queryFn: checkAccount,
@@ -33,7 +35,7 @@ export function RequireAuth() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page asks again.
   useEffect(() => {
-    if (canAsk) void refetch({ cancelRefetch: false });
+    if (canAsk()) void refetch({ cancelRefetch: false });
   }, [pathname]);
 
   if (account) return <Outlet />;
