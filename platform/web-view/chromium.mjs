@@ -5,8 +5,9 @@ import { delimiter, join } from "node:path";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
 
-/** @param {string} name */
-export function findOnPath(name) {
+/** @param {string} program */
+export function findOnPath(program) {
+  const name = process.platform === "win32" ? `${program}.exe` : program;
   for (const folder of (process.env.PATH ?? "").split(delimiter)) {
     const file = join(folder, name);
     try {
