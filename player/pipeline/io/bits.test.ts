@@ -54,4 +54,7 @@ test("skips to the last bit at most", () => {
   reader.skipBits(1000);
   reader.skipBits(-9);
   expect([reader.bitsLeft(), reader.readBits(1)]).toEqual([1, 1]);
+  // Loops that end with the data would not end.
+  reader.skipBits(1);
+  expect(reader.bitsLeft()).toBe(0);
 });

@@ -39,14 +39,15 @@ export class BitReader {
     return this.readBits(1) === 1;
   }
 
-  /** Moves on, but never to the end: the last bit of the data stays unread. */
+  /** Moves on, but never to the end: the last bit of the data stays unread, unless it was read. */
   skipBits(count: number): void {
     if (count <= 0) return; // Damaged data may say so.
-    if (this.bitsLeft() > count) {
+    const left = this.bitsLeft();
+    if (left > count) {
       const bit = this.bitIndex + count;
       this.byteIndex += Math.floor(bit / 8);
       this.bitIndex = bit % 8;
-    } else if (this.data.length > 0) {
+    } else if (left > 0) {
       this.byteIndex = this.data.length - 1;
       this.bitIndex = 7;
     }
