@@ -53,7 +53,7 @@ const aliases = JSON.parse(readFileSync("package.json", "utf8")).imports;
 /** @param {string} path */
 const folderOf = (path) => folders.find((folder) => path.startsWith(`${folder}/`));
 /** @param {string} file */
-const isTest = (file) => /\.(test|bench)\.tsx?$/.test(file) || file.includes("/lab/");
+const isTest = (file) => /\.(test|bench)\.tsx?$|\/(lab|testing)\//.test(file);
 
 const faults = [];
 const types = ["ts", "tsx", "js", "mjs", "css"].map((type) => `*.${type}`);

@@ -3,8 +3,8 @@ import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
 import { readAscii } from "../io/bytes.ts";
 import { findStartCode } from "../io/nal.ts";
-import { withEmulationPrevention } from "./lab/bit-writer.ts";
-import { damagedCopies } from "./lab/damage.ts";
+import { withEmulationPrevention } from "../testing/bit-writer.ts";
+import { damagedCopies } from "../testing/damage.ts";
 import { PrivNal } from "./private-nal.ts";
 import { SeiParser } from "./sei.ts";
 

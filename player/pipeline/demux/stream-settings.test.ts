@@ -2,11 +2,11 @@ import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes } from "../io/bytes.ts";
-import { type CutSamples, cutSamples } from "../remux/lab/cut-samples.ts";
+import { type CutSamples, cutSamples } from "../testing/cut-samples.ts";
+import { toTs } from "../testing/elementary.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
+import { writeFlv } from "../testing/flv-writer.ts";
 import { KEvents } from "../vocab/events.ts";
-import { writeFlv } from "./flv/lab/flv-writer.ts";
-import { toTs } from "./ts/lab/elementary.ts";
 
 /** Three seconds of 25 pictures, each second a group of its own. */
 const cutFilm = async (...codec: string[]) => {

@@ -3,11 +3,11 @@ import { Logger } from "#logging";
 import { mediaAddress } from "#testing/browser";
 import { MpegAudioParser } from "../codecs/mpeg-audio.ts";
 import { createAudioTrack, createVideoTrack } from "../records/tracks.ts";
+import { type Collector, createCollector, h264Track, remuxAll } from "../testing/collect.ts";
+import { cutSamples } from "../testing/cut-samples.ts";
 import { CodecType } from "../vocab/enums.ts";
 import { AudioHelper } from "./fill/audio-helper.ts";
 import { SilentAudioFiller } from "./fill/silent-audio-filler.ts";
-import { type Collector, createCollector, h264Track, remuxAll } from "./lab/collect.ts";
-import { cutSamples } from "./lab/cut-samples.ts";
 
 const logger = new Logger();
 

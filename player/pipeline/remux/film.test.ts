@@ -8,10 +8,17 @@ import { makeMedia } from "#testing";
 import { concatBytes } from "../io/bytes.ts";
 import type { MediaSegment } from "../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
+import {
+  aacTrack,
+  audioOf,
+  createCollector,
+  h264Track,
+  remuxAll,
+  videoOf,
+} from "../testing/collect.ts";
+import { cutSamples } from "../testing/cut-samples.ts";
 import { frames, hashes } from "../testing/frames.ts";
 import { CodecType } from "../vocab/enums.ts";
-import { aacTrack, audioOf, createCollector, h264Track, remuxAll, videoOf } from "./lab/collect.ts";
-import { cutSamples } from "./lab/cut-samples.ts";
 
 const run = promisify(execFile);
 const KEY = "76a6c65c5ea762046bd749a2e632ccbb";

@@ -4,7 +4,6 @@ import { readUint32, readUint64 } from "../io/bytes.ts";
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
-import { CodecType } from "../vocab/enums.ts";
 import {
   aacTrack,
   audioOf,
@@ -12,8 +11,9 @@ import {
   createCollector,
   h264Track,
   videoOf,
-} from "./lab/collect.ts";
-import { boxes, find } from "./lab/cut-samples.ts";
+} from "../testing/collect.ts";
+import { boxes, find } from "../testing/cut-samples.ts";
+import { CodecType } from "../vocab/enums.ts";
 
 const TS = 90000;
 const PICTURE = TS / 25;

@@ -41,3 +41,8 @@ export function damagedCopy(bytes: Uint8Array, seed: number): Uint8Array<ArrayBu
   }
   return copy;
 }
+
+/** So many damaged copies, the same on every run. */
+export function* damagedCopies(bytes: Uint8Array, count: number): Generator<Uint8Array> {
+  for (let seed = 0; seed < count; seed++) yield damagedCopy(bytes, seed);
+}

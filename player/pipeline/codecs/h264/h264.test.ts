@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { Logger } from "#logging";
+import { BitWriter } from "../../testing/bit-writer.ts";
+import { damagedCopies } from "../../testing/damage.ts";
+import { encode } from "../../testing/encode.ts";
 import { describeColorInfo } from "../../vocab/color.ts";
 import { VideoConfig } from "../config-records.ts";
-import { BitWriter } from "../lab/bit-writer.ts";
-import { damagedCopies } from "../lab/damage.ts";
-import { encode } from "../lab/encode.ts";
 import { H264PpsParser } from "./pps.ts";
 import { H264SpsParser } from "./sps.ts";
 

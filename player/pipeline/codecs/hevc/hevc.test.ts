@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
+import { BitWriter } from "../../testing/bit-writer.ts";
+import { damagedCopies } from "../../testing/damage.ts";
+import { encode } from "../../testing/encode.ts";
 import { describeColorInfo } from "../../vocab/color.ts";
 import type { CodecType } from "../../vocab/enums.ts";
 import { VideoConfig } from "../config-records.ts";
-import { BitWriter } from "../lab/bit-writer.ts";
-import { damagedCopies } from "../lab/damage.ts";
-import { encode } from "../lab/encode.ts";
 import { HevcPpsParser } from "./pps.ts";
 import { HevcSpsParser } from "./sps.ts";
 import { HevcVpsParser } from "./vps.ts";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
+import { BitWriter } from "../../testing/bit-writer.ts";
+import { damagedCopies } from "../../testing/damage.ts";
 import { describeColorInfo } from "../../vocab/color.ts";
 import { VideoConfig } from "../config-records.ts";
-import { BitWriter } from "../lab/bit-writer.ts";
-import { damagedCopies } from "../lab/damage.ts";
 import { VvcPpsParser } from "./pps.ts";
 import { VvcSpsParser } from "./sps.ts";
 

@@ -2,12 +2,18 @@ import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { concatBytes } from "../../io/bytes.ts";
-import { cutSamples } from "../../remux/lab/cut-samples.ts";
 import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
+import { cutSamples } from "../../testing/cut-samples.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
+import {
+  flvHeader,
+  flvTag,
+  type VideoTagForm,
+  withLength,
+  writeFlv,
+} from "../../testing/flv-writer.ts";
 import { frames, hashes } from "../../testing/frames.ts";
 import { KEvents } from "../../vocab/events.ts";
-import { flvHeader, flvTag, type VideoTagForm, withLength, writeFlv } from "./lab/flv-writer.ts";
 import { FlvTagType } from "./tag-reader.ts";
 
 // Other browsers get no decode times below zero, which moves the first pictures.

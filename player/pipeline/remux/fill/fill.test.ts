@@ -7,8 +7,8 @@ import {
   createVideoTrack,
   type VideoTrack,
 } from "../../records/tracks.ts";
+import { aacTrack } from "../../testing/collect.ts";
 import { CodecType } from "../../vocab/enums.ts";
-import { aacTrack } from "../lab/collect.ts";
 import { AudioHelper } from "./audio-helper.ts";
 import { FillVideo } from "./fill-video.ts";
 import { SilentAudioFiller } from "./silent-audio-filler.ts";

@@ -1,24 +1,24 @@
 import { Logger } from "#logging";
-import { EngineEmitter } from "../../base/emitter.ts";
-import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import { EngineEmitter } from "../base/emitter.ts";
+import { AacParser } from "../codecs/aac/aac-parser.ts";
 import type {
   AudioSegment,
   MediaSegment,
   ParsingInitSegmentPayload,
   RawVideoFramePayload,
   VideoSegment,
-} from "../../records/payloads.ts";
-import type { RemuxConfig, TypeSupported } from "../../records/settings.ts";
+} from "../records/payloads.ts";
+import type { RemuxConfig, TypeSupported } from "../records/settings.ts";
 import {
   type AudioTrack,
   createAudioTrack,
   createVideoTrack,
   type VideoTrack,
-} from "../../records/tracks.ts";
-import { CodecType, RawDataType } from "../../vocab/enums.ts";
-import type { ErrorRecord } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
-import { Remuxer } from "../remuxer.ts";
+} from "../records/tracks.ts";
+import { Remuxer } from "../remux/remuxer.ts";
+import { CodecType, RawDataType } from "../vocab/enums.ts";
+import type { ErrorRecord } from "../vocab/errors.ts";
+import { KEvents } from "../vocab/events.ts";
 import type { CutSamples } from "./cut-samples.ts";
 
 /** A remuxer, and everything that it put out. */

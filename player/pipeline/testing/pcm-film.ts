@@ -1,5 +1,5 @@
-import { BitWriter } from "../../../codecs/lab/bit-writer.ts";
-import { concatBytes } from "../../../io/bytes.ts";
+import { concatBytes } from "../io/bytes.ts";
+import { BitWriter } from "./bit-writer.ts";
 
 /** What no encoder here makes: pictures in two fields, and the rarer ways to count pictures. */
 export interface PcmFilm {

@@ -1,10 +1,10 @@
-import { readInt32, readUint16, readUint32 } from "../../io/bytes.ts";
+import { readInt32, readUint16, readUint32 } from "../io/bytes.ts";
 import type {
   AudioSample,
   SampleAuxiliaryInfo,
   VideoSample,
   VideoUnit,
-} from "../../records/samples.ts";
+} from "../records/samples.ts";
 
 /** The samples of a film that ffmpeg wrote: an MP4 with a video and an audio track. */
 export interface CutSamples {

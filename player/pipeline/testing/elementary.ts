@@ -1,8 +1,8 @@
 import { Logger } from "#logging";
-import { VideoConfig } from "../../../codecs/config-records.ts";
-import type { NalEntry } from "../../../codecs/records.ts";
-import { concatBytes } from "../../../io/bytes.ts";
-import type { CutSamples } from "../../../remux/lab/cut-samples.ts";
+import { VideoConfig } from "../codecs/config-records.ts";
+import type { NalEntry } from "../codecs/records.ts";
+import { concatBytes } from "../io/bytes.ts";
+import type { CutSamples } from "./cut-samples.ts";
 import { AUDIO_PID, packUnits, type TimedUnit, VIDEO_PID, writeTs } from "./ts-writer.ts";
 
 const withStartCode = ({ data }: { data: Uint8Array }) => [Uint8Array.of(0, 0, 0, 1), data];

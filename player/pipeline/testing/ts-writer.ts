@@ -1,4 +1,4 @@
-import { concatBytes } from "../../../io/bytes.ts";
+import { concatBytes } from "../io/bytes.ts";
 
 const PACKET_SIZE = 188;
 const PMT_PID = 0x1000;

@@ -2,7 +2,7 @@ import { execFile } from "node:child_process";
 import { readFile } from "node:fs/promises";
 import { promisify } from "node:util";
 import { makeMedia } from "#testing";
-import { readUint32 } from "../../io/bytes.ts";
+import { readUint32 } from "../io/bytes.ts";
 
 /** What ffprobe says about the video of a file. */
 export interface ProbedVideo {

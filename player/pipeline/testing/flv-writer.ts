@@ -1,6 +1,6 @@
-import { concatBytes, writeUint32 } from "../../../io/bytes.ts";
-import type { CutSamples } from "../../../remux/lab/cut-samples.ts";
-import { FlvTagType } from "../tag-reader.ts";
+import { FlvTagType } from "../demux/flv/tag-reader.ts";
+import { concatBytes, writeUint32 } from "../io/bytes.ts";
+import type { CutSamples } from "./cut-samples.ts";
 
 /** A tag with its header and its size behind it. */
 export function flvTag(type: number, milliseconds: number, ...body: (Uint8Array | number[])[]) {
