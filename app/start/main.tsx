@@ -16,12 +16,14 @@ Object.assign(window, { Sondrel, Vantrel });
 // The first render needs the texts.
 const texts = startTexts({ packFolder: TEXT_PACK_FOLDER, fallbackHosts: TEXT_PACK_HOSTS });
 
-/** A screen reader takes its voice from it. */
+/** A screen reader takes its voice from it, so it names the language that is really shown. */
 const nameLanguage = () => {
-  document.documentElement.lang = texts.locale;
+  const { locale, fallbackLocale, messages } = texts;
+  document.documentElement.lang = messages.has(locale) ? locale : fallbackLocale;
 };
 nameLanguage();
 texts.on("LOCALE_CHANGED", nameLanguage);
+texts.on("MESSAGES_CHANGED", nameLanguage);
 
 setGuideFlags(LStorage);
 
