@@ -48,6 +48,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   protected playing = false;
   private readonly actor: PlayerActor;
   private accurateSeek = true;
+  /** The page has been told of a wait and not yet of its end. */
+  private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
   private renderContinueLostFrameCount = 0;
 
@@ -219,6 +221,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
         this.positionDecoders(clock.offset);
       },
       enterBuffering: () => {
+        this.isBuffering = true;
         this.tell(KEvents.PLAYBACK_BUFFERING);
         void this.stopClock().then(() => {
           if (!this.isIn("renderBufferingState")) return;
@@ -244,7 +247,9 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   private async runClock(): Promise<void> {
     try {
       await this.clock.resume();
-      if (!this.isIn("renderFrameState")) return;
+      // A clock that was stopped before it ran settles its old start together with the next one.
+      if (!this.isBuffering || !this.isIn("renderFrameState")) return;
+      this.isBuffering = false;
       this.tell(KEvents.PLAYBACK_CONTINUOUS);
       logger.i(TAG, "clock resume");
     } catch (error) {

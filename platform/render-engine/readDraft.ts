@@ -1,6 +1,5 @@
 import {
   BMVideoProjectModel,
-  type BMVideoTrackAssetModel,
   isValidTimeRange,
   type VideoAssetModel,
 } from "#editor-kernel/contract";
@@ -20,16 +19,13 @@ export function readDraft(bytes: Uint8Array): BMVideoProjectModel | undefined {
   } catch {
     return undefined;
   }
-  const assets = [...mainClips(draft).map(({ base }) => base ?? {}), ...otherAssets(draft)];
+  const clips = (draft.trackAssets ?? []).flatMap(({ base }) => base ?? []);
   const isValid = ({ base = {} }: TimedAsset) =>
     isValidTimeRange(base.clipRange ?? {}) && isValidTimeRange(base.displayRange ?? {});
-  return assets.every(isValid) ? draft : undefined;
+  return [...clips, ...otherAssets(draft)].every(isValid) ? draft : undefined;
 }
 
-export function mainClips(draft: BMVideoProjectModel): BMVideoTrackAssetModel[] {
-  return draft.trackAssets ?? [];
-}
-
+/** The assets of every list but the main track's. */
 export function otherAssets(draft: BMVideoProjectModel): TimedAsset[] {
   const wrappers: { base?: TimedAsset }[] = [
     draft.audioAssets,
