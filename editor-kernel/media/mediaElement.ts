@@ -29,6 +29,9 @@ const OLD_PICTURE_MILLISECONDS = 100;
 /** Films with fewer pictures a second wait out that time. */
 const LONGEST_PICTURE_SECONDS = 1 / 20;
 
+/** The browser doesn't tell when a new picture replaces the old one, so it is looked for so often. */
+const LOOK_AGAIN_MILLISECONDS = 25;
+
 /** Larger local files are worth a line in the log. */
 const FS_MAX_FILE_SIZE = 5 * 1204 * 1024;
 
@@ -62,6 +65,7 @@ export class MediaElement {
   private seekedTime = Number.NEGATIVE_INFINITY;
   /** The film has been seen to show the picture of its time since it was last loaded or sought. */
   private hasPicture = false;
+  private nextLook: ReturnType<typeof setTimeout> | undefined;
   private kernel: VeskPlayerKernel | undefined;
   private objectAddress: string | undefined;
   private readonly listening = new AbortController();
@@ -89,11 +93,15 @@ export class MediaElement {
   isReady(dataReadyState: number): boolean {
     const { media } = this;
     if (media instanceof HTMLImageElement) return this.isLoaded;
-    return media.readyState >= dataReadyState && !media.seeking && this.showsItsPicture(media);
+    if (media.readyState < dataReadyState || media.seeking) return false;
+    const isReady = this.showsItsPicture(media);
+    if (!isReady) this.lookAgain(media);
+    return isReady;
   }
 
   drop(): void {
     this.listening.abort();
+    clearTimeout(this.nextLook);
     this.kernel?.destroy();
     this.audioSourceNode?.disconnect();
     this.media.removeAttribute("src");
@@ -147,6 +155,15 @@ export class MediaElement {
     const mayBeOld = performance.now() - this.seekedTime < OLD_PICTURE_MILLISECONDS;
     this.hasPicture = !mayBeOld || distance <= LONGEST_PICTURE_SECONDS;
     return this.hasPicture;
+  }
+
+  /** Asks the pool to tell the holders when the picture is there. */
+  private lookAgain(video: HTMLVideoElement): void {
+    if (this.nextLook !== undefined || this.listening.signal.aborted) return;
+    this.nextLook = setTimeout(() => {
+      this.nextLook = undefined;
+      this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
+    }, LOOK_AGAIN_MILLISECONDS);
   }
 
   private loadRemote(): void {
