@@ -15,6 +15,9 @@ const patience = {
   expect: { poll: { timeout: 10_000 } },
 };
 
+/** Films that play in real time may stutter on a shared machine; at a desk such a failure shows. */
+const retry = process.env.CI ? 2 : 0;
+
 export default defineConfig({
   test: {
     silent: "passed-only",
@@ -76,6 +79,7 @@ export default defineConfig({
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
+          retry,
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
           browser: {
@@ -100,6 +104,7 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
+          retry,
           sequence: { groupOrder: 1 },
         },
       },

@@ -16,3 +16,15 @@ export async function mediaRequests(text: string): Promise<LoggedRequest[]> {
   const requests: LoggedRequest[] = await answer.json();
   return requests.filter(({ path, query }) => `${path}?${query}`.includes(text));
 }
+
+/** Seeks a video and waits until it shows the picture of that time. */
+export async function showPictureAt(video: HTMLVideoElement, time: number): Promise<void> {
+  // The new picture may come a moment after the seek has ended.
+  const isShown = new Promise((resolve) => video.requestVideoFrameCallback(resolve));
+  const hasSought = new Promise((resolve, reject) => {
+    video.addEventListener("seeked", resolve, { once: true });
+    video.addEventListener("error", () => reject(video.error), { once: true });
+  });
+  video.currentTime = time;
+  await Promise.all([hasSought, isShown]);
+}

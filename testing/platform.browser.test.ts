@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { mediaAddress, secondOfColour } from "./browser.ts";
+import { mediaAddress, secondOfColour, showPictureAt } from "./browser.ts";
 
 test("the browser offers what the application builds on", () => {
   expect(crossOriginIsolated).toBe(true);
@@ -15,8 +15,7 @@ test("the test film shows another colour each second", async () => {
   const context = canvas.getContext("2d");
   const seen: number[] = [];
   for (const second of [3, 8, 0]) {
-    video.currentTime = second + 0.5;
-    await new Promise((resolve) => video.addEventListener("seeked", resolve, { once: true }));
+    await showPictureAt(video, second + 0.5);
     context?.drawImage(video, 0, 0);
     const [red = 0, green = 0, blue = 0] = context?.getImageData(40, 40, 1, 1).data ?? [];
     seen.push(secondOfColour(red, green, blue));

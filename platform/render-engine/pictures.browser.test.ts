@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import type { AssetTransform, BMVideoTrackAssetModel } from "#editor-kernel/contract";
-import { mediaAddress, secondOfColour } from "#testing/browser";
+import { mediaAddress, secondOfColour, showPictureAt } from "#testing/browser";
 import { card, Stage } from "./testStage.ts";
 
 const red = [255, 0, 0];
@@ -115,8 +115,7 @@ describe("pictures", () => {
       stage.load({ trackAssets: [clip(1, 0, 9)] });
       const seconds: number[] = [];
       for (const second of [3, 5]) {
-        film.currentTime = second + 0.5;
-        await new Promise((resolve) => film.addEventListener("seeked", resolve, { once: true }));
+        await showPictureAt(film, second + 0.5);
         stage.render(second, { 1: film });
         seconds.push(secondOfColour(...stage.colourAt(5, 5)));
       }

@@ -1,3 +1,4 @@
+import { showPictureAt } from "#testing/browser";
 import type { WorkerReply } from "../records/worker-messages.ts";
 import { KEvents } from "../vocab/events.ts";
 import { createEngineWorker, MuxWorker } from "../worker/create-engine-worker.ts";
@@ -59,10 +60,7 @@ export async function cornerColourAt(
   video: HTMLVideoElement,
   time: number,
 ): Promise<[red: number, green: number, blue: number]> {
-  // The new picture may come a moment after the end of the search.
-  const isShown = new Promise((resolve) => video.requestVideoFrameCallback(resolve));
-  video.currentTime = time;
-  await Promise.all([once(video, "seeked"), isShown]);
+  await showPictureAt(video, time);
   const context = new OffscreenCanvas(video.videoWidth, video.videoHeight).getContext("2d");
   context?.drawImage(video, 0, 0);
   const [red = 0, green = 0, blue = 0] = context?.getImageData(40, 40, 1, 1).data ?? [];
