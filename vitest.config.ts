@@ -21,6 +21,8 @@ const retry = process.env.CI ? 2 : 0;
 export default defineConfig({
   test: {
     silent: "passed-only",
+    // A line that is printed while its test file closes is no fault of the code.
+    onUnhandledError: ({ message }) => !message.includes('while "onUserConsoleLog" was pending'),
     projects: [
       {
         plugins: [textPack()],

@@ -4,17 +4,18 @@ import { type LocalLogOptions, VeskVideoLocalLog } from "./local-log.ts";
 
 let logs: VeskVideoLocalLog[] = [];
 
+// Never restored: the database answers a log's last tasks after its test has ended.
+vi.spyOn(console, "log").mockImplementation(() => {});
+vi.spyOn(console, "error").mockImplementation(() => {});
+
 beforeEach(() => {
   vi.stubGlobal("indexedDB", new IDBFactory());
   vi.stubGlobal("IDBKeyRange", IDBKeyRange);
-  vi.spyOn(console, "log").mockImplementation(() => {});
-  vi.spyOn(console, "error").mockImplementation(() => {});
 });
 afterEach(() => {
   for (const log of logs) log.destroy();
   logs = [];
   vi.unstubAllGlobals();
-  vi.restoreAllMocks();
 });
 
 function openLog(options?: Partial<LocalLogOptions>) {
