@@ -1,4 +1,5 @@
-import { Dialog, DialogContent, DialogTitle } from "#ui";
+import { useTranslation } from "#i18n";
+import { Dialog, DialogContent, DialogDescription, DialogTitle } from "#ui";
 
 interface PlaceholderDialogProps {
   title: string;
@@ -8,10 +9,12 @@ interface PlaceholderDialogProps {
 
 /** Stands where a dialog is still to come. */
 export function PlaceholderDialog({ title, ...rest }: PlaceholderDialogProps) {
+  const { t } = useTranslation();
   return (
     <Dialog {...rest}>
-      <DialogContent aria-describedby={undefined} className="min-h-40">
+      <DialogContent className="min-h-40">
         <DialogTitle>{title}</DialogTitle>
+        <DialogDescription>{t("This feature is not available yet")}</DialogDescription>
       </DialogContent>
     </Dialog>
   );

@@ -4,8 +4,9 @@ import { useTranslation } from "#i18n";
 export function PlaceholderPage({ name }: { name: string }) {
   const { t } = useTranslation();
   return (
-    <div className="flex size-full min-h-40 items-center justify-center">
-      <h1 className="font-medium text-2xl text-foreground-tertiary">{t(name)}</h1>
+    <div className="flex size-full min-h-40 flex-col items-center justify-center gap-2">
+      <h1 className="font-medium text-2xl">{t(name)}</h1>
+      <p className="text-foreground-tertiary">{t("This feature is not available yet")}</p>
     </div>
   );
 }
