@@ -1,3 +1,4 @@
+import { errorToString, logger } from "../util/log.ts";
 import { clamp, isNumberEqual } from "../util/numbers.ts";
 import { isPtsInRangeLeftInclusiveRightExclusive, type MediaPlaySegment } from "../util/ranges.ts";
 import { AV_OUT_OF_SYNC_TOLERANCE_SECONDS } from "../vocabulary/tolerances.ts";
@@ -29,13 +30,23 @@ export function setElementSpeed(media: HTMLMediaElement, speed: number): void {
   media.defaultPlaybackRate = rate;
 }
 
+/** Brings an element to where a span has it at a timeline time, at the speed of the span. */
+export function placeElement(
+  media: HTMLMediaElement,
+  segment: MediaPlaySegment,
+  time: number,
+): void {
+  setElementSpeed(media, segment.speed);
+  setElementTime(media, sourceTime(segment, time));
+}
+
 /**
- * Starts an element. One at its end stays there: the browser would begin again from the start. One that
- * can't be played stays silent: its failure has been logged.
+ * Starts the element of an asset. One at its end stays there: the browser would begin again from the
+ * start. One that can't be played stays silent: its failure has been logged.
  */
-export async function playElement(media: HTMLMediaElement): Promise<void> {
+export function playElement(media: HTMLMediaElement, refId: string): void {
   if (media.currentTime >= media.duration || media.error) return;
-  await media.play();
+  media.play().catch((error) => logger.w("[playElement]", refId, errorToString(error)));
 }
 
 /** Whether an element is so far from its expected time that it must be repositioned. */

@@ -1,15 +1,9 @@
 import { BMAssetMediaType, type BMVideoProjectModel } from "#editor-kernel/contract";
 import type { MediaCache, VideoObject } from "../../media/mediaCache.ts";
 import { MediaType } from "../../media/mediaElement.ts";
-import {
-  isOutOfSync,
-  playElement,
-  setElementSpeed,
-  setElementTime,
-  sourceTime,
-} from "../../media/placeElement.ts";
+import { isOutOfSync, placeElement, playElement, sourceTime } from "../../media/placeElement.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
-import { errorToString, logger } from "../../util/log.ts";
+import { logger } from "../../util/log.ts";
 import {
   isMediaPlaySegmentEqual,
   isPtsInRangeLeftInclusiveRightExclusive,
@@ -129,14 +123,13 @@ export class TrackAudioDecodeServiceImpl {
   /** Fetches the elements of what is heard soon, so that they have data when their time comes. */
   private warmUp(time: number): void {
     for (const item of this.items.values()) {
-      const { start, duration, speed } = item.playSegment;
+      const { start, duration } = item.playSegment;
       const from = start - this.warmupSeconds;
       if (item.media || !isPtsInRangeLeftInclusiveRightExclusive(time, from, start + duration))
         continue;
       const { sourceUri, playSegment } = item;
       item.media = this.pool.fetchMediaObject(sourceUri, MediaType.AUDIO_MEDIA_TYPE, playSegment);
-      setElementSpeed(item.media.media, speed);
-      setElementTime(item.media.media, sourceTime(playSegment, Math.max(time, start)));
+      placeElement(item.media.media, playSegment, Math.max(time, start));
     }
   }
 
@@ -152,12 +145,9 @@ export class TrackAudioDecodeServiceImpl {
       return;
     }
     item.chain?.scheduleFade(time - playSegment.start);
-    setElementTime(media, expected);
+    placeElement(media, playSegment, time);
     // An element that had reached its end has stopped by itself.
-    if (media.paused)
-      playElement(media).catch((error) =>
-        logger.w(TAG, `play ${item.refId}`, errorToString(error)),
-      );
+    if (media.paused) playElement(media, item.refId);
   }
 
   private connect(item: MediaItem): void {

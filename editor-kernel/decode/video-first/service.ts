@@ -2,16 +2,11 @@ import type { DecodeProjects } from "#editor-kernel/contract";
 import type { MediaCache, MediaObject } from "../../media/mediaCache.ts";
 import { MediaType } from "../../media/mediaElement.ts";
 import type { PictureSource } from "../../media/nativeImage.ts";
-import {
-  playElement,
-  setElementSpeed,
-  setElementTime,
-  sourceTime,
-} from "../../media/placeElement.ts";
+import { placeElement, playElement, sourceTime } from "../../media/placeElement.ts";
 import { videoDecodeError } from "../../media/videoDecodeError.ts";
 import { isSingleImage } from "../../util/addresses.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
-import { errorToString, logger } from "../../util/log.ts";
+import { logger } from "../../util/log.ts";
 import {
   isMediaPlaySegmentEqual,
   isPtsInRangeLeftInclusiveRightExclusive,
@@ -199,17 +194,12 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
 
   private place(record: AssetRecord, time: number): void {
     const { media } = this.mediaOf(record);
-    if (!(media instanceof HTMLVideoElement)) return;
-    setElementSpeed(media, record.playSegment.speed);
-    setElementTime(media, sourceTime(record.playSegment, time));
+    if (media instanceof HTMLVideoElement) placeElement(media, record.playSegment, time);
   }
 
   private play(record: AssetRecord): void {
     const { media } = this.mediaOf(record);
-    if (!(media instanceof HTMLVideoElement)) return;
-    playElement(media).catch((error) =>
-      logger.w(TAG, `play ${record.refId}`, errorToString(error)),
-    );
+    if (media instanceof HTMLVideoElement) playElement(media, record.refId);
   }
 
   private waitForReady(records: AssetRecord[], time: number, timeout: number): Promise<void> {
