@@ -32,6 +32,17 @@ test("an address registers with its mailed code, signs in and changes its prefer
   );
 });
 
+test("two preferences that are saved at once are both kept", async () => {
+  const token = await client.signUp("amy@example.com");
+  client.service.control.delayNext("updateUserPreferences", 60);
+  await Promise.all([
+    client.ask("PATCH account/preferences", { fillerwords: ["um"] }, token),
+    client.ask("PATCH account/preferences", { hotwords: ["Lumora"] }, token),
+  ]);
+  const { data } = await client.ask("GET account", undefined, token);
+  expect(data.user_preferences).toEqual({ fillerwords: ["um"], hotwords: ["Lumora"] });
+});
+
 test("a code is good for the latest mail, its address and scene, and only once", async () => {
   const email = "bob@example.com";
   const register = (validate_code: string, password = "Secret-1234", address = email) =>

@@ -111,7 +111,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
 
     const { name, sent, answer } = await router.find(request, url);
     await control.meet({ operation: name, ...seen, sent });
-    await answer(response, account);
+    // Read again: another request may have changed the account while this one was still coming in.
+    await answer(response, signedIn(request));
   }
 
   const service = await listen(port, answer).catch(async (error) => {
