@@ -1,5 +1,6 @@
 export type * from "./abi.ts";
 export * from "./draft.generated.js";
+export * from "./engineFiles.ts";
 export { FileStore, type FileStoreLog } from "./fileStore.ts";
 export * from "./frameGeometry.ts";
 export * from "./mainTrack.ts";
@@ -8,4 +9,3 @@ export * from "./plan.ts";
 export type * from "./protocol.ts";
 export * from "./stillImages.ts";
 export * from "./textLayout.ts";
-export { downloadVerified, isWebLocation } from "./verifiedDownload.ts";

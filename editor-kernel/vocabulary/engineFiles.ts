@@ -1,9 +1,7 @@
+export { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "#editor-kernel/contract";
+
 /** The version of the kernel; the engine's files are paired with it. */
 export const KERNEL_VERSION = "1.1.11-beta-13";
-
-// Names under which a location map gives the engine's two files.
-export const BLOCKMERE_WASM_NAME = "blockmere.wasm";
-export const WORKER_BUNDLE_NAME = "blockmere-worker";
 
 const HOSTS = ["static-1.lumora.example", "static-2.lumora.example"];
 const FOLDER = "/bs2/video-blockmere-resources/cloud_editor/resource/";

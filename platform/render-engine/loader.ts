@@ -1,4 +1,5 @@
 import {
+  BLOCKMERE_WASM_NAME,
   downloadVerified,
   type EngineLoader,
   type EngineLoaderOptions,
@@ -7,14 +8,12 @@ import {
 } from "#editor-kernel/contract";
 import { createModule } from "./module.ts";
 
-const ENGINE_FILE = "blockmere.wasm";
-
 /**
  * Starts the render engine. The application's package holds a built-in one; an engine at a web address
  * is a script whose default export is a loader like this one, and runs only when its digest matches.
  */
 export const loadRenderEngine: EngineLoader = async (options) => {
-  const location = options.locateFile(ENGINE_FILE);
+  const location = options.locateFile(BLOCKMERE_WASM_NAME);
   const isElsewhere = isWebLocation(location);
   const module = isElsewhere ? await loadFromWeb(location, options) : createModule();
   options.print(`[I] render engine started from ${isElsewhere ? location : "the package"}`);
@@ -22,7 +21,7 @@ export const loadRenderEngine: EngineLoader = async (options) => {
 };
 
 async function loadFromWeb(location: string, options: EngineLoaderOptions): Promise<EngineModule> {
-  const bytes = await downloadVerified(location, options.digests?.[ENGINE_FILE]);
+  const bytes = await downloadVerified(location, options.digests?.[BLOCKMERE_WASM_NAME]);
   const script = URL.createObjectURL(new Blob([bytes], { type: "text/javascript" }));
   try {
     const { default: load }: { default: EngineLoader } = await import(/* @vite-ignore */ script);

@@ -1,4 +1,8 @@
-import type { EngineSource } from "#editor-kernel/contract";
+import {
+  BLOCKMERE_WASM_NAME,
+  type EngineSource,
+  WORKER_BUNDLE_NAME,
+} from "#editor-kernel/contract";
 import { loadRenderEngine } from "./loader.ts";
 import workerScript from "./worker/worker.ts?worker&url";
 
@@ -6,8 +10,8 @@ import workerScript from "./worker/worker.ts?worker&url";
 export const packagedEngine: EngineSource = {
   load: loadRenderEngine,
   locations: {
-    "blockmere.wasm": "blockmere.wasm",
+    [BLOCKMERE_WASM_NAME]: BLOCKMERE_WASM_NAME,
     // Locations start behind the "/".
-    "blockmere-worker": workerScript.slice(1),
+    [WORKER_BUNDLE_NAME]: workerScript.slice(1),
   },
 };

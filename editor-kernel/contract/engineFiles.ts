@@ -1,3 +1,7 @@
+// Names under which a location map gives the engine's two files.
+export const BLOCKMERE_WASM_NAME = "blockmere.wasm";
+export const WORKER_BUNDLE_NAME = "blockmere-worker";
+
 /**
  * The bytes of a file of the engine that lies at a web address. They are code, so they must match the
  * SHA-256 digest (in hexadecimal) that is configured for them; without a digest nothing is fetched.
