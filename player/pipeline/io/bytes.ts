@@ -79,6 +79,10 @@ export function writeUint32(value: number, bytes: Uint8Array, offset = 0): void 
 
 export const writeInt32 = writeUint32;
 
+export function fromHex(digits: string): Uint8Array {
+  return Uint8Array.from(digits.match(/../g) ?? [], (byte) => Number.parseInt(byte, 16));
+}
+
 export function equalBytes(a: Uint8Array, b: Uint8Array): boolean {
   if (a.length !== b.length) return false;
   for (let i = 0; i < a.length; i++) {

@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { getSilentFrame } from "./fill/silent-frames.ts";
+import { fillSample, silentFrameOf } from "./fill/silent-frames.ts";
 
 const TAG = "remuxer";
 /** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
@@ -87,9 +87,7 @@ function injectSilence(
   frameDuration: number,
 ): number {
   // A frame that is to be decrypted must be one that was encrypted.
-  const silence = before.auxiliaryInfo
-    ? undefined
-    : getSilentFrame(track.manifestCodec || track.codec, track.channelCount);
+  const silence = before.auxiliaryInfo ? undefined : silentFrameOf(track);
   if (!silence) {
     logger.v(
       TAG,
@@ -100,13 +98,7 @@ function injectSilence(
     const pts = Math.max(0, start + i * frameDuration);
     const origin = before.originDTS - (count - i) * frameDuration;
     corrected.push({
-      unit: silence ?? before.unit,
-      pts,
-      dts: pts,
-      duration: frameDuration,
-      originDTS: origin,
-      originPTS: origin,
-      isFill: true,
+      ...fillSample(silence ?? before.unit, pts, origin, frameDuration),
       auxiliaryInfo: before.auxiliaryInfo,
     });
   }

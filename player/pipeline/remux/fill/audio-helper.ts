@@ -2,10 +2,9 @@ import type { Logger } from "#logging";
 import type { SampleRemuxer } from "../../base/contracts.ts";
 import { readUserAgent } from "../../base/user-agent.ts";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
-import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { CodecType } from "../../vocab/enums.ts";
-import { getSilentFrame } from "./silent-frames.ts";
+import { fillSample, silentFrameOf } from "./silent-frames.ts";
 
 const TAG = "audio-helper";
 /** Seconds that video may go on after the last sound before a frame marks the end. */
@@ -27,10 +26,6 @@ function initAudioForFillSilent(logger: Logger, audioTrack: AudioTrack, codec = 
   audioTrack.codecType = CodecType.aac;
 }
 
-function silentFrameOf(track: AudioTrack): Uint8Array | undefined {
-  return getSilentFrame(track.manifestCodec || track.codec, track.channelCount);
-}
-
 /** Appends `count` silent frames. All times are in seconds; answers where the silence ends. */
 function fillAACFrameByCount(
   logger: Logger,
@@ -49,27 +44,10 @@ function fillAACFrameByCount(
   const first = start * inputTimescale || 0;
   const originFirst = originStart * inputTimescale;
   for (let i = 0; i < count; i++) {
-    samples.push(silentSample(unit, first + i * duration, originFirst + i * duration, duration));
+    samples.push(fillSample(unit, first + i * duration, originFirst + i * duration, duration));
   }
   audioTrack.fillDuration += count * duration;
   return (first + count * duration) / inputTimescale;
-}
-
-function silentSample(
-  unit: Uint8Array,
-  time: number,
-  originTime: number,
-  duration: number,
-): AudioSample {
-  return {
-    unit,
-    pts: time,
-    dts: time,
-    originPTS: originTime,
-    originDTS: originTime,
-    duration,
-    isFill: true,
-  };
 }
 
 /** Gives video without sound a first silent frame, and one at its end when that is far behind. */
@@ -126,7 +104,7 @@ function alignStartByVideo(logger: Logger, audioTrack: AudioTrack, videoTrack: V
   const unit = silentFrameOf(audioTrack);
   if (!unit || !(gap >= duration)) return;
   logger.i(TAG, `align start by video. fill audio ${start}. gap:${gap}`);
-  audioTrack.samples.unshift(silentSample(unit, start, firstVideo.originDTS * toAudio, duration));
+  audioTrack.samples.unshift(fillSample(unit, start, firstVideo.originDTS * toAudio, duration));
   audioTrack.fillDuration += duration;
 }
 

@@ -1,4 +1,5 @@
 import { H264NalType } from "../../codecs/unit-types.ts";
+import { fromHex } from "../../io/bytes.ts";
 import { toTimescale } from "../../io/timescale.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
@@ -13,10 +14,6 @@ import { CodecType, TrackId } from "../../vocab/enums.ts";
 const DEFAULT_FPS = 15;
 /** In one track; a damaged time stamp may lie a day away. Longer sound gets longer pictures. */
 const MAX_PICTURES = 100_000;
-
-function fromHex(digits: string): Uint8Array {
-  return Uint8Array.from(digits.match(/../g) ?? [], (byte) => Number.parseInt(byte, 16));
-}
 
 /** One black picture of 480 by 270 in H.264 Main profile, level 2.1. */
 const sps = fromHex("674d4015eca0f047f58088000003000800000300f078b16cb0");
