@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { join, resolve } from "node:path";
-import { STORAGE_PATH } from "#app/contract";
+import { STORAGE_PATH, type WaitListForm } from "#app/contract";
 import { type Account, Accounts } from "./accounts/accounts.ts";
 import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
@@ -24,7 +24,7 @@ import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
-import { type WaitListEntry, waitListOperations } from "./wait-list/operations.ts";
+import { waitListOperations } from "./wait-list/operations.ts";
 
 export interface WebServiceOptions {
   /** 0 takes a free port. */
@@ -68,7 +68,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   );
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects);
-  const waitList = new Collection<WaitListEntry>(folderOf("wait-list"));
+  const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
   const control = new TestControl();
 

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import type { UserPreferences } from "#app/contract";
 import type { Collection } from "../records/collection.ts";
 
 export interface Account {
@@ -10,7 +11,7 @@ export interface Account {
   passwordHash?: string;
   /** Who the account is elsewhere, as "Google:subject". */
   identities: string[];
-  preferences: { hotwords?: string[]; fillerwords?: string[] };
+  preferences: UserPreferences;
 }
 
 export class Accounts {

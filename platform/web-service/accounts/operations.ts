@@ -1,12 +1,10 @@
 import {
-  ACCOUNT_MAX_LEN,
-  PWD_MAX_LEN,
-  PWD_MIN_LEN,
+  checkRegisterPwd,
   SEND_VALID_CODE_BY_REGISTER,
   SEND_VALID_CODE_BY_RESET_PWD,
 } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
-import { optionalTexts, text } from "../operations/arguments.ts";
+import { optionalTexts, readEmail, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Accounts } from "./accounts.ts";
 import type { MailCodes } from "./mail-codes.ts";
@@ -108,7 +106,7 @@ export function accountOperations(services: AccountServices): Handlers {
     sent: { password?: unknown; validate_code?: unknown },
   ): Promise<string> {
     const password = text(sent.password, "password");
-    if (password.length < PWD_MIN_LEN || password.length > PWD_MAX_LEN || /\s/.test(password)) {
+    if (checkRegisterPwd(password).includes(false)) {
       throw new Refusal("PASSWORD_INVALID", "Invalid password format. Please try again.");
     }
     if (!mailCodes.redeem(email, scene, text(sent.validate_code, "validate_code"))) {
@@ -116,14 +114,6 @@ export function accountOperations(services: AccountServices): Handlers {
     }
     return hashPassword(password);
   }
-}
-
-function readEmail(value: unknown): string {
-  const email = text(value, "email").trim().toLowerCase();
-  if (email.length > ACCOUNT_MAX_LEN || !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
-    throw new Refusal("EMAIL_INVALID", "Invalid email address");
-  }
-  return email;
 }
 
 const notRegistered = () =>

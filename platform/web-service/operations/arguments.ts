@@ -1,3 +1,4 @@
+import { ACCOUNT_MAX_LEN } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 
 export function text(value: unknown, name: string): string {
@@ -22,6 +23,15 @@ export function optionalTexts(value: unknown, name: string): string[] | undefine
 export function record(value: unknown, name: string): Partial<Record<string, unknown>> {
   if (typeof value !== "object" || value === null || Array.isArray(value)) throw invalid(name);
   return { ...value };
+}
+
+/** An address in lower case, as accounts and the wait list keep it. */
+export function readEmail(value: unknown): string {
+  const email = text(value, "email").trim().toLowerCase();
+  if (email.length > ACCOUNT_MAX_LEN || !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
+    throw new Refusal("EMAIL_INVALID", "Invalid email address");
+  }
+  return email;
 }
 
 function invalid(name: string): Refusal {

@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
+import type { FederatedLogin } from "#app/contract";
 
-export type Provider = "Google" | "Weixin";
+export type Provider = FederatedLogin["provider"];
 
 /** What a provider tells about the user who agreed. */
 export interface Profile {

@@ -1,3 +1,4 @@
+import type { TokenAnswer } from "#app/contract";
 import type { Accounts } from "../accounts/accounts.ts";
 import type { Tokens } from "../accounts/tokens.ts";
 import { Refusal } from "../http/refusal.ts";
@@ -30,7 +31,7 @@ export function providerOperations({ accounts, tokens, codes }: SignInServices):
     },
   };
 
-  function signIn(provider: Provider, profile: Profile | undefined): { access_token: string } {
+  function signIn(provider: Provider, profile: Profile | undefined): TokenAnswer {
     if (!profile) {
       throw new Refusal("FEDERATED_LOGIN_FAIL", `${provider} didn't confirm the sign-in`);
     }
