@@ -60,6 +60,22 @@ test("a cleared field stays empty, and its caller hears of it", async () => {
   expect(texts).toEqual(["harbour", ""]);
 });
 
+test("a caller's ref is handed its field once, however much is typed", async () => {
+  const refs = { Link: vi.fn(), Script: vi.fn() };
+  show(
+    <>
+      <InputWithIcon ref={refs.Link} aria-label="Link" />
+      <Textarea ref={refs.Script} aria-label="Script" />
+    </>,
+  );
+  for (const [name, ref] of Object.entries(refs)) {
+    const field = page.getByRole("textbox", { name });
+    await userEvent.type(field, "abc");
+    await expect.element(field).toHaveValue("abc");
+    expect(ref.mock.calls).toEqual([[field.element()]]);
+  }
+});
+
 test("typed words are handed over by Enter, and no key reaches the page's shortcuts", async () => {
   const words: string[] = [];
   const shortcut = vi.fn();

@@ -33,7 +33,11 @@ export function InputWithIcon({
 }: InputWithIconProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLInputElement>(null);
-  useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(ref, () => field.current);
+  useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(
+    ref,
+    () => field.current,
+    [],
+  );
 
   const clear = (event: MouseEvent) => {
     event.stopPropagation();

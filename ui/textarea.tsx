@@ -47,6 +47,7 @@ export function Textarea({
   useImperativeHandle<HTMLTextAreaElement | null, HTMLTextAreaElement | null>(
     ref,
     () => box.current,
+    [],
   );
 
   const followScroll = useCallback(() => {
