@@ -50,11 +50,8 @@ export function baseSendLog({ key, value }: DiagnosticRecord): void {
 
 function isLogger(value: unknown): value is DiagnosticLogger {
   return (
-    typeof value === "object" &&
-    value !== null &&
-    "reportData" in value &&
+    isRecord(value) &&
     typeof value.reportData === "function" &&
-    "sepDimension" in value &&
     typeof value.sepDimension === "function"
   );
 }

@@ -42,9 +42,10 @@ type ScrollFilterProps = {
 
 const pageWidth = 100;
 
-/** A different text for each value, made of letters that need no escape in a selector. */
-function idPart(value: string): string {
-  return value.replace(/[^a-zA-Z0-9]/g, (letter) => `_${letter.charCodeAt(0).toString(36)}_`);
+/** A different id for each value, made of letters that need no escape in a selector. */
+function chipId(prefix: string, value: string): string {
+  const part = value.replace(/[^a-zA-Z0-9]/g, (letter) => `_${letter.charCodeAt(0).toString(36)}_`);
+  return `${prefix}-${part}`;
 }
 
 function scrollSmoothly(row: HTMLElement, left: number) {
@@ -70,12 +71,11 @@ export function ScrollFilter({
   if (active !== undefined && active !== chosen.value) setChosen({ value: active });
   const [cutOff, setCutOff] = useState({ first: false, last: false });
 
-  const chipId = (value: string) => `${prefix}-${idPart(value)}`;
   const flagged = options.filter((option) => option.visible);
   const chips = flagged.length > 0 ? flagged : options;
 
   useEffect(() => {
-    const chip = row.current?.querySelector(`#${prefix}-${idPart(chosen.value)}`);
+    const chip = row.current?.querySelector(`#${chipId(prefix, chosen.value)}`);
     if (!row.current || !chip) return;
     const chipBox = chip.getBoundingClientRect();
     const rowBox = row.current.getBoundingClientRect();
@@ -118,7 +118,7 @@ export function ScrollFilter({
               {chips.map(({ value, label }, index) => (
                 <button
                   key={value}
-                  id={chipId(value)}
+                  id={chipId(prefix, value)}
                   type="button"
                   aria-pressed={value === chosen.value}
                   className="relative h-7 cursor-pointer whitespace-nowrap rounded-full px-3 text-foreground-secondary text-sm transition-colors hover:bg-neutral-3 hover:ring-1 hover:ring-violet-7 aria-pressed:bg-neutral-3 aria-pressed:text-foreground aria-pressed:ring-2 aria-pressed:ring-violet-7"

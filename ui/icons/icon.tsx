@@ -1,4 +1,5 @@
 import { type HTMLAttributes, useLayoutEffect } from "react";
+import { cn } from "../cn.ts";
 import {
   type IconEntry,
   type IconName,
@@ -16,8 +17,6 @@ interface IconLook extends Omit<HTMLAttributes<Element>, "color" | "children"> {
   darkMode?: boolean;
 }
 
-const joined = (...classes: (string | false | undefined)[]) => classes.filter(Boolean).join(" ");
-
 export function IconSVG({
   config,
   darkMode = true,
@@ -33,12 +32,7 @@ export function IconSVG({
   return (
     <svg
       {...rest}
-      className={joined(
-        "svgfont",
-        symbolId,
-        darkMode && darkColor && `${symbolId}-dual`,
-        className,
-      )}
+      className={cn("svgfont", symbolId, darkMode && darkColor && `${symbolId}-dual`, className)}
       style={iconStyle(size, color, style)}
       aria-hidden="true"
     >
@@ -63,7 +57,7 @@ export function IconPNG({
       <img
         {...rest}
         alt=""
-        className={joined("svgfont", className)}
+        className={cn("svgfont", className)}
         src={image || darkImage}
         style={iconStyle(size, color, style)}
         aria-hidden="true"
