@@ -269,8 +269,18 @@ export abstract class BaseDemuxer implements Demuxer {
     }
   }
 
-  protected emitError(type: ErrorTypes, details: ErrorDetails, reason: string): void {
-    this.emitter.emit(KEvents.ERROR, createErrorRecord(type, details, reason));
+  protected emitError(type: ErrorTypes, details: ErrorDetails, reason: string, fatal = true): void {
+    this.emitter.emit(KEvents.ERROR, createErrorRecord(type, details, reason, { fatal }));
+  }
+
+  protected emitParsingError(reason: string, fatal = true): void {
+    this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, fatal);
+  }
+
+  /** The next samples are described anew: a track changed in the middle of the source. */
+  protected renewInitSegment(): void {
+    const { remuxer, transmuxData } = this;
+    if (remuxer.iSGenerated && transmuxData) remuxer.resetInitSegment(transmuxData);
   }
 
   /** Adds a sample to the video track, unless it is to be left out. */

@@ -7,11 +7,12 @@ import type {
   TrackParamSets,
   VvcParamSets,
 } from "../codecs/records.ts";
-import type { VideoCodecDetectedPayload } from "../records/payloads.ts";
-import type { RemuxConfig, TypeSupported } from "../records/settings.ts";
+import type { RawDecoderConfigPayload, VideoCodecDetectedPayload } from "../records/payloads.ts";
+import { samplesToSeconds, type VideoSample } from "../records/samples.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import type { VideoTrack } from "../records/tracks.ts";
 import { exposesCodecInfo, isHevcLike, isVvcLike } from "../vocab/codec-family.ts";
-import { CodecType, Decoder } from "../vocab/enums.ts";
+import { CodecType, Decoder, RawDataType } from "../vocab/enums.ts";
 
 const TAG = "video-track-helper";
 
@@ -256,4 +257,14 @@ export function describeDetection(track: VideoTrack, timeOffset = 0): VideoCodec
 /** The same for a codec that every browser decodes. */
 export function describeBuildin(codecType: CodecType, timeOffset = 0): VideoCodecDetectedPayload {
   return { enabled: true, decoder: Decoder.buildin, codecType, timeOffset };
+}
+
+/** What sets up a software decoder for the track, as `RAW_DATA` tells it. */
+export function describeDecoderConfig(
+  track: VideoTrack,
+  sample: VideoSample,
+  extra: TransmuxData | undefined,
+): RawDecoderConfigPayload {
+  const samples = samplesToSeconds([sample], track.inputTimescale);
+  return { type: RawDataType.decoderConfig, samples, extra };
 }

@@ -2,19 +2,24 @@ import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import { H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
 import { readUint32 } from "../../io/bytes.ts";
-import { samplesToSeconds, type VideoSample, type VideoUnit } from "../../records/samples.ts";
+import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "../../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
 import { EngineConstants } from "../../vocab/constants.ts";
-import { CodecType, DemuxerType, RawDataType } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
+import { CodecType, DemuxerType } from "../../vocab/enums.ts";
+import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
 import { UnindexedDemuxer } from "../unindexed-demuxer.ts";
 import { UnitSplitter } from "../unit-splitter.ts";
-import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import {
+  describeBuildin,
+  describeDecoderConfig,
+  describeDetection,
+  VideoTrackHelper,
+} from "../video-track.ts";
 import { H264SliceReader } from "./h264-slices.ts";
 import { HevcSliceReader } from "./hevc-slices.ts";
 import type { Slice } from "./slice.ts";
@@ -156,16 +161,11 @@ export class RawDemuxer extends UnindexedDemuxer {
   private reportUnknown(): void {
     if (this.isUnknownReported) return;
     this.isUnknownReported = true;
-    const { MUX_ERROR } = ErrorTypes;
-    const { REMUX_ERROR } = ErrorDetails;
-    this.emitter.emit(
-      KEvents.ERROR,
-      createErrorRecord(MUX_ERROR, REMUX_ERROR, "unsupport codec", { fatal: false }),
-    );
+    this.emitUnsupported("unsupport codec", false);
   }
 
-  private emitUnsupported(reason: string): void {
-    this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_ERROR, reason);
+  private emitUnsupported(reason: string, fatal = true): void {
+    this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_ERROR, reason, fatal);
   }
 
   private takeH264Unit(unit: Uint8Array): void {
@@ -257,10 +257,8 @@ export class RawDemuxer extends UnindexedDemuxer {
   }
 
   private setUpTrack(): void {
-    const { logger, videoTrack: track, paramSets, remuxer, transmuxData } = this;
-    if (this.setsChanged && remuxer.iSGenerated && transmuxData) {
-      remuxer.resetInitSegment(transmuxData);
-    }
+    const { logger, videoTrack: track, paramSets } = this;
+    if (this.setsChanged) this.renewInitSegment();
     VideoTrackHelper.updateTrack(logger, track, paramSets);
     if (!track.decConf) return;
     this.isSetUp = true;
@@ -276,11 +274,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeDetection(track));
     if (!track.outputRaw) return;
     const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.nextTime);
-    this.emitter.emit(KEvents.RAW_DATA, {
-      type: RawDataType.decoderConfig,
-      samples: samplesToSeconds([sample], track.inputTimescale),
-      extra: transmuxData,
-    });
+    this.emitter.emit(KEvents.RAW_DATA, describeDecoderConfig(track, sample, this.transmuxData));
   }
 
   private openPicture({ key, poc, displayIndex, maxReordering }: Slice): VideoSample {

@@ -1,13 +1,11 @@
-import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
-import type { EngineEmitter } from "../../base/emitter.ts";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { AudioSample } from "../../records/samples.ts";
-import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { TransmuxData } from "../../records/settings.ts";
 import { EngineConstants } from "../../vocab/constants.ts";
 import { AudioConfigSource, CodecType, DemuxerType, TrackType } from "../../vocab/enums.ts";
 import { KEvents } from "../../vocab/events.ts";
+import type { BaseDemuxer } from "../base-demuxer.ts";
 import { AmfParser } from "./amf.ts";
 import { readMetadata } from "./metadata.ts";
 import { type FlvTag, FlvTagReader, FlvTagType } from "./tag-reader.ts";
@@ -31,19 +29,13 @@ export class FlvDemuxer extends FlvVideoDemuxer {
   static readonly probeSize = 188;
   protected readonly demuxerType = DemuxerType.FLV;
 
-  private readonly reader: FlvTagReader;
+  private readonly reader = new FlvTagReader(this.logger, () =>
+    this.emitParsingError("Flv: wrong head"),
+  );
   private hasSeenVideo = false;
 
-  constructor(
-    logger: Logger,
-    emitter: EngineEmitter,
-    remuxer: SampleRemuxer,
-    config: RemuxConfig,
-    typeSupported: TypeSupported,
-    vendor?: string,
-  ) {
-    super(logger, emitter, remuxer, config, typeSupported, vendor);
-    this.reader = new FlvTagReader(logger, () => this.emitParsingError("Flv: wrong head"));
+  constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
+    super(...settings);
     this.initTracks(this.sourceDuration, EngineConstants.FLV_TIMESCALE);
     this.videoTrack.sampleSorting = "dts";
   }

@@ -78,9 +78,7 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
   protected endDescription(): void {
     this.logger.i(TAG, "discontinuity");
     this.remuxAll();
-    if (this.remuxer.iSGenerated && this.transmuxData) {
-      this.remuxer.resetInitSegment(this.transmuxData);
-    }
+    this.renewInitSegment();
     this.silentFiller?.reset();
   }
 

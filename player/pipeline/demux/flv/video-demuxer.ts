@@ -2,18 +2,17 @@ import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import { equalBytes, readUint32 } from "../../io/bytes.ts";
-import {
-  type PrivNalInfo,
-  type SeiMessage,
-  samplesToSeconds,
-  type VideoSample,
-  type VideoUnit,
-} from "../../records/samples.ts";
-import { CodecType, RawDataType, TrackType } from "../../vocab/enums.ts";
-import { ErrorDetails, ErrorTypes, failureMessage } from "../../vocab/errors.ts";
+import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
+import { CodecType, TrackType } from "../../vocab/enums.ts";
+import { failureMessage } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { newNalInfo } from "../nal-inspector.ts";
-import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import {
+  describeBuildin,
+  describeDecoderConfig,
+  describeDetection,
+  VideoTrackHelper,
+} from "../video-track.ts";
 import type { FlvTag } from "./tag-reader.ts";
 import { TAG, TimeRepairDemuxer } from "./time-repair.ts";
 import { type FlvVideoCodec, type FlvVideoTag, isEnhanced, readVideoTag } from "./video-tag.ts";
@@ -49,10 +48,6 @@ export abstract class FlvVideoDemuxer extends TimeRepairDemuxer {
     else if (tag) this.readFrame(tag, timestamp);
   }
 
-  protected emitParsingError(reason: string): void {
-    this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
-  }
-
   private readConfiguration({ codec, data }: FlvVideoTag, timestamp: number): void {
     const { logger, emitter, config, typeSupported, videoTrack: track, paramSets } = this;
     // The track keeps the record for longer than the received data should live.
@@ -82,11 +77,7 @@ export abstract class FlvVideoDemuxer extends TimeRepairDemuxer {
     }
     if (!track.outputRaw) return;
     const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, timestamp);
-    emitter.emit(KEvents.RAW_DATA, {
-      type: RawDataType.decoderConfig,
-      samples: samplesToSeconds([sample], track.inputTimescale),
-      extra: this.transmuxData,
-    });
+    emitter.emit(KEvents.RAW_DATA, describeDecoderConfig(track, sample, this.transmuxData));
   }
 
   /** Takes the parameter sets of a configuration record. Answers whether it has any. */

@@ -1,9 +1,6 @@
-import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
-import type { EngineEmitter } from "../../base/emitter.ts";
 import { readAscii } from "../../io/bytes.ts";
 import type { KeyframeEntry } from "../../records/payloads.ts";
-import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { DemuxerType } from "../../vocab/enums.ts";
 import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
@@ -44,9 +41,15 @@ export class Mp4Demuxer extends BaseDemuxer {
   }
 
   private readonly stream = new BoxStream(this.queue);
-  private readonly context: CodecContext;
-  private readonly videoCodec: Mp4VideoCodec;
-  private readonly audioCodec: Mp4AudioCodec;
+  private readonly context: CodecContext = {
+    logger: this.logger,
+    emitter: this.emitter,
+    config: this.config,
+    typeSupported: this.typeSupported,
+    timeOffset: 0,
+  };
+  private readonly videoCodec = new Mp4VideoCodec(this.context, this.videoTrack, this.nalInspector);
+  private readonly audioCodec = new Mp4AudioCodec(this.context, this.audioTrack);
 
   private fileType: FileType | undefined;
   private movie: LoadedMovie | undefined;
@@ -65,19 +68,9 @@ export class Mp4Demuxer extends BaseDemuxer {
   private unplaced: UnplacedSamples[] = [];
   private seekEntry: KeyframeEntry | undefined;
 
-  constructor(
-    logger: Logger,
-    emitter: EngineEmitter,
-    remuxer: SampleRemuxer,
-    config: RemuxConfig,
-    typeSupported: TypeSupported,
-    vendor?: string,
-  ) {
-    super(logger, emitter, remuxer, config, typeSupported, vendor);
-    logger.i(TAG, "constructor");
-    this.context = { logger, emitter, config, typeSupported, timeOffset: 0 };
-    this.videoCodec = new Mp4VideoCodec(this.context, this.videoTrack, this.nalInspector);
-    this.audioCodec = new Mp4AudioCodec(this.context, this.audioTrack);
+  constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
+    super(...settings);
+    this.logger.i(TAG, "constructor");
   }
 
   protected get demuxerType(): DemuxerType {
@@ -186,10 +179,7 @@ export class Mp4Demuxer extends BaseDemuxer {
     if (!this.movie) {
       this.stopAccepting();
       if (Number.isFinite(end)) this.emitter.emit(KEvents.MP4_NOT_FASTSTART, { pos: end });
-      else {
-        const reason = "mdat without size in front of moov";
-        this.emitError(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
-      }
+      else this.emitParsingError("mdat without size in front of moov");
       return;
     }
     this.isReadingBoxes = false;

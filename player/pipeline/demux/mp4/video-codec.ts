@@ -5,14 +5,18 @@ import type { Av1ObuContext } from "../../codecs/records.ts";
 import { readUint32 } from "../../io/bytes.ts";
 import { timescaleToMs } from "../../io/timescale.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
-import { samplesToSeconds } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
 import { isHevcLike, isVvcLike } from "../../vocab/codec-family.ts";
-import { CodecType, RawDataType } from "../../vocab/enums.ts";
+import { CodecType } from "../../vocab/enums.ts";
 import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
-import { describeBuildin, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import {
+  describeBuildin,
+  describeDecoderConfig,
+  describeDetection,
+  VideoTrackHelper,
+} from "../video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";
@@ -201,9 +205,8 @@ export class Mp4VideoCodec {
   }
 
   private putOutConfig(sample: VideoSample): void {
-    const samples = samplesToSeconds([sample], this.track.inputTimescale);
-    const { emitter, transmuxData: extra } = this.context;
-    emitter.emit(KEvents.RAW_DATA, { type: RawDataType.decoderConfig, samples, extra });
+    const { emitter, transmuxData } = this.context;
+    emitter.emit(KEvents.RAW_DATA, describeDecoderConfig(this.track, sample, transmuxData));
   }
 
   /** `record` holds the sets, unless they came between the pictures. */

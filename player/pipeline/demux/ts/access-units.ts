@@ -6,20 +6,15 @@ import { Av1ObuType, H264NalType, HevcNalType } from "../../codecs/unit-types.ts
 import { createBitReader } from "../../io/bits.ts";
 import { equalBytes } from "../../io/bytes.ts";
 import { isPtsWrap, mpegTicksToMs } from "../../io/timescale.ts";
-import {
-  type PrivNalInfo,
-  type SeiMessage,
-  samplesToSeconds,
-  type VideoSample,
-} from "../../records/samples.ts";
+import type { PrivNalInfo, SeiMessage, VideoSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import { isHevcLike } from "../../vocab/codec-family.ts";
-import { CodecType, RawDataType } from "../../vocab/enums.ts";
+import { CodecType } from "../../vocab/enums.ts";
 import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
 import { UnitSplitter } from "../unit-splitter.ts";
-import { describeDetection, VideoTrackHelper } from "../video-track.ts";
+import { describeDecoderConfig, describeDetection, VideoTrackHelper } from "../video-track.ts";
 import type { Pes, PesTimes } from "./pes.ts";
 
 const TAG = "ts-demuxer";
@@ -77,9 +72,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   /** Puts out what the tracks' present description is for. The next samples get another one. */
   protected endDescription(): void {
     if (!this.firstRemux || !this.isTrackMissing) this.remuxTracks(true);
-    if (this.remuxer.iSGenerated && this.transmuxData) {
-      this.remuxer.resetInitSegment(this.transmuxData);
-    }
+    this.renewInitSegment();
   }
 
   /** A packet without times goes on with the picture of the one before. */
@@ -242,11 +235,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     if (!track.outputRaw || !this.times) return;
     // Sets in front of a stream's first picture are in no sample.
     const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.times.pts);
-    emitter.emit(KEvents.RAW_DATA, {
-      type: RawDataType.decoderConfig,
-      samples: samplesToSeconds([sample], track.inputTimescale),
-      extra: this.transmuxData,
-    });
+    emitter.emit(KEvents.RAW_DATA, describeDecoderConfig(track, sample, this.transmuxData));
   }
 
   private readObus(payload: Uint8Array, times?: PesTimes): void {

@@ -1,20 +1,11 @@
-import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
-import type { EngineEmitter } from "../../base/emitter.ts";
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
-import type {
-  DecryptData,
-  RemuxConfig,
-  TransmuxData,
-  TransmuxStat,
-  TypeSupported,
-} from "../../records/settings.ts";
+import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { isHevcLike } from "../../vocab/codec-family.ts";
 import { EngineConstants } from "../../vocab/constants.ts";
 import { CodecType, DemuxerType } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
+import type { BaseDemuxer } from "../base-demuxer.ts";
 import { VideoTrackHelper } from "../video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
@@ -46,21 +37,17 @@ export class TsDemuxer extends AccessUnitDemuxer {
   private readonly videoPes = new PesGatherer();
   private readonly audioPes = new PesGatherer();
   private readonly stat: TransmuxStat = { aacOverhead: 0, unknownTSPacketCount: 0 };
-  private readonly audioReader: AudioReader;
+  private readonly audioReader = new AudioReader(
+    this.logger,
+    this.emitter,
+    this.config,
+    this.stat,
+    () => this.endDescription(),
+  );
   private sampleAes: SampleAesDecrypter | undefined;
 
-  constructor(
-    logger: Logger,
-    emitter: EngineEmitter,
-    remuxer: SampleRemuxer,
-    config: RemuxConfig,
-    typeSupported: TypeSupported,
-    vendor?: string,
-  ) {
-    super(logger, emitter, remuxer, config, typeSupported, vendor);
-    this.audioReader = new AudioReader(logger, emitter, config, this.stat, () =>
-      this.endDescription(),
-    );
+  constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
+    super(...settings);
     this.initTracks(undefined, EngineConstants.MPEG_TIMESCALE);
   }
 
@@ -209,7 +196,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
     const map = readProgramMap(logger, section, support);
     if (!map) return true;
     if (map.audioPid < 0 && map.videoPid < 0) {
-      this.emitParsingError("no track found", true);
+      this.emitParsingError("no track found");
       return false;
     }
     if (!this.isProgramKnown) {
@@ -253,13 +240,5 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private emitParsed(): void {
     this.emitter.emit(KEvents.PARSED_DATA, { extra: this.transmuxData });
-  }
-
-  private emitParsingError(reason: string, fatal: boolean): void {
-    const { MUX_ERROR } = ErrorTypes;
-    this.emitter.emit(
-      KEvents.ERROR,
-      createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
-    );
   }
 }
