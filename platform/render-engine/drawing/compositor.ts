@@ -14,7 +14,7 @@ import { Background } from "./background.ts";
 import { Painter } from "./painter.ts";
 import { PictureTextures } from "./pictureTextures.ts";
 import type { TextPictures } from "./textPictures.ts";
-import { type Texture, Textures } from "./textures.ts";
+import { type Texture, Textures, uploadPicture } from "./textures.ts";
 
 /** Draws the frames of a draft with one WebGL context. */
 export class Compositor {
@@ -111,18 +111,14 @@ export class Compositor {
   }
 
   private drawText(asset: TextAsset): void {
-    const { gl, frame } = this;
+    const { frame } = this;
     const text = this.texts.measure(asset, frame);
     if (text.layout.width === 0) return;
     const texture = this.textures.get(
       `text ${asset.id}`,
       { ...text.size, density: 1 },
       text.key,
-      () => {
-        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
-        const picture = this.texts.paint(asset, text);
-        gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
-      },
+      () => uploadPicture(this.gl, this.texts.paint(asset, text)),
     );
     const placement = placeText(text.size, frame, asset.transform);
     const opacity = opacityOf(asset.transform);

@@ -4,7 +4,7 @@ import type {
   PicturePlanes,
   Size,
 } from "#editor-kernel/contract";
-import type { Texture, Textures } from "./textures.ts";
+import { type Texture, type Textures, uploadPicture } from "./textures.ts";
 
 /** A film is reduced to half its size at most, which averages its pixels without leaving any out. */
 const SMALLEST_DENSITY = 0.5;
@@ -58,7 +58,6 @@ export class PictureTextures {
   }
 
   private uploadReduced({ source, width, height }: EngineNativeImage, density: number): void {
-    const { gl } = this;
     this.canvas ??= new OffscreenCanvas(1, 1).getContext("2d");
     if (!this.canvas) throw new Error("The browser offers no canvas for pictures");
     const { canvas } = this.canvas;
@@ -66,8 +65,7 @@ export class PictureTextures {
     if (canvas.width !== size.width || canvas.height !== size.height) Object.assign(canvas, size);
     this.canvas.globalCompositeOperation = "copy";
     this.canvas.drawImage(source, 0, 0, size.width, size.height);
-    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
-    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, canvas);
+    uploadPicture(this.gl, canvas);
   }
 }
 

@@ -25,6 +25,12 @@ interface HeldTexture extends Texture {
   isUsed: boolean;
 }
 
+/** Fills the bound texture with a picture, colours premultiplied. */
+export function uploadPicture(gl: WebGL2RenderingContext, picture: TexImageSource): void {
+  gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
+  gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
+}
+
 /** The textures of what is on screen. One that a frame doesn't use is freed after it. */
 export class Textures {
   private readonly held = new Map<string, HeldTexture>();

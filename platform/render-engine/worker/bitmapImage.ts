@@ -1,4 +1,5 @@
 import type { EngineGraphics, EngineNativeImage } from "#editor-kernel/contract";
+import { uploadPicture } from "../drawing/textures.ts";
 
 /** A picture that the page sent. */
 export class BitmapImage implements EngineNativeImage {
@@ -17,7 +18,6 @@ export class BitmapImage implements EngineNativeImage {
   upload({ currentContext }: EngineGraphics): void {
     const gl = currentContext?.GLctx;
     if (!gl) throw new Error("The engine has no current graphics context");
-    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
-    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, this.source);
+    uploadPicture(gl, this.source);
   }
 }
