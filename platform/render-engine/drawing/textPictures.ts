@@ -86,6 +86,10 @@ export class TextPictures {
     context.textAlign = align;
     context.lineJoin = "round";
     const x = margin + layout.width * at;
+    const drawLines = (draw: "strokeText" | "fillText") => {
+      for (const [index, line] of lines.entries())
+        context[draw](line, x, margin + (index + 0.5) * lineHeight);
+    };
 
     const { stroke, glow } = effectsOf(info);
     if (glow) {
@@ -95,15 +99,11 @@ export class TextPictures {
     if (stroke) {
       context.strokeStyle = stroke.color;
       context.lineWidth = stroke.width;
-      lines.forEach((line, index) => {
-        context.strokeText(line, x, margin + (index + 0.5) * lineHeight);
-      });
+      drawLines("strokeText");
       context.shadowColor = "transparent";
     }
     context.fillStyle = cssColour(info.textColor ?? 0xffffff, info.textColorAlpha);
-    lines.forEach((line, index) => {
-      context.fillText(line, x, margin + (index + 0.5) * lineHeight);
-    });
+    drawLines("fillText");
     return context.canvas;
   }
 

@@ -73,7 +73,7 @@ export class WorkerRenderer {
   /** The duration of the draft in seconds, or -1 when it is refused. */
   setProject(draft: BMVideoProjectModel | undefined): number {
     if (!draft) return -1;
-    const bytes = BMVideoProjectModel.encode(draft).finish();
+    const bytes = BMVideoProjectModel.encode(draft).finish(true);
     const address = this.module._malloc(bytes.length);
     if (address === 0) return -1;
     try {
