@@ -1,5 +1,5 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "./audio/timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "./timelines.ts";
 import type { DecodedImageUnit } from "./video/decodedImage.ts";
 
 /** Supplies the pictures of every visible clip. It also follows the playing events of its player. */

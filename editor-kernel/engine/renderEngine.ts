@@ -12,7 +12,10 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import { readDecodeTimeline, type SingleDecodeTimelineWrapper } from "../decode/audio/timelines.ts";
+import {
+  AssetDecodeTimespanWrapper,
+  type SingleDecodeTimelineWrapper,
+} from "../decode/timelines.ts";
 import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { EngineHeapControl } from "./heapControl.ts";
@@ -161,10 +164,12 @@ function readProject(project: EngineDecodeProject): DecodeProject {
   };
 }
 
-function readTimelines(timelines: EngineVector<EngineDecodeTimeline>) {
-  return takeItems(timelines).map((timeline) => {
-    const spans = readDecodeTimeline(timeline);
-    timeline.assetsDecodeTimespan.delete();
-    return spans;
-  });
+function readTimelines(
+  timelines: EngineVector<EngineDecodeTimeline>,
+): SingleDecodeTimelineWrapper[] {
+  return takeItems(timelines).map(({ assetsDecodeTimespan }) => ({
+    assetsDecodeTimespan: takeItems(assetsDecodeTimespan).map(
+      (span) => new AssetDecodeTimespanWrapper(span),
+    ),
+  }));
 }

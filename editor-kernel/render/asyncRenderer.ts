@@ -11,7 +11,7 @@ import type {
 import {
   type SingleDecodeTimelineWrapper,
   wrapSingleDecodeTimelineWrapper,
-} from "../decode/audio/timelines.ts";
+} from "../decode/timelines.ts";
 import { NOT_RENDERED } from "../engine/renderEngine.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";
 import { errorToString, logger } from "../util/log.ts";

@@ -7,7 +7,7 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "../decode/audio/timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "../decode/timelines.ts";
 import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
 
 export interface PreviewFrame {

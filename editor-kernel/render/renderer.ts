@@ -8,7 +8,7 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "../decode/audio/timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "../decode/timelines.ts";
 import { NOT_RENDERED, RenderEngine } from "../engine/renderEngine.ts";
 import { GPUDrawable } from "../engine/wrappers.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";

@@ -12,8 +12,8 @@ import {
 import { isSafari } from "../../util/webView.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
+import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
 import { AudioChain, type AudioEffects } from "./audioChain.ts";
-import type { SingleDecodeTimelineWrapper } from "./timelines.ts";
 
 const TAG = "[TrackAudioDecodeService]";
 

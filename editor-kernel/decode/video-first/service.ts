@@ -14,10 +14,7 @@ import {
 } from "../../util/ranges.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import type {
-  AssetDecodeTimespanWrapper,
-  SingleDecodeTimelineWrapper,
-} from "../audio/timelines.ts";
+import type { AssetDecodeTimespanWrapper, SingleDecodeTimelineWrapper } from "../timelines.ts";
 import {
   type DecodedImageUnit,
   drawStill,

@@ -5,7 +5,7 @@ import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { logger } from "../../util/log.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import type { SingleDecodeTimelineWrapper } from "../audio/timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
 import type { VideoDecodeService } from "../videoDecodeService.ts";
 import { CancellationToken } from "./cancellation.ts";
 import type { DecodedImageUnit, TargetOutputFormat } from "./decodedImage.ts";

@@ -1,11 +1,6 @@
-import type {
-  DecodeTimespan,
-  EngineDecodeTimeline,
-  SecondsRange,
-  WorkerDecodeTimeline,
-} from "#editor-kernel/contract";
-import type { MediaPlaySegment } from "../../util/ranges.ts";
-import { EPSILON } from "../../vocabulary/tolerances.ts";
+import type { DecodeTimespan, SecondsRange, WorkerDecodeTimeline } from "#editor-kernel/contract";
+import type { MediaPlaySegment } from "../util/ranges.ts";
+import { EPSILON } from "../vocabulary/tolerances.ts";
 
 /** One span of a source, with the place it has on the timeline. */
 export class AssetDecodeTimespanWrapper implements DecodeTimespan {
@@ -52,17 +47,6 @@ export class AssetDecodeTimespanWrapper implements DecodeTimespan {
 /** The spans of one track. */
 export interface SingleDecodeTimelineWrapper {
   assetsDecodeTimespan: AssetDecodeTimespanWrapper[];
-}
-
-/** A timeline of the engine on this thread. */
-export function readDecodeTimeline(timeline: EngineDecodeTimeline): SingleDecodeTimelineWrapper {
-  const spans = timeline.assetsDecodeTimespan;
-  const assetsDecodeTimespan: AssetDecodeTimespanWrapper[] = [];
-  for (let index = 0; index < spans.size(); index++) {
-    const span = spans.get(index);
-    if (span) assetsDecodeTimespan.push(new AssetDecodeTimespanWrapper(span));
-  }
-  return { assetsDecodeTimespan };
 }
 
 /** A timeline as the engine's worker sends it. */
