@@ -2,7 +2,7 @@ import type { DecodeProjects } from "#editor-kernel/contract";
 import type { MediaCache } from "../../media/mediaCache.ts";
 import { isVideoDecodeError, videoDecodeError } from "../../media/videoDecodeError.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
-import { logger } from "../../util/log.ts";
+import { errorToString, logger } from "../../util/log.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
@@ -68,10 +68,10 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
         this.controllers.map((controller) => controller.fetchDecodedImageUnits(time, token)),
       );
     } catch (error) {
-      const text = JSON.stringify(error);
       if (!isVideoDecodeError(error, ErrorCode.CANCEL_ERROR_CODE))
-        logger.e(TAG, `fetchDecodedImageUnits error: ${text}`);
-      throw token.cancelled ? videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, text) : error;
+        logger.e(TAG, "fetchDecodedImageUnits error:", errorToString(error));
+      if (!token.cancelled) throw error;
+      throw videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, JSON.stringify(error));
     } finally {
       clearTimeout(deadline);
       token.cancel();
