@@ -48,9 +48,7 @@ export class EngineHeapControl {
   }
 
   protected get module(): EngineModule {
-    const { module } = EngineHeapControl;
-    if (!module) throw new Error("The render engine hasn't been started");
-    return module;
+    return startedEngine();
   }
 
   destroy(): void {
@@ -62,4 +60,11 @@ export class EngineHeapControl {
     this.address = 0;
     this.capacity = 0;
   }
+}
+
+/** The engine module. Throws before it is bound. */
+export function startedEngine(): EngineModule {
+  const { module } = EngineHeapControl;
+  if (!module) throw new Error("The render engine hasn't been started");
+  return module;
 }

@@ -1,6 +1,6 @@
 import type { EngineDecodedImageUnit, EngineDrawable } from "#editor-kernel/contract";
 import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
-import { EngineHeapControl } from "./heapControl.ts";
+import { startedEngine } from "./heapControl.ts";
 
 /** The surface of a page's canvas that the engine draws on, in device pixels. */
 export class GPUDrawable {
@@ -53,10 +53,4 @@ export class DecodedImageUnitWasmWrapper {
     this.unit?.delete();
     this.unit = undefined;
   }
-}
-
-function startedEngine() {
-  const { module } = EngineHeapControl;
-  if (!module) throw new Error("The render engine hasn't been started");
-  return module;
 }

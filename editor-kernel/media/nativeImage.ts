@@ -4,7 +4,7 @@ import type {
   EngineNativeImage,
   PicturePlanes,
 } from "#editor-kernel/contract";
-import { EngineHeapControl } from "../engine/heapControl.ts";
+import { startedEngine } from "../engine/heapControl.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { releasePicturePlanes } from "./picturePlanes.ts";
 import { videoDecodeError } from "./videoDecodeError.ts";
@@ -71,10 +71,9 @@ export class WebglImage {
       const text = `[WebglImage][FromSource] invalid size: ${width}x${height}`;
       throw videoDecodeError(ErrorCode.DECODE_ERROR_CODE, text);
     }
-    const { module } = EngineHeapControl;
-    if (!module) throw new Error("The render engine hasn't been started");
     const bitmap = source instanceof ImageBitmap ? source : undefined;
-    return new WebglImage(module._WebglImage._FromNativeImage(native), bitmap, planes);
+    const image = startedEngine()._WebglImage._FromNativeImage(native);
+    return new WebglImage(image, bitmap, planes);
   }
 
   /** The engine's object, for a decoded image unit of the engine. */
