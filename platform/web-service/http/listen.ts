@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { allowOtherOrigins, answerPreflight } from "./cross-origin.ts";
 import { Refusal } from "./refusal.ts";
-import { sendJson, sendRefusal } from "./send.ts";
+import { sendRefusal } from "./send.ts";
 
 export interface Listener {
   /** Origin without a slash at its end. */
@@ -53,12 +53,10 @@ function readUrl(request: IncomingMessage): URL {
 function answerFailure(response: ServerResponse, error: unknown): void {
   // The page went away in the middle, as a media element does with every seek.
   if (response.destroyed) return;
+  if (!(error instanceof Refusal)) console.error(error);
   if (response.headersSent) response.destroy();
-  else if (error instanceof Refusal) sendRefusal(response, error);
-  else {
-    console.error(error);
-    sendJson(response, 500, {
-      detail: { code: "SERVICE_FAILED", msg: "The service failed. Please try again later." },
-    });
-  }
+  else sendRefusal(response, error instanceof Refusal ? error : serviceFailed());
 }
+
+const serviceFailed = () =>
+  new Refusal("SERVICE_FAILED", "The service failed. Please try again later.", 500);

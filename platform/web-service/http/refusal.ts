@@ -1,6 +1,6 @@
 import type { ServiceErrorCode } from "#app/contract";
 
-/** Thrown by a handler to answer `{"detail": {"code", "msg"}}` with a 4xx status. */
+/** Thrown by a handler to answer `{"detail": {"code", "msg"}}` with its status. */
 export class Refusal extends Error {
   readonly code: ServiceErrorCode;
   readonly status: number;
