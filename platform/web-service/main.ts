@@ -13,7 +13,7 @@ const service = await startWebService({
   port: port ? Number(port) : undefined,
   staticPort: staticPort ? Number(staticPort) : undefined,
   dataFolder,
-  settings: admitted ? { admitted: admitted.toLowerCase().split(",") } : {},
+  settings: admitted ? { admitted: admitted.toLowerCase().split(/[\s,]+/) } : {},
 });
 console.log(`Web service     ${service.address}
 Static content  ${service.staticAddress}

@@ -1,16 +1,15 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { WebServiceSettings } from "./settings.ts";
-import { startWebService, type WebService } from "./web-service.ts";
+import { startWebService, type WebService, type WebServiceSettings } from "./web-service.ts";
 
 /** A service of its own with a fresh folder, asked over HTTP as the page asks it. */
 export class TestClient {
   readonly dataFolder = mkdtempSync(join(tmpdir(), "web-service-"));
-  readonly #settings: Partial<WebServiceSettings>;
+  readonly #settings: WebServiceSettings;
   #service?: WebService;
 
-  constructor(settings: Partial<WebServiceSettings> = {}) {
+  constructor(settings: WebServiceSettings = {}) {
     this.#settings = settings;
   }
 

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { join, resolve } from "node:path";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
 import { STORAGE_PATH, type WaitListForm } from "#app/contract";
 import { type Account, Accounts } from "./accounts/accounts.ts";
 import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
@@ -18,13 +19,22 @@ import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
 import { type Project, Projects } from "./projects/projects.ts";
 import { Collection } from "./records/collection.ts";
-import { defaultSettings, type WebServiceSettings } from "./settings.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
 import { waitListOperations } from "./wait-list/operations.ts";
+
+/** What the static-content origin serves. */
+const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.url));
+
+export interface WebServiceSettings {
+  /** The beta's white list: addresses, or "@domain" for all of one. Without it everybody may join. */
+  admitted?: string[];
+  /** Addresses on the wait list whose questionnaire is still open. */
+  waiting?: string[];
+}
 
 export interface WebServiceOptions {
   /** 0 takes a free port. */
@@ -33,7 +43,7 @@ export interface WebServiceOptions {
   staticPort?: number;
   /** Everything that the service keeps lies in this folder, which no other service may use. */
   dataFolder: string;
-  settings?: Partial<WebServiceSettings>;
+  settings?: WebServiceSettings;
 }
 
 export interface WebService {
@@ -53,10 +63,10 @@ export interface WebService {
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
   const { port = 7300, staticPort = 7301 } = options;
-  const settings = { ...defaultSettings, ...options.settings };
+  const { admitted, waiting = [] } = options.settings ?? {};
   const folderOf = (name: string) => join(options.dataFolder, name);
   // Before the folder is read and cleared up: a taken port tells that a running service works in it.
-  const content = await serveStaticContent(staticPort, resolve(settings.contentFolder));
+  const content = await serveStaticContent(staticPort, contentFolder);
 
   const accounts = new Accounts(new Collection<Account>(folderOf("accounts")));
   const tokens = new Tokens(new Collection<TokenRecord>(folderOf("tokens")));
@@ -72,7 +82,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const codes = new OneTimeCodes();
   const control = new TestControl();
 
-  const { admitted } = settings;
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
 
@@ -80,7 +89,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const router = new Router({
     ...accountOperations({ accounts, tokens, mailCodes, outbox, isAdmitted }),
     ...providerOperations({ accounts, tokens, codes }),
-    ...waitListOperations(waitList, settings.waiting),
+    ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
     ...projectOperations(projects),
   });
@@ -116,7 +125,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   }
 
   const service = await listen(port, answer).catch(async (error) => {
-    await content.close();
+    await Promise.all([content.close(), projects.close()]);
     throw error;
   });
 
