@@ -44,12 +44,8 @@ export type * from "./records/yuv-frame.ts";
 export { AudioHelper } from "./remux/fill/audio-helper.ts";
 export { SilentAudioFiller } from "./remux/fill/silent-audio-filler.ts";
 export { Remuxer } from "./remux/remuxer.ts";
-export {
-  type AspectRatio,
-  exposesCodecInfo,
-  isHevcLike,
-  isVvcLike,
-} from "./vocab/codec-family.ts";
+export type { AspectRatio } from "./vocab/aspect-ratio.ts";
+export { exposesCodecInfo, isHevcLike, isVvcLike } from "./vocab/codec-family.ts";
 export {
   type ColorInfo,
   ColorPrimaries,

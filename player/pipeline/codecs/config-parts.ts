@@ -2,11 +2,12 @@
 
 import { writeUint16 } from "../io/bytes.ts";
 import type { VideoSample } from "../records/samples.ts";
-import { MIN_DPB_SIZE } from "../vocab/codec-family.ts";
 import type { NalEntry, ParameterSet } from "./records.ts";
 
 export const CONFIG_LOG_TAG = "video-config";
 
+/** The smallest decoded-picture buffer, in pictures. */
+const MIN_DPB_SIZE = 2;
 /** The largest decoded-picture buffer, in pictures; also assumed while no set is known. */
 export const MAX_DPB_SIZE = 16;
 

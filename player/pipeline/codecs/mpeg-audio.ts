@@ -47,6 +47,10 @@ const sampleRates: readonly (readonly number[])[] = [
   [44100, 48000, 32000],
 ];
 
+const chromeVersion = Number(/Chrome\/(\d+)/i.exec(readUserAgent())?.[1] ?? 0);
+/** Chrome up to 87 refuses loud Layer II stereo, but plays it when it is called dual channel. */
+const isOldChrome = chromeVersion >= 1 && chromeVersion <= 87;
+
 function isMpegAudioHeader(bytes: Uint8Array, offset: number): boolean {
   return (
     offset + 1 < bytes.length &&
@@ -71,7 +75,7 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
   const kilobits = rates[layer as keyof typeof rates][bitrateIndex - 1];
   if (kilobits === undefined) return undefined;
 
-  if (layer === LAYER_2 && kilobits >= 224 && channelMode === STEREO && isOldChrome()) {
+  if (layer === LAYER_2 && kilobits >= 224 && channelMode === STEREO && isOldChrome) {
     bytes[offset + 3] |= 0x80;
   }
   const slotSize = layer === LAYER_1 ? 4 : 1;
@@ -83,16 +87,6 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
     frameLength: Math.floor((coefficient * kilobits * 1000) / sampleRate + padding) * slotSize,
     samplesPerFrame: 8 * coefficient * slotSize,
   };
-}
-
-let chromeVersion: number | undefined;
-
-/** Chrome up to 87 refuses loud Layer II stereo, but plays it when it is called dual channel. */
-function isOldChrome(): boolean {
-  if (chromeVersion === undefined) {
-    chromeVersion = Number(/Chrome\/(\d+)/i.exec(readUserAgent())?.[1] ?? 0);
-  }
-  return chromeVersion >= 1 && chromeVersion <= 87;
 }
 
 /** `time` is that of the frame with index 0. */

@@ -1,5 +1,5 @@
 import type { BitReader } from "../io/bits.ts";
-import { type AspectRatio, readSampleAspectRatio } from "../vocab/codec-family.ts";
+import { type AspectRatio, readSampleAspectRatio } from "../vocab/aspect-ratio.ts";
 import { type ColorInfo, ColorRange } from "../vocab/color.ts";
 
 /** The beginning that the VUI parameters of H.264 (E.1.1) and H.265 (E.2.1) share. */

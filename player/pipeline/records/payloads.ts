@@ -9,7 +9,7 @@
  */
 
 import type { WorkerLogRecord } from "#logging";
-import type { AspectRatio } from "../vocab/codec-family.ts";
+import type { AspectRatio } from "../vocab/aspect-ratio.ts";
 import type { ColorInfo } from "../vocab/color.ts";
 import type { CodecType, Decoder, DemuxerType, RawDataType, TrackType } from "../vocab/enums.ts";
 import type { ErrorRecord } from "../vocab/errors.ts";

@@ -4,7 +4,7 @@
  * Demuxers extend the records by what only they need.
  */
 
-import type { AspectRatio } from "../vocab/codec-family.ts";
+import type { AspectRatio } from "../vocab/aspect-ratio.ts";
 import type { ColorInfo } from "../vocab/color.ts";
 import { EngineConstants } from "../vocab/constants.ts";
 import { CodecType, TrackId, TrackType } from "../vocab/enums.ts";

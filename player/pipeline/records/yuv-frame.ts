@@ -1,4 +1,4 @@
-import type { AspectRatio } from "../vocab/codec-family.ts";
+import type { AspectRatio } from "../vocab/aspect-ratio.ts";
 import type { ColorInfo } from "../vocab/color.ts";
 import type { PixelFormat } from "../vocab/pixel-format.ts";
 

@@ -1,8 +1,4 @@
-import type { BitReader } from "../io/bits.ts";
 import { CodecType } from "./enums.ts";
-
-/** The smallest decoded-picture buffer, in pictures. */
-export const MIN_DPB_SIZE = 2;
 
 const hevcLike: ReadonlySet<CodecType | undefined> = new Set([
   CodecType.hevc,
@@ -31,47 +27,4 @@ export function isVvcLike(codecType?: CodecType): boolean {
 /** Whether details of the codec may show in the published media information. */
 export function exposesCodecInfo(codecType?: CodecType): boolean {
   return codecType !== undefined && codecType !== CodecType.qrx30 && codecType !== CodecType.bvc2;
-}
-
-export interface AspectRatio {
-  width: number;
-  height: number;
-}
-
-const EXTENDED_SAR = 255;
-
-/** Rec. ITU-T H.264 Table E-1, which is also that of H.265, by aspect_ratio_idc. */
-const sampleAspectRatios: readonly (readonly [width: number, height: number] | undefined)[] = [
-  undefined,
-  [1, 1],
-  [12, 11],
-  [10, 11],
-  [16, 11],
-  [40, 33],
-  [24, 11],
-  [20, 11],
-  [32, 11],
-  [80, 33],
-  [18, 11],
-  [15, 11],
-  [64, 33],
-  [160, 99],
-  [4, 3],
-  [3, 2],
-  [2, 1],
-];
-
-/**
- * Reads aspect_ratio_idc and what belongs to it. Answers nothing for a ratio that is not
- * specified, and for one with a zero member: the caller keeps 1:1.
- */
-export function readSampleAspectRatio(reader: BitReader): AspectRatio | undefined {
-  const idc = reader.readBits(8);
-  if (idc === EXTENDED_SAR) {
-    const width = reader.readBits(16);
-    const height = reader.readBits(16);
-    return width > 0 && height > 0 ? { width, height } : undefined;
-  }
-  const ratio = sampleAspectRatios[idc];
-  return ratio && { width: ratio[0], height: ratio[1] };
 }

@@ -5,6 +5,7 @@ import { CodecType } from "../../vocab/enums.ts";
 import { chromaUnit } from "../chroma-format.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { HevcPtlCommon, HevcSps } from "../records.ts";
+import { skipUes } from "../skip-ues.ts";
 import { readTickRate } from "../tick-rate.ts";
 import { readVuiPictureInfo } from "../vui.ts";
 import { HevcPtlParser } from "./ptl.ts";
@@ -183,7 +184,7 @@ function skipScalingLists(reader: BitReader): void {
 function readVui(reader: BitReader, sps: HevcSps): void {
   readVuiPictureInfo(reader, sps);
   reader.skipBits(3); // neutral_chroma_indication_flag, field_seq_flag, frame_field_info_present_flag
-  if (reader.readFlag()) for (let i = 0; i < 4; i++) reader.readUe(); // Default display window
+  if (reader.readFlag()) skipUes(reader, 4); // Default display window
   if (reader.readFlag()) sps.fps = readTickRate(reader);
 }
 

@@ -1,15 +1,14 @@
 import type { BitReader } from "../../io/bits.ts";
+import { readSampleAspectRatio } from "../../vocab/aspect-ratio.ts";
 import type { ColorInfo } from "../../vocab/color.ts";
 import { readColorDescription, readColorRange } from "../vui.ts";
-
-const EXTENDED_SAR = 255;
 
 /** vui_parameters() of Rec. ITU-T H.274, 7.2, up to the colour description. */
 export function readVvcVui(reader: BitReader, colorInfo: ColorInfo): void {
   reader.skipBits(4); // Progressive and interlaced source, non-packed, non-projected
   if (reader.readFlag()) {
     reader.skipBits(1); // vui_aspect_ratio_constant_flag
-    if (reader.readBits(8) === EXTENDED_SAR) reader.skipBits(32);
+    readSampleAspectRatio(reader);
   }
   if (reader.readFlag()) reader.skipBits(1); // vui_overscan_appropriate_flag
   if (reader.readFlag()) {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { createBitReader } from "../io/bits.ts";
-import { readSampleAspectRatio } from "./codec-family.ts";
+import { readSampleAspectRatio } from "./aspect-ratio.ts";
 
 test.each([
   [[1], { width: 1, height: 1 }],
