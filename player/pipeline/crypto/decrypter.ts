@@ -48,10 +48,9 @@ export class Decrypter {
   async webCryptoDecrypt(cipher: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<Uint8Array> {
     try {
       if (!this.subtle) throw new Error("web crypto not initialized");
-      // The copies satisfy the types: WebCrypto takes no views of shared memory.
       const cryptoKey = await this.importKey(this.subtle, key);
-      const algorithm = { name: "AES-CBC", iv: iv.slice() };
-      return new Uint8Array(await this.subtle.decrypt(algorithm, cryptoKey, cipher.slice()));
+      const algorithm = { name: "AES-CBC", iv: unshared(iv) };
+      return new Uint8Array(await this.subtle.decrypt(algorithm, cryptoKey, unshared(cipher)));
     } catch (failure) {
       this.logger.w(TAG, "[decrypter]: WebCrypto Error, disable WebCrypto API:", failure);
       this.config.enableSoftwareAES = true;
@@ -82,11 +81,19 @@ export class Decrypter {
       const usages: KeyUsage[] = ["encrypt", "decrypt"];
       this.imported = {
         key,
-        cryptoKey: subtle.importKey("raw", key.slice(), algorithm, false, usages),
+        cryptoKey: subtle.importKey("raw", unshared(key), algorithm, false, usages),
       };
     }
     return this.imported.cryptoKey;
   }
+}
+
+/** WebCrypto takes no views of shared memory, so only those are copied. */
+function unshared(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
+  const { buffer, byteOffset, length } = bytes;
+  return buffer instanceof ArrayBuffer
+    ? new Uint8Array(buffer, byteOffset, length)
+    : new Uint8Array(bytes);
 }
 
 /** PKCS#7: each of the 1 to 16 bytes of padding is their number. Other last bytes are data. */

@@ -2,6 +2,7 @@ import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
+import { AacParser } from "../codecs/aac/aac-parser.ts";
 import { addEmulationPrevention, findStartCode, removeEmulationPrevention } from "../io/nal.ts";
 import { expectOutputOf } from "../testing/compare.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
@@ -29,7 +30,7 @@ const placesFrom = (first: number, end: number, distance: number) =>
 
 function encryptFrames(pes: Uint8Array): void {
   for (let at = 9 + pes[8]; at < pes.length; ) {
-    const length = ((pes[at + 3] & 3) << 11) | (pes[at + 4] << 3) | (pes[at + 5] >> 5);
+    const length = AacParser.readADTSFrameLength(pes, at);
     const first = at + ADTS_HEADER_SIZE + 16;
     encryptBlocks(pes, placesFrom(first, at + length - 15, 16));
     at += length;

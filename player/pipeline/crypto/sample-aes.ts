@@ -3,9 +3,9 @@ import { H264NalType } from "../codecs/unit-types.ts";
 import { addEmulationPrevention, removeEmulationPrevention } from "../io/nal.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { RemuxConfig } from "../records/settings.ts";
+import { AES_BLOCK_SIZE } from "./aes.ts";
 import { Decrypter } from "./decrypter.ts";
 
-const BLOCK_SIZE = 16;
 const AAC_CLEAR_START = 16;
 const SLICE_CLEAR_START = 32;
 /** One block in ten is encrypted. */
@@ -29,7 +29,7 @@ export class SampleAesDecrypter {
   /** Units are whole frames, without their ADTS headers. */
   decryptAacSamples(samples: AudioSample[]): void {
     for (const { unit } of samples) {
-      if (unit.length < AAC_CLEAR_START + BLOCK_SIZE) continue;
+      if (unit.length < AAC_CLEAR_START + AES_BLOCK_SIZE) continue;
       unit.set(this.decrypt(unit.subarray(AAC_CLEAR_START)), AAC_CLEAR_START);
     }
   }
@@ -51,16 +51,15 @@ export class SampleAesDecrypter {
     const slice = removeEmulationPrevention(data);
     const offsets: number[] = [];
     // A last block that ends the slice is clear.
-    for (let at = SLICE_CLEAR_START; at + BLOCK_SIZE < slice.length; at += SLICE_BLOCK_DISTANCE) {
-      offsets.push(at);
-    }
-    const cipher = new Uint8Array(offsets.length * BLOCK_SIZE);
+    const end = slice.length - AES_BLOCK_SIZE;
+    for (let at = SLICE_CLEAR_START; at < end; at += SLICE_BLOCK_DISTANCE) offsets.push(at);
+    const cipher = new Uint8Array(offsets.length * AES_BLOCK_SIZE);
     offsets.forEach((at, i) => {
-      cipher.set(slice.subarray(at, at + BLOCK_SIZE), i * BLOCK_SIZE);
+      cipher.set(slice.subarray(at, at + AES_BLOCK_SIZE), i * AES_BLOCK_SIZE);
     });
     const plain = this.decrypt(cipher);
     offsets.forEach((at, i) => {
-      slice.set(plain.subarray(i * BLOCK_SIZE, (i + 1) * BLOCK_SIZE), at);
+      slice.set(plain.subarray(i * AES_BLOCK_SIZE, (i + 1) * AES_BLOCK_SIZE), at);
     });
     return addEmulationPrevention(slice);
   }
