@@ -3,6 +3,7 @@ import { Logger } from "#logging";
 import { mediaAddress } from "#testing/browser";
 import { MpegAudioParser } from "../codecs/mpeg-audio.ts";
 import { createAudioTrack, createVideoTrack } from "../records/tracks.ts";
+import { appendSegments, once } from "../testing/append-segments.ts";
 import { type Collector, createCollector, h264Track, remuxAll } from "../testing/collect.ts";
 import { cutSamples } from "../testing/cut-samples.ts";
 import { CodecType } from "../vocab/enums.ts";
@@ -16,48 +17,24 @@ async function fetchClip(name: string) {
   return new Uint8Array(await clip.arrayBuffer());
 }
 
-/** Gives everything to media-source buffers, as the player does; answers what they then hold. */
+/** What the media-source buffers hold when everything was given to them. */
 async function append({ inits, segments }: Collector) {
-  const video = document.createElement("video");
-  const source = new MediaSource();
-  video.src = URL.createObjectURL(source);
-  await once(source, "sourceopen");
-  const buffers = (["audio", "video"] as const).flatMap((kind) => {
-    const info = inits[0][kind];
-    if (!info) return [];
-    const buffer = source.addSourceBuffer(`${info.container}; codecs="${info.codec}"`);
-    return [{ kind, buffer }];
-  });
+  const { video, buffers } = await appendSegments(inits[0], segments);
   const ranges: Record<string, [start: number, end: number][]> = {};
   for (const { kind, buffer } of buffers) {
-    for (const { type, payload } of segments) {
-      if (type !== kind) continue;
-      buffer.appendBuffer(payload);
-      await once(buffer, "updateend");
-    }
     const { buffered } = buffer;
     ranges[kind] = Array.from({ length: buffered.length }, (_, i) => [
       buffered.start(i),
       buffered.end(i),
     ]);
   }
-  source.endOfStream();
   return { video, ranges };
 }
 
-function once(target: EventTarget, event: string) {
-  return new Promise((resolve, reject) => {
-    target.addEventListener(event, resolve, { once: true });
-    target.addEventListener("error", () => reject(new Error(`no ${event}`)), { once: true });
-  });
-}
-
 async function playEnd(video: HTMLVideoElement) {
-  video.muted = true;
   video.currentTime = video.duration - 0.5;
   await video.play();
   await once(video, "ended");
-  URL.revokeObjectURL(video.src);
 }
 
 /** One range, up to a tenth of a second. */
