@@ -3,7 +3,7 @@
 import { writeUint16, writeUint32 } from "../io/bytes.ts";
 import { EngineConstants } from "../vocab/constants.ts";
 
-const HEADER_SIZE = 8;
+export const BOX_HEADER_SIZE = 8;
 
 /** A box whose size is known, so that it can be written in one go. */
 export interface Box {
@@ -13,7 +13,7 @@ export interface Box {
 }
 
 export function box(type: string, ...content: (Uint8Array | Box)[]): Box {
-  let size = HEADER_SIZE;
+  let size = BOX_HEADER_SIZE;
   for (const part of content) size += part instanceof Uint8Array ? part.length : part.size;
   return { type, size, content };
 }
@@ -57,7 +57,7 @@ export function writeBoxHeader(
 ): number {
   writeUint32(size, bytes, offset);
   for (let i = 0; i < 4; i++) bytes[offset + 4 + i] = type.charCodeAt(i);
-  return offset + HEADER_SIZE;
+  return offset + BOX_HEADER_SIZE;
 }
 
 /** Fractions are dropped; what is not finite counts as 0. Negative values wrap, as int64 does. */

@@ -1,10 +1,9 @@
 import { writeInt32, writeUint32 } from "../io/bytes.ts";
 import type { Mp4AudioSample, Mp4Sample, Mp4VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
-import { writeBoxHeader, writeUint64 } from "./mp4-boxes.ts";
+import { BOX_HEADER_SIZE, writeBoxHeader, writeUint64 } from "./mp4-boxes.ts";
 import { writeInitSegment } from "./mp4-init.ts";
 
-const BOX_HEADER_SIZE = 8;
 /** moof, mfhd, traf, tfhd, tfdt, and the heads of sdtp and trun. */
 const FRAGMENT_BASE_SIZE = 104;
 /** A byte in sdtp and four numbers in trun. */
