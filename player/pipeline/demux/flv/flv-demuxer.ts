@@ -5,6 +5,7 @@ import type { TransmuxData } from "../../records/settings.ts";
 import { EngineConstants } from "../../vocab/constants.ts";
 import { AudioConfigSource, CodecType, DemuxerType, TrackType } from "../../vocab/enums.ts";
 import { KEvents } from "../../vocab/events.ts";
+import { addAacPrivateData } from "../aac-private-data.ts";
 import type { BaseDemuxer } from "../base-demuxer.ts";
 import { AmfParser } from "./amf.ts";
 import { readMetadata } from "./metadata.ts";
@@ -191,7 +192,7 @@ export class FlvDemuxer extends FlvVideoDemuxer {
   }
 
   private pushAacFrame(unit: Uint8Array, time: number): void {
-    const { logger, audioTrack: track } = this;
+    const { logger, config, audioTrack: track } = this;
     let sample: AudioSample | undefined;
     if (unit.length > 2 && unit[0] === 0xff && unit[1] >> 4 === 0xf) {
       logger.i(TAG, "adts header detected.");
@@ -202,10 +203,6 @@ export class FlvDemuxer extends FlvVideoDemuxer {
     }
     if (!sample) return;
     sample.parseTime = performance.now() / 1000;
-    const { enableAacPriv } = this.config;
-    const { aacSampleingIndex: index, aot } = track;
-    if (!enableAacPriv || index === undefined || aot === undefined) return;
-    const found = AacParser.parseAacPriv(logger, sample.unit, index, aot, enableAacPriv);
-    if (found) sample.aacPriv = [{ payload: found.priv, streamTimestamp: time }];
+    addAacPrivateData(logger, config, track, sample);
   }
 }

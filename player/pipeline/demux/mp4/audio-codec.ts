@@ -1,10 +1,10 @@
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import { readUint16, readUint32 } from "../../io/bytes.ts";
-import { timescaleToMs } from "../../io/timescale.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
+import { addAacPrivateData } from "../aac-private-data.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";
@@ -98,7 +98,7 @@ export class Mp4AudioCodec {
 
   /** Appends the sample to the track, unless it holds no sound. */
   readSample(bytes: Uint8Array, { dts, duration, auxiliaryInfo }: Mp4SampleRef): void {
-    const { logger } = this.context;
+    const { logger, config } = this.context;
     const { track } = this;
     const isClearAac = track.codecType === CodecType.aac && !this.isEncrypted;
     if (isClearAac && this.isConfiguration(bytes)) return;
@@ -119,27 +119,11 @@ export class Mp4AudioCodec {
       logger.i(TAG, "adts header detected.");
       sample = AacParser.appendADTSFrame(logger, track, bytes, 0, dts, 0, dts)?.sample;
     } else track.samples.push(sample);
-    if (sample) this.addPrivateData(sample);
+    if (sample) addAacPrivateData(logger, config, track, sample);
   }
 
   /** Some muxers repeat the AudioSpecificConfig as a sample. */
   private isConfiguration(bytes: Uint8Array): boolean {
     return bytes.length <= 2 || readUint16(bytes) === this.track.asc;
-  }
-
-  private addPrivateData(sample: AudioSample): void {
-    const { aacSampleingIndex, aot, inputTimescale } = this.track;
-    const { logger, config } = this.context;
-    if (!config.enableAacPriv || aacSampleingIndex === undefined || aot === undefined) return;
-    const found = AacParser.parseAacPriv(
-      logger,
-      sample.unit,
-      aacSampleingIndex,
-      aot,
-      config.enableAacPriv,
-    );
-    if (!found) return;
-    const streamTimestamp = timescaleToMs(sample.pts, inputTimescale);
-    sample.aacPriv = [{ payload: found.priv, streamTimestamp }];
   }
 }

@@ -4,12 +4,12 @@ import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import { concatBytes } from "../../io/bytes.ts";
 import { isPtsWrap, mpegTicksToMs } from "../../io/timescale.ts";
-import type { AudioSample } from "../../records/samples.ts";
 import type { RemuxConfig, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
 import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
 import { KEvents } from "../../vocab/events.ts";
+import { addAacPrivateData } from "../aac-private-data.ts";
 import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
 
 const TAG = "ts-demuxer";
@@ -93,7 +93,9 @@ export class AudioReader {
         length > 0 &&
         AacParser.appendADTSFrame(this.logger, track, bytes, at, start, count, times.originPTS);
       if (frame) {
-        this.finishAacSample(frame.sample, times, track);
+        addAacPrivateData(this.logger, this.config, track, frame.sample);
+        frame.sample.originPTS = times.originPTS;
+        frame.sample.originDTS = times.originDTS;
         count++;
       }
       at += length || 1;
@@ -126,24 +128,6 @@ export class AudioReader {
     const difference = mpegTicksToMs(nextTime - pts, true);
     this.logger.v(TAG, `AAC: align PTS for overlapping frames by ${difference}`);
     return nextTime;
-  }
-
-  private finishAacSample(sample: AudioSample, times: PesTimes, track: AudioTrack): void {
-    const { enableAacPriv } = this.config;
-    const { aacSampleingIndex: samplingIndex, aot } = track;
-    if (enableAacPriv && samplingIndex !== undefined && aot !== undefined) {
-      const found = AacParser.parseAacPriv(
-        this.logger,
-        sample.unit,
-        samplingIndex,
-        aot,
-        enableAacPriv,
-      );
-      const streamTimestamp = mpegTicksToMs(sample.originPTS);
-      if (found) sample.aacPriv = [{ payload: found.priv, streamTimestamp }];
-    }
-    sample.originPTS = times.originPTS;
-    sample.originDTS = times.originDTS;
   }
 
   private readMpegAudio(bytes: Uint8Array, start: number, track: AudioTrack): void {
