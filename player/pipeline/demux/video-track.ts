@@ -125,6 +125,31 @@ function onCodecDetected(
  * container's decoder configuration record, when there is one.
  */
 
+/** By the names that most sets use. */
+type PictureInfo = Pick<
+  Av1SequenceHeader,
+  | "width"
+  | "height"
+  | "codec"
+  | "profile_string"
+  | "level_string"
+  | "chroma_format_string"
+  | "bit_depth_luma"
+  | "color_info"
+>;
+
+/** What the sets of all codecs tell. */
+function takePictureInfo(track: VideoTrack, info: PictureInfo): void {
+  track.codedWidth = info.width;
+  track.codedHeight = info.height;
+  track.codec = info.codec;
+  track.profile = info.profile_string;
+  track.level = info.level_string;
+  track.chromaFormat = info.chroma_format_string;
+  track.bitDepth = info.bit_depth_luma;
+  track.colorInfo = info.color_info;
+}
+
 function updateAVCTrack(
   logger: Logger,
   track: VideoTrack,
@@ -133,17 +158,10 @@ function updateAVCTrack(
 ): void {
   const { sps } = paramSets;
   if (!sps) return;
-  track.codedWidth = sps.codec_size.width;
-  track.codedHeight = sps.codec_size.height;
+  takePictureInfo(track, { ...sps, ...sps.codec_size });
   track.sar = { ...sps.sar };
   track.cfr = sps.frame_rate.fixed;
   if (sps.frame_rate.fps > 0) track.fps = sps.frame_rate.fps;
-  track.codec = sps.codec;
-  track.profile = sps.profile_string;
-  track.level = sps.level_string;
-  track.chromaFormat = sps.chroma_format_string;
-  track.bitDepth = sps.bit_depth_luma;
-  track.colorInfo = sps.color_info;
   track.dpb = VideoConfig.getDPB264(paramSets);
   if (track.cfr) setSampleDuration(track);
   track.decConf = record ?? VideoConfig.generateAVCC(logger, paramSets);
@@ -157,16 +175,11 @@ function updateHEVCTrack(
 ): void {
   const { sps, vps } = paramSets;
   if (!sps) return;
-  track.codedWidth = sps.width;
-  track.codedHeight = sps.height;
+  takePictureInfo(track, sps);
+  track.profile ||= vps?.ptl.general_ptl.profile_string ?? "";
+  track.level ||= vps?.ptl.general_ptl.level_string ?? "";
   track.sar = { ...sps.sar };
-  track.codec = sps.codec;
-  track.profile = sps.profile_string || vps?.ptl.general_ptl.profile_string || "";
-  track.level = sps.level_string || vps?.ptl.general_ptl.level_string || "";
-  track.chromaFormat = sps.chroma_format_string;
-  track.bitDepth = sps.bit_depth_luma;
   track.fps = sps.fps || vps?.fps || track.fps;
-  track.colorInfo = sps.color_info;
   track.dpb = VideoConfig.getDPBHEVC(paramSets);
   setSampleDuration(track);
   track.decConf = record ?? VideoConfig.generateHVCC(logger, paramSets);
@@ -180,14 +193,7 @@ function updateVVCTrack(
 ): void {
   if (!sps) return;
   if (exposesCodecInfo(track.codecType)) {
-    track.codedWidth = sps.width;
-    track.codedHeight = sps.height;
-    track.codec = sps.codec;
-    track.profile = sps.profile_string;
-    track.level = sps.level_string;
-    track.chromaFormat = sps.chroma_format_string;
-    track.bitDepth = sps.bitdepth;
-    track.colorInfo = sps.color_info;
+    takePictureInfo(track, { ...sps, bit_depth_luma: sps.bitdepth });
     if (sps.fps) track.fps = sps.fps;
   }
   track.decConf = record;
@@ -212,14 +218,7 @@ function updateAV1Track(
   record?: Uint8Array,
 ): void {
   if (!header) return;
-  track.codedWidth = header.width;
-  track.codedHeight = header.height;
-  track.codec = header.codec;
-  track.profile = header.profile_string;
-  track.level = header.level_string;
-  track.chromaFormat = header.chroma_format_string;
-  track.bitDepth = header.bit_depth_luma;
-  track.colorInfo = header.color_info;
+  takePictureInfo(track, header);
   track.dpb = VideoConfig.getDPBLenAV1();
   track.decConf = record ?? VideoConfig.generateAV1C(logger, header);
 }
