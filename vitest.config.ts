@@ -41,8 +41,6 @@ export default defineConfig({
         optimizeDeps: {
           include: [
             "@aws-sdk/client-s3",
-            "@aws-sdk/lib-storage",
-            "@hookform/resolvers/zod",
             "@noble/ciphers/aes.js",
             "@react-oauth/google",
             "@tanstack/react-query",
@@ -65,14 +63,12 @@ export default defineConfig({
             "react",
             "react-dom",
             "react-dom/client",
-            "react-hook-form",
             "react-router",
             "react/jsx-dev-runtime",
             "react/jsx-runtime",
             "sonner",
             "tailwind-merge",
             "xstate",
-            "zod",
           ],
         },
         test: {
