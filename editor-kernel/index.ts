@@ -1,20 +1,20 @@
-export { BMVideoProjectModel, Color, PaddingAreaOptionsType } from "#editor-kernel/contract";
-export { BMVideoAudioAssetBuilder } from "./draft/builders/audioAsset.ts";
+export { BMVideoProjectModel, Color, PaddingAreaOptionsType } from "#draft";
+export { BMVideoAudioAssetBuilder } from "./draft/builders/audio-asset.ts";
 export { setBuilderMediaStreamUrl } from "./draft/builders/common.ts";
-export { BMVideoAnimatedSubAssetBuilder } from "./draft/builders/stickerAsset.ts";
-export { BMCompTextAssetBuilder } from "./draft/builders/textAsset.ts";
-export { BMVideoTrackAssetBuilder } from "./draft/builders/trackAsset.ts";
+export { BMVideoAnimatedSubAssetBuilder } from "./draft/builders/sticker-asset.ts";
+export { BMCompTextAssetBuilder } from "./draft/builders/text-asset.ts";
+export { BMVideoTrackAssetBuilder } from "./draft/builders/track-asset.ts";
 export { BMModelConstants } from "./draft/constants.ts";
-export { ModelUtility } from "./draft/modelUtility.ts";
+export { ModelUtility } from "./draft/model-utility.ts";
 export type { BlockmereModule } from "./engine/binding.ts";
 export type { FetchObserver } from "./engine/downloads.ts";
-export { setEngineSource } from "./engine/engineSource.ts";
-export { BlockmereInitOptionDefault } from "./engine/initOptions.ts";
+export { setEngineSource } from "./engine/engine-source.ts";
+export { BlockmereInitOptionDefault } from "./engine/init-options.ts";
 export { BlockmereInit, GetGlobalBlockmereInstance } from "./engine/startup.ts";
-export { PlaybackState, type PlaybackStats } from "./player/playbackStats.ts";
+export { PlaybackState, type PlaybackStats } from "./player/playback-stats.ts";
 export {
   createPreviewPlayer,
   type PreviewPlayerImpl,
   type PreviewPlayerOptions,
-} from "./player/previewPlayer.ts";
+} from "./player/preview-player.ts";
 export { KEvents } from "./vocabulary/events.ts";

@@ -1,4 +1,4 @@
-// Writes the draft's message classes and their types from editor-kernel/contract/draft.proto.
+// Writes the draft's message classes and their types from draft/draft.proto.
 // Run it after each change of that file: node scripts/generate-draft.mjs
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
@@ -7,7 +7,7 @@ import { promisify } from "node:util";
 import protobuf from "protobufjs";
 import pbjs from "protobufjs-cli/pbjs.js";
 
-const folder = fileURLToPath(new URL("../editor-kernel/contract/", import.meta.url));
+const folder = fileURLToPath(new URL("../draft/", import.meta.url));
 const packageName = "vesk.bm.draft.model";
 const notice = "// Generated from draft.proto by scripts/generate-draft.mjs. Don't edit.\n";
 
@@ -72,7 +72,7 @@ function declarations(types) {
     return `${comment(type)}export ${body || `type ${type.name} = Record<string, never>;`}
 export const ${type.name}: MessageType<${type.name}>;\n`;
   });
-  return `import type { MessageType } from "./messageType.ts";\n\n${texts.join("\n")}`;
+  return `import type { MessageType } from "./message-type.ts";\n\n${texts.join("\n")}`;
 }
 
 /** @param {protobuf.Field} field */

@@ -4,7 +4,7 @@ import { generateDraft } from "./generate-draft.mjs";
 
 it("finds the draft's message classes as draft.proto has them", async () => {
   for (const [name, text] of Object.entries(await generateDraft())) {
-    const stored = readFileSync(`editor-kernel/contract/${name}`, "utf8");
+    const stored = readFileSync(`draft/${name}`, "utf8");
     expect(stored === text, `${name} is up to date`).toBe(true);
   }
 });

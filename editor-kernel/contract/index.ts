@@ -1,11 +1,5 @@
 export type * from "./abi.ts";
-export * from "./draft.generated.js";
-export * from "./engineFiles.ts";
-export { FileStore, type FileStoreLog } from "./fileStore.ts";
-export * from "./frameGeometry.ts";
-export * from "./mainTrack.ts";
-export type { MessageType } from "./messageType.ts";
+export * from "./engine-files.ts";
+export { FileStore, type FileStoreLog } from "./file-store.ts";
 export * from "./plan.ts";
 export type * from "./protocol.ts";
-export * from "./stillImages.ts";
-export * from "./textLayout.ts";

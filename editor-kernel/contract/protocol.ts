@@ -6,8 +6,8 @@
  * canvases named in a payload are moved, not copied.
  */
 
+import type { BMVideoProjectModel, Color, CompTextAssetModel } from "#draft";
 import type { OuterBound } from "./abi.ts";
-import type { BMVideoProjectModel, Color, CompTextAssetModel } from "./draft.generated.js";
 import type { DecodedImageUnit, DecodeProjects, DecodeTimespan } from "./plan.ts";
 
 /** Payload and answer by event name. */

@@ -3,7 +3,7 @@ import type {
   PropertyKeyFrame,
   VideoAssetModel,
   VideoEffectModel,
-} from "#editor-kernel/contract";
+} from "#draft";
 import { generateRandomId } from "../util/numbers.ts";
 import { modelDefaults } from "./constants.ts";
 

@@ -1,4 +1,4 @@
-import { SPEED_MODEL_CURVE } from "#editor-kernel/contract";
+import { SPEED_MODEL_CURVE } from "#draft";
 
 /** Defaults and fixed values of the draft. Times are seconds, placements percent of the frame. */
 export const modelDefaults = {

@@ -1,11 +1,7 @@
-import type {
-  TimeRangeModel,
-  VideoEffectModel,
-  VideoTrackAssetModel,
-} from "#editor-kernel/contract";
+import type { TimeRangeModel, VideoEffectModel, VideoTrackAssetModel } from "#draft";
 import { logger } from "../util/log.ts";
 import { EPSILON } from "../vocabulary/tolerances.ts";
-import { deepCopy } from "./deepCopy.ts";
+import { deepCopy } from "./deep-copy.ts";
 
 const TAG = "EditSceneVideoProjectBuilder";
 

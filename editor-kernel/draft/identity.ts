@@ -10,7 +10,7 @@ import {
   type PaddingAreaOptions,
   PaddingAreaOptionsType,
   type PropertyKeyFrame,
-} from "#editor-kernel/contract";
+} from "#draft";
 import { BMModelConstants, modelDefaults } from "./constants.ts";
 
 export function createIdentityTransform(): AssetTransform {

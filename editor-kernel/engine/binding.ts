@@ -1,9 +1,9 @@
 import type { EngineModule } from "#editor-kernel/contract";
-import { VideoProjectTimeModelGuru } from "../draft/timeModel.ts";
-import { WebglImage } from "../media/nativeImage.ts";
-import { EngineHeapControl } from "./heapControl.ts";
-import { type ModuleOperations, moduleOperations, type WorkerMode } from "./moduleOperations.ts";
-import { RenderEngine } from "./renderEngine.ts";
+import { VideoProjectTimeModelGuru } from "../draft/time-model.ts";
+import { WebglImage } from "../media/native-image.ts";
+import { EngineHeapControl } from "./heap-control.ts";
+import { type ModuleOperations, moduleOperations, type WorkerMode } from "./module-operations.ts";
+import { RenderEngine } from "./render-engine.ts";
 import { GPUDrawable } from "./wrappers.ts";
 
 const wrapperClasses = { VideoProjectTimeModelGuru, RenderEngine, GPUDrawable, WebglImage };

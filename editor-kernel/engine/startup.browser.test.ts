@@ -2,8 +2,8 @@ import { zipSync } from "fflate";
 import { afterEach, expect, it, vi } from "vitest";
 import { loadRenderEngine } from "#platform/render-engine";
 import fontAddress from "../../node_modules/jsdoc/templates/default/static/fonts/OpenSans-Bold-webfont.woff?url";
-import { setEngineSource } from "./engineSource.ts";
-import { BlockmereInitOptionDefault } from "./initOptions.ts";
+import { setEngineSource } from "./engine-source.ts";
+import { BlockmereInitOptionDefault } from "./init-options.ts";
 import { BlockmereInit, GetGlobalBlockmereInstance } from "./startup.ts";
 
 afterEach(() => vi.unstubAllGlobals());

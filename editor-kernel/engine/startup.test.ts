@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { logger } from "../util/log.ts";
-import { BlockmereInitOptionDefault } from "./initOptions.ts";
+import { BlockmereInitOptionDefault } from "./init-options.ts";
 
 afterEach(() => vi.restoreAllMocks());
 

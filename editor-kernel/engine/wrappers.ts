@@ -1,6 +1,6 @@
 import type { EngineDecodedImageUnit, EngineDrawable } from "#editor-kernel/contract";
-import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
-import { startedEngine } from "./heapControl.ts";
+import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
+import { startedEngine } from "./heap-control.ts";
 
 /** The surface of a page's canvas that the engine draws on, in device pixels. */
 export class GPUDrawable {

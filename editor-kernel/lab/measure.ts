@@ -1,9 +1,9 @@
 // What the benchmark runs inside of the page.
-import { BMVideoProjectModel } from "#editor-kernel/contract";
-import type { PreviewPlayerImpl } from "../player/previewPlayer.ts";
+import { BMVideoProjectModel } from "#draft";
+import type { PreviewPlayerImpl } from "../player/preview-player.ts";
 import { KEvents } from "../vocabulary/events.ts";
 import { caption, film, sound } from "./samples.ts";
-import { startPreview } from "./startPreview.ts";
+import { startPreview } from "./start-preview.ts";
 
 const media = (name: string) => new URL(`/test-media/${name}`, location.href).href;
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));

@@ -5,11 +5,11 @@ import {
   type BMVideoTrackAssetModel,
   PaddingAreaOptionsType,
   type TextInfoModel,
-} from "#editor-kernel/contract";
-import { BMVideoAudioAssetBuilder } from "../draft/builders/audioAsset.ts";
+} from "#draft";
+import { BMVideoAudioAssetBuilder } from "../draft/builders/audio-asset.ts";
 import { setBuilderMediaStreamUrl } from "../draft/builders/common.ts";
-import { BMCompTextAssetBuilder } from "../draft/builders/textAsset.ts";
-import { BMVideoTrackAssetBuilder } from "../draft/builders/trackAsset.ts";
+import { BMCompTextAssetBuilder } from "../draft/builders/text-asset.ts";
+import { BMVideoTrackAssetBuilder } from "../draft/builders/track-asset.ts";
 
 /** Seconds. */
 type Range = [start: number, end: number];

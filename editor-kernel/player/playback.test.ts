@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
-import type { DecodedImageUnit } from "../decode/video/decodedImage.ts";
-import { videoDecodeError } from "../media/videoDecodeError.ts";
+import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
+import { videoDecodeError } from "../media/video-decode-error.ts";
 import { InternalEventEmitter } from "../util/emitter.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { KEvents } from "../vocabulary/events.ts";

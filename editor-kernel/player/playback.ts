@@ -1,13 +1,13 @@
 import { type ActorOptions, createActor } from "xstate";
 import type { TrackAudioDecodeServiceImpl } from "../decode/audio/service.ts";
-import type { MediaCache } from "../media/mediaCache.ts";
-import { isVideoDecodeError } from "../media/videoDecodeError.ts";
+import type { MediaCache } from "../media/media-cache.ts";
+import { isVideoDecodeError } from "../media/video-decode-error.ts";
 import { InternalEventEmitter } from "../util/emitter.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { InternalEvents, type KEventPayloads, KEvents } from "../vocabulary/events.ts";
 import { RENDER_CONTINUE_LOST_FRAME_MAX } from "../vocabulary/tolerances.ts";
-import { FramePipeline, type FramePipelineParts } from "./framePipeline.ts";
+import { FramePipeline, type FramePipelineParts } from "./frame-pipeline.ts";
 import {
   createPlayerMachine,
   type PlayerActor,
@@ -15,9 +15,9 @@ import {
   type PlayerMachine,
   type PlayerSteps,
 } from "./machine.ts";
-import { type ClockSource, PlaybackClock } from "./playbackClock.ts";
-import type { TellPage } from "./publicEvents.ts";
-import { RenderLoop } from "./renderLoop.ts";
+import { type ClockSource, PlaybackClock } from "./playback-clock.ts";
+import type { TellPage } from "./public-events.ts";
+import { RenderLoop } from "./render-loop.ts";
 
 const TAG = "[PreviewPlayer]";
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { InternalEventEmitter } from "../util/emitter.ts";
-import { PlaybackStatsLogger } from "./playbackStats.ts";
-import { RenderLoop } from "./renderLoop.ts";
+import { PlaybackStatsLogger } from "./playback-stats.ts";
+import { RenderLoop } from "./render-loop.ts";
 import { Timer } from "./timer.ts";
 
 beforeEach(() => vi.useFakeTimers());

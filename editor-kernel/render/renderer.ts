@@ -1,7 +1,5 @@
+import type { BMVideoProjectModel, Color, CompTextAssetModel } from "#draft";
 import type {
-  BMVideoProjectModel,
-  Color,
-  CompTextAssetModel,
   CompTextBox,
   DecodeProjects,
   EngineModule,
@@ -9,7 +7,7 @@ import type {
   SourceSize,
 } from "#editor-kernel/contract";
 import type { SingleDecodeTimelineWrapper } from "../decode/timelines.ts";
-import { NOT_RENDERED, RenderEngine } from "../engine/renderEngine.ts";
+import { NOT_RENDERED, RenderEngine } from "../engine/render-engine.ts";
 import { GPUDrawable } from "../engine/wrappers.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";
 import { logger } from "../util/log.ts";
@@ -19,8 +17,8 @@ import {
   ensureCanvasId,
   type PreviewFrame,
   type PreviewRenderer,
-} from "./previewRenderer.ts";
-import { RendererBase } from "./rendererBase.ts";
+} from "./preview-renderer.ts";
+import { RendererBase } from "./renderer-base.ts";
 
 /** Draws with the engine on the page's thread. */
 export class Renderer extends RendererBase implements PreviewRenderer {

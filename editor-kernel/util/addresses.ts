@@ -1,11 +1,6 @@
-import { webAddress } from "#editor-kernel/contract";
+import { webAddress } from "#draft";
 
-export {
-  getAddressExt,
-  isSequenceFrame,
-  isSingleImage,
-  isSingleImageExt,
-} from "#editor-kernel/contract";
+export { getAddressExt, isSequenceFrame, isSingleImage, isSingleImageExt } from "#draft";
 
 export function isEmptyString(text: string | undefined | null): boolean {
   return !text;

@@ -6,7 +6,7 @@ import {
   printVersion,
   VeskVideoLocalLog,
 } from "#logging";
-import { KERNEL_VERSION } from "../vocabulary/engineFiles.ts";
+import { KERNEL_VERSION } from "../vocabulary/engine-files.ts";
 
 /** Names the logger, its database, its level in the page address and the file that is downloaded. */
 export const LOG_NAME = "vesk-editor-kernel";

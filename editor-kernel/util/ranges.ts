@@ -1,4 +1,4 @@
-import type { TimeRangeModel } from "#editor-kernel/contract";
+import type { TimeRangeModel } from "#draft";
 import { EPSILON } from "../vocabulary/tolerances.ts";
 import { logger } from "./log.ts";
 import { isNumberEqual } from "./numbers.ts";

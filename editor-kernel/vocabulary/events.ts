@@ -1,4 +1,4 @@
-import type { BMVideoProjectModel } from "#editor-kernel/contract";
+import type { BMVideoProjectModel } from "#draft";
 
 /** What the preview player tells the page. */
 export const KEvents = {

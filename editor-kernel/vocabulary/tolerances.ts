@@ -1,4 +1,4 @@
-export { EPSILON } from "#editor-kernel/contract";
+export { EPSILON } from "#draft";
 
 /** A playing media element that is further than this from its expected position is repositioned. */
 export const AV_OUT_OF_SYNC_TOLERANCE_SECONDS = 0.5;

@@ -1,10 +1,6 @@
 import { describe, expect, it } from "vitest";
-import {
-  BMAssetMediaType,
-  BMVideoProjectModel,
-  type EngineModule,
-  type EngineVector,
-} from "#editor-kernel/contract";
+import { BMAssetMediaType, BMVideoProjectModel } from "#draft";
+import type { EngineModule, EngineVector } from "#editor-kernel/contract";
 import { createModule } from "./module.ts";
 
 function listOf<Item>(vector: EngineVector<Item>): (Item | undefined)[] {

@@ -1,5 +1,5 @@
 import type { FontInfo } from "#editor-kernel/contract";
-import type { FileSystem } from "./fileSystem.ts";
+import type { FileSystem } from "./file-system.ts";
 
 const DEFAULT_FAMILY = "sans-serif";
 const FONT_FILE = /\.(ttf|otf|ttc|woff2?)$/i;

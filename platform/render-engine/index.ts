@@ -1,2 +1,2 @@
 export { loadRenderEngine } from "./loader.ts";
-export { packagedEngine } from "./packagedEngine.ts";
+export { packagedEngine } from "./packaged-engine.ts";

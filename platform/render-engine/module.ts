@@ -5,13 +5,13 @@ import type {
   EngineVector,
   FontInfo,
 } from "#editor-kernel/contract";
-import { DecodedImage, Drawable, itemsOf, Picture, Vector } from "./engineObjects.ts";
-import { FileSystem } from "./fileSystem.ts";
+import { DecodedImage, Drawable, itemsOf, Picture, Vector } from "./engine-objects.ts";
+import { FileSystem } from "./file-system.ts";
 import { Fonts } from "./fonts.ts";
 import { Graphics } from "./graphics.ts";
 import { Heap } from "./heap.ts";
-import { RenderEngine } from "./renderEngine.ts";
-import { TimeModel } from "./timeModel.ts";
+import { RenderEngine } from "./render-engine.ts";
+import { TimeModel } from "./time-model.ts";
 
 /** A new engine with memory, files and fonts of its own. */
 export function createModule(): EngineModule {

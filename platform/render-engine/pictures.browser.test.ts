@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from "vitest";
-import type { AssetTransform, BMVideoTrackAssetModel } from "#editor-kernel/contract";
+import type { AssetTransform, BMVideoTrackAssetModel } from "#draft";
 import { mediaAddress, secondOfColour, showPictureAt } from "#testing/browser";
-import { card, Stage } from "./testStage.ts";
+import { card, Stage } from "./test-stage.ts";
 
 const red = [255, 0, 0];
 const green = [0, 255, 0];

@@ -2,14 +2,13 @@ import {
   type AssetTransform,
   type BMVideoProjectModel,
   isStillPicture,
-  mediaAddress,
   type PaddingAreaOptions,
   type PropertyKeyFrame,
-  type SecondsRange,
   type TextInfoModel,
   type VideoAssetModel,
-} from "#editor-kernel/contract";
-import { PlayedTimes } from "./playedTimes.ts";
+} from "#draft";
+import { mediaAddress, type SecondsRange } from "#editor-kernel/contract";
+import { PlayedTimes } from "./played-times.ts";
 
 /** What the engine keeps of a draft: its assets by the way they are shown, back to front. */
 export interface Scene {

@@ -1,2 +1,2 @@
-export { LiveShiftType } from "#player/pipeline";
+export { LiveShiftType } from "#player/base";
 export { type PlayerConfiguration, VeskPlayerKernel } from "./kernel.ts";

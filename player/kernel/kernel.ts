@@ -1,4 +1,4 @@
-import type { LiveShiftType } from "#player/pipeline";
+import type { LiveShiftType } from "#player/base";
 
 export interface PlayerConfiguration {
   /** Address of the source. */

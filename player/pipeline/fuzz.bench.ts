@@ -8,11 +8,10 @@ import { once } from "node:events";
 import { readFileSync } from "node:fs";
 import { basename, extname } from "node:path";
 import { fileURLToPath } from "node:url";
+import { ErrorDetails, KEvents } from "#player/base";
 import { makeMedia } from "#testing";
 import { damagedCopy } from "./testing/damage.ts";
 import { createInlineFeeder } from "./testing/feeder.ts";
-import { ErrorDetails } from "./vocab/errors.ts";
-import { KEvents } from "./vocab/events.ts";
 
 const COPIES = 2000;
 const HANG_MS = 5000;

@@ -6,9 +6,9 @@
 
 import { spawnSync } from "node:child_process";
 import { closeSync, openSync, readSync, statSync } from "node:fs";
+import { KEvents } from "#player/base";
 import { makeMedia } from "#testing";
 import { createInlineFeeder } from "./testing/feeder.ts";
-import { KEvents } from "./vocab/events.ts";
 
 const PIECE_SIZE = 64 * 1024;
 const MEGABYTE = 1_000_000;

@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import type { BMVideoProjectModel, VideoAudioAssetModel } from "#editor-kernel/contract";
+import type { BMVideoProjectModel, VideoAudioAssetModel } from "#draft";
 import { mediaAddress } from "#testing/browser";
 import { Bench, clip, draftOf } from "../lab/bench.ts";
-import { AudioChain } from "./audioChain.ts";
+import { AudioChain } from "./audio-chain.ts";
 
 /** A silent picture with music. */
 function music(changes: VideoAudioAssetModel = {}, address = mediaAddress("tone.m4a")) {

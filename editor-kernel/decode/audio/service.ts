@@ -1,7 +1,7 @@
-import { BMAssetMediaType, type BMVideoProjectModel } from "#editor-kernel/contract";
-import type { MediaCache, VideoObject } from "../../media/mediaCache.ts";
-import { MediaType } from "../../media/mediaElement.ts";
-import { isOutOfSync, placeElement, playElement, sourceTime } from "../../media/placeElement.ts";
+import { BMAssetMediaType, type BMVideoProjectModel } from "#draft";
+import type { MediaCache, VideoObject } from "../../media/media-cache.ts";
+import { MediaType } from "../../media/media-element.ts";
+import { isOutOfSync, placeElement, playElement, sourceTime } from "../../media/place-element.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { logger } from "../../util/log.ts";
 import {
@@ -9,11 +9,11 @@ import {
   isPtsInRangeLeftInclusiveRightExclusive,
   type MediaPlaySegment,
 } from "../../util/ranges.ts";
-import { isSafari } from "../../util/webView.ts";
+import { isSafari } from "../../util/web-view.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
 import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
-import { AudioChain, type AudioEffects } from "./audioChain.ts";
+import { AudioChain, type AudioEffects } from "./audio-chain.ts";
 
 const TAG = "[TrackAudioDecodeService]";
 

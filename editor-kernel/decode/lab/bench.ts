@@ -1,16 +1,16 @@
 // The decode services with the parts of a player that they need, for tests.
 import { onTestFinished, vi } from "vitest";
-import type { BMVideoProjectModel } from "#editor-kernel/contract";
+import type { BMVideoProjectModel } from "#draft";
 import { loadRenderEngine } from "#platform/render-engine";
 import { mediaAddress, secondOfColour } from "#testing/browser";
-import { EditSceneVideoProjectBuilder } from "../../draft/projectBuilder.ts";
+import { EditSceneVideoProjectBuilder } from "../../draft/project-builder.ts";
 import { binding } from "../../engine/binding.ts";
-import { RenderEngine } from "../../engine/renderEngine.ts";
-import { MediaCache } from "../../media/mediaCache.ts";
+import { RenderEngine } from "../../engine/render-engine.ts";
+import { MediaCache } from "../../media/media-cache.ts";
 import { InternalEventEmitter } from "../../util/emitter.ts";
 import { createTrackAudioDecodeService } from "../audio/service.ts";
-import { type DecodedImageUnit, TargetOutputFormat } from "../video/decodedImage.ts";
-import { ProjectModelStateImpl } from "../video/projectModelState.ts";
+import { type DecodedImageUnit, TargetOutputFormat } from "../video/decoded-image.ts";
+import { ProjectModelStateImpl } from "../video/project-model-state.ts";
 import { createTrackVideoDecodeService2 } from "../video/service.ts";
 import { createTrackVideoDecodeService } from "../video-first/service.ts";
 

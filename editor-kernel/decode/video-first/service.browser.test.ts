@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { mediaAddress } from "#testing/browser";
 import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
-import type { DecodedImageUnit } from "../video/decodedImage.ts";
+import type { DecodedImageUnit } from "../video/decoded-image.ts";
 import { Segments } from "./segments.ts";
 
 const isFirstGeneration = true;

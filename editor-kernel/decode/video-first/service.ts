@@ -1,9 +1,9 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
-import type { MediaCache, MediaObject } from "../../media/mediaCache.ts";
-import { MediaType } from "../../media/mediaElement.ts";
-import type { PictureSource } from "../../media/nativeImage.ts";
-import { placeElement, playElement, sourceTime } from "../../media/placeElement.ts";
-import { videoDecodeError } from "../../media/videoDecodeError.ts";
+import type { MediaCache, MediaObject } from "../../media/media-cache.ts";
+import { MediaType } from "../../media/media-element.ts";
+import type { PictureSource } from "../../media/native-image.ts";
+import { placeElement, playElement, sourceTime } from "../../media/place-element.ts";
+import { videoDecodeError } from "../../media/video-decode-error.ts";
 import { isSingleImage } from "../../util/addresses.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { logger } from "../../util/log.ts";
@@ -20,9 +20,9 @@ import {
   drawStill,
   TargetOutputFormat,
   takePicture,
-} from "../video/decodedImage.ts";
-import { gatherImages } from "../video/gatherImages.ts";
-import type { VideoDecodeService } from "../videoDecodeService.ts";
+} from "../video/decoded-image.ts";
+import { gatherImages } from "../video/gather-images.ts";
+import type { VideoDecodeService } from "../video-decode-service.ts";
 import { Segments } from "./segments.ts";
 
 const TAG = "[TrackVideoDecodeService]";

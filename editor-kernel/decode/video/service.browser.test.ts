@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import { BMAssetMediaType } from "#editor-kernel/contract";
+import { BMAssetMediaType } from "#draft";
 import { mediaAddress } from "#testing/browser";
 import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
-import type { DecodedImageUnit } from "./decodedImage.ts";
+import type { DecodedImageUnit } from "./decoded-image.ts";
 
 test("a seek shows the second of the source that the draft has there", async () => {
   const bench = await Bench.start();

@@ -1,17 +1,17 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
-import type { MediaCache } from "../../media/mediaCache.ts";
-import { isVideoDecodeError, videoDecodeError } from "../../media/videoDecodeError.ts";
+import type { MediaCache } from "../../media/media-cache.ts";
+import { isVideoDecodeError, videoDecodeError } from "../../media/video-decode-error.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { errorToString, logger } from "../../util/log.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
-import type { VideoDecodeService } from "../videoDecodeService.ts";
+import type { VideoDecodeService } from "../video-decode-service.ts";
 import { CancellationToken } from "./cancellation.ts";
-import type { DecodedImageUnit, TargetOutputFormat } from "./decodedImage.ts";
-import { gatherImages } from "./gatherImages.ts";
-import { DecodeProjectController } from "./projectController.ts";
-import type { ProjectModelStateImpl } from "./projectModelState.ts";
+import type { DecodedImageUnit, TargetOutputFormat } from "./decoded-image.ts";
+import { gatherImages } from "./gather-images.ts";
+import { DecodeProjectController } from "./project-controller.ts";
+import type { ProjectModelStateImpl } from "./project-model-state.ts";
 
 const TAG = "[TrackVideoDecodeServiceV2]";
 const { PLAY_START_INERNAL_EVENT, PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, PLAY_STOP_INERNAL_EVENT } =

@@ -1,11 +1,11 @@
 import { describe, expect, it } from "vitest";
-import { BMVideoProjectModel } from "#editor-kernel/contract";
+import { BMVideoProjectModel } from "#draft";
 import { setBuilderMediaStreamUrl } from "./common.ts";
 import { CompoundEffectBuilder } from "./filter.ts";
-import { BMVideoAnimatedSubAssetBuilder } from "./stickerAsset.ts";
-import { BMCompTextAssetBuilder } from "./textAsset.ts";
-import { BMVideoTrackAssetBuilder } from "./trackAsset.ts";
-import { VideoAssetBuilder } from "./videoAsset.ts";
+import { BMVideoAnimatedSubAssetBuilder } from "./sticker-asset.ts";
+import { BMCompTextAssetBuilder } from "./text-asset.ts";
+import { BMVideoTrackAssetBuilder } from "./track-asset.ts";
+import { VideoAssetBuilder } from "./video-asset.ts";
 
 describe("asset builders", () => {
   it("hand out one complete asset after the other, each with ids of its own", () => {

@@ -1,6 +1,6 @@
-import { type MessageType, type TimeRangeModel, VideoAssetModel } from "#editor-kernel/contract";
+import { type MessageType, type TimeRangeModel, VideoAssetModel } from "#draft";
 import { isHttpUrl } from "../../util/addresses.ts";
-import { deepCopy } from "../deepCopy.ts";
+import { deepCopy } from "../deep-copy.ts";
 
 /**
  * Builds one kind of message. Made without an argument it holds a new one with all defaults and hands

@@ -1,6 +1,6 @@
-import { CompoundEffectModel, type FilterType, VideoFilterModel } from "#editor-kernel/contract";
+import { CompoundEffectModel, type FilterType, VideoFilterModel } from "#draft";
 import { builderOf } from "./common.ts";
-import { VideoAssetBuilder } from "./videoAsset.ts";
+import { VideoAssetBuilder } from "./video-asset.ts";
 
 export class VideoFilterBuilder extends builderOf(VideoFilterModel, () => ({})) {
   /** One of the colour-filter kinds. */

@@ -6,7 +6,7 @@ import {
   pictureSize,
   place,
   type Size,
-} from "#editor-kernel/contract";
+} from "#draft";
 import { LARGEST_DEVIATION, type Painter } from "./painter.ts";
 import type { Texture, Textures } from "./textures.ts";
 

@@ -1,19 +1,19 @@
 import {
   type Color,
-  type EngineGraphics,
   opacityOf,
   type Placement,
   pictureSize,
   place,
   placeText,
   type Size,
-} from "#editor-kernel/contract";
-import type { Picture } from "../engineObjects.ts";
+} from "#draft";
+import type { EngineGraphics } from "#editor-kernel/contract";
+import type { Picture } from "../engine-objects.ts";
 import type { PictureAsset, Scene, TextAsset } from "../scene.ts";
 import { Background } from "./background.ts";
 import { Painter } from "./painter.ts";
-import { PictureTextures } from "./pictureTextures.ts";
-import type { TextPictures } from "./textPictures.ts";
+import { PictureTextures } from "./picture-textures.ts";
+import type { TextPictures } from "./text-pictures.ts";
 import { type Texture, Textures, uploadPicture } from "./textures.ts";
 
 /** Draws the frames of a draft with one WebGL context. */

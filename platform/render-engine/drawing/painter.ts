@@ -1,4 +1,4 @@
-import type { Color, Placement, Size } from "#editor-kernel/contract";
+import type { Color, Placement, Size } from "#draft";
 import { Program } from "./program.ts";
 import type { FilmColours, Texture } from "./textures.ts";
 

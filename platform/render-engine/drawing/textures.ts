@@ -1,4 +1,4 @@
-import type { Size } from "#editor-kernel/contract";
+import type { Size } from "#draft";
 
 export interface PictureSize extends Size {
   /** Texels for each of the picture's pixels, across and down: below 1 for a reduced picture. */

@@ -1,24 +1,22 @@
-import {
-  type AttachPayload,
-  BMVideoProjectModel,
-  type Color,
-  type CompTextAssetModel,
-  type CompTextBox,
-  type CrossWorkerDecodedUnit,
-  type DecodeProject,
-  type DecodeProjects,
-  type EngineDecodeProject,
-  type EngineDecodeTimeline,
-  type EngineDrawable,
-  type EngineModule,
-  type EngineRenderEngine,
-  type EngineVector,
-  type RenderResult,
-  type SourceSize,
-  type WorkerDecodeTimeline,
+import { BMVideoProjectModel, type Color, type CompTextAssetModel } from "#draft";
+import type {
+  AttachPayload,
+  CompTextBox,
+  CrossWorkerDecodedUnit,
+  DecodeProject,
+  DecodeProjects,
+  EngineDecodeProject,
+  EngineDecodeTimeline,
+  EngineDrawable,
+  EngineModule,
+  EngineRenderEngine,
+  EngineVector,
+  RenderResult,
+  SourceSize,
+  WorkerDecodeTimeline,
 } from "#editor-kernel/contract";
-import { itemsOf } from "../engineObjects.ts";
-import { BitmapImage } from "./bitmapImage.ts";
+import { itemsOf } from "../engine-objects.ts";
+import { BitmapImage } from "./bitmap-image.ts";
 
 interface Frame {
   pts: number;

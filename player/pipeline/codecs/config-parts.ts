@@ -1,6 +1,6 @@
 /** What the readers and writers of all decoder configuration records share. */
 
-import { writeUint16 } from "../io/bytes.ts";
+import { writeUint16 } from "#player/base";
 import type { VideoSample } from "../records/samples.ts";
 import type { NalEntry, ParameterSet } from "./records.ts";
 

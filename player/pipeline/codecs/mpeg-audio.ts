@@ -1,4 +1,4 @@
-import { readUserAgent } from "../base/user-agent.ts";
+import { readUserAgent } from "#player/base";
 import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
 

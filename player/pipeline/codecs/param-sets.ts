@@ -1,4 +1,4 @@
-import { equalBytes } from "../io/bytes.ts";
+import { equalBytes } from "#player/base";
 import type { NalEntry, ParameterSet, TrackParamSets } from "./records.ts";
 
 /** What a demuxer starts with for its video track. */

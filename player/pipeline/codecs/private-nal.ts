@@ -1,5 +1,4 @@
-import { equalBytes, readAscii } from "../io/bytes.ts";
-import { removeEmulationPrevention } from "../io/nal.ts";
+import { equalBytes, readAscii, removeEmulationPrevention } from "#player/base";
 import type { PrivNalInfo } from "../records/samples.ts";
 
 /** The first four bytes of the unit, its header included, when its numbers are big-endian. */

@@ -4,8 +4,7 @@
  * filled as far as its parser got, so every field has a value from the start.
  */
 
-import type { AspectRatio } from "../vocab/aspect-ratio.ts";
-import type { ColorInfo } from "../vocab/color.ts";
+import type { AspectRatio, ColorInfo } from "#player/base";
 
 /** A parameter set keeps its NAL unit as it came: a copy, with header and emulation prevention. */
 export interface ParameterSet {

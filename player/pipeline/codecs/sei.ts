@@ -1,5 +1,4 @@
-import { readUint16 } from "../io/bytes.ts";
-import { removeEmulationPrevention } from "../io/nal.ts";
+import { readUint16, removeEmulationPrevention } from "#player/base";
 import type { SeiMessage } from "../records/samples.ts";
 import { readUntilDamage } from "./read-until-damage.ts";
 

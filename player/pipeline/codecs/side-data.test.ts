@@ -1,8 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { findStartCode, readAscii } from "#player/base";
 import { makeMedia } from "#testing";
-import { readAscii } from "../io/bytes.ts";
-import { findStartCode } from "../io/nal.ts";
 import { withEmulationPrevention } from "../testing/bit-writer.ts";
 import { damagedCopies } from "../testing/damage.ts";
 import { PrivNal } from "./private-nal.ts";

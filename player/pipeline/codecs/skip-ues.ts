@@ -1,4 +1,4 @@
-import type { BitReader } from "../io/bits.ts";
+import type { BitReader } from "#player/base";
 
 /** Steps over exp-Golomb codes. The count may come from damaged data. */
 export function skipUes(reader: BitReader, count: number): void {

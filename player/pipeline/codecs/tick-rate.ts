@@ -1,4 +1,4 @@
-import type { BitReader } from "../io/bits.ts";
+import type { BitReader } from "#player/base";
 
 /** Reads num_units_in_tick and time_scale. Answers the ticks a second, which are the pictures. */
 export function readTickRate(reader: BitReader): number {

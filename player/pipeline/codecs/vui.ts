@@ -1,6 +1,10 @@
-import type { BitReader } from "../io/bits.ts";
-import { type AspectRatio, readSampleAspectRatio } from "../vocab/aspect-ratio.ts";
-import { type ColorInfo, ColorRange } from "../vocab/color.ts";
+import {
+  type AspectRatio,
+  type BitReader,
+  type ColorInfo,
+  ColorRange,
+  readSampleAspectRatio,
+} from "#player/base";
 
 /** The beginning that the VUI parameters of H.264 (E.1.1) and H.265 (E.2.1) share. */
 export function readVuiPictureInfo(

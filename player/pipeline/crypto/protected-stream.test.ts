@@ -1,9 +1,9 @@
 import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { addEmulationPrevention, findStartCode, removeEmulationPrevention } from "#player/base";
 import { makeMedia } from "#testing";
 import { AacParser } from "../codecs/aac/aac-parser.ts";
-import { addEmulationPrevention, findStartCode, removeEmulationPrevention } from "../io/nal.ts";
 import { expectOutputOf } from "../testing/compare.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
 

@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { concatBytes } from "#player/base";
 import { makeMedia } from "#testing";
 import { fletcher16 } from "../codecs/aac/private-trailer.ts";
-import { concatBytes } from "../io/bytes.ts";
 import { type CutSamples, cutSamples } from "../testing/cut-samples.ts";
 import { toTs } from "../testing/elementary.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";

@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
+import { timescaleToMs } from "#player/base";
 import { AacParser } from "../codecs/aac/aac-parser.ts";
-import { timescaleToMs } from "../io/timescale.ts";
 import type { AudioSample } from "../records/samples.ts";
 import type { RemuxConfig } from "../records/settings.ts";
 import type { AudioTrack } from "../records/tracks.ts";

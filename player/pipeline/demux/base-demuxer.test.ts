@@ -1,12 +1,10 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
-import type { SampleRemuxer, TrackTimes } from "../base/contracts.ts";
-import { EngineEmitter } from "../base/emitter.ts";
+import { DemuxerType, EngineEmitter, ErrorDetails, type ErrorRecord, KEvents } from "#player/base";
+import type { SampleRemuxer, TrackTimes } from "../contracts.ts";
+import type { PipelineEvents } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { RemuxConfig, TransmuxData } from "../records/settings.ts";
-import { DemuxerType } from "../vocab/enums.ts";
-import { ErrorDetails, type ErrorRecord } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import { BaseDemuxer } from "./base-demuxer.ts";
 
 /** Takes samples as they are, in milliseconds. */
@@ -48,7 +46,7 @@ function create({ config, data, last = {} }: Setting = {}) {
   /** Whether each remux was a flush. */
   const calls: boolean[] = [];
   const errors: ErrorRecord[] = [];
-  const emitter = new EngineEmitter();
+  const emitter = new EngineEmitter<PipelineEvents>();
   emitter.on(KEvents.ERROR, (error) => errors.push(error));
   const remuxer: SampleRemuxer = {
     iSGenerated: false,

@@ -1,8 +1,18 @@
 import type { Logger } from "#logging";
-import type { Demuxer, SampleRemuxer } from "../base/contracts.ts";
-import type { EngineEmitter } from "../base/emitter.ts";
+import {
+  ChunkQueue,
+  createErrorRecord,
+  type DemuxerType,
+  EngineConstants,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  failureMessage,
+  KEvents,
+} from "#player/base";
 import { SAMPLES_PER_FRAME } from "../codecs/aac/object-types.ts";
-import { ChunkQueue } from "../io/chunk-queue.ts";
+import type { Demuxer, SampleRemuxer } from "../contracts.ts";
+import type { PipelineEvents } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import {
@@ -14,10 +24,6 @@ import {
 import { findBrowserNeeds } from "../remux/browser-needs.ts";
 import { AudioHelper } from "../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../remux/fill/silent-audio-filler.ts";
-import { EngineConstants } from "../vocab/constants.ts";
-import type { DemuxerType } from "../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import { NalInspector } from "./nal-inspector.ts";
 
 const TAG = "base-demuxer";
@@ -71,7 +77,7 @@ export abstract class BaseDemuxer implements Demuxer {
 
   constructor(
     protected readonly logger: Logger,
-    protected readonly emitter: EngineEmitter,
+    protected readonly emitter: EngineEmitter<PipelineEvents>,
     protected readonly remuxer: SampleRemuxer,
     protected readonly config: RemuxConfig,
     protected readonly typeSupported: TypeSupported,

@@ -1,12 +1,10 @@
 import { createCipheriv } from "node:crypto";
 import { beforeEach, expect, test } from "vitest";
 import { Logger, LogLevel } from "#logging";
-import type { Demuxer } from "../base/contracts.ts";
-import { EngineEmitter } from "../base/emitter.ts";
-import { concatBytes } from "../io/bytes.ts";
+import { concatBytes, DemuxerType, EngineEmitter, KEvents } from "#player/base";
+import type { Demuxer } from "../contracts.ts";
+import type { PipelineEvents } from "../records/payloads.ts";
 import type { MuxPush } from "../records/settings.ts";
-import { DemuxerType } from "../vocab/enums.ts";
-import { KEvents } from "../vocab/events.ts";
 import { DemuxerInline } from "./dispatcher.ts";
 
 /** What the demuxer was told, in order: resets by name, appended data by its length and flags. */
@@ -32,7 +30,7 @@ class RecordingDemuxer implements Demuxer {
 }
 
 function createDispatcher(enableSoftwareAES = true) {
-  const emitter = new EngineEmitter();
+  const emitter = new EngineEmitter<PipelineEvents>();
   for (const event of [KEvents.ERROR, KEvents.DEMUXER_DETECTED, KEvents.LOAD_END] as const) {
     emitter.on(event, (payload) => events.push({ event, ...payload }));
   }

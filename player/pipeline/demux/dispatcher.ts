@@ -1,9 +1,18 @@
 import type { Logger } from "#logging";
-import type { Demuxer, SampleRemuxer } from "../base/contracts.ts";
-import type { EngineEmitter } from "../base/emitter.ts";
+import {
+  ChunkQueue,
+  createErrorRecord,
+  DemuxerType,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  failureMessage,
+  KEvents,
+} from "#player/base";
+import type { Demuxer, SampleRemuxer } from "../contracts.ts";
 import { AES_BLOCK_SIZE } from "../crypto/aes.ts";
 import { Decrypter } from "../crypto/decrypter.ts";
-import { ChunkQueue } from "../io/chunk-queue.ts";
+import type { PipelineEvents } from "../records/payloads.ts";
 import type {
   DecryptData,
   MuxPush,
@@ -12,9 +21,6 @@ import type {
   TypeSupported,
 } from "../records/settings.ts";
 import { Remuxer } from "../remux/remuxer.ts";
-import { DemuxerType } from "../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import { demuxerKinds } from "./registry.ts";
 
 const TAG = "demuxer-inline";
@@ -48,7 +54,7 @@ export class DemuxerInline {
   private waiting: (() => void)[] | undefined;
 
   constructor(
-    private readonly emitter: EngineEmitter,
+    private readonly emitter: EngineEmitter<PipelineEvents>,
     private readonly typeSupported: TypeSupported,
     private readonly config: RemuxConfig,
     private readonly vendor: string,

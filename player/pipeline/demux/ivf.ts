@@ -1,11 +1,18 @@
+import {
+  CodecType,
+  DemuxerType,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  readAscii,
+  readUint16,
+  readUint32,
+  readUint64,
+} from "#player/base";
 import { Av1ObuParser } from "../codecs/av1/obu.ts";
 import type { Av1Obu } from "../codecs/records.ts";
 import { Av1ObuType } from "../codecs/unit-types.ts";
-import { readAscii, readUint16, readUint32, readUint64 } from "../io/bytes.ts";
 import type { TransmuxData } from "../records/settings.ts";
-import { CodecType, DemuxerType } from "../vocab/enums.ts";
-import { ErrorDetails, ErrorTypes } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import { UnindexedDemuxer } from "./unindexed-demuxer.ts";
 import { VideoTrackHelper } from "./video-track.ts";
 

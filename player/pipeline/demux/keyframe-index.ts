@@ -1,4 +1,4 @@
-import { binarySearch } from "../io/search.ts";
+import { binarySearch } from "#player/base";
 import type { KeyframeEntry, VideoFrameInfo } from "../records/payloads.ts";
 import type { VideoTrack } from "../records/tracks.ts";
 

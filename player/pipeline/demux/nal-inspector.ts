@@ -1,4 +1,5 @@
 import type { Logger } from "#logging";
+import { CodecType, failureMessage, isHevcLike, isVvcLike } from "#player/base";
 import { VideoConfig } from "../codecs/config-records.ts";
 import { PrivNal } from "../codecs/private-nal.ts";
 import type {
@@ -11,9 +12,6 @@ import { SeiParser } from "../codecs/sei.ts";
 import { H264NalType, HevcNalType, VvcNalType } from "../codecs/unit-types.ts";
 import type { PrivNalInfo, SeiMessage } from "../records/samples.ts";
 import type { RemuxConfig } from "../records/settings.ts";
-import { isHevcLike, isVvcLike } from "../vocab/codec-family.ts";
-import { CodecType } from "../vocab/enums.ts";
-import { failureMessage } from "../vocab/errors.ts";
 
 /** One unit of a sample, and what the inspection found out about it. */
 export interface NalInfo {

@@ -1,5 +1,5 @@
-import type { DemuxerClass } from "../base/contracts.ts";
-import { DemuxerType } from "../vocab/enums.ts";
+import { DemuxerType } from "#player/base";
+import type { DemuxerClass } from "../contracts.ts";
 import { RawDemuxer } from "./annexb/raw-demuxer.ts";
 import { FlvDemuxer } from "./flv/flv-demuxer.ts";
 import { IvfDemuxer } from "./ivf.ts";

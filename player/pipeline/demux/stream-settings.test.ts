@@ -1,12 +1,11 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test } from "vitest";
+import { concatBytes, KEvents } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../io/bytes.ts";
 import { type CutSamples, cutSamples } from "../testing/cut-samples.ts";
 import { toTs } from "../testing/elementary.ts";
 import { createInlineFeeder } from "../testing/feeder.ts";
 import { writeFlv } from "../testing/flv-writer.ts";
-import { KEvents } from "../vocab/events.ts";
 
 /** Three seconds of 25 pictures, each second a group of its own. */
 const cutFilm = async (...codec: string[]) => {

@@ -1,6 +1,5 @@
+import { type DemuxerType, KEvents } from "#player/base";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
-import type { DemuxerType } from "../vocab/enums.ts";
-import { KEvents } from "../vocab/events.ts";
 import { BaseDemuxer } from "./base-demuxer.ts";
 import { buildVideoFrameList } from "./keyframe-index.ts";
 

@@ -1,5 +1,4 @@
-import { concatBytes } from "../io/bytes.ts";
-import { findStartCode } from "../io/nal.ts";
+import { concatBytes, findStartCode } from "#player/base";
 
 const START_CODE_SIZE = 3;
 

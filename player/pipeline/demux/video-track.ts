@@ -1,4 +1,12 @@
 import type { Logger } from "#logging";
+import {
+  CodecType,
+  Decoder,
+  exposesCodecInfo,
+  isHevcLike,
+  isVvcLike,
+  RawDataType,
+} from "#player/base";
 import { VideoConfig } from "../codecs/config-records.ts";
 import type {
   Av1SequenceHeader,
@@ -11,8 +19,6 @@ import type { RawDecoderConfigPayload, VideoCodecDetectedPayload } from "../reco
 import { samplesToSeconds, type VideoSample } from "../records/samples.ts";
 import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import type { VideoTrack } from "../records/tracks.ts";
-import { exposesCodecInfo, isHevcLike, isVvcLike } from "../vocab/codec-family.ts";
-import { CodecType, Decoder, RawDataType } from "../vocab/enums.ts";
 
 const TAG = "video-track-helper";
 

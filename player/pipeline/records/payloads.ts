@@ -9,11 +9,17 @@
  */
 
 import type { WorkerLogRecord } from "#logging";
-import type { AspectRatio } from "../vocab/aspect-ratio.ts";
-import type { ColorInfo } from "../vocab/color.ts";
-import type { CodecType, Decoder, DemuxerType, RawDataType, TrackType } from "../vocab/enums.ts";
-import type { ErrorRecord } from "../vocab/errors.ts";
-import type { KEvents } from "../vocab/events.ts";
+import type {
+  AspectRatio,
+  CodecType,
+  ColorInfo,
+  Decoder,
+  DemuxerType,
+  ErrorRecord,
+  KEvents,
+  RawDataType,
+  TrackType,
+} from "#player/base";
 import type { SampleAacPriv, SamplePrivNal, SampleSei, VideoSample } from "./samples.ts";
 import type { TransmuxData } from "./settings.ts";
 

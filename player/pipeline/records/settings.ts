@@ -1,7 +1,7 @@
 /** What the player kernel tells the pipeline: once, with every push, or when it changes. */
 
 import type { LogLevel } from "#logging";
-import type { Decoder } from "../vocab/enums.ts";
+import type { Decoder } from "#player/base";
 
 /**
  * The remux settings. One record is shared by everything in a pipeline, so a change is seen at once

@@ -4,10 +4,14 @@
  * Demuxers extend the records by what only they need.
  */
 
-import type { AspectRatio } from "../vocab/aspect-ratio.ts";
-import type { ColorInfo } from "../vocab/color.ts";
-import { EngineConstants } from "../vocab/constants.ts";
-import { CodecType, TrackId, TrackType } from "../vocab/enums.ts";
+import {
+  type AspectRatio,
+  CodecType,
+  type ColorInfo,
+  EngineConstants,
+  TrackId,
+  TrackType,
+} from "#player/base";
 import type { AudioSample, Mp4AudioSample, Mp4VideoSample, VideoSample } from "./samples.ts";
 
 interface Track<Sample, LaidOutSample> {

@@ -3,7 +3,7 @@
  * events of the worker's own emitter. Large buffers are transferred, everything else is copied.
  */
 
-import type { KEvents } from "../vocab/events.ts";
+import type { KEvents } from "#player/base";
 import type { PipelineEvents } from "./payloads.ts";
 import type { MuxPush, RemuxConfig, TypeSupported } from "./settings.ts";
 
@@ -51,9 +51,3 @@ export type MuxWorkerReply = {
 export const TickWorkerCommand = { START: "start", STOP: "stop" } as const;
 
 export type TickWorkerCommand = (typeof TickWorkerCommand)[keyof typeof TickWorkerCommand];
-
-/** The page's two clocks, read in the same moment, in ms. */
-export interface ClockSync {
-  dateTime: number;
-  perfTime: number;
-}

@@ -1,6 +1,4 @@
-import type { AspectRatio } from "../vocab/aspect-ratio.ts";
-import type { ColorInfo } from "../vocab/color.ts";
-import type { PixelFormat } from "../vocab/pixel-format.ts";
+import type { AspectRatio, ColorInfo, PixelFormat } from "#player/base";
 
 /** One raw picture, from a software decoder or from a source of raw pictures. */
 export interface YuvFrame {

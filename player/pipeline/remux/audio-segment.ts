@@ -1,9 +1,9 @@
 import type { Logger } from "#logging";
+import { CodecType, TrackType } from "#player/base";
 import { SAMPLES_PER_FRAME as AAC_FRAME_SAMPLES } from "../codecs/aac/object-types.ts";
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, Mp4SampleFlags, SampleAacPriv } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { CodecType, TrackType } from "../vocab/enums.ts";
 import { correctDrift } from "./audio-drift.ts";
 import { Mp4Writer } from "./mp4-writer.ts";
 import { type Timeline, toOutputTime, toUnits } from "./timeline.ts";

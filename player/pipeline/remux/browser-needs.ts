@@ -1,4 +1,4 @@
-import { readUserAgent, UserAgentInfo } from "../base/user-agent.ts";
+import { readUserAgent, UserAgentInfo } from "#player/base";
 
 /** Where browsers differ in the segments that they take. */
 export interface BrowserNeeds {

@@ -4,8 +4,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { CodecType, concatBytes } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../io/bytes.ts";
 import type { MediaSegment } from "../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import {
@@ -18,7 +18,6 @@ import {
 } from "../testing/collect.ts";
 import { cutSamples } from "../testing/cut-samples.ts";
 import { frames, hashes } from "../testing/frames.ts";
-import { CodecType } from "../vocab/enums.ts";
 
 const run = promisify(execFile);
 const KEY = "76a6c65c5ea762046bd749a2e632ccbb";

@@ -1,7 +1,6 @@
 /** Lays out the nested boxes of ISO/IEC 14496-12. */
 
-import { writeUint16, writeUint32 } from "../io/bytes.ts";
-import { EngineConstants } from "../vocab/constants.ts";
+import { EngineConstants, writeUint16, writeUint32 } from "#player/base";
 
 export const BOX_HEADER_SIZE = 8;
 

@@ -1,7 +1,7 @@
 /** The initialisation segment: ftyp and moov, as ISO/IEC 14496-12 defines them. */
 
+import { TrackType } from "#player/base";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
-import { TrackType } from "../vocab/enums.ts";
 import {
   ascii,
   type Box,

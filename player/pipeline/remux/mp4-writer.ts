@@ -1,4 +1,4 @@
-import { writeInt32, writeUint32 } from "../io/bytes.ts";
+import { writeInt32, writeUint32 } from "#player/base";
 import type { Mp4AudioSample, Mp4Sample, Mp4VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import { BOX_HEADER_SIZE, writeBoxHeader, writeUint64 } from "./mp4-boxes.ts";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { CodecType, readUint32, readUint64 } from "#player/base";
 import { HevcNalType } from "../codecs/unit-types.ts";
-import { readUint32, readUint64 } from "../io/bytes.ts";
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
@@ -13,7 +13,6 @@ import {
   videoOf,
 } from "../testing/collect.ts";
 import { boxes, find } from "../testing/cut-samples.ts";
-import { CodecType } from "../vocab/enums.ts";
 
 const TS = 90000;
 const PICTURE = TS / 25;

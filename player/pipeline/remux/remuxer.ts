@@ -1,10 +1,19 @@
 import type { Logger } from "#logging";
-import type { SampleRemuxer, TrackTimes } from "../base/contracts.ts";
-import type { EngineEmitter } from "../base/emitter.ts";
+import {
+  CodecType,
+  createErrorRecord,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  RawDataType,
+} from "#player/base";
+import type { SampleRemuxer, TrackTimes } from "../contracts.ts";
 import type {
   AudioSegment,
   MediaSegment,
   ParsingInitSegmentPayload,
+  PipelineEvents,
   RemuxedTrackInfo,
   VideoSegment,
   VideoTrackMetadata,
@@ -12,9 +21,6 @@ import type {
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
-import { CodecType, RawDataType } from "../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import { writeAudioSegment } from "./audio-segment.ts";
 import { type BrowserNeeds, findBrowserNeeds } from "./browser-needs.ts";
 import { AudioHelper } from "./fill/audio-helper.ts";
@@ -64,7 +70,7 @@ export class Remuxer implements SampleRemuxer {
 
   constructor(
     private readonly logger: Logger,
-    private readonly emitter: EngineEmitter,
+    private readonly emitter: EngineEmitter<PipelineEvents>,
     private readonly config: RemuxConfig,
     private readonly typeSupported: TypeSupported,
     vendor: string,

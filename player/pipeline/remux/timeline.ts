@@ -1,5 +1,5 @@
-import type { TrackTimes } from "../base/contracts.ts";
-import { EngineConstants } from "../vocab/constants.ts";
+import { EngineConstants } from "#player/base";
+import type { TrackTimes } from "../contracts.ts";
 
 const { MPEG_TIMESCALE } = EngineConstants;
 /** MPEG-TS time stamps have 33 bits. */

@@ -1,9 +1,9 @@
 import type { Logger } from "#logging";
+import { CodecType, TrackType } from "#player/base";
 import { HevcNalType } from "../codecs/unit-types.ts";
 import type { VideoSegment } from "../records/payloads.ts";
 import type { Mp4VideoSample, VideoSample, VideoUnit } from "../records/samples.ts";
 import type { VideoTrack } from "../records/tracks.ts";
-import { CodecType, TrackType } from "../vocab/enums.ts";
 import type { BrowserNeeds } from "./browser-needs.ts";
 import { hasLengthPrefixes, LENGTH_PREFIX_SIZE, Mp4Writer } from "./mp4-writer.ts";
 import { collectSideData, newVideoSideData } from "./side-data.ts";

@@ -1,10 +1,11 @@
 import { Logger } from "#logging";
-import { EngineEmitter } from "../base/emitter.ts";
+import { CodecType, EngineEmitter, type ErrorRecord, KEvents, RawDataType } from "#player/base";
 import { AacParser } from "../codecs/aac/aac-parser.ts";
 import type {
   AudioSegment,
   MediaSegment,
   ParsingInitSegmentPayload,
+  PipelineEvents,
   RawVideoFramePayload,
   VideoSegment,
 } from "../records/payloads.ts";
@@ -16,9 +17,6 @@ import {
   type VideoTrack,
 } from "../records/tracks.ts";
 import { Remuxer } from "../remux/remuxer.ts";
-import { CodecType, RawDataType } from "../vocab/enums.ts";
-import type { ErrorRecord } from "../vocab/errors.ts";
-import { KEvents } from "../vocab/events.ts";
 import type { CutSamples } from "./cut-samples.ts";
 
 /** A remuxer, and everything that it put out. */
@@ -35,7 +33,7 @@ export function createCollector(
   supported: TypeSupported = {},
   vendor = "",
 ): Collector {
-  const emitter = new EngineEmitter();
+  const emitter = new EngineEmitter<PipelineEvents>();
   const settings = { maxAudioFramesDrift: 5, maxRemuxBufferSec: 10, ...config };
   const remuxer = new Remuxer(new Logger(), emitter, settings, supported, vendor);
   const collector: Collector = { remuxer, inits: [], segments: [], raw: [], errors: [] };

@@ -2,7 +2,7 @@ import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect } from "vitest";
-import { concatBytes } from "../io/bytes.ts";
+import { concatBytes } from "#player/base";
 import { Feeder } from "./feeder.ts";
 import { type Frame, type FrameSource, hashes, readFrames } from "./frames.ts";
 

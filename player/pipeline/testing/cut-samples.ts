@@ -1,4 +1,4 @@
-import { readInt32, readUint16, readUint32 } from "../io/bytes.ts";
+import { readInt32, readUint16, readUint32 } from "#player/base";
 import type {
   AudioSample,
   SampleAuxiliaryInfo,

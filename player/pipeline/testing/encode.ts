@@ -1,8 +1,8 @@
 import { execFile } from "node:child_process";
 import { readFile } from "node:fs/promises";
 import { promisify } from "node:util";
+import { readUint32 } from "#player/base";
 import { makeMedia } from "#testing";
-import { readUint32 } from "../io/bytes.ts";
 
 /** What ffprobe says about the video of a file. */
 export interface ProbedVideo {

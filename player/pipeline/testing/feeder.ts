@@ -1,3 +1,4 @@
+import { KEvents } from "#player/base";
 import type { MediaSegment, PipelineEvents } from "../records/payloads.ts";
 import type { MuxPush, RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
 import {
@@ -5,7 +6,6 @@ import {
   type MuxWorkerMessage,
   type WorkerReply,
 } from "../records/worker-messages.ts";
-import { KEvents } from "../vocab/events.ts";
 import { createMuxCommands } from "../worker/mux-commands.ts";
 
 export interface FeedOptions {

@@ -1,4 +1,4 @@
-import { concatBytes } from "../io/bytes.ts";
+import { concatBytes } from "#player/base";
 import { BitWriter } from "./bit-writer.ts";
 
 /** What no encoder here makes: pictures in two fields, and the rarer ways to count pictures. */

@@ -1,4 +1,4 @@
-import { concatBytes } from "../io/bytes.ts";
+import { concatBytes } from "#player/base";
 
 const PACKET_SIZE = 188;
 const PMT_PID = 0x1000;

@@ -1,6 +1,6 @@
+import { KEvents } from "#player/base";
 import { showPictureAt } from "#testing/browser";
 import type { WorkerReply } from "../records/worker-messages.ts";
-import { KEvents } from "../vocab/events.ts";
 import { createEngineWorker, MuxWorker } from "../worker/create-engine-worker.ts";
 import { appendSegments } from "./append-segments.ts";
 import { Feeder, type FeedOptions, type FragmentOptions } from "./feeder.ts";

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
+import { KEvents } from "#player/base";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import type { FeedOptions, FragmentOptions } from "../testing/feeder.ts";
 import { cornerColourAt, feedWorker, showSegments } from "../testing/worker-player.ts";
-import { KEvents } from "../vocab/events.ts";
 
 async function fetchFilm(name: string) {
   return new Uint8Array(await (await fetch(mediaAddress(name))).arrayBuffer());

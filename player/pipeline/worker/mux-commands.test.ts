@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { afterEach, expect, test, vi } from "vitest";
+import { KEvents } from "#player/base";
 import { makeMedia } from "#testing";
 import { createInlineFeeder } from "../testing/feeder.ts";
-import { KEvents } from "../vocab/events.ts";
 
 afterEach(() => {
   vi.restoreAllMocks();

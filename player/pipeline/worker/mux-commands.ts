@@ -1,14 +1,12 @@
 import { createWorkerLogger, DEFAULT_LOG_LEVEL, type Logger } from "#logging";
-import { EngineEmitter } from "../base/emitter.ts";
+import { EngineEmitter, KEvents, RawDataType } from "#player/base";
 import { DemuxerInline } from "../demux/dispatcher.ts";
-import type { RawDataPayload } from "../records/payloads.ts";
+import type { PipelineEvents, RawDataPayload } from "../records/payloads.ts";
 import {
   MuxWorkerCommand,
   type MuxWorkerMessage,
   type WorkerReply,
 } from "../records/worker-messages.ts";
-import { RawDataType } from "../vocab/enums.ts";
-import { KEvents } from "../vocab/events.ts";
 
 /** The thread that the commands run on, as far as they need it. */
 export interface MuxScope {
@@ -32,7 +30,7 @@ const copied = [
 
 /** Answers the function that obeys the page's commands. Replies go to `scope`. */
 export function createMuxCommands(scope: MuxScope): (message: MuxWorkerMessage) => void {
-  const emitter = new EngineEmitter();
+  const emitter = new EngineEmitter<PipelineEvents>();
   let logger: Logger | undefined;
   let dispatcher: DemuxerInline | undefined;
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
+import { KEvents } from "#player/base";
 import { TickWorkerCommand } from "../records/worker-messages.ts";
 import { feedWorker } from "../testing/worker-player.ts";
-import { KEvents } from "../vocab/events.ts";
 import { createEngineWorker, TickWorker } from "./create-engine-worker.ts";
 
 test("the mux worker takes over what is pushed, and answers with its events", async () => {

@@ -1,20 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Logger } from "#logging";
-import { EngineEmitter } from "../../base/emitter.ts";
+import { AudioConfigSource, EngineEmitter, KEvents } from "#player/base";
+import type { PipelineEvents } from "../../records/payloads.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { createAudioTrack } from "../../records/tracks.ts";
-import { AudioConfigSource } from "../../vocab/enums.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { AacParser } from "./aac-parser.ts";
 
 const logger = new Logger();
 let errors: string[];
-let emitter: EngineEmitter;
+let emitter: EngineEmitter<PipelineEvents>;
 let track: AudioTrack;
 
 beforeEach(() => {
   errors = [];
-  emitter = new EngineEmitter();
+  emitter = new EngineEmitter<PipelineEvents>();
   emitter.on(KEvents.ERROR, ({ reason }) => errors.push(reason));
   track = createAudioTrack(0, 90000);
 });

@@ -1,11 +1,17 @@
 import type { Logger } from "#logging";
-import type { EngineEmitter } from "../../base/emitter.ts";
-import { readUint16 } from "../../io/bytes.ts";
+import {
+  AudioConfigSource,
+  createErrorRecord,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  failureMessage,
+  KEvents,
+  readUint16,
+} from "#player/base";
+import type { PipelineEvents } from "../../records/payloads.ts";
 import type { AacPrivData, AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
-import { AudioConfigSource } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes, failureMessage } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { chooseDeclaration } from "./declared-config.ts";
 import {
   AacObjectType,
@@ -65,7 +71,7 @@ function readAudioConfig([first, second]: Uint8Array, source: AudioConfigSource)
 function parseAudioConfig(
   logger: Logger,
   track: AudioTrack,
-  emitter: EngineEmitter,
+  emitter: EngineEmitter<PipelineEvents>,
   configuration: Uint8Array,
   source: AudioConfigSource,
   manifestCodec?: string,

@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import { longWindowBands, maxPredictedBands, shortWindowBands } from "./bands.ts";
 import { AacHuffman, linesPerCodeword } from "./huffman.ts";
 import { AacObjectType } from "./object-types.ts";

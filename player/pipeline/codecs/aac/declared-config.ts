@@ -1,4 +1,4 @@
-import { readUserAgent } from "../../base/user-agent.ts";
+import { readUserAgent } from "#player/base";
 import { AacObjectType, type AudioConfig } from "./object-types.ts";
 
 /** From 24000 Hz down, a stream without further notice is taken for the core of HE-AAC. */

@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import { type Codebook, scaleFactorCodebook, spectrumCodebooks } from "./codebooks.ts";
 
 const ESCAPE_CODEBOOK = 11;

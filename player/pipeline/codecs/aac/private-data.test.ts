@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test } from "vitest";
 import { Logger } from "#logging";
+import { concatBytes } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../../io/bytes.ts";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { AacParser } from "./aac-parser.ts";
 import { fletcher16 } from "./private-trailer.ts";

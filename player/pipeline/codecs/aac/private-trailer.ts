@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { readUint16 } from "../../io/bytes.ts";
+import { readUint16 } from "#player/base";
 import type { AacPrivData } from "../../records/samples.ts";
 
 const TAG = "aac-raw-block";

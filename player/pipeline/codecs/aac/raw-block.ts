@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { type BitReader, createBitReader } from "../../io/bits.ts";
+import { type BitReader, createBitReader } from "#player/base";
 import type { AacPrivData } from "../../records/samples.ts";
 import {
   emptyChannelInfo,

@@ -1,11 +1,11 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
+import { describeColorInfo } from "#player/base";
 import { makeMedia } from "#testing";
 import { BitWriter } from "../../testing/bit-writer.ts";
 import { damagedCopies } from "../../testing/damage.ts";
 import { encode } from "../../testing/encode.ts";
-import { describeColorInfo } from "../../vocab/color.ts";
 import { VideoConfig } from "../config-records.ts";
 import { Av1ObuParser } from "./obu.ts";
 import { Av1SequenceHeaderParser } from "./sequence-header.ts";

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { concatBytes } from "../../io/bytes.ts";
+import { concatBytes } from "#player/base";
 import { CONFIG_LOG_TAG } from "../config-parts.ts";
 import type { Av1ObuContext, Av1SequenceHeader } from "../records.ts";
 import { Av1ObuType } from "../unit-types.ts";

@@ -1,4 +1,4 @@
-import { createBitReader } from "../../io/bits.ts";
+import { createBitReader } from "#player/base";
 import type { Av1FrameInfo, Av1Obu, Av1ObuContext, Av1SequenceHeader } from "../records.ts";
 import { Av1FrameType, Av1ObuType } from "../unit-types.ts";
 import { Av1SequenceHeaderParser } from "./sequence-header.ts";

@@ -1,11 +1,12 @@
-import { type BitReader, createBitReader } from "../../io/bits.ts";
 import {
+  type BitReader,
   ColorPrimaries,
   ColorRange,
   ColorSpace,
   ColorTransferCharacteristic,
+  createBitReader,
   unspecifiedColorInfo,
-} from "../../vocab/color.ts";
+} from "#player/base";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { Av1SequenceHeader } from "../records.ts";
 import { readColorDescription, readColorRange } from "../vui.ts";

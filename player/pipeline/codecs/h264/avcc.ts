@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { concatBytes, readUint16 } from "../../io/bytes.ts";
+import { concatBytes, readUint16 } from "#player/base";
 import {
   CONFIG_LOG_TAG,
   limitDpbSize,

@@ -1,10 +1,9 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
+import { type CodecType, describeColorInfo } from "#player/base";
 import { BitWriter } from "../../testing/bit-writer.ts";
 import { damagedCopies } from "../../testing/damage.ts";
 import { encode } from "../../testing/encode.ts";
-import { describeColorInfo } from "../../vocab/color.ts";
-import type { CodecType } from "../../vocab/enums.ts";
 import { VideoConfig } from "../config-records.ts";
 import { HevcPpsParser } from "./pps.ts";
 import { HevcSpsParser } from "./sps.ts";

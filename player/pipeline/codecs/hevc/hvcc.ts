@@ -1,7 +1,6 @@
 import type { Logger } from "#logging";
-import { concatBytes, readUint16, writeUint16, writeUint32 } from "../../io/bytes.ts";
+import { CodecType, concatBytes, readUint16, writeUint16, writeUint32 } from "#player/base";
 import type { VideoSample } from "../../records/samples.ts";
-import { CodecType } from "../../vocab/enums.ts";
 import {
   CONFIG_LOG_TAG,
   limitDpbSize,

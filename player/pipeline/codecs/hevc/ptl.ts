@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import type { HevcPtl, HevcPtlCommon } from "../records.ts";
 
 const profileNames: Readonly<Record<number, string>> = {

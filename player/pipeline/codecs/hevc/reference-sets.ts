@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 
 const MAX_SHORT_TERM_SETS = 64;
 

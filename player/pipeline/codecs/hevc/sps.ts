@@ -1,7 +1,10 @@
-import { type BitReader, createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
-import { unspecifiedColorInfo } from "../../vocab/color.ts";
-import { CodecType } from "../../vocab/enums.ts";
+import {
+  type BitReader,
+  CodecType,
+  createBitReader,
+  removeEmulationPrevention,
+  unspecifiedColorInfo,
+} from "#player/base";
 import { chromaUnit } from "../chroma-format.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { HevcPtlCommon, HevcSps } from "../records.ts";

@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import { type BitReader, createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
+import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { HevcVps } from "../records.ts";
 import { readTickRate } from "../tick-rate.ts";

@@ -3,7 +3,7 @@
  * kept, but timing and colour stand behind them.
  */
 
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import { skipUes } from "../skip-ues.ts";
 
 export interface BlockFormat {

@@ -1,5 +1,4 @@
-import { type BitReader, createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
+import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { VvcPps } from "../records.ts";
 

@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import type { VvcSps } from "../records.ts";
 
 /** The reference picture lists of a sequence parameter set: Rec. ITU-T H.266, 7.3.2.4. */

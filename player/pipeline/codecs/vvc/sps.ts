@@ -1,6 +1,9 @@
-import { type BitReader, createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
-import { unspecifiedColorInfo } from "../../vocab/color.ts";
+import {
+  type BitReader,
+  createBitReader,
+  removeEmulationPrevention,
+  unspecifiedColorInfo,
+} from "#player/base";
 import { chromaUnit } from "../chroma-format.ts";
 import { readUntilDamage } from "../read-until-damage.ts";
 import type { VvcSps } from "../records.ts";

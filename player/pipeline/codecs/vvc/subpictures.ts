@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 
 /** Of the highest level: Rec. ITU-T H.266, Table A.2. */
 const MAX_SUBPICTURES = 1000;

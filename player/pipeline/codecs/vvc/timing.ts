@@ -1,4 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
+import type { BitReader } from "#player/base";
 import type { VvcSps } from "../records.ts";
 import { readTickRate } from "../tick-rate.ts";
 

@@ -1,6 +1,4 @@
-import type { BitReader } from "../../io/bits.ts";
-import { readSampleAspectRatio } from "../../vocab/aspect-ratio.ts";
-import type { ColorInfo } from "../../vocab/color.ts";
+import { type BitReader, type ColorInfo, readSampleAspectRatio } from "#player/base";
 import { readColorDescription, readColorRange } from "../vui.ts";
 
 /** vui_parameters() of Rec. ITU-T H.274, 7.2, up to the colour description. */

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { readUint16 } from "../../io/bytes.ts";
+import { readUint16 } from "#player/base";
 import type { VideoSample } from "../../records/samples.ts";
 import { CONFIG_LOG_TAG, toConfigSample, toNalEntries } from "../config-parts.ts";
 import { replacePps, replaceSps, replaceVps } from "../param-sets.ts";

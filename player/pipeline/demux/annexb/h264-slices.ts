@@ -1,9 +1,8 @@
 import type { Logger } from "#logging";
+import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { MAX_DPB_SIZE } from "../../codecs/config-parts.ts";
 import type { H264ParamSets, H264Pps, H264Sps } from "../../codecs/records.ts";
 import { H264NalType } from "../../codecs/unit-types.ts";
-import { type BitReader, createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
 import { resetsMemory } from "./h264-marking.ts";
 import { PictureStructure, PictureType } from "./picture-types.ts";
 import { findPocMsb, type Slice, unlessDamaged } from "./slice.ts";

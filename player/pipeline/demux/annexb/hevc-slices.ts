@@ -1,9 +1,8 @@
 import type { Logger } from "#logging";
+import { createBitReader, removeEmulationPrevention } from "#player/base";
 import { MAX_DPB_SIZE } from "../../codecs/config-parts.ts";
 import type { HevcParamSets } from "../../codecs/records.ts";
 import { HevcNalType } from "../../codecs/unit-types.ts";
-import { createBitReader } from "../../io/bits.ts";
-import { removeEmulationPrevention } from "../../io/nal.ts";
 import { HevcSliceType } from "./picture-types.ts";
 import { findPocMsb, type Slice, TAG, unlessDamaged } from "./slice.ts";
 

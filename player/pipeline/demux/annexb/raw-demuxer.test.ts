@@ -1,14 +1,12 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { concatBytes, KEvents, RawDataType } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../../io/bytes.ts";
 import type { RawDataPayload } from "../../records/payloads.ts";
 import { allOutputFrames } from "../../testing/compare.ts";
 import { createInlineFeeder, type Feeder } from "../../testing/feeder.ts";
 import { frames, hashes } from "../../testing/frames.ts";
 import { makePcmFilm } from "../../testing/pcm-film.ts";
-import { RawDataType } from "../../vocab/enums.ts";
-import { KEvents } from "../../vocab/events.ts";
 
 const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3", "-g", "50"];
 const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-bf", "3", "-g", "50"];

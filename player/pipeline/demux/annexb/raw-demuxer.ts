@@ -1,16 +1,20 @@
+import {
+  CodecType,
+  DemuxerType,
+  EngineConstants,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  readUint32,
+} from "#player/base";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import { H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
-import { readUint32 } from "../../io/bytes.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "../../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
-import { CodecType, DemuxerType } from "../../vocab/enums.ts";
-import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
 import { UnindexedDemuxer } from "../unindexed-demuxer.ts";
 import { UnitSplitter } from "../unit-splitter.ts";

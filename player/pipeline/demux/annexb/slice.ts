@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { failureMessage } from "../../vocab/errors.ts";
+import { failureMessage } from "#player/base";
 
 export const TAG = "raw-demuxer";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
-import { concatBytes } from "../../io/bytes.ts";
+import { concatBytes } from "#player/base";
 import { AmfParser } from "./amf.ts";
 import { readMetadata } from "./metadata.ts";
 

@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import { decodeUtf8, readUint16, readUint32 } from "../../io/bytes.ts";
-import { failureMessage } from "../../vocab/errors.ts";
+import { decodeUtf8, failureMessage, readUint16, readUint32 } from "#player/base";
 
 const TAG = "AMF";
 

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test, vi } from "vitest";
+import { concatBytes, KEvents } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../../io/bytes.ts";
 import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
 import { cutSamples } from "../../testing/cut-samples.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
@@ -13,7 +13,6 @@ import {
   writeFlv,
 } from "../../testing/flv-writer.ts";
 import { frames, hashes } from "../../testing/frames.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { FlvTagType } from "./tag-reader.ts";
 
 // Other browsers get no decode times below zero, which moves the first pictures.

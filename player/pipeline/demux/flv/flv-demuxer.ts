@@ -1,10 +1,15 @@
+import {
+  AudioConfigSource,
+  CodecType,
+  DemuxerType,
+  EngineConstants,
+  KEvents,
+  TrackType,
+} from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
-import { AudioConfigSource, CodecType, DemuxerType, TrackType } from "../../vocab/enums.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { addAacPrivateData } from "../aac-private-data.ts";
 import type { BaseDemuxer } from "../base-demuxer.ts";
 import { AmfParser } from "./amf.ts";

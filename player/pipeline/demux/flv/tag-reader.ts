@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import { readAscii, readUint24 } from "../../io/bytes.ts";
-import { ChunkQueue } from "../../io/chunk-queue.ts";
+import { ChunkQueue, readAscii, readUint24 } from "#player/base";
 
 const TAG = "flv-tag-dump";
 /** With the size of the tag before the first one. */

@@ -1,8 +1,7 @@
+import { EngineConstants, TrackType } from "#player/base";
 import type { AudioSample, VideoSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
-import { TrackType } from "../../vocab/enums.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 
 export const TAG = "flv-demuxer";

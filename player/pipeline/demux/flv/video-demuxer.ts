@@ -1,11 +1,15 @@
+import {
+  CodecType,
+  equalBytes,
+  failureMessage,
+  KEvents,
+  readUint32,
+  TrackType,
+} from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
-import { equalBytes, readUint32 } from "../../io/bytes.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
-import { CodecType, TrackType } from "../../vocab/enums.ts";
-import { failureMessage } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { newNalInfo } from "../nal-inspector.ts";
 import {
   describeBuildin,

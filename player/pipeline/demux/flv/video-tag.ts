@@ -1,7 +1,6 @@
 /** The heads of FLV video tags, in the old form and in the enhanced one with a four-character code. */
 
-import { readAscii, readInt24 } from "../../io/bytes.ts";
-import { CodecType } from "../../vocab/enums.ts";
+import { CodecType, readAscii, readInt24 } from "#player/base";
 
 export type FlvVideoCodec = typeof CodecType.h264 | typeof CodecType.hevc | typeof CodecType.av1;
 

@@ -1,9 +1,8 @@
+import { AudioConfigSource, CodecType, readUint16, readUint32 } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
-import { readUint16, readUint32 } from "../../io/bytes.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
-import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
 import { addAacPrivateData } from "../aac-private-data.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";

@@ -1,5 +1,4 @@
-import { readAscii, readUint32 } from "../../io/bytes.ts";
-import type { ChunkQueue } from "../../io/chunk-queue.ts";
+import { type ChunkQueue, readAscii, readUint32 } from "#player/base";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox, Mp4Box } from "./boxes.ts";
 

@@ -1,5 +1,11 @@
-import { readAscii, readInt32, readUint24, readUint32, readUint64 } from "../../io/bytes.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
+import {
+  EngineConstants,
+  readAscii,
+  readInt32,
+  readUint24,
+  readUint32,
+  readUint64,
+} from "#player/base";
 
 /** A box of ISO/IEC 14496-12, 4.2. */
 export interface Mp4Box {

@@ -1,4 +1,4 @@
-import { readUint32 } from "../../io/bytes.ts";
+import { readUint32 } from "#player/base";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import type { Mp4Box } from "./boxes.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";

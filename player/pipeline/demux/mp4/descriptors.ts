@@ -1,4 +1,4 @@
-import { readAscii, readUint16, readUint24, readUint32 } from "../../io/bytes.ts";
+import { readAscii, readUint16, readUint24, readUint32 } from "#player/base";
 
 /** Reads on from `pos`. */
 export interface DescriptorCursor {

@@ -1,4 +1,4 @@
-import { readUint32, readUint64 } from "../../io/bytes.ts";
+import { readUint32, readUint64 } from "#player/base";
 import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import { readFlags } from "./boxes.ts";
 

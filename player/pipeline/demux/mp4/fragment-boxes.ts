@@ -1,4 +1,4 @@
-import { readInt32, readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
+import { readInt32, readUint16, readUint32, readUint64 } from "#player/base";
 import { type Mp4Box, readBoxes, readFlags, readInt64 } from "./boxes.ts";
 import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
 

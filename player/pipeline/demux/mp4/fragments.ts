@@ -1,6 +1,6 @@
+import { TrackType } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { TrackType } from "../../vocab/enums.ts";
 import { cutEncryptionData } from "./encryption-boxes.ts";
 import type { TrackFragment, TrackRun } from "./fragment-boxes.ts";
 import type { FragmentDefaults } from "./movie.ts";

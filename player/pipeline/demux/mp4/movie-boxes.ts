@@ -1,11 +1,4 @@
-import {
-  readAscii,
-  readInt16,
-  readInt32,
-  readUint16,
-  readUint32,
-  readUint64,
-} from "../../io/bytes.ts";
+import { readAscii, readInt16, readInt32, readUint16, readUint32, readUint64 } from "#player/base";
 import { type LoadedBox, type Mp4Box, readBoxes, readInt64 } from "./boxes.ts";
 import { readSampleTable, type SampleTableBox } from "./sample-table-boxes.ts";
 import { readUserData, type UserData } from "./user-data.ts";

@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
+import { TrackType } from "#player/base";
+import type { SampleRemuxer } from "../../contracts.ts";
 import type { KeyframeEntry, MetadataPayload, VideoFrameInfo } from "../../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { TrackType } from "../../vocab/enums.ts";
 import type { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";

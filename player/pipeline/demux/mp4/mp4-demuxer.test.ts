@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
+import { concatBytes, ErrorDetails, KEvents } from "#player/base";
 import { makeMedia } from "#testing";
-import { concatBytes } from "../../io/bytes.ts";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
 import { createCollector, h264Track } from "../../testing/collect.ts";
@@ -9,8 +9,6 @@ import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
 import { cutSamples } from "../../testing/cut-samples.ts";
 import { createInlineFeeder } from "../../testing/feeder.ts";
 import { type Frame, frames, hashes } from "../../testing/frames.ts";
-import { ErrorDetails } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { readBoxes } from "./boxes.ts";
 
 // Other browsers than Chromium take no decode times below zero, which moves the first pictures.

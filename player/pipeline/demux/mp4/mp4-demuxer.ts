@@ -1,10 +1,7 @@
-import { readAscii } from "../../io/bytes.ts";
+import { DemuxerType, ErrorDetails, ErrorTypes, KEvents, readAscii } from "#player/base";
 import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { DemuxerType } from "../../vocab/enums.ts";
-import { ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 import { KeyframeIndex } from "../keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";

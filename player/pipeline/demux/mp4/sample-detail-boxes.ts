@@ -1,4 +1,4 @@
-import { readAscii, readUint16, readUint32 } from "../../io/bytes.ts";
+import { readAscii, readUint16, readUint32 } from "#player/base";
 import { readColumns } from "./boxes.ts";
 
 /** What some files tell about their samples beyond what playing them takes. */

@@ -1,4 +1,4 @@
-import { readUint16, readUint32, readUint64 } from "../../io/bytes.ts";
+import { readUint16, readUint32, readUint64 } from "#player/base";
 import { type LoadedBox, readBoxes, readColumns, readUint32List } from "./boxes.ts";
 import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
 import { readSampleDetails, type SampleDetails } from "./sample-detail-boxes.ts";

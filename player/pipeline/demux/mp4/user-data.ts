@@ -1,4 +1,4 @@
-import { readAscii, readUint32 } from "../../io/bytes.ts";
+import { readAscii, readUint32 } from "#player/base";
 import { readBoxes } from "./boxes.ts";
 
 /** What a film says about itself, by four-character names such as "©nam". */

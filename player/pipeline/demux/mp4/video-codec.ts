@@ -1,15 +1,20 @@
+import {
+  CodecType,
+  createErrorRecord,
+  ErrorDetails,
+  ErrorTypes,
+  isHevcLike,
+  isVvcLike,
+  KEvents,
+  readUint32,
+  timescaleToMs,
+} from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import type { Av1ObuContext } from "../../codecs/records.ts";
-import { readUint32 } from "../../io/bytes.ts";
-import { timescaleToMs } from "../../io/timescale.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
-import { isHevcLike, isVvcLike } from "../../vocab/codec-family.ts";
-import { CodecType } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
 import {
   describeBuildin,

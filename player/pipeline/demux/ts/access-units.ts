@@ -1,16 +1,19 @@
+import {
+  CodecType,
+  createBitReader,
+  equalBytes,
+  isHevcLike,
+  isPtsWrap,
+  KEvents,
+  mpegTicksToMs,
+} from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
 import type { Av1SequenceHeader } from "../../codecs/records.ts";
 import { Av1ObuType, H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
-import { createBitReader } from "../../io/bits.ts";
-import { equalBytes } from "../../io/bytes.ts";
-import { isPtsWrap, mpegTicksToMs } from "../../io/timescale.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
-import { isHevcLike } from "../../vocab/codec-family.ts";
-import { CodecType } from "../../vocab/enums.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
 import { UnitSplitter } from "../unit-splitter.ts";

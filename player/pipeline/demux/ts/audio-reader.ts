@@ -1,14 +1,21 @@
 import type { Logger } from "#logging";
-import type { EngineEmitter } from "../../base/emitter.ts";
+import {
+  AudioConfigSource,
+  CodecType,
+  concatBytes,
+  createErrorRecord,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  isPtsWrap,
+  KEvents,
+  mpegTicksToMs,
+} from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
-import { concatBytes } from "../../io/bytes.ts";
-import { isPtsWrap, mpegTicksToMs } from "../../io/timescale.ts";
+import type { PipelineEvents } from "../../records/payloads.ts";
 import type { RemuxConfig, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
-import { AudioConfigSource, CodecType } from "../../vocab/enums.ts";
-import { createErrorRecord, ErrorDetails, ErrorTypes } from "../../vocab/errors.ts";
-import { KEvents } from "../../vocab/events.ts";
 import { addAacPrivateData } from "../aac-private-data.ts";
 import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
 
@@ -29,7 +36,7 @@ export class AudioReader {
 
   constructor(
     private readonly logger: Logger,
-    private readonly emitter: EngineEmitter,
+    private readonly emitter: EngineEmitter<PipelineEvents>,
     private readonly config: RemuxConfig,
     private readonly stat: TransmuxStat,
     /** Called before the track's configuration changes. */

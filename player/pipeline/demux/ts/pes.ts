@@ -1,7 +1,7 @@
 /** Packetized elementary streams: ISO/IEC 13818-1, 2.4.3.6. */
 
 import type { Logger } from "#logging";
-import { EngineConstants } from "../../vocab/constants.ts";
+import { EngineConstants } from "#player/base";
 
 const TAG = "ts-demuxer";
 const { MPEG_TIMESCALE, UINT32_RANGE } = EngineConstants;

@@ -1,9 +1,8 @@
 /** The tables of ISO/IEC 13818-1 that say which packets carry what. */
 
 import type { Logger } from "#logging";
-import { concatBytes, readAscii } from "../../io/bytes.ts";
+import { CodecType, concatBytes, readAscii } from "#player/base";
 import type { TypeSupported } from "../../records/settings.ts";
-import { CodecType } from "../../vocab/enums.ts";
 
 const TAG = "ts-demuxer";
 /** Up to the section's length, which counts the rest. */

@@ -1,10 +1,7 @@
+import { CodecType, DemuxerType, EngineConstants, isHevcLike, KEvents } from "#player/base";
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
 import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { isHevcLike } from "../../vocab/codec-family.ts";
-import { EngineConstants } from "../../vocab/constants.ts";
-import { CodecType, DemuxerType } from "../../vocab/enums.ts";
-import { KEvents } from "../../vocab/events.ts";
 import type { BaseDemuxer } from "../base-demuxer.ts";
 import { VideoTrackHelper } from "../video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";

@@ -1,9 +1,8 @@
 import type { Logger } from "#logging";
-import type { SampleRemuxer } from "../../base/contracts.ts";
-import { readUserAgent } from "../../base/user-agent.ts";
+import { CodecType, readUserAgent } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import type { SampleRemuxer } from "../../contracts.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { CodecType } from "../../vocab/enums.ts";
 import { fillSample, silentFrameOf } from "./silent-frames.ts";
 
 const TAG = "audio-helper";

@@ -1,15 +1,16 @@
-import { H264NalType } from "../../codecs/unit-types.ts";
-import { fromHex } from "../../io/bytes.ts";
-import { toTimescale } from "../../io/timescale.ts";
-import type { VideoSample, VideoUnit } from "../../records/samples.ts";
-import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import {
+  CodecType,
   ColorPrimaries,
   ColorRange,
   ColorSpace,
   ColorTransferCharacteristic,
-} from "../../vocab/color.ts";
-import { CodecType, TrackId } from "../../vocab/enums.ts";
+  fromHex,
+  TrackId,
+  toTimescale,
+} from "#player/base";
+import { H264NalType } from "../../codecs/unit-types.ts";
+import type { VideoSample, VideoUnit } from "../../records/samples.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 
 const DEFAULT_FPS = 15;
 /** In one track; a damaged time stamp may lie a day away. Longer sound gets longer pictures. */

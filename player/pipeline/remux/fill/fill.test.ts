@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Logger } from "#logging";
+import { CodecType } from "#player/base";
 import type { AudioSample, VideoSample } from "../../records/samples.ts";
 import {
   type AudioTrack,
@@ -8,7 +9,6 @@ import {
   type VideoTrack,
 } from "../../records/tracks.ts";
 import { aacTrack } from "../../testing/collect.ts";
-import { CodecType } from "../../vocab/enums.ts";
 import { AudioHelper } from "./audio-helper.ts";
 import { FillVideo } from "./fill-video.ts";
 import { SilentAudioFiller } from "./silent-audio-filler.ts";

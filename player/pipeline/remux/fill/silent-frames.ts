@@ -1,4 +1,4 @@
-import { fromHex } from "../../io/bytes.ts";
+import { fromHex } from "#player/base";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 

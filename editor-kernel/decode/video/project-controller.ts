@@ -1,0 +1,128 @@
+import type { DecodeProject } from "#editor-kernel/contract";
+import type { MediaCache } from "../../media/media-cache.ts";
+import { logger } from "../../util/log.ts";
+import { isTimeRangeOverlap } from "../../util/ranges.ts";
+import { EPSILON } from "../../vocabulary/tolerances.ts";
+import { type AssetItem, collectAssets, groupAdjacent } from "./asset-collection.ts";
+import type { DecodeAssetHandler, DecodeProjectState } from "./asset-handler.ts";
+import type { CancellationToken } from "./cancellation.ts";
+import type { DecodedImageUnit, TargetOutputFormat } from "./decoded-image.ts";
+import { ContinuousTimePointAssetIdTableImpl, NO_ASSET } from "./frame-point-table.ts";
+import { gatherImages } from "./gather-images.ts";
+import { DecodeImageAssetHandler } from "./image-handler.ts";
+import type { ProjectModelStateImpl } from "./project-model-state.ts";
+import { DecodeVideoAssetHandler } from "./video-handler.ts";
+
+const TAG = "[DecodeProjectController]";
+
+/** Shows the clips of one decode project: that of the draft, or that of one of its templates. */
+export class DecodeProjectController {
+  private readonly state: DecodeProjectState;
+  /** In the order in which they begin. */
+  private handlers: DecodeAssetHandler[] = [];
+  private lastTime = 0;
+
+  constructor(
+    private readonly pool: MediaCache,
+    private readonly model: ProjectModelStateImpl,
+    outputFormat: TargetOutputFormat,
+    private readonly warmupSeconds: number,
+    private readonly templateKey?: string,
+  ) {
+    this.state = { frameRate: 1, outputFormat };
+  }
+
+  /** Handlers of a source that is still shown go on with their element, so that edits reload nothing. */
+  loadDecodeProject(project: DecodeProject): void {
+    const { frameRate } = project;
+    this.state.frameRate = frameRate;
+    const old = new Map<string, DecodeAssetHandler[]>();
+    for (const handler of this.handlers) {
+      const samePath = old.get(handler.assetPath);
+      if (samePath) samePath.push(handler);
+      else old.set(handler.assetPath, [handler]);
+    }
+
+    const handlers: DecodeAssetHandler[] = [];
+    for (const [path, source] of collectAssets(project, this.model, this.templateKey)) {
+      const Handler = source.isStaticImage ? DecodeImageAssetHandler : DecodeVideoAssetHandler;
+      for (const group of groupAdjacent(source.assetItems)) {
+        const samePath = old.get(path);
+        // What was taken for a film may turn out to be a still picture.
+        const reused = samePath?.[0] instanceof Handler ? samePath.shift() : undefined;
+        reused?.playStop();
+        logger.i(TAG, `${reused ? "reuse asset" : "create new"} handler key: ${path}`);
+        const handler = reused ?? new Handler(this.state, this.pool, path);
+        handler.setAssetIdTable(tableOf(group, frameRate));
+        handlers.push(handler);
+      }
+    }
+    for (const handler of [...old.values()].flat()) handler.discardCache();
+    this.handlers = handlers.sort((a, b) => a.playInPoint - b.playInPoint);
+  }
+
+  /** Everything that is seen at a time. */
+  async fetchDecodedImageUnits(
+    time: number,
+    token: CancellationToken,
+  ): Promise<DecodedImageUnit[]> {
+    const fetches = this.handlers
+      .filter((handler) => handler.shouldDecode(time) && !handler.hasFatalError)
+      .map(async (handler) => [await handler.fetchDecodedImage(time, token)]);
+    const images = await gatherImages(fetches);
+    this.lastTime = time;
+    return images.map((image) => ({
+      ...image,
+      onMainTrack: this.model.isTemplateBackgroundVideo(image.referenceId, this.templateKey),
+    }));
+  }
+
+  seekTo(time: number): void {
+    for (const handler of this.handlers) if (handler.shouldDecode(time)) handler.seekTo(time);
+  }
+
+  playStart(time: number): void {
+    this.playContinuousTick(time);
+  }
+
+  playContinuousTick(time: number): void {
+    for (const handler of this.handlers) {
+      if (handler.needWarmup(time, this.warmupSeconds)) handler.warmupCache();
+      if (handler.shouldDecode(time)) handler.playContinuousTick(time);
+      else if (handler.isPlaying) handler.playStop();
+      if (handler.shouldDiscardCache(time)) handler.discardCache();
+    }
+    this.lastTime = time;
+  }
+
+  /** Stops playing, and gives back the elements of everything that isn't near. */
+  playStop(): void {
+    const { frameRate } = this.state;
+    const near = {
+      startTime: Math.max(0, (this.lastTime - this.warmupSeconds) * frameRate),
+      endTime: (this.lastTime + this.warmupSeconds) * frameRate,
+    };
+    for (const handler of this.handlers) {
+      if (handler.isPlaying) handler.playStop();
+      const range = { startTime: handler.playInPoint, endTime: handler.playOutPoint };
+      if (isTimeRangeOverlap(range, near)) continue;
+      logger.i(TAG, `discard ${handler.assetPath}`);
+      handler.discardCache();
+    }
+  }
+
+  destroy(): void {
+    for (const handler of this.handlers) handler.discardCache();
+    this.handlers = [];
+  }
+}
+
+function tableOf(group: AssetItem[], frameRate: number): ContinuousTimePointAssetIdTableImpl {
+  const inPoint = group[0]?.inPoint ?? 0;
+  const gap = inPoint > EPSILON ? [{ playOutPoint: inPoint, assetId: NO_ASSET }] : [];
+  const entries = group.map(({ outPoint, assetId }) => ({ playOutPoint: outPoint, assetId }));
+  const table = new ContinuousTimePointAssetIdTableImpl(frameRate, [...gap, ...entries]);
+  for (const { assetId, clipRange } of group)
+    if (clipRange) table.setAssetClipRange(assetId, clipRange);
+  return table;
+}

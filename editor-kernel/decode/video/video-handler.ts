@@ -1,0 +1,109 @@
+import type { VideoObject } from "../../media/media-cache.ts";
+import { MediaType } from "../../media/media-element.ts";
+import { isOutOfSync, setElementSpeed, setElementTime } from "../../media/place-element.ts";
+import { isVideoDecodeError } from "../../media/video-decode-error.ts";
+import { errorToString, logger } from "../../util/log.ts";
+import type { MediaPlaySegment } from "../../util/ranges.ts";
+import { EPSILON } from "../../vocabulary/tolerances.ts";
+import { DecodeAssetHandler, type DecodedImage } from "./asset-handler.ts";
+import type { CancellationToken } from "./cancellation.ts";
+import { takePicture } from "./decoded-image.ts";
+
+/** Shows a film: one element plays through all clips of the group. */
+export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement> {
+  protected readonly name = "DecodeVideoAssetHandler";
+
+  /** Their frames time out instead. */
+  override get hasFatalError(): boolean {
+    return false;
+  }
+
+  seekTo(time: number): void {
+    if (this.shouldDecode(time)) this.place(time, true);
+  }
+
+  /** Loads the film at the start of the group. */
+  warmupCache(): void {
+    if (!this.media) this.place(this.playInPoint / this.state.frameRate, true);
+  }
+
+  playContinuousTick(time: number): void {
+    const isNew = !this.media;
+    const media = this.ensureMedia();
+    if (!this.shouldDecode(time)) return;
+    this.place(time, isNew);
+
+    const { media: video } = media;
+    if (video.duration > EPSILON && video.currentTime >= video.duration) {
+      if (!video.paused) video.pause();
+      media.playing = false;
+    } else if ((video.paused || !media.playing) && !media.hasFailed()) {
+      media.playing = true;
+      video
+        .play()
+        .catch((error) => logger.e(this.name, `${this.name} play exception`, errorToString(error)));
+    }
+  }
+
+  playStop(): void {
+    if (!this.media) return;
+    this.media.media.pause();
+    this.media.playing = false;
+  }
+
+  async fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage> {
+    if (!this.media) this.place(time, true);
+    const media = this.ensureMedia();
+    while (!token.cancelled) {
+      if (!media.getReady()) await this.waitForChange(token);
+      try {
+        const assetPts = media.getPts();
+        return {
+          referenceId: this.getAssetId(time),
+          assetExpectedPts: this.sourceTime(time),
+          assetPts,
+          image: await takePicture(media.media, this.state.outputFormat),
+        };
+      } catch (error) {
+        // A seek may take the picture away between the check and the grab.
+        const isLost =
+          isVideoDecodeError(error) ||
+          (error instanceof DOMException && error.name === "InvalidStateError");
+        if (!isLost || media.getReady()) throw error;
+        logger.w(this.name, `fetchDecodedImageUnit retry ${time}`);
+      }
+    }
+    throw this.cancelError();
+  }
+
+  protected get clippedStart(): number {
+    return this.table?.getFirstAssetTime(this.playInPoint) ?? 0;
+  }
+
+  protected fetchMedia(segment: MediaPlaySegment): VideoObject {
+    return this.pool.fetchMediaObject(this.assetPath, MediaType.VIDEO_MEDIA_TYPE, segment);
+  }
+
+  private sourceTime(time: number): number {
+    return this.table?.getFirstAssetTime(this.framePoint(time)) ?? 0;
+  }
+
+  /**
+   * Brings the element to the source time of a timeline time when it is too far from it, or in any
+   * case when forced. An element that is still without data will start there. One that plays within a
+   * frame of its time is left alone: each seek would make it fall behind the sound.
+   */
+  private place(time: number, isForced: boolean): void {
+    const { table } = this;
+    const { media } = this.ensureMedia();
+    if (!table) return;
+    if (media.duration >= EPSILON) table.setFirstAssetDuration(media.duration);
+    const expected = this.sourceTime(time);
+    setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)));
+    const isOnTime =
+      !media.paused && Math.abs(media.currentTime - expected) < 1 / this.state.frameRate;
+    if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
+    logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);
+    setElementTime(media, expected);
+  }
+}

@@ -1,0 +1,221 @@
+import { LiveShiftType, VeskPlayerKernel } from "#player/kernel";
+import { isHls, isHttpUrl } from "../util/addresses.ts";
+import type { InternalEventEmitter } from "../util/emitter.ts";
+import { errorToString, logger } from "../util/log.ts";
+import type { MediaPlaySegment } from "../util/ranges.ts";
+import { isSafari } from "../util/web-view.ts";
+import { InternalEvents, type MediaPoolEventPayloads } from "../vocabulary/events.ts";
+
+export enum MediaType {
+  /** Pictures of a film, without its sound. */
+  VIDEO_MEDIA_TYPE = "video",
+  /** Sound of a film or a sound file. */
+  AUDIO_MEDIA_TYPE = "audio",
+  IMAGE_MEDIA_TYPE = "image",
+}
+
+/** Where local media are read from. */
+export interface MediaStorage {
+  getFileBlob(path: string): Promise<Blob>;
+}
+
+/** Leads the sound of an element into the player's audio graph; nothing when there is none. */
+export type CreateAudioSourceNode = (media: HTMLMediaElement) => AudioNode | undefined;
+
+export type MediaPoolEvents = InternalEventEmitter<MediaPoolEventPayloads>;
+
+/** How long the picture of before may outlast a seek. */
+const OLD_PICTURE_MILLISECONDS = 100;
+/** Films with fewer pictures a second wait out that time. */
+const LONGEST_PICTURE_SECONDS = 1 / 20;
+
+/** The browser doesn't tell when a new picture replaces the old one, so it is looked for so often. */
+const LOOK_AGAIN_MILLISECONDS = 25;
+
+/** Larger local files are worth a line in the log. */
+const FS_MAX_FILE_SIZE = 5 * 1204 * 1024;
+
+const MEDIA_ELEMENT_MONITOR_EVENTS = [
+  "loadedmetadata",
+  "loadeddata",
+  "canplay",
+  "seeking",
+  "seeked",
+  "waiting",
+  "playing",
+  "error",
+];
+
+/** An element of the page that loads one medium, with all that has to go when it goes. */
+export class MediaElement {
+  readonly media: HTMLVideoElement | HTMLImageElement;
+  /** Where the sound enters the player's audio graph. */
+  readonly audioSourceNode: AudioNode | undefined;
+  /** Names the element while it is in use; another one each time. */
+  uuid = "";
+  /** One entry for each holder; equal ones may repeat. */
+  readonly playSegments: MediaPlaySegment[] = [];
+  /** When the last holder gave it back, on the page's clock. */
+  lastUseTime = 0;
+
+  /** The image has loaded. The browser calls a broken one "complete" too. */
+  private isLoaded = false;
+  private hasFailed = false;
+  /** When the last seek ended, on the page's clock; infinite until then. */
+  private seekedTime = Number.NEGATIVE_INFINITY;
+  /** The film has been seen to show the picture of its time since it was last loaded or sought. */
+  private hasPicture = false;
+  private nextLook: ReturnType<typeof setTimeout> | undefined;
+  private kernel: VeskPlayerKernel | undefined;
+  private objectAddress: string | undefined;
+  private readonly listening = new AbortController();
+
+  constructor(
+    readonly address: string,
+    readonly mediaType: MediaType,
+    private readonly pool: MediaPoolEvents,
+    private readonly storage: MediaStorage,
+    createAudioSourceNode: CreateAudioSourceNode,
+  ) {
+    this.media = mediaType === MediaType.IMAGE_MEDIA_TYPE ? this.makeImage() : this.makeVideo();
+    this.media.crossOrigin = "anonymous";
+    if (this.media instanceof HTMLVideoElement && mediaType === MediaType.AUDIO_MEDIA_TYPE)
+      this.audioSourceNode = createAudioSourceNode(this.media);
+    if (isHttpUrl(address)) this.loadRemote();
+    else this.loadLocal();
+  }
+
+  /** Whether only a new element can still show this medium. */
+  get isBroken(): boolean {
+    return this.hasFailed || (this.media instanceof HTMLVideoElement && this.media.error !== null);
+  }
+
+  isReady(dataReadyState: number): boolean {
+    const { media } = this;
+    if (media instanceof HTMLImageElement) return this.isLoaded;
+    if (media.readyState < dataReadyState || media.seeking) return false;
+    const isReady = this.showsItsPicture(media);
+    if (!isReady) this.lookAgain(media);
+    return isReady;
+  }
+
+  drop(): void {
+    this.listening.abort();
+    clearTimeout(this.nextLook);
+    this.kernel?.destroy();
+    this.audioSourceNode?.disconnect();
+    this.media.removeAttribute("src");
+    if (this.media instanceof HTMLVideoElement) this.media.load();
+    this.media.remove();
+    if (this.objectAddress) URL.revokeObjectURL(this.objectAddress);
+  }
+
+  private makeImage(): HTMLImageElement {
+    const { signal } = this.listening;
+    const image = new Image();
+    const onLoad = () => {
+      this.isLoaded = true;
+      const change = { uuid: this.uuid, ready: true };
+      this.pool.emit(InternalEvents.MEDIA_OBJECT_STATE_CHANGE_INERNAL_EVENT, change);
+    };
+    image.addEventListener("load", onLoad, { signal });
+    image.addEventListener("error", () => this.fail(), { signal });
+    return image;
+  }
+
+  private makeVideo(): HTMLVideoElement {
+    const { signal } = this.listening;
+    const video = document.createElement("video");
+    video.preload = "auto";
+    video.muted = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
+    const onSeek = () => {
+      this.hasPicture = false;
+      this.seekedTime = video.seeking ? Number.POSITIVE_INFINITY : performance.now();
+    };
+    for (const event of ["seeking", "seeked"]) video.addEventListener(event, onSeek, { signal });
+    const onChange = () =>
+      this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
+    for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
+      video.addEventListener(event, onChange, { signal });
+    video.addEventListener("error", () => this.logFailure(video.error?.message), { signal });
+    return video;
+  }
+
+  /** A moment after a load or a seek, there may be no picture yet, or still the one of before. */
+  private showsItsPicture(video: HTMLVideoElement): boolean {
+    if (this.hasPicture || video.videoWidth === 0 || !("VideoFrame" in globalThis)) return true;
+    let picture: VideoFrame;
+    try {
+      picture = new VideoFrame(video);
+    } catch {
+      return false;
+    }
+    const distance = Math.abs(video.currentTime - picture.timestamp / 1e6);
+    picture.close();
+    const mayBeOld = performance.now() - this.seekedTime < OLD_PICTURE_MILLISECONDS;
+    this.hasPicture = !mayBeOld || distance <= LONGEST_PICTURE_SECONDS;
+    return this.hasPicture;
+  }
+
+  /** Asks the pool to tell the holders when the picture is there. */
+  private lookAgain(video: HTMLVideoElement): void {
+    if (this.nextLook !== undefined || this.listening.signal.aborted) return;
+    this.nextLook = setTimeout(() => {
+      this.nextLook = undefined;
+      this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
+    }, LOOK_AGAIN_MILLISECONDS);
+  }
+
+  private loadRemote(): void {
+    const { address, media } = this;
+    if (media instanceof HTMLImageElement) {
+      media.src = address;
+    } else {
+      this.kernel = new VeskPlayerKernel(media, {
+        src: address,
+        adjustFragTime: false,
+        ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
+      });
+      this.kernel.load();
+      if (isSafari()) placeOutOfSight(media);
+    }
+    logger.i("[MediaCache]", `http createCacheItem ${this.mediaType}`);
+  }
+
+  private async loadLocal(): Promise<void> {
+    try {
+      const file = await this.storage.getFileBlob(this.address);
+      if (this.listening.signal.aborted) return;
+      if (file.size > FS_MAX_FILE_SIZE)
+        logger.e("[MediaCache]", `load file ${this.address} size:${file.size}`);
+      this.objectAddress = URL.createObjectURL(file);
+      this.media.src = this.objectAddress;
+    } catch (error) {
+      logger.e("[MediaCache]", `load file ${this.address}`, errorToString(error));
+      if (!this.listening.signal.aborted) this.fail();
+    }
+  }
+
+  private fail(): void {
+    this.hasFailed = true;
+    this.logFailure();
+    const { uuid } = this;
+    this.pool.emit(InternalEvents.MEDIA_OBJECT_FATAL_ERROR_INTERNAL_EVENT, { uuid });
+  }
+
+  private logFailure(reason = ""): void {
+    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`, reason);
+  }
+}
+
+/** Safari loads only what is in the page. */
+function placeOutOfSight(video: HTMLVideoElement): void {
+  Object.assign(video.style, {
+    position: "absolute",
+    top: "-9999px",
+    left: "-9999px",
+    width: "100px",
+    height: "100px",
+  });
+  document.body.append(video);
+}

@@ -1,0 +1,146 @@
+import { layoutText, type Size, type TextInfoModel, type TextLayout, textLineHeight } from "#draft";
+import type { Fonts } from "../fonts.ts";
+import type { TextAsset } from "../scene.ts";
+
+/** A text measured in a frame, with all that its picture depends on. */
+export interface MeasuredText {
+  layout: TextLayout;
+  /** Size of the picture in the frame, with the margin. */
+  size: Size;
+  /** Pixels around the box for what reaches beyond it: tails of letters, outline and glow. */
+  margin: number;
+  /** The same for pictures that look the same. */
+  key: string;
+}
+
+interface Measurement {
+  text: MeasuredText;
+  frame: Size;
+  density: number;
+  fontVersion: number;
+}
+
+/** A text far larger than the frame is painted smaller, so that its texture can be made. */
+const LARGEST_PICTURE = 4096;
+const LEFT = { align: "left", at: 0 } as const;
+/** By `alignType`, with the part of the box's width that lines are aligned to; any other value is left. */
+const ALIGNMENTS = [LEFT, { align: "center", at: 0.5 }, { align: "right", at: 1 }] as const;
+
+/** Measures texts and paints their pictures. */
+export class TextPictures {
+  private brush: OffscreenCanvasRenderingContext2D | undefined;
+  private readonly measured = new WeakMap<TextAsset, Measurement>();
+
+  constructor(private readonly fonts: Fonts) {}
+
+  measure(asset: TextAsset, frame: Size): MeasuredText {
+    const known = this.measured.get(asset);
+    const fontVersion = this.fonts.version;
+    const density = screenDensity();
+    if (
+      known?.fontVersion === fontVersion &&
+      known.density === density &&
+      known.frame.width === frame.width &&
+      known.frame.height === frame.height
+    ) {
+      return known.text;
+    }
+    const { text: info } = asset;
+    const lineHeight = textLineHeight(frame, asset.transform);
+    this.context.font = this.fontOf(info, lineHeight);
+    const measure = (text: string) => this.context.measureText(text).width;
+    const layout = layoutText(info.text ?? "", frame, lineHeight, measure);
+    const { stroke, glow } = effectsOf(info);
+    const margin = Math.ceil(lineHeight * 0.4 + (stroke?.width ?? 0) + (glow?.blur ?? 0) * 1.5);
+    const text = {
+      layout,
+      margin,
+      size: {
+        width: Math.ceil(layout.width) + 2 * margin,
+        height: Math.ceil(layout.height) + 2 * margin,
+      },
+      key: JSON.stringify([info, lineHeight, frame.width, density, fontVersion]),
+    };
+    this.measured.set(asset, { text, frame, density, fontVersion });
+    return text;
+  }
+
+  /** Paints a measured text. The canvas is used again for the next one. */
+  paint({ text: info }: TextAsset, { layout, margin, size }: MeasuredText): OffscreenCanvas {
+    const { context } = this;
+    const { lineHeight, lines } = layout;
+    const scale = Math.min(1, LARGEST_PICTURE / Math.max(size.width, size.height));
+    // Setting the size also empties the canvas and resets what was set on its context.
+    context.canvas.width = Math.ceil(size.width * scale);
+    context.canvas.height = Math.ceil(size.height * scale);
+    context.scale(scale, scale);
+    context.font = this.fontOf(info, lineHeight);
+    context.textBaseline = "middle";
+    const { align, at } = ALIGNMENTS[info.alignType ?? 0] ?? LEFT;
+    context.textAlign = align;
+    context.lineJoin = "round";
+    const x = margin + layout.width * at;
+    const drawLines = (draw: "strokeText" | "fillText") => {
+      for (const [index, line] of lines.entries())
+        context[draw](line, x, margin + (index + 0.5) * lineHeight);
+    };
+
+    const { stroke, glow } = effectsOf(info);
+    if (glow) {
+      context.shadowColor = glow.color;
+      context.shadowBlur = glow.blur;
+    }
+    if (stroke) {
+      context.strokeStyle = stroke.color;
+      context.lineWidth = stroke.width;
+      drawLines("strokeText");
+      context.shadowColor = "transparent";
+    }
+    context.fillStyle = cssColour(info.textColor ?? 0xffffff, info.textColorAlpha);
+    drawLines("fillText");
+    return context.canvas;
+  }
+
+  private get context(): OffscreenCanvasRenderingContext2D {
+    if (this.brush) return this.brush;
+    // Kept in memory, from where its picture is read each time.
+    const context = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true });
+    if (!context) throw new Error("The browser offers no canvas for texts");
+    this.brush = context;
+    return context;
+  }
+
+  private fontOf({ italic, thickness, fontId }: TextInfoModel, size: number): string {
+    const style = [italic && "italic", thickness && "bold"].filter(Boolean).join(" ");
+    return `${style} ${size}px ${this.fonts.familyOf(fontId)}`;
+  }
+}
+
+/** Device pixels for each pixel of the page. A worker has none until the page tells it. */
+function screenDensity(): number {
+  return globalThis.devicePixelRatio ?? 1;
+}
+
+/**
+ * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
+ * size of the text.
+ */
+function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
+  const pixel = screenDensity();
+  const { shadowIntensity = 0, shadowColor = 0, shadowAlpha } = info;
+  return {
+    stroke: stroke?.width
+      ? { color: cssColour(stroke.color ?? 0), width: (stroke.width / 5) * pixel }
+      : undefined,
+    glow:
+      shadowIntensity > 0 && shadowColor !== 0
+        ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity * pixel }
+        : undefined,
+  };
+}
+
+/** A colour of the draft, 0xRRGGBB, with an opacity in percent. */
+function cssColour(colour: number, opacity = 100): string {
+  const part = (shift: number) => (colour >> shift) & 0xff;
+  return `rgb(${part(16)} ${part(8)} ${part(0)} / ${opacity}%)`;
+}
