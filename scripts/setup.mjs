@@ -24,11 +24,25 @@ const systemPackages = [
   { name: "xdg-utils", present: () => findOnPath("xdg-open") !== undefined },
   { name: "fonts-noto-core", present: () => hasFont(/^NotoSans[-[]/) },
   { name: "fonts-noto-cjk", present: () => hasFont(/^NotoSansCJK/) },
+  { name: "fonts-noto-color-emoji", present: () => hasFont(/^NotoColorEmoji/) },
   { name: "espeak-ng", present: () => findOnPath("espeak-ng") !== undefined },
+  { name: "pocketsphinx", present: () => findOnPath("pocketsphinx_batch") !== undefined },
+  {
+    name: "pocketsphinx-en-us",
+    present: () => existsSync("/usr/share/pocketsphinx/model/en-us/en-us"),
+  },
 ];
 
 /** Needed on Linux only: elsewhere the system brings a display, an opener and fonts. */
-const linuxOnly = new Set(["xvfb", "xdg-utils", "fonts-noto-core", "fonts-noto-cjk"]);
+const linuxOnly = new Set([
+  "xvfb",
+  "xdg-utils",
+  "fonts-noto-core",
+  "fonts-noto-cjk",
+  "fonts-noto-color-emoji",
+  "pocketsphinx",
+  "pocketsphinx-en-us",
+]);
 
 /**
  * @param {string} command
