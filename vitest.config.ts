@@ -15,6 +15,7 @@ const patience = {
   expect: { poll: { timeout: 10_000 } },
 };
 
+const playsFilms = ["{editor-kernel,player}/**/*.browser.test.{ts,tsx}"];
 /** Films that play in real time may stutter on a shared machine; at a desk such a failure shows. */
 const retry = process.env.CI ? 2 : 0;
 
@@ -37,47 +38,13 @@ export default defineConfig({
       {
         plugins: [react(), tailwindcss(), textPack()],
         server: { headers: isolationHeaders },
-        // Named up front: one found in the middle of a run would reload the page under its tests.
-        optimizeDeps: {
-          include: [
-            "@aws-sdk/client-s3",
-            "@noble/ciphers/aes.js",
-            "@react-oauth/google",
-            "@tanstack/react-query",
-            "class-variance-authority",
-            "clsx",
-            "embla-carousel-react",
-            "eventemitter3",
-            "events",
-            "eventsource-parser",
-            "eventsource-parser/stream",
-            "fflate",
-            "immer",
-            "jotai",
-            "jotai-immer",
-            "js-md5",
-            "lucide-react",
-            "motion/react",
-            "protobufjs/minimal.js",
-            "radix-ui",
-            "react",
-            "react-dom",
-            "react-dom/client",
-            "react-router",
-            "react/jsx-dev-runtime",
-            "react/jsx-runtime",
-            "sonner",
-            "tailwind-merge",
-            "xstate",
-          ],
-        },
+        // Found up front: one met in the middle of a run would reload the page under its tests.
+        optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
         test: {
           name: "browser",
-          include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
-          retry,
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
           browser: {
@@ -91,7 +58,15 @@ export default defineConfig({
                 chromiumSandbox,
               },
             }),
-            instances: [{ browser: "chromium" }],
+            instances: [
+              {
+                browser: "chromium",
+                name: "pages",
+                include: ["**/*.browser.test.{ts,tsx}"],
+                exclude: [...notSources, ...playsFilms],
+              },
+              { browser: "chromium", name: "films", include: playsFilms, retry },
+            ],
           },
         },
       },
@@ -102,7 +77,6 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
-          retry,
           sequence: { groupOrder: 1 },
         },
       },

@@ -2,7 +2,7 @@
 // or past another folder's index.ts. The table below is the one place that says who knows whom.
 import { execFileSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
-import { dirname, extname, join, normalize } from "node:path";
+import { basename, dirname, extname, join, normalize } from "node:path";
 
 /** Contracts are types and plain rules that both sides of a seam share. @type {Record<string, string[]>} */
 const mayImport = {
@@ -41,13 +41,14 @@ const mayImport = {
 /** What tests, benchmarks and labs may import besides. */
 const mayTestWith = [
   "testing",
+  "player/testing",
   "ui",
   "platform/web-view",
   "platform/web-service",
   "platform/render-engine",
 ];
 /** They prepare and start the others, partly before any package is there, and may reach inside. */
-const tools = ["scripts", "testing"];
+const tools = ["scripts", "testing", "player/testing"];
 
 const folders = [...Object.keys(mayImport), ...tools].sort((a, b) => b.length - a.length);
 /** @type {Record<string, string>} */
@@ -76,14 +77,17 @@ for (const file of files) {
   // Any text that names a file counts, so that no kind of import slips through, nor a mock or a worker.
   for (const [, text = ""] of readFileSync(file, "utf8").matchAll(/["'`]([#.][^"'`\s]*)["'`]/g)) {
     const [name = ""] = text.split("?"); // Vite takes wishes, such as "?worker", after the name.
-    const path = aliases[name] ?? join(dirname(file), name);
+    // "#player/testing/feeder" is one file of a folder without an index.
+    const opened =
+      aliases[name] ?? aliases[name.replace(/[^/]+$/, "*")]?.replace("*", basename(name));
+    const path = opened ?? join(dirname(file), name);
     const to = folderOf(normalize(path));
-    const isFile = name in aliases || (extname(path) !== "" && existsSync(path));
+    const isFile = opened !== undefined || (extname(path) !== "" && existsSync(path));
     if (!isFile || !to || to === from) continue;
     if (from === "app/start" && to === "app") continue; // One folder, but for who may import it.
     if (!allowed.includes(to) && !allowed.includes("*"))
       faults.push(`${file}: ${from} may not import ${to}`);
-    else if (!(name in aliases)) faults.push(`${file}: import ${to} by its alias, not "${name}"`);
+    else if (opened === undefined) faults.push(`${file}: import ${to} by its alias, not "${name}"`);
   }
 }
 

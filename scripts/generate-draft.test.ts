@@ -5,6 +5,6 @@ import { generateDraft } from "./generate-draft.mjs";
 it("finds the draft's message classes as draft.proto has them", async () => {
   for (const [name, text] of Object.entries(await generateDraft())) {
     const stored = readFileSync(`draft/${name}`, "utf8");
-    expect(stored === text, `${name} is up to date`).toBe(true);
+    expect(stored === text, `${name} is up to date: node scripts/generate-draft.mjs`).toBe(true);
   }
 });

@@ -1,15 +1,8 @@
 // Runs in the page, before its own scripts. `page-script.ts` bundles it.
 import type { DesktopApi } from "#app/contract";
-import type { PageRequest, Size } from "#platform/web-view";
+import type { PageRequest } from "#platform/web-view";
+import type { BridgeSettings } from "./bridge-settings.ts";
 import { openWindowsByPolicy } from "./page-windows.ts";
-
-export interface BridgeSettings {
-  platform: NodeJS.Platform;
-  /** The address under which all pages of the application lie. */
-  application: string;
-  windowSize: Size;
-  signInSize: Size;
-}
 
 export function installBridge(request: PageRequest, settings: BridgeSettings) {
   const { platform } = settings;

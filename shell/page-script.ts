@@ -1,6 +1,6 @@
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
-import type { BridgeSettings } from "./bridge.ts";
+import type { BridgeSettings } from "./bridge-settings.ts";
 
 /** The bridge as the text of a function, ready for the page. */
 export async function bundlePageScript(settings: BridgeSettings): Promise<string> {

@@ -1,6 +1,6 @@
 import type { DesktopApi } from "#app/contract";
 import type { Size } from "#platform/web-view";
-import type { BridgeSettings } from "./bridge.ts";
+import type { BridgeSettings } from "./bridge-settings.ts";
 import { decideWindow } from "./policy.ts";
 
 const sameWindow = ["_self", "_parent", "_top"];

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Button } from "./button.tsx";
 import { DropdownMenu, DropdownMenuContent, DropdownMenuTrigger } from "./dropdown-menu.tsx";
-import { show } from "./lab/show.tsx";
+import { show } from "./testing/show.tsx";
 
 test("Enter presses a button, Space never does", async () => {
   const press = vi.fn();

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { Carousels } from "./kit-page/sections/carousels.tsx";
-import { show } from "./lab/show.tsx";
+import { show } from "./testing/show.tsx";
 
 test("the arrows go round and the dots go anywhere", async () => {
   await page.viewport(600, 400);

@@ -3,8 +3,8 @@ import { page, userEvent } from "vitest/browser";
 import { Input } from "./input.tsx";
 import { InputWithButton } from "./input-with-button.tsx";
 import { InputWithIcon } from "./input-with-icon.tsx";
-import { Caller } from "./lab/caller.tsx";
-import { show } from "./lab/show.tsx";
+import { Caller } from "./testing/caller.tsx";
+import { show } from "./testing/show.tsx";
 import { Textarea } from "./textarea.tsx";
 
 test.each([

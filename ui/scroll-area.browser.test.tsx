@@ -1,8 +1,8 @@
 import { createRef, type Ref, useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { show } from "./lab/show.tsx";
 import { ScrollArea } from "./scroll-area.tsx";
+import { show } from "./testing/show.tsx";
 
 /** How strongly the top and the bottom mask show; nothing when there are none. */
 function masks() {

@@ -1,8 +1,8 @@
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { show } from "./lab/show.tsx";
 import { ScrollFilter, type ScrollFilterHandle } from "./scroll-filter.tsx";
+import { show } from "./testing/show.tsx";
 
 const options = Array.from({ length: 12 }, (_, index) => ({
   value: `scene: ${index + 1}`,

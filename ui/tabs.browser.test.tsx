@@ -2,8 +2,8 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { switchLocale, useTranslation } from "#i18n";
-import { show } from "./lab/show.tsx";
 import { Tabs, TabsList, TabsTrigger } from "./tabs.tsx";
+import { show } from "./testing/show.tsx";
 
 const tab = (name: string) => page.getByRole("tab", { name });
 

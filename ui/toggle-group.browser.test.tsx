@@ -1,7 +1,7 @@
 import { ToggleGroup as Primitive } from "radix-ui";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { show } from "./lab/show.tsx";
+import { show } from "./testing/show.tsx";
 import { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
 
 test("an item takes its size from its group, and chooses only where the group leaves it open", async () => {

@@ -1,7 +1,7 @@
 import { createRef } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { show } from "./lab/show.tsx";
+import { show } from "./testing/show.tsx";
 import { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
 import { setGuideFlags, userGuideManager } from "./user-guide-manager.ts";
 

@@ -1,13 +1,13 @@
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { Caller } from "./lab/caller.tsx";
-import { show } from "./lab/show.tsx";
 import { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
 import { Progress } from "./progress.tsx";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select.tsx";
 import { Skeleton } from "./skeleton.tsx";
 import { Slider } from "./slider.tsx";
+import { Caller } from "./testing/caller.tsx";
+import { show } from "./testing/show.tsx";
 
 test("a select is opened, walked and closed by the keyboard", async () => {
   const choose = vi.fn();

@@ -1,6 +1,6 @@
 import type { ResultImage } from "./ai-tools.ts";
 import type { ClipResult } from "./long-to-short.ts";
-import type { ScriptVideo } from "./script-to-video.ts";
+import type { ScriptVideo } from "./scripts.ts";
 
 /**
  * Kinds of the asset library's entries. Results of the service's own video pipeline have codes up

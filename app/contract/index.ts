@@ -1,7 +1,8 @@
-export * from "./account.ts";
+export * from "./accounts.ts";
 export * from "./ai-tools.ts";
 export * from "./assets.ts";
 export * from "./campaigns.ts";
+export * from "./captions.ts";
 export type { DesktopApi } from "./desktop-api.ts";
 export * from "./errors.ts";
 export * from "./long-to-short.ts";
@@ -10,6 +11,6 @@ export { fillPath, type Operation } from "./operation.ts";
 export * from "./operations.ts";
 export { checkRegisterPwd, type PasswordChecks } from "./password-rules.ts";
 export * from "./projects.ts";
-export * from "./script-to-video.ts";
+export * from "./scripts.ts";
 export * from "./tasks.ts";
 export * from "./uploads.ts";

@@ -2,9 +2,9 @@ import type { JobStatus, TaskProgress } from "./tasks.ts";
 
 /** What becomes of the long video; also the kind of its entry in the asset library. */
 export const LongToShortType = {
-  NO_CLIPPING: 1001,
-  STORYLINE_REFINEMENT: 1002,
-  RAW_CLIPS_EXTRACTION: 1003,
+  STORYLINE_REFINEMENT: 1001,
+  RAW_CLIPS_EXTRACTION: 1002,
+  NO_CLIPPING: 1003,
 } as const;
 export type LongToShortType = (typeof LongToShortType)[keyof typeof LongToShortType];
 
@@ -22,18 +22,6 @@ export interface LongToShortExample {
   title?: string;
   file_bs_key: string;
   scene_id?: string;
-}
-
-/** The answer to a pasted link; a `duration` above 0 means that the link was read. */
-export interface LinkVideo {
-  file_id: string;
-  file_bs_key: string;
-  title: string;
-  /** In milliseconds. */
-  duration: number;
-  cover_url?: string;
-  /** In bytes. */
-  size?: number;
 }
 
 interface LongVideoRequest {

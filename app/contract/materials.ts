@@ -61,13 +61,6 @@ export interface MaterialDetail {
   height: number;
 }
 
-export interface UploadedMaterial {
-  /** The `business_id` of the upload. */
-  material_id: string;
-  /** The object-storage key. */
-  material_key: string;
-}
-
 export interface FontRecord {
   id: string;
   name: string;

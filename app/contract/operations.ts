@@ -1,7 +1,8 @@
-import type * as accounts from "./account.ts";
+import type * as accounts from "./accounts.ts";
 import type * as tools from "./ai-tools.ts";
 import type * as assets from "./assets.ts";
 import type * as campaigns from "./campaigns.ts";
+import type * as captions from "./captions.ts";
 import type * as longToShort from "./long-to-short.ts";
 import type * as materials from "./materials.ts";
 import {
@@ -14,7 +15,7 @@ import {
   takes,
 } from "./operation.ts";
 import type * as projects from "./projects.ts";
-import type * as scripts from "./script-to-video.ts";
+import type * as scripts from "./scripts.ts";
 import type * as tasks from "./tasks.ts";
 import type * as uploads from "./uploads.ts";
 
@@ -59,18 +60,18 @@ export const operations = {
   ),
   projectUploadComplete: account.post(
     "uploads/project",
-    takes<projects.UploadedProjectFile>(),
+    takes<uploads.UploadedProjectFile>(),
     answers<projects.ProjectRecord>(),
   ),
   uploadMaterialComplete: account.post(
     "uploads/material",
-    takes<materials.UploadedMaterial>(),
+    takes<uploads.UploadedMaterial>(),
     answers<{ url: string }>(),
   ),
   urlVideoUpload: account.post(
     "uploads/link",
     takes<{ session_id: string; url: string }>(),
-    answers<longToShort.LinkVideo>(),
+    answers<uploads.LinkVideo>(),
   ),
 
   // Projects
@@ -92,9 +93,11 @@ export const operations = {
     takes<projects.SubtitleFileRequest>(),
     answers<{ subtitle_url?: string }>(),
   ),
+
+  // Captions
   createAiCaptionsTask: account.post(
     "captions",
-    takes<tasks.CaptionsTaskRequest>(),
+    takes<captions.CaptionsTaskRequest>(),
     answers<tasks.TaskAnswer>(),
   ),
   /** By the id of a captions task or of its project. */
@@ -104,7 +107,7 @@ export const operations = {
     answers<tasks.TaskProgress<tasks.JobStatus>>(),
   ),
 
-  // Asset library
+  // Assets
   projectQueryAll: account.get("assets", takes<assets.AssetQuery>(), answers<assets.AssetPage>()),
   updateExportedVideos: account.patch("assets/:taskId", takes<{ name: string }>(), nothing),
   deleteExportedByTaskId: account.post(
@@ -118,7 +121,7 @@ export const operations = {
     answers<tasks.TaskProgress>(),
   ),
 
-  // Material for the editor
+  // Materials
   getBGM: account.get(
     "materials/music",
     takes<materials.MaterialQuery>(),
@@ -165,7 +168,7 @@ export const operations = {
   deleteFontStyle: account.post("font-styles/delete", takes<{ ids: string[] }>(), nothing),
   getFlowerList: account.get("text-presets", nothing, answers<materials.TextPresetList>()),
 
-  // Script to video
+  // Scripts
   getScriptConfigExample: account.get(
     "scripts/examples",
     nothing,

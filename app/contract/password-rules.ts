@@ -1,4 +1,4 @@
-import { PWD_MAX_LEN, PWD_MIN_LEN } from "./account.ts";
+import { PWD_MAX_LEN, PWD_MIN_LEN } from "./accounts.ts";
 
 /** The rules for a new password; it must meet all three. */
 export type PasswordChecks = [

@@ -63,23 +63,28 @@ export interface ProjectTranscriptSegment {
   words: ProjectTranscriptWord[];
 }
 
+/** A deleted word stays in the transcript, so that it can be restored. */
+export const WordState = { NORMAL: "NORMAL", DELETED: "DELETED" } as const;
+export type WordState = (typeof WordState)[keyof typeof WordState];
+
+/** A silence is a word without text. */
+export const WordType = { WORD: "WORD", SILENCE: "SILENCE" } as const;
+export type WordType = (typeof WordType)[keyof typeof WordType];
+
 export interface ProjectTranscriptWord {
   begin_time: number;
   end_time: number;
   text: string;
   punctuation?: string;
-  state?: string | number;
-  word_type?: string | number;
+  state?: WordState;
+  word_type?: WordType;
 }
 
 export interface ProjectChanges {
   bm_draft?: string;
   project_name?: string;
-}
-
-export interface UploadedProjectFile {
-  project_id: string;
-  file_name: string;
+  /** JSON text of a `ProjectTranscription` as Base64. */
+  transcription?: string;
 }
 
 export interface ExportParameters {

@@ -26,9 +26,3 @@ export type JobStatus =
 export interface TaskAnswer {
   task_id: string;
 }
-
-export interface CaptionsTaskRequest {
-  project_id: string;
-  /** Empty to let the service recognise the language. */
-  options?: { language?: string; hot_words?: string[] };
-}

@@ -22,6 +22,30 @@ export interface UploadKeysAnswer {
   business_id: string;
 }
 
+export interface UploadedProjectFile {
+  project_id: string;
+  file_name: string;
+}
+
+export interface UploadedMaterial {
+  /** The `business_id` of the upload. */
+  material_id: string;
+  /** The object-storage key. */
+  material_key: string;
+}
+
+/** The answer to a pasted link; a `duration` above 0 means that the link was read. */
+export interface LinkVideo {
+  file_id: string;
+  file_bs_key: string;
+  title: string;
+  /** In milliseconds. */
+  duration: number;
+  cover_url?: string;
+  /** In bytes. */
+  size?: number;
+}
+
 /**
  * Object storage speaks the S3 protocol below this path of the service (PUT /storage/bucket/key),
  * takes the account's bearer token in place of a signature, and only for keys handed out to it.

@@ -1,4 +1,4 @@
-import type { AiToolsTaskRequest, TextToVideoRequest } from "#app/contract";
+import type { AiToolsTaskRequest } from "#app/contract";
 import { callService } from "./call.ts";
 
 export const getAiToolsDefaultResource = () => callService("getAiToolsDefaultResource", {});
@@ -6,13 +6,3 @@ export const submitAIToolsTask = (task: AiToolsTaskRequest) =>
   callService("submitAIToolsTask", { sent: task });
 export const queryTaskStatus = (taskId: string) =>
   callService("queryTaskStatus", { path: { taskId } });
-
-/** The campaign pages make videos of a text. */
-export const getText2VideoExamples = () => callService("getText2VideoExamples", {});
-export const submitText2VideoTask = (task: TextToVideoRequest) =>
-  callService("submitText2VideoTask", { sent: task });
-export const queryOmniTaskStatus = (task: { task_id: string; task_type: "omni_video" }) =>
-  callService("queryOmniTaskStatus", {
-    path: { taskId: task.task_id },
-    sent: { task_type: task.task_type },
-  });

@@ -1,8 +1,10 @@
 /** What the pages ask of the web service, of object storage and of addresses that it gives out. */
-export * from "./account.ts";
+export * from "./accounts.ts";
 export * from "./ai-tools.ts";
 export * from "./assets.ts";
 export { type CallArguments, callService } from "./call.ts";
+export * from "./campaigns.ts";
+export * from "./captions.ts";
 export { fetchGet, fetchPatch, fetchPost } from "./client.ts";
 export { downloadFile } from "./download.ts";
 export {
@@ -14,9 +16,10 @@ export {
   getErrorMsgFromServer,
 } from "./error-texts.ts";
 export { exportProjectSSE } from "./export-stream.ts";
+export * from "./long-to-short.ts";
 export * from "./materials.ts";
 export * from "./projects.ts";
 export { isServiceError } from "./refusal.ts";
+export * from "./scripts.ts";
 export * from "./sign-in-states.ts";
-export { type UploadOptions, upload } from "./upload.ts";
-export * from "./workflows.ts";
+export * from "./uploads.ts";

@@ -1,9 +1,4 @@
-import type {
-  CaptionsTaskRequest,
-  ProjectChanges,
-  SubtitleFileRequest,
-  UploadedProjectFile,
-} from "#app/contract";
+import type { ProjectChanges, SubtitleFileRequest } from "#app/contract";
 import { callService } from "./call.ts";
 
 export const getProject = (projectId: string) => callService("getProject", { path: { projectId } });
@@ -14,13 +9,5 @@ export const deleteProject = (projectId: string) =>
 /** Makes a project of a stored result video. */
 export const createProjectByKey = (video: { key: string; title: string }) =>
   callService("createProjectByKey", { sent: video });
-export const projectUploadComplete = (file: UploadedProjectFile) =>
-  callService("projectUploadComplete", { sent: file });
 export const exportSubtitleFile = (projectId: string, file: SubtitleFileRequest) =>
   callService("exportSubtitleFile", { path: { projectId }, sent: file });
-
-export const createAiCaptionsTask = (task: CaptionsTaskRequest) =>
-  callService("createAiCaptionsTask", { sent: task });
-/** @param id of the captions task or of its project */
-export const queryAiCaptionsTaskStatus = (id: string) =>
-  callService("queryAiCaptionsTaskStatus", { path: { id } });

@@ -6,8 +6,9 @@
  * memory, and copies what it needs during the call. Every call may throw; the kernel guards them.
  */
 
+import type { OuterBound, SecondsRange, SourceSize } from "./measures.ts";
 import type { DecodedImageUnit, DecodeMaterial, DecodeTimespan, DecodeVideoAsset } from "./plan.ts";
-import type { FontInfo, RenderResult, SourceSize } from "./protocol.ts";
+import type { FontInfo, RenderResult } from "./protocol.ts";
 
 /**
  * Starts the engine. It asks `locateFile` for "blockmere.wasm": a location in the application's own
@@ -173,11 +174,6 @@ export interface EngineTimeModel extends EngineObject {
   _GetRealRangeOfAsset(assetId: number): SecondsRange;
 }
 
-export interface SecondsRange {
-  start: number;
-  end: number;
-}
-
 /** What must be decoded when, as the engine holds it; `plan.ts` has the plain records. */
 export interface EngineDecodeProjects extends EngineObject {
   main: EngineDecodeProject;
@@ -239,18 +235,4 @@ export interface PicturePlanes extends SourceSize {
 export interface EngineCompTextBox {
   compTextId: number;
   outerBound: OuterBound;
-}
-
-/** The box around a text in percent of the frame, its scale included, and the scale and rotation of its transform. */
-export interface OuterBound {
-  size: Vector;
-  center: Vector;
-  scale: Vector;
-  /** Degrees, clockwise as seen. */
-  rotate: number;
-}
-
-export interface Vector {
-  x: number;
-  y: number;
 }

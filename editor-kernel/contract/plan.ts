@@ -1,7 +1,7 @@
 /** What must be decoded when: the engine's answer for a draft, as plain records. */
 
 import type { VideoAssetModel } from "#draft";
-import type { SecondsRange } from "./abi.ts";
+import type { SecondsRange } from "./measures.ts";
 
 export interface DecodeProjects {
   main: DecodeProject;

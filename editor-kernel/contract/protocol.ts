@@ -7,7 +7,7 @@
  */
 
 import type { BMVideoProjectModel, Color, CompTextAssetModel } from "#draft";
-import type { OuterBound } from "./abi.ts";
+import type { OuterBound, SourceSize } from "./measures.ts";
 import type { DecodedImageUnit, DecodeProjects, DecodeTimespan } from "./plan.ts";
 
 /** Payload and answer by event name. */
@@ -104,11 +104,6 @@ export interface FontInfo {
   fontId: string;
   /** Path in the engine's file system. */
   fontPath: string;
-}
-
-export interface SourceSize {
-  width: number;
-  height: number;
 }
 
 export interface CompTextBox {

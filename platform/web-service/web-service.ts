@@ -9,10 +9,10 @@ import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
+import { materialOperations } from "./materials/operations.ts";
 import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
-import { uploadOperations } from "./object-storage/operations.ts";
 import { refusingInXml, StorageProtocol } from "./object-storage/protocol.ts";
 import { Router } from "./operations/router.ts";
 import { documents } from "./pages/documents.ts";
@@ -24,6 +24,7 @@ import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
+import { uploadOperations } from "./uploads/operations.ts";
 import { waitListOperations } from "./wait-list/operations.ts";
 
 /** What the static-content origin serves. */
@@ -91,6 +92,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
+    ...materialOperations(objects),
     ...projectOperations(projects),
   });
 

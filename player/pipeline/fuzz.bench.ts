@@ -9,9 +9,9 @@ import { readFileSync } from "node:fs";
 import { basename, extname } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ErrorDetails, KEvents } from "#player/base";
+import { damagedCopy } from "#player/testing/damage";
+import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
-import { damagedCopy } from "./testing/damage.ts";
-import { createInlineFeeder } from "./testing/feeder.ts";
 
 const COPIES = 2000;
 const HANG_MS = 5000;

@@ -7,8 +7,8 @@
 import { spawnSync } from "node:child_process";
 import { closeSync, openSync, readSync, statSync } from "node:fs";
 import { KEvents } from "#player/base";
+import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
-import { createInlineFeeder } from "./testing/feeder.ts";
 
 const PIECE_SIZE = 64 * 1024;
 const MEGABYTE = 1_000_000;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { show } from "../lab/show.tsx";
+import { show } from "../testing/show.tsx";
 import { Icon, QIconComponent } from "./icon.tsx";
 import type { VectorIcon } from "./registry.ts";
 import { getRootRules, getRootSVG } from "./runtime.ts";

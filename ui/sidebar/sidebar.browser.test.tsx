@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { show } from "../lab/show.tsx";
+import { show } from "../testing/show.tsx";
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from "./menu.tsx";
 import { Sidebar, SidebarTrigger } from "./sidebar.tsx";
 import { SidebarProvider } from "./state.tsx";

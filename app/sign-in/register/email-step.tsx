@@ -4,7 +4,7 @@ import { EmailField } from "../forms/email-field.tsx";
 import { OtherLoginWays } from "../forms/other-login-ways.tsx";
 import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
 import type { Field } from "../forms/use-field.ts";
-import type { PageType } from "./register-page.tsx";
+import type { PageType } from "./page-type.ts";
 import type { MailedCode } from "./use-mailed-code.tsx";
 
 interface EmailStepProps {

@@ -24,8 +24,8 @@ import { FieldTip } from "../forms/field-tip.tsx";
 import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
 import { useField, withoutChinese } from "../forms/use-field.ts";
 import { passwordFieldType, ValidatedInput } from "../forms/validated-input.tsx";
+import type { PageType } from "./page-type.ts";
 import { PasswordRulePopover } from "./password-rule-popover.tsx";
-import type { PageType } from "./register-page.tsx";
 import type { MailedCode } from "./use-mailed-code.tsx";
 
 interface PasswordStepProps {

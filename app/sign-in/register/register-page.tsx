@@ -9,11 +9,9 @@ import { textLink } from "../forms/sign-in-form.tsx";
 import { useField } from "../forms/use-field.ts";
 import { SignInLayout } from "../sign-in-layout.tsx";
 import { EmailStep } from "./email-step.tsx";
+import type { PageType } from "./page-type.ts";
 import { PasswordStep } from "./password-step.tsx";
 import { useMailedCode } from "./use-mailed-code.tsx";
-
-/** 0 creates an account, 1 sets a new password. */
-export type PageType = 0 | 1;
 
 /** First the e-mail address, to which a code is mailed; then the code with a new password. */
 export function RegisterPage({ pageType }: { pageType: PageType }) {

@@ -16,7 +16,7 @@ import {
   ValidCodeStatus,
 } from "../../service/index.ts";
 import type { Field } from "../forms/use-field.ts";
-import type { PageType } from "./register-page.tsx";
+import type { PageType } from "./page-type.ts";
 import { WaitListNotice } from "./wait-list-notice.tsx";
 
 interface MailedCodeOptions {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { BMVideoProjectModel, VideoAudioAssetModel } from "#draft";
 import { mediaAddress } from "#testing/browser";
-import { Bench, clip, draftOf } from "../lab/bench.ts";
+import { Bench, clip, draftOf } from "../testing/bench.ts";
 import { AudioChain } from "./audio-chain.ts";
 
 /** A silent picture with music. */

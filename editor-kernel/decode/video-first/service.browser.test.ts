@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { mediaAddress } from "#testing/browser";
-import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
+import { Bench, clip, draftOf, FRAME, secondOf } from "../testing/bench.ts";
 import type { DecodedImageUnit } from "../video/decoded-image.ts";
 import { Segments } from "./segments.ts";
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { BMAssetMediaType } from "#draft";
 import { mediaAddress } from "#testing/browser";
-import { Bench, clip, draftOf, FRAME, secondOf } from "../lab/bench.ts";
+import { Bench, clip, draftOf, FRAME, secondOf } from "../testing/bench.ts";
 import type { DecodedImageUnit } from "./decoded-image.ts";
 
 test("a seek shows the second of the source that the draft has there", async () => {

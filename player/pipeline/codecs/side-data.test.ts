@@ -1,9 +1,9 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { findStartCode, readAscii } from "#player/base";
+import { withEmulationPrevention } from "#player/testing/bit-writer";
+import { damagedCopies } from "#player/testing/damage";
 import { makeMedia } from "#testing";
-import { withEmulationPrevention } from "../testing/bit-writer.ts";
-import { damagedCopies } from "../testing/damage.ts";
 import { PrivNal } from "./private-nal.ts";
 import { SeiParser } from "./sei.ts";
 

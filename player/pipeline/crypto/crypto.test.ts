@@ -1,8 +1,8 @@
 import { createCipheriv } from "node:crypto";
 import { expect, test, vi } from "vitest";
 import { Logger } from "#logging";
+import { withEmulationPrevention } from "#player/testing/bit-writer";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
-import { withEmulationPrevention } from "../testing/bit-writer.ts";
 import { Decrypter } from "./decrypter.ts";
 import { SampleAesDecrypter } from "./sample-aes.ts";
 

@@ -2,10 +2,10 @@ import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { addEmulationPrevention, findStartCode, removeEmulationPrevention } from "#player/base";
+import { expectOutputOf } from "#player/testing/compare";
+import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
 import { AacParser } from "../codecs/aac/aac-parser.ts";
-import { expectOutputOf } from "../testing/compare.ts";
-import { createInlineFeeder } from "../testing/feeder.ts";
 
 const PACKET_SIZE = 188;
 const PROGRAM_MAP_PID = 0x1000;

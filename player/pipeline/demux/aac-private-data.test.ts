@@ -1,12 +1,12 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { concatBytes } from "#player/base";
+import { type CutSamples, cutSamples } from "#player/testing/cut-samples";
+import { toTs } from "#player/testing/elementary";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { writeFlv } from "#player/testing/flv-writer";
 import { makeMedia } from "#testing";
 import { fletcher16 } from "../codecs/aac/private-trailer.ts";
-import { type CutSamples, cutSamples } from "../testing/cut-samples.ts";
-import { toTs } from "../testing/elementary.ts";
-import { createInlineFeeder } from "../testing/feeder.ts";
-import { writeFlv } from "../testing/flv-writer.ts";
 
 /** An AAC frame of fill elements, the last of which is a private record without data. */
 function frameWithRecord(): Uint8Array {

@@ -1,10 +1,10 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { KEvents } from "#player/base";
+import { allOutputFrames } from "#player/testing/compare";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { frames, hashes } from "#player/testing/frames";
 import { makeMedia } from "#testing";
-import { allOutputFrames } from "../testing/compare.ts";
-import { createInlineFeeder } from "../testing/feeder.ts";
-import { frames, hashes } from "../testing/frames.ts";
 
 /** At 29.97 pictures a second, which no whole number of units in a second can say. */
 async function makeFilm(...codec: string[]) {

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
-import { createInlineFeeder } from "../testing/feeder.ts";
 
 const video = ["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=2"];
 const audio = ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=2"];

@@ -1,11 +1,11 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test } from "vitest";
 import { concatBytes, KEvents } from "#player/base";
+import { type CutSamples, cutSamples } from "#player/testing/cut-samples";
+import { toTs } from "#player/testing/elementary";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { writeFlv } from "#player/testing/flv-writer";
 import { makeMedia } from "#testing";
-import { type CutSamples, cutSamples } from "../testing/cut-samples.ts";
-import { toTs } from "../testing/elementary.ts";
-import { createInlineFeeder } from "../testing/feeder.ts";
-import { writeFlv } from "../testing/flv-writer.ts";
 
 /** Three seconds of 25 pictures, each second a group of its own. */
 const cutFilm = async (...codec: string[]) => {

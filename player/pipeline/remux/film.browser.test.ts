@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
 import { CodecType } from "#player/base";
+import { appendSegments, once } from "#player/testing/append-segments";
+import { type Collector, createCollector, h264Track, remuxAll } from "#player/testing/collect";
+import { cutSamples } from "#player/testing/cut-samples";
 import { mediaAddress } from "#testing/browser";
 import { MpegAudioParser } from "../codecs/mpeg-audio.ts";
 import { createAudioTrack, createVideoTrack } from "../records/tracks.ts";
-import { appendSegments, once } from "../testing/append-segments.ts";
-import { type Collector, createCollector, h264Track, remuxAll } from "../testing/collect.ts";
-import { cutSamples } from "../testing/cut-samples.ts";
 import { AudioHelper } from "./fill/audio-helper.ts";
 import { SilentAudioFiller } from "./fill/silent-audio-filler.ts";
 

@@ -5,9 +5,6 @@ import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { CodecType, concatBytes } from "#player/base";
-import { makeMedia } from "#testing";
-import type { MediaSegment } from "../records/payloads.ts";
-import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import {
   aacTrack,
   audioOf,
@@ -15,9 +12,12 @@ import {
   h264Track,
   remuxAll,
   videoOf,
-} from "../testing/collect.ts";
-import { cutSamples } from "../testing/cut-samples.ts";
-import { frames, hashes } from "../testing/frames.ts";
+} from "#player/testing/collect";
+import { cutSamples } from "#player/testing/cut-samples";
+import { frames, hashes } from "#player/testing/frames";
+import { makeMedia } from "#testing";
+import type { MediaSegment } from "../records/payloads.ts";
+import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 
 const run = promisify(execFile);
 const KEY = "76a6c65c5ea762046bd749a2e632ccbb";

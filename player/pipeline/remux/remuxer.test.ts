@@ -1,9 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { CodecType, readUint32, readUint64 } from "#player/base";
-import { HevcNalType } from "../codecs/unit-types.ts";
-import type { AudioSegment } from "../records/payloads.ts";
-import type { AudioSample, VideoSample } from "../records/samples.ts";
-import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import {
   aacTrack,
   audioOf,
@@ -11,8 +7,12 @@ import {
   createCollector,
   h264Track,
   videoOf,
-} from "../testing/collect.ts";
-import { boxes, find } from "../testing/cut-samples.ts";
+} from "#player/testing/collect";
+import { boxes, find } from "#player/testing/cut-samples";
+import { HevcNalType } from "../codecs/unit-types.ts";
+import type { AudioSegment } from "../records/payloads.ts";
+import type { AudioSample, VideoSample } from "../records/samples.ts";
+import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 
 const TS = 90000;
 const PICTURE = TS / 25;

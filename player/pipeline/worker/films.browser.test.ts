@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { KEvents } from "#player/base";
+import type { FeedOptions, FragmentOptions } from "#player/testing/feeder";
+import { cornerColourAt, feedWorker, showSegments } from "#player/testing/worker-player";
 import { mediaAddress, secondOfColour } from "#testing/browser";
-import type { FeedOptions, FragmentOptions } from "../testing/feeder.ts";
-import { cornerColourAt, feedWorker, showSegments } from "../testing/worker-player.ts";
 
 async function fetchFilm(name: string) {
   return new Uint8Array(await (await fetch(mediaAddress(name))).arrayBuffer());

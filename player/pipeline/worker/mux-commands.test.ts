@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { afterEach, expect, test, vi } from "vitest";
 import { KEvents } from "#player/base";
+import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
-import { createInlineFeeder } from "../testing/feeder.ts";
 
 afterEach(() => {
   vi.restoreAllMocks();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { KEvents } from "#player/base";
+import { feedWorker } from "#player/testing/worker-player";
 import { TickWorkerCommand } from "../records/worker-messages.ts";
-import { feedWorker } from "../testing/worker-player.ts";
 import { createEngineWorker, TickWorker } from "./create-engine-worker.ts";
 
 test("the mux worker takes over what is pushed, and answers with its events", async () => {

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { Logger } from "#logging";
 import { describeColorInfo } from "#player/base";
-import { BitWriter } from "../../testing/bit-writer.ts";
-import { damagedCopies } from "../../testing/damage.ts";
-import { encode } from "../../testing/encode.ts";
+import { BitWriter } from "#player/testing/bit-writer";
+import { damagedCopies } from "#player/testing/damage";
+import { encode } from "#player/testing/encode";
 import { VideoConfig } from "../config-records.ts";
 import { H264PpsParser } from "./pps.ts";
 import { H264SpsParser } from "./sps.ts";

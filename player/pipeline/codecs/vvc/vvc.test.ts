@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
 import { describeColorInfo } from "#player/base";
-import { BitWriter } from "../../testing/bit-writer.ts";
-import { damagedCopies } from "../../testing/damage.ts";
+import { BitWriter } from "#player/testing/bit-writer";
+import { damagedCopies } from "#player/testing/damage";
 import { VideoConfig } from "../config-records.ts";
 import { VvcPpsParser } from "./pps.ts";
 import { VvcSpsParser } from "./sps.ts";

@@ -4,6 +4,7 @@ import { MAX_DPB_SIZE } from "../../codecs/config-parts.ts";
 import type { H264ParamSets, H264Pps, H264Sps } from "../../codecs/records.ts";
 import { H264NalType } from "../../codecs/unit-types.ts";
 import { resetsMemory } from "./h264-marking.ts";
+import type { H264SliceHeader } from "./h264-slice-header.ts";
 import { PictureStructure, PictureType } from "./picture-types.ts";
 import { findPocMsb, type Slice, unlessDamaged } from "./slice.ts";
 
@@ -23,19 +24,6 @@ const pictureTypes = [
 
 const { AV_PICTURE_STRUCTURE_FRAME, AV_PICTURE_STRUCTURE_TOP_FIELD } = PictureStructure;
 const { AV_PICTURE_STRUCTURE_BOTTOM_FIELD } = PictureStructure;
-
-/** The part of slice_header() that is there in all slices: Rec. ITU-T H.264, 7.3.3. */
-export interface H264SliceHeader {
-  isIdr: boolean;
-  isReference: boolean;
-  first_mb_in_slice: number;
-  pict_type: PictureType;
-  frame_num: number;
-  picture_structure: PictureStructure;
-  poc_lsb: number;
-  delta_poc_bottom: number;
-  delta_poc: [number, number];
-}
 
 /** What a picture leaves for the order counts of the next. */
 interface PreviousPicture {

@@ -1,12 +1,12 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
 import { concatBytes, KEvents, RawDataType } from "#player/base";
+import { allOutputFrames } from "#player/testing/compare";
+import { createInlineFeeder, type Feeder } from "#player/testing/feeder";
+import { frames, hashes } from "#player/testing/frames";
+import { makePcmFilm } from "#player/testing/pcm-film";
 import { makeMedia } from "#testing";
 import type { RawDataPayload } from "../../records/payloads.ts";
-import { allOutputFrames } from "../../testing/compare.ts";
-import { createInlineFeeder, type Feeder } from "../../testing/feeder.ts";
-import { frames, hashes } from "../../testing/frames.ts";
-import { makePcmFilm } from "../../testing/pcm-film.ts";
 
 const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-bf", "3", "-g", "50"];
 const hevc = ["-c:v", "libx265", "-preset", "ultrafast", "-bf", "3", "-g", "50"];

@@ -1,18 +1,18 @@
 import { readFile } from "node:fs/promises";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { concatBytes, KEvents } from "#player/base";
-import { makeMedia } from "#testing";
-import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
-import { cutSamples } from "../../testing/cut-samples.ts";
-import { createInlineFeeder } from "../../testing/feeder.ts";
+import { expectOutputOf, outputFrames } from "#player/testing/compare";
+import { cutSamples } from "#player/testing/cut-samples";
+import { createInlineFeeder } from "#player/testing/feeder";
 import {
   flvHeader,
   flvTag,
   type VideoTagForm,
   withLength,
   writeFlv,
-} from "../../testing/flv-writer.ts";
-import { frames, hashes } from "../../testing/frames.ts";
+} from "#player/testing/flv-writer";
+import { frames, hashes } from "#player/testing/frames";
+import { makeMedia } from "#testing";
 import { FlvTagType } from "./tag-reader.ts";
 
 // Other browsers get no decode times below zero, which moves the first pictures.

@@ -1,14 +1,14 @@
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
 import { concatBytes, ErrorDetails, KEvents } from "#player/base";
+import { createCollector, h264Track } from "#player/testing/collect";
+import { expectOutputOf, outputFrames } from "#player/testing/compare";
+import { cutSamples } from "#player/testing/cut-samples";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { type Frame, frames, hashes } from "#player/testing/frames";
 import { makeMedia } from "#testing";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
-import { createCollector, h264Track } from "../../testing/collect.ts";
-import { expectOutputOf, outputFrames } from "../../testing/compare.ts";
-import { cutSamples } from "../../testing/cut-samples.ts";
-import { createInlineFeeder } from "../../testing/feeder.ts";
-import { type Frame, frames, hashes } from "../../testing/frames.ts";
 import { readBoxes } from "./boxes.ts";
 
 // Other browsers than Chromium take no decode times below zero, which moves the first pictures.

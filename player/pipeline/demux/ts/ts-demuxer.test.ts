@@ -2,12 +2,12 @@ import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
 import { concatBytes, KEvents, readAscii } from "#player/base";
+import { expectOutputOf } from "#player/testing/compare";
+import { cutSamples } from "#player/testing/cut-samples";
+import { type ElementaryOptions, toTs } from "#player/testing/elementary";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { packAnywhere, packUnits } from "#player/testing/ts-writer";
 import { makeMedia } from "#testing";
-import { expectOutputOf } from "../../testing/compare.ts";
-import { cutSamples } from "../../testing/cut-samples.ts";
-import { type ElementaryOptions, toTs } from "../../testing/elementary.ts";
-import { createInlineFeeder } from "../../testing/feeder.ts";
-import { packAnywhere, packUnits } from "../../testing/ts-writer.ts";
 
 // Other browsers get no decode times below zero, which moves the first pictures.
 vi.hoisted(() => vi.stubGlobal("navigator", { userAgent: "Chrome/130.0.0.0 Safari/537.36" }));

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Logger } from "#logging";
 import { CodecType } from "#player/base";
+import { aacTrack } from "#player/testing/collect";
 import type { AudioSample, VideoSample } from "../../records/samples.ts";
 import {
   type AudioTrack,
@@ -8,7 +9,6 @@ import {
   createVideoTrack,
   type VideoTrack,
 } from "../../records/tracks.ts";
-import { aacTrack } from "../../testing/collect.ts";
 import { AudioHelper } from "./audio-helper.ts";
 import { FillVideo } from "./fill-video.ts";
 import { SilentAudioFiller } from "./silent-audio-filler.ts";

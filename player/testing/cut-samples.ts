@@ -4,7 +4,7 @@ import type {
   SampleAuxiliaryInfo,
   VideoSample,
   VideoUnit,
-} from "../records/samples.ts";
+} from "../pipeline/records/samples.ts";
 
 /** The samples of a film that ffmpeg wrote: an MP4 with a video and an audio track. */
 export interface CutSamples {

@@ -1,3 +1,16 @@
+import type { UploadedMaterial, UploadedProjectFile, UploadKeysRequest } from "#app/contract";
+import { callService } from "./call.ts";
+
+export const getUploadKeys = (request: UploadKeysRequest) =>
+  callService("getUploadKeys", { sent: request });
+export const uploadMaterialComplete = (material: UploadedMaterial) =>
+  callService("uploadMaterialComplete", { sent: material });
+export const projectUploadComplete = (file: UploadedProjectFile) =>
+  callService("projectUploadComplete", { sent: file });
+/** Asks for the video behind a link. */
+export const urlVideoUpload = (link: { session_id: string; url: string }) =>
+  callService("urlVideoUpload", { sent: link });
+
 export interface UploadOptions {
   /** Gets the percentage stored so far, 0 to 100. */
   onProgress?: (percent: number) => void;

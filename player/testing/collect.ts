@@ -1,6 +1,6 @@
 import { Logger } from "#logging";
 import { CodecType, EngineEmitter, type ErrorRecord, KEvents, RawDataType } from "#player/base";
-import { AacParser } from "../codecs/aac/aac-parser.ts";
+import { AacParser } from "../pipeline/codecs/aac/aac-parser.ts";
 import type {
   AudioSegment,
   MediaSegment,
@@ -8,15 +8,15 @@ import type {
   PipelineEvents,
   RawVideoFramePayload,
   VideoSegment,
-} from "../records/payloads.ts";
-import type { RemuxConfig, TypeSupported } from "../records/settings.ts";
+} from "../pipeline/records/payloads.ts";
+import type { RemuxConfig, TypeSupported } from "../pipeline/records/settings.ts";
 import {
   type AudioTrack,
   createAudioTrack,
   createVideoTrack,
   type VideoTrack,
-} from "../records/tracks.ts";
-import { Remuxer } from "../remux/remuxer.ts";
+} from "../pipeline/records/tracks.ts";
+import { Remuxer } from "../pipeline/remux/remuxer.ts";
 import type { CutSamples } from "./cut-samples.ts";
 
 /** A remuxer, and everything that it put out. */

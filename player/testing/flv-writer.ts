@@ -1,5 +1,5 @@
 import { concatBytes, writeUint32 } from "#player/base";
-import { FlvTagType } from "../demux/flv/tag-reader.ts";
+import { FlvTagType } from "../pipeline/demux/flv/tag-reader.ts";
 import type { CutSamples } from "./cut-samples.ts";
 
 /** A tag with its header and its size behind it. */

@@ -1,7 +1,6 @@
-import { readMediaFacts } from "../media/media-facts.ts";
+import { bucket, type Objects } from "../object-storage/objects.ts";
 import { list, record, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
-import { bucket, type Objects } from "./objects.ts";
 
 export function uploadOperations(objects: Objects): Handlers {
   return {
@@ -20,13 +19,6 @@ export function uploadOperations(objects: Objects): Handlers {
       const key = text(call.sent.material_key, "material_key");
       objects.fileOf(call.account().id, key);
       return { url: objects.addressOf(key, call.origin) };
-    },
-
-    async getMaterialDetail(call) {
-      const key = text(call.sent.path, "path");
-      const { path } = objects.fileOf(call.account().id, key);
-      const { width, height } = await readMediaFacts(path);
-      return { url: objects.addressOf(key, call.origin), width, height };
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { MediaSegment, ParsingInitSegmentPayload } from "../records/payloads.ts";
+import type { MediaSegment, ParsingInitSegmentPayload } from "../pipeline/records/payloads.ts";
 
 /**
  * Gives segments to media-source buffers, as the player does. Answers the video element that plays

@@ -1,4 +1,4 @@
-import type { LongToShortRequest, ScriptRequest, ScriptToVideoRequest } from "#app/contract";
+import type { ScriptRequest, ScriptToVideoRequest } from "#app/contract";
 import { callService } from "./call.ts";
 
 export const getScriptConfigExample = () => callService("getScriptConfigExample", {});
@@ -21,11 +21,3 @@ export const generateScript = (request: ScriptRequest) =>
 export const submitScriptToVideo = (request: ScriptToVideoRequest) =>
   callService("submitScriptToVideo", { sent: request });
 export const getJobStatus = (jobId: string) => callService("getJobStatus", { path: { jobId } });
-
-/** Asks for the video behind a link. */
-export const urlVideoUpload = (link: { session_id: string; url: string }) =>
-  callService("urlVideoUpload", { sent: link });
-export const submitLongToShort = (request: LongToShortRequest) =>
-  callService("submitLongToShort", { sent: request });
-export const getLongToShortStatus = (jobId: string) =>
-  callService("getLongToShortStatus", { path: { jobId } });

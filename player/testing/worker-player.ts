@@ -1,7 +1,7 @@
 import { KEvents } from "#player/base";
 import { showPictureAt } from "#testing/browser";
-import type { WorkerReply } from "../records/worker-messages.ts";
-import { createEngineWorker, MuxWorker } from "../worker/create-engine-worker.ts";
+import type { WorkerReply } from "../pipeline/records/worker-messages.ts";
+import { createEngineWorker, MuxWorker } from "../pipeline/worker/create-engine-worker.ts";
 import { appendSegments } from "./append-segments.ts";
 import { Feeder, type FeedOptions, type FragmentOptions } from "./feeder.ts";
 

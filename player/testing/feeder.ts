@@ -1,12 +1,17 @@
 import { KEvents } from "#player/base";
-import type { MediaSegment, PipelineEvents } from "../records/payloads.ts";
-import type { MuxPush, RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
+import type { MediaSegment, PipelineEvents } from "../pipeline/records/payloads.ts";
+import type {
+  MuxPush,
+  RemuxConfig,
+  TransmuxData,
+  TypeSupported,
+} from "../pipeline/records/settings.ts";
 import {
   MuxWorkerCommand,
   type MuxWorkerMessage,
   type WorkerReply,
-} from "../records/worker-messages.ts";
-import { createMuxCommands } from "../worker/mux-commands.ts";
+} from "../pipeline/records/worker-messages.ts";
+import { createMuxCommands } from "../pipeline/worker/mux-commands.ts";
 
 export interface FeedOptions {
   config?: Partial<RemuxConfig>;
