@@ -96,6 +96,7 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.locator(":focus", { hasText: "OK" }).waitFor();
   expect(asked("register")).toBe(1);
   await page.keyboard.press("Enter");
+  await button("Assets").waitFor();
   await tabTo("Assets");
   await page.keyboard.press("Enter");
   await expect.poll(path).toBe("/dashboard/asset");
