@@ -3,3 +3,4 @@ export { withFaults } from "./faults.ts";
 export { makeClip, makeMedia } from "./media-maker.ts";
 export { type MediaServer, startMediaServer } from "./media-server.ts";
 export { openSourcePage } from "./open-source-page.ts";
+export { SPOKEN_WORDS } from "./spoken-film.ts";

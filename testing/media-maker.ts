@@ -6,13 +6,16 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { SECOND_COLOURS } from "./colours.ts";
+import { speakWords } from "./spoken-film.ts";
 
 const run = promisify(execFile);
 const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
 const FILM_SIZE = "640x360";
 
-/** One second of film for each colour, its number drawn large, and perhaps a tone beneath. */
-function film(codecs: string[], isSilent = false): string[] {
+const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;
+
+/** One second of film for each colour, its number drawn large, with a sound beneath unless that is "". */
+function film(codecs: string[], sound = tone): string[] {
   const seconds = SECOND_COLOURS.map(
     (colour, second) =>
       `color=${colour.replace("#", "0x")}:s=${FILM_SIZE}:r=25:d=1,` +
@@ -20,9 +23,8 @@ function film(codecs: string[], isSilent = false): string[] {
   );
   const labels = SECOND_COLOURS.map((_, second) => `[s${second}]`).join("");
   const picture = `${seconds.join(";")};${labels}concat=n=${SECOND_COLOURS.length}[v]`;
-  const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;
-  if (isSilent) return ["-filter_complex", picture, "-map", "[v]", ...codecs];
-  return ["-filter_complex", `${picture};${tone}`, "-map", "[v]", "-map", "[a]", ...codecs];
+  if (!sound) return ["-filter_complex", picture, "-map", "[v]", ...codecs];
+  return ["-filter_complex", `${picture};${sound}`, "-map", "[v]", "-map", "[a]", ...codecs];
 }
 
 const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"];
@@ -31,20 +33,24 @@ const aac = ["-c:a", "aac", "-b:a", "96k"];
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
-  "film-silent.mp4": film([...h264, "-movflags", "+faststart"], true),
+  "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
+  "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
-  "film.h264": film(h264, true),
-  "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], true),
+  "film.h264": film(h264, ""),
+  "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], ""),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
   "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],
+  "speech.wav": [
+    ...["-f", "lavfi", "-i"],
+    "flite=voice=rms:text='Hello and welcome. Today we cut a video\\, um\\, by deleting words from its text.'",
+  ],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
 };
 
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
-  if (name === "speech.wav") return makeSpeech();
   const args = Object.hasOwn(clips, name) ? clips[name] : undefined;
   if (!args) throw new Error(`No test clip is named "${name}".`);
   return makeMedia(name, args);
@@ -54,27 +60,16 @@ export async function makeClip(name: string): Promise<string> {
  * The path of a file that ffmpeg makes with these arguments (its inputs and codecs, without the
  * output). It is kept in the cache folder for as long as the arguments stay the same.
  */
-export function makeMedia(name: string, ffmpegArguments: string[]): Promise<string> {
-  return cached(name, ffmpegArguments, (file) =>
-    run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...ffmpegArguments, file]),
-  );
-}
-
-function makeSpeech(): Promise<string> {
-  const text = "Hello and welcome. Today we cut a video, um, by deleting words from its text.";
-  return cached("speech.wav", [text], (file) => run("espeak-ng", ["-w", file, text]));
-}
-
-/** Several test processes may want the same file at once: each makes its own and moves it there. */
-async function cached(name: string, recipe: string[], make: (file: string) => Promise<unknown>) {
-  const key = createHash("sha256").update(JSON.stringify(recipe)).digest("hex").slice(0, 12);
-  const folder = join(cacheFolder, key);
+export async function makeMedia(name: string, ffmpegArguments: string[]): Promise<string> {
+  const recipe = createHash("sha256").update(JSON.stringify(ffmpegArguments)).digest("hex");
+  const folder = join(cacheFolder, recipe.slice(0, 12));
   const file = join(folder, name);
   if (existsSync(file)) return file;
   await mkdir(folder, { recursive: true });
+  // Several test processes may want the same file at once: each makes its own and moves it there.
   const unfinished = join(folder, `${process.pid}-${Math.random().toString(36).slice(2)}-${name}`);
   try {
-    await make(unfinished);
+    await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...ffmpegArguments, unfinished]);
     await rename(unfinished, file);
   } finally {
     await rm(unfinished, { force: true });

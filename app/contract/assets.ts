@@ -22,11 +22,12 @@ export const ProjectQueryAllItemType = {
 } as const;
 
 export type AssetQuery = {
-  /** "ALL", "AI_TOOLS" or another tab of the library. */
-  query_type?: string;
-  /** A kind within the tab, such as "AI_TOOLS_DESIGN_AI". */
-  item_type?: string;
-  order_type?: string;
+  /** A tab of the library: "ALL" when absent. "VIDEO" holds exports, clips and films of scripts. */
+  query_type?: "ALL" | "DRAFT" | "VIDEO" | "AI_TOOLS";
+  /** A kind within the tab "AI_TOOLS": its pictures, or its films. */
+  item_type?: "AI_TOOLS_DESIGN_AI" | "AI_TOOLS_VIDEO";
+  /** "NEWEST" when absent. */
+  order_type?: "NEWEST" | "OLDEST";
   skip: number;
   limit: number;
 };

@@ -115,10 +115,11 @@ export const operations = {
     nothing,
     answers<tasks.TaskAnswer>(),
   ),
+  /** `key` is the entry's `task_id`. The entry comes along, so that a card can show its result. */
   queryExportedStatusByProjectId: account.get(
     "assets/:key/status",
     nothing,
-    answers<tasks.TaskProgress>(),
+    answers<tasks.TaskProgress & Partial<assets.AssetRecord>>(),
   ),
 
   // Materials

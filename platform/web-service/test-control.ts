@@ -1,6 +1,8 @@
+import { once } from "node:events";
 import { setTimeout as pause } from "node:timers/promises";
-import type { OperationName, ServiceErrorCode } from "#app/contract";
+import type { OperationName, ServiceErrorCode, TaskErrorCode } from "#app/contract";
 import { Refusal } from "./http/refusal.ts";
+import { JobFailure } from "./jobs/job.ts";
 
 /** "upload" stands for any request to object storage. */
 export type Controlled = OperationName | "upload";
@@ -20,11 +22,14 @@ export interface LoggedRequest {
 const mostRequests = 1000;
 
 type Fault = () => Promise<void>;
+/** Answers the risk that content review finds, if any. */
+type JobFault = (signal: AbortSignal) => Promise<number | undefined>;
 
 /** Lets tests see what was asked, and decide how the next call of an operation goes. */
 export class TestControl {
   readonly requests: LoggedRequest[] = [];
   readonly #faults = new Map<Controlled, Fault[]>();
+  #jobFaults: JobFault[] = [];
 
   refuseNext(
     operation: Controlled,
@@ -48,6 +53,38 @@ export class TestControl {
     const faults = this.#faults.get(request.operation) ?? [];
     this.#faults.delete(request.operation);
     for (const fault of faults) await fault();
+  }
+
+  /** Keeps the next job at its beginning until the answered function is called. */
+  holdNextJob(): () => void {
+    const release = new AbortController();
+    this.#jobFaults.push(async (signal) => {
+      const either = AbortSignal.any([signal, release.signal]);
+      if (!either.aborted) await once(either, "abort");
+      signal.throwIfAborted();
+      return undefined;
+    });
+    return () => release.abort();
+  }
+
+  failNextJob(code: TaskErrorCode): void {
+    this.#jobFaults.push(async () => {
+      throw new JobFailure(code, "Failed by the test");
+    });
+  }
+
+  /** Content review finds something in what the next job makes. */
+  flagNextJob(risk: number): void {
+    this.#jobFaults.push(async () => risk);
+  }
+
+  /** Lets a job that begins go as a test has asked for. */
+  async meetJob(signal: AbortSignal): Promise<number | undefined> {
+    const faults = this.#jobFaults;
+    this.#jobFaults = [];
+    let risk: number | undefined;
+    for (const fault of faults) risk = (await fault(signal)) ?? risk;
+    return risk;
   }
 
   #plan(operation: Controlled, fault: Fault): void {

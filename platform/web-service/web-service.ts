@@ -7,8 +7,12 @@ import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
 import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
+import { type Asset, Assets } from "./assets/assets.ts";
+import { assetOperations } from "./assets/operations.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
+import type { Job } from "./jobs/job.ts";
+import { Jobs } from "./jobs/jobs.ts";
 import { materialOperations } from "./materials/operations.ts";
 import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
@@ -79,9 +83,13 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   );
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects);
+  const control = new TestControl();
+  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), (signal) =>
+    control.meetJob(signal),
+  );
+  const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
-  const control = new TestControl();
 
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
@@ -93,7 +101,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
     ...materialOperations(objects),
-    ...projectOperations(projects),
+    ...projectOperations(projects, assets),
+    ...assetOperations(assets),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {
@@ -130,6 +139,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     await Promise.all([content.close(), projects.close()]);
     throw error;
   });
+  jobs.resume();
 
   return {
     address: service.address,
@@ -140,7 +150,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);
-      await projects.close();
+      await Promise.all([jobs.close(), projects.close()]);
     },
   };
 }

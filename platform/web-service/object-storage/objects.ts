@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID } from "node:crypto";
+import { createReadStream } from "node:fs";
 import { extname } from "node:path";
 import { Readable } from "node:stream";
 import { STORAGE_PATH } from "#app/contract";
@@ -48,12 +49,17 @@ export class Objects {
     return { businessId, keys };
   }
 
-  /** Stores a file that the service made itself, in place of an earlier one of that name. */
-  async add(account: string, businessId: string, fileName: string, bytes: Buffer) {
+  /**
+   * Stores a file that the service made itself, in place of an earlier one of that name.
+   * @param content its bytes, or the path where it lies
+   */
+  async add(account: string, businessId: string, fileName: string, content: Buffer | string) {
+    const bytes = Buffer.isBuffer(content) ? Readable.from([content]) : createReadStream(content);
+    const file = await this.files.receive(bytes);
     const key = `${businessId}/${fileName}`;
     await this.delete(key);
     const object = this.#create({ key, account, businessId, fileName });
-    await this.store(object, await this.files.receive(Readable.from([bytes])));
+    await this.store(object, file);
     return object;
   }
 

@@ -11,6 +11,20 @@ export function optionalText(value: unknown, name: string): string | undefined {
   return value;
 }
 
+/** A query carries its numbers as texts. */
+export function wholeNumber(value: unknown, name: string): number {
+  const number = typeof value === "string" && value !== "" ? Number(value) : value;
+  if (typeof number !== "number" || !Number.isInteger(number) || number < 0) throw invalid(name);
+  return number;
+}
+
+/** One of the table's keys: answers what the table holds for it. */
+export function choice<Value>(value: unknown, table: Record<string, Value>, name: string): Value {
+  const chosen = Object.entries(table).find(([key]) => key === value);
+  if (!chosen) throw invalid(name);
+  return chosen[1];
+}
+
 export function list(value: unknown, name: string): unknown[] {
   if (!Array.isArray(value)) throw invalid(name);
   return value;

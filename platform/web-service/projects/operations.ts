@@ -1,8 +1,9 @@
+import type { Assets } from "../assets/assets.ts";
 import { optionalText, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Projects } from "./projects.ts";
 
-export function projectOperations(projects: Projects): Handlers {
+export function projectOperations(projects: Projects, assets: Assets): Handlers {
   return {
     async projectUploadComplete(call) {
       const id = text(call.sent.project_id, "project_id");
@@ -33,7 +34,10 @@ export function projectOperations(projects: Projects): Handlers {
     },
 
     async deleteProject(call) {
-      await projects.delete(projects.get(call.account().id, call.path.projectId));
+      const project = projects.get(call.account().id, call.path.projectId);
+      const draft = assets.draft(project.account, project.id);
+      if (draft) await assets.delete(draft);
+      await projects.delete(project);
       return undefined;
     },
   };

@@ -103,7 +103,7 @@ export class Projects {
     };
     const project = this.#records.get(id);
     if (project) this.#records.put(id, { ...project, overview });
-    else await this.#deleteFiles(id);
+    else await this.deleteFiles(id);
   }
 
   change(project: Project, change: Partial<Pick<Project, "name" | "draft">>): void {
@@ -113,11 +113,12 @@ export class Projects {
   /** Deletes the project with its files. A film that another project plays is that one's from now on. */
   async delete({ id }: Project): Promise<void> {
     this.#records.delete(id);
-    await this.#deleteFiles(id);
+    await this.deleteFiles(id);
   }
 
-  async #deleteFiles(id: string): Promise<void> {
-    for (const object of this.#objects.of(id)) {
+  /** Deletes what belongs to a business id, except films that another project plays. */
+  async deleteFiles(businessId: string): Promise<void> {
+    for (const object of this.#objects.of(businessId)) {
       const heir = this.#records.find(({ source }) => source === object.key);
       if (heir) this.#objects.passOn(object, heir.id);
       else await this.#objects.delete(object.key);

@@ -1,0 +1,138 @@
+import { extname } from "node:path";
+import {
+  type AssetRecord,
+  LongToShortType,
+  ProjectQueryAllItemType,
+  type TaskProgress,
+} from "#app/contract";
+import type { JobResult } from "../jobs/job.ts";
+import { inJobStatus } from "../jobs/job-status.ts";
+import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import type { Projects } from "../projects/projects.ts";
+import type { Collection } from "../records/collection.ts";
+import { describeFilm, describePicture } from "./describe-result.ts";
+
+const { PROJECT_DRAFT, SCRIPT_TO_VIDEO } = ProjectQueryAllItemType;
+
+/** One entry of the asset library. How far it is and what came out of it, its job knows. */
+export interface Asset {
+  /** The id of its job, and of the files that the job stores. */
+  task_id: string;
+  account: string;
+  /** A code of `ProjectQueryAllItemType` or `LongToShortType`. */
+  type: number;
+  name: string;
+  /** Of a draft, and of what was exported from one. */
+  project_id?: string;
+  /** Milliseconds since 1970. */
+  time: number;
+}
+
+export interface AssetSelection {
+  /** All without it. */
+  types?: ReadonlySet<number>;
+  oldestFirst: boolean;
+  skip: number;
+  limit: number;
+}
+
+/** What each account has made, by the ids of the jobs. */
+export class Assets {
+  readonly #records: Collection<Asset>;
+  readonly #jobs: Jobs;
+  readonly #projects: Projects;
+  readonly #objects: Objects;
+
+  constructor(records: Collection<Asset>, jobs: Jobs, projects: Projects, objects: Objects) {
+    this.#records = records;
+    this.#jobs = jobs;
+    this.#projects = projects;
+    this.#objects = objects;
+  }
+
+  /** Lists a job from its start. */
+  add(asset: Omit<Asset, "time">): void {
+    this.#records.put(asset.task_id, { ...asset, time: Date.now() });
+  }
+
+  /** The account's own entry, if that is no draft. */
+  get(account: string, taskId: string): Asset | undefined {
+    const asset = this.#records.get(taskId);
+    return asset?.account === account && asset.type !== PROJECT_DRAFT ? asset : undefined;
+  }
+
+  /** The draft of a captions job, by the id of the job or of its project. */
+  draft(account: string, id: string): Asset | undefined {
+    return this.#records.find(
+      (asset) =>
+        asset.account === account &&
+        asset.type === PROJECT_DRAFT &&
+        (asset.task_id === id || asset.project_id === id),
+    );
+  }
+
+  select(account: string, { types, oldestFirst, skip, limit }: AssetSelection): Asset[] {
+    const direction = oldestFirst ? 1 : -1;
+    return [...this.#records.values()]
+      .filter((asset) => asset.account === account && (types?.has(asset.type) ?? true))
+      .sort((a, b) => direction * (a.time - b.time))
+      .slice(skip, skip + limit);
+  }
+
+  rename(asset: Asset, name: string): void {
+    this.#records.put(asset.task_id, { ...asset, name });
+  }
+
+  /** Ends its job too. A film that a project plays stays with that project. */
+  async delete({ task_id }: Asset): Promise<void> {
+    this.#records.delete(task_id);
+    await this.#jobs.stop(task_id);
+    await this.#projects.deleteFiles(task_id);
+  }
+
+  describe(asset: Asset, origin: string): AssetRecord & TaskProgress {
+    const { task_id, project_id, type, name, time } = asset;
+    const progress = this.#jobs.progress(task_id) ?? unknownTask;
+    if (type === PROJECT_DRAFT && project_id) {
+      const project = this.#projects.describe(
+        this.#projects.get(asset.account, project_id),
+        origin,
+      );
+      return {
+        ...{ task_id, project_id, type, time, ...inJobStatus(progress) },
+        name: project.project_name,
+        risk_result: progress.risk_result,
+        cover_url: project.cover_url,
+        duration: project.media_info?.duration,
+      };
+    }
+    const { result, step, ...state } = progress;
+    return {
+      ...{ task_id, project_id, type, name, time, ...state },
+      ...this.#describeResult(type, result, origin),
+    };
+  }
+
+  #describeResult(type: number, result: JobResult | undefined, origin: string) {
+    const addressOf = (key: string) => this.#objects.addressOf(key, origin);
+    const [picture] = result?.pictures ?? [];
+    if (picture) {
+      const images = result?.pictures?.map((one) => describePicture(one, addressOf)) ?? [];
+      return {
+        format: extname(picture.big).slice(1),
+        extra: { design_ai_result: { design_ai_resource_items: images } },
+      };
+    }
+    const films = result?.films?.map((film) => describeFilm(film, addressOf)) ?? [];
+    const [film] = films;
+    if (!film) return {};
+    if (type === SCRIPT_TO_VIDEO) return { extra: { script_video_results: films } };
+    if (isLongToShort(type)) return { extra: { long2short_results: films } };
+    const { url, cover_url, duration, format } = film;
+    return { url, cover_url, duration, format };
+  }
+}
+
+const isLongToShort = (type: number) =>
+  Object.values(LongToShortType).some((known) => known === type);

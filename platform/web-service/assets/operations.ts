@@ -1,0 +1,74 @@
+import { LongToShortType, ProjectQueryAllItemType } from "#app/contract";
+import type { Account } from "../accounts/accounts.ts";
+import { Refusal } from "../http/refusal.ts";
+import { unknownTask } from "../jobs/jobs.ts";
+import { choice, text, wholeNumber } from "../operations/arguments.ts";
+import type { Handlers } from "../operations/handler.ts";
+import type { Asset, Assets } from "./assets.ts";
+
+const Type = ProjectQueryAllItemType;
+const toolPictures = [
+  Type.AI_TOOLS_MORWEN_IMAGE,
+  Type.AI_TOOLS_AI_TEXT_IMAGE,
+  Type.AI_TOOLS_AI_IMAGE_IMAGE,
+  Type.AI_TOOLS_VIRTUAL_TRY_ON,
+  Type.AI_TOOLS_REPLACE_BACKGROUND,
+  Type.AI_TOOLS_IMAGE_MATTING,
+];
+const toolFilms = [Type.AI_TOOLS_MORWEN_VIDEO, Type.AI_TOOLS_AI_VIDEO];
+
+const tabs = {
+  ALL: undefined,
+  DRAFT: new Set<number>([Type.PROJECT_DRAFT]),
+  VIDEO: new Set<number>([
+    Type.PROJECT_EXPORT,
+    Type.SCRIPT_TO_VIDEO,
+    ...Object.values(LongToShortType),
+  ]),
+  AI_TOOLS: new Set<number>([...toolPictures, ...toolFilms]),
+};
+const toolKinds = {
+  AI_TOOLS_DESIGN_AI: new Set<number>(toolPictures),
+  AI_TOOLS_VIDEO: new Set<number>(toolFilms),
+};
+const oldestFirst = { NEWEST: false, OLDEST: true };
+const mostEntries = 100;
+
+export function assetOperations(assets: Assets): Handlers {
+  function get(account: Account, taskId: string): Asset {
+    const asset = assets.get(account.id, taskId);
+    if (!asset) throw new Refusal("NOT_FOUND", "The library doesn't hold this entry", 404);
+    return asset;
+  }
+
+  return {
+    projectQueryAll(call) {
+      const { query_type = "ALL", item_type, order_type = "NEWEST", skip, limit } = call.sent;
+      const tab = choice(query_type, tabs, "query_type");
+      const selected = assets.select(call.account().id, {
+        types: item_type === undefined ? tab : choice(item_type, toolKinds, "item_type"),
+        oldestFirst: choice(order_type, oldestFirst, "order_type"),
+        skip: wholeNumber(skip, "skip"),
+        limit: Math.min(mostEntries, wholeNumber(limit, "limit")),
+      });
+      return { items: selected.map((asset) => assets.describe(asset, call.origin)) };
+    },
+
+    updateExportedVideos(call) {
+      const asset = get(call.account(), call.path.taskId);
+      assets.rename(asset, text(call.sent.name, "name"));
+      return undefined;
+    },
+
+    async deleteExportedByTaskId(call) {
+      const asset = get(call.account(), call.path.taskId);
+      await assets.delete(asset);
+      return { task_id: asset.task_id };
+    },
+
+    queryExportedStatusByProjectId(call) {
+      const asset = assets.get(call.account().id, call.path.key);
+      return asset ? assets.describe(asset, call.origin) : unknownTask;
+    },
+  };
+}

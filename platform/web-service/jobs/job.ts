@@ -1,0 +1,76 @@
+import type { ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
+
+/** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
+export interface JobInputs {
+  /** Recognises the speech of a project's film. */
+  captions: { projectId: string; language?: string; hotWords?: string[] };
+  /** Renders a project's draft to a film. */
+  export: { projectId: string; parameters: ExportParameters };
+}
+export type JobKind = keyof JobInputs;
+
+export interface Job<Kind extends JobKind = JobKind> {
+  id: string;
+  kind: Kind;
+  account: string;
+  input: JobInputs[Kind];
+  /** Milliseconds since 1970. */
+  created: number;
+  /** Absent until the job has ended. */
+  outcome?: JobOutcome;
+}
+
+export type JobOutcome =
+  | {
+      result: JobResult;
+      /** Above 0: content review refused what was made. */
+      risk_result?: number;
+    }
+  | { error_code: TaskErrorCode };
+
+/** What a job made. Files are named by their storage keys: an address ends with the service's port. */
+export interface JobResult {
+  films?: ResultFilm[];
+  pictures?: ResultPicture[];
+  /** A subtitle file. */
+  subtitles?: string;
+}
+
+export interface ResultFilm {
+  key: string;
+  /** Key of a picture of it. */
+  cover: string;
+  title: string;
+  /** The file's extension. */
+  format: string;
+  /** In seconds. */
+  duration: number;
+  width: number;
+  height: number;
+  /** In bytes. */
+  size: number;
+  description?: string;
+  /** The parts of a long video that it shows, in seconds. */
+  segments?: { start: number; end: number }[];
+}
+
+/** One picture in three sizes, by their keys. */
+export interface ResultPicture {
+  small: string;
+  medium: string;
+  big: string;
+}
+
+/** What a running job is busy with, for jobs that tell. */
+export type JobStep = Exclude<JobStatus, "PENDING" | "COMPLETED" | "FAILED">;
+
+/** Thrown by a job to end with a code that the page has a text for. */
+export class JobFailure extends Error {
+  readonly code: TaskErrorCode;
+
+  constructor(code: TaskErrorCode, message: string) {
+    super(message);
+    this.name = "JobFailure";
+    this.code = code;
+  }
+}

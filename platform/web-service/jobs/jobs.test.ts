@@ -1,0 +1,157 @@
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { Collection } from "../records/collection.ts";
+import { TestControl } from "../test-control.ts";
+import type { Job } from "./job.ts";
+import { Jobs } from "./jobs.ts";
+import { runProgram, startProgram } from "./start-program.ts";
+
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), "jobs-"));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+const control = new TestControl();
+const open = () =>
+  new Jobs(new Collection<Job>(join(folder, "records")), join(folder, "files"), (signal) =>
+    control.meetJob(signal),
+  );
+const start = (jobs: Jobs, projectId: string) => jobs.start("captions", "ada", { projectId });
+
+/** A job of which the test decides when it ends. */
+function gates() {
+  const opened = new Map<string, () => void>();
+  return {
+    begun: () => [...opened.keys()],
+    end: (name: string) => opened.get(name)?.(),
+    pass: (name: string, signal: AbortSignal) =>
+      new Promise<void>((resolve, reject) => {
+        opened.set(name, resolve);
+        signal.addEventListener("abort", () => reject(signal.reason));
+      }),
+  };
+}
+
+test("two long jobs run at a time, in order, and quick ones don't wait for them", async () => {
+  const jobs = open();
+  const { begun, end, pass } = gates();
+  jobs.define("captions", async ({ input }, { signal }) => {
+    await pass(input.projectId, signal);
+    return { subtitles: input.projectId };
+  });
+  const [a, b, c, d] = ["a", "b", "c", "d"].map((name) => start(jobs, name));
+  await expect.poll(begun).toEqual(["a", "b"]);
+  expect(jobs.progress(c ?? "")).toMatchObject({ status: "SUBMITTED" });
+  await jobs.stop(c ?? "");
+  end("b");
+  await expect.poll(begun).toEqual(["a", "b", "d"]);
+  expect(jobs.progress(b ?? "")).toMatchObject({
+    status: "COMPLETE",
+    result: { subtitles: "b" },
+  });
+  expect(jobs.progress(a ?? "")?.status).toBe("PROGRESSING");
+
+  jobs.define("export", async () => ({}), { isQuick: true });
+  const parameters = {
+    ...({ resolution: "480P", quality: "standard", format: "mp4", vcodec: "h264" } as const),
+    ...({ subtitle_format: "", frame_rate: "", export_name: "" } as const),
+  };
+  const quick = jobs.start("export", "ada", { projectId: "e", parameters });
+  await expect.poll(() => jobs.progress(quick)?.status).toBe("COMPLETE");
+  expect(jobs.progress(d ?? "")?.status).toBe("PROGRESSING");
+  await jobs.close();
+});
+
+test("a job is interrupted by the service's end and taken up by its next start", async () => {
+  const before = open();
+  const seen: string[] = [];
+  const { begun, pass } = gates();
+  before.define("captions", async ({ input }, { signal, folder }) => {
+    writeFileSync(join(folder, "half"), "");
+    await pass(input.projectId, signal);
+    return {};
+  });
+  const ids = ["a", "b", "c"].map((name) => start(before, name));
+  await expect.poll(begun).toHaveLength(2);
+  await before.close();
+  expect(readdirSync(join(folder, "files"))).toEqual([]);
+
+  const after = open();
+  after.define("captions", async ({ input }, { folder }) => {
+    seen.push(input.projectId);
+    expect(readdirSync(folder)).toEqual([]);
+    return { subtitles: input.projectId };
+  });
+  after.resume();
+  await expect
+    .poll(() => ids.map((id) => after.progress(id)?.status))
+    .toEqual(Array(3).fill("COMPLETE"));
+  expect(seen).toEqual(["a", "b", "c"]);
+  // What has ended stays so.
+  const last = open();
+  last.resume();
+  expect(last.progress(ids[0] ?? "")).toMatchObject({ result: { subtitles: "a" } });
+});
+
+test("who follows a job hears the time left by the share done, and how it ends", async () => {
+  const jobs = open();
+  jobs.define(
+    "captions",
+    async (_, { report }) => {
+      report(0.5, "ANALYZING");
+      await pause(400);
+      report(0.2);
+      await pause(300);
+      return {};
+    },
+    { estimate: () => 4000 },
+  );
+  const shares = [];
+  const steps = new Set();
+  let last: string | undefined;
+  for await (const { status, eta_init, eta, step } of jobs.follow(start(jobs, "a"))) {
+    last = status;
+    if (status === "PROGRESSING") shares.push(Math.round((1 - eta / eta_init) * 10));
+    steps.add(step);
+  }
+  expect(last).toBe("COMPLETE");
+  expect(new Set(shares)).toEqual(new Set([0, 5]));
+  expect(steps).toContain("ANALYZING");
+});
+
+test("a test holds, fails and flags the next job", async () => {
+  const jobs = open();
+  jobs.define("captions", async () => ({}));
+  const release = control.holdNextJob();
+  control.flagNextJob(3);
+  const held = start(jobs, "a");
+  await pause(20);
+  expect(jobs.progress(held)?.status).toBe("PROGRESSING");
+  release();
+  await expect.poll(() => jobs.progress(held)).toMatchObject({ risk_result: 3 });
+
+  control.failNextJob(2);
+  const failed = start(jobs, "b");
+  await expect.poll(() => jobs.progress(failed)).toMatchObject({ status: "ERROR", error_code: 2 });
+  control.holdNextJob();
+  const stopped = start(jobs, "c");
+  await jobs.stop(stopped);
+  expect(jobs.progress(stopped)).toBeUndefined();
+});
+
+test("a program ends with its job, and says why it ended badly", async () => {
+  const stopping = new AbortController();
+  const sleeping = startProgram("sleep", ["60"], stopping.signal);
+  stopping.abort();
+  await expect(sleeping.ended).rejects.toThrow();
+  const { signal } = new AbortController();
+  const missing = join(folder, "missing");
+  await expect(runProgram("ls", [missing], signal)).rejects.toThrow(/ls ended with 2: .*missing/);
+  await expect(runProgram("no-such-program", [], signal)).rejects.toThrow("ENOENT");
+  await runProgram("touch", [missing], signal);
+  expect(existsSync(missing)).toBe(true);
+});

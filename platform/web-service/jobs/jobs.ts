@@ -1,0 +1,222 @@
+import { randomUUID } from "node:crypto";
+import { mkdirSync, rmSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
+import type { Collection } from "../records/collection.ts";
+import {
+  type Job,
+  JobFailure,
+  type JobInputs,
+  type JobKind,
+  type JobOutcome,
+  type JobResult,
+  type JobStep,
+} from "./job.ts";
+
+export interface JobProgress extends TaskProgress<TaskStatus> {
+  step?: JobStep;
+  result?: JobResult;
+  risk_result?: number;
+}
+
+export const unknownTask: JobProgress = { status: TaskStatus.NOT_EXIST, eta_init: 0, eta: 0 };
+
+export interface JobTools {
+  /** Aborted when the job is stopped, and when the service ends. */
+  signal: AbortSignal;
+  /** @param share what is done, from 0 to 1 */
+  report(share: number, step?: JobStep): void;
+  /** An empty folder for the job's own files. It goes with the end of the job, however that comes. */
+  folder: string;
+}
+
+type Work<Kind extends JobKind> = (job: Job<Kind>, tools: JobTools) => Promise<JobResult>;
+
+export interface WorkOptions<Kind extends JobKind> {
+  /** Done in seconds: it doesn't wait for films. */
+  isQuick?: boolean;
+  /** How long it takes by experience, in milliseconds. Shown until the share done tells better. */
+  estimate?: (input: JobInputs[Kind]) => number;
+}
+
+type Definition<Kind extends JobKind> = WorkOptions<Kind> & { work: Work<Kind> };
+
+/** A job that waits or runs. */
+interface Run {
+  stopping: AbortController;
+  /** How long the whole job takes by experience, and as far as it tells by now. In milliseconds. */
+  expected: number;
+  estimate: number;
+  share: number;
+  step?: JobStep;
+  /** Set once the job runs, settled when nothing of it runs any more. */
+  ended?: Promise<void>;
+}
+
+/** Lets a test decide how a job goes. It answers the risk that content review finds, or fails the job. */
+export type MeetJob = (signal: AbortSignal) => Promise<number | undefined>;
+
+const mostLongJobs = 2;
+const usualLength = 30_000;
+/** Between two messages of one job. */
+const messageInterval = 250;
+
+/** Work that goes on when the page that asked for it is gone, and is taken up again after a restart. */
+export class Jobs {
+  readonly #records: Collection<Job>;
+  readonly #folder: string;
+  readonly #meet: MeetJob;
+  readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
+  readonly #runs = new Map<string, Run>();
+  /** Ids of long jobs that wait for their turn. */
+  readonly #waiting: string[] = [];
+  #longJobs = 0;
+  #isClosing = false;
+
+  /** @param folder for the files of running jobs; it is emptied */
+  constructor(records: Collection<Job>, folder: string, meet: MeetJob = async () => undefined) {
+    this.#records = records;
+    this.#folder = folder;
+    this.#meet = meet;
+    rmSync(folder, { recursive: true, force: true });
+    mkdirSync(folder, { recursive: true });
+  }
+
+  define<Kind extends JobKind>(kind: Kind, work: Work<Kind>, options: WorkOptions<Kind> = {}) {
+    const definitions: { [Name in Kind]?: Definition<Name> } = this.#definitions;
+    definitions[kind] = { ...options, work };
+  }
+
+  /** Takes up what an earlier end of the service interrupted. Every kind has to be defined before. */
+  resume(): void {
+    const unfinished = [...this.#records.values()].filter(({ outcome }) => !outcome);
+    for (const job of unfinished.sort((a, b) => a.created - b.created)) this.#enqueue(job);
+  }
+
+  /** Answers the job's id once its record is written. */
+  start<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): string {
+    const job: Job<Kind> = { id: randomUUID(), kind, account, input, created: Date.now() };
+    this.#records.put(job.id, job);
+    this.#enqueue(job);
+    return job.id;
+  }
+
+  /** The account's own job. */
+  get(account: string, id: string): Job | undefined {
+    const job = this.#records.get(id);
+    return job?.account === account ? job : undefined;
+  }
+
+  /** Nothing for a job that doesn't exist. */
+  progress(id: string): JobProgress | undefined {
+    const outcome = this.#records.get(id)?.outcome;
+    if (outcome) {
+      const status = "result" in outcome ? TaskStatus.COMPLETE : TaskStatus.ERROR;
+      return { status, eta_init: 0, eta: 0, ...outcome };
+    }
+    const run = this.#runs.get(id);
+    return (
+      run && {
+        status: run.ended ? TaskStatus.PROGRESSING : TaskStatus.SUBMITTED,
+        step: run.step,
+        eta_init: Math.round(run.estimate),
+        eta: Math.round(run.estimate * (1 - run.share)),
+      }
+    );
+  }
+
+  /** The progress, until the job has ended or is stopped. */
+  async *follow(id: string): AsyncGenerator<JobProgress> {
+    while (!this.#isClosing) {
+      const progress = this.progress(id);
+      if (!progress) return;
+      yield progress;
+      if (this.#records.get(id)?.outcome) return;
+      await pause(messageInterval, undefined, { ref: false });
+    }
+  }
+
+  /** Ends the job, if it still runs, and forgets it. */
+  async stop(id: string): Promise<void> {
+    this.#records.delete(id);
+    const run = this.#runs.get(id);
+    run?.stopping.abort();
+    if (!run?.ended) this.#runs.delete(id);
+    await run?.ended;
+  }
+
+  /** Interrupts all jobs. The next start of the service takes them up again. */
+  async close(): Promise<void> {
+    this.#isClosing = true;
+    const runs = [...this.#runs.values()];
+    for (const { stopping } of runs) stopping.abort();
+    await Promise.all(runs.map(({ ended }) => ended));
+  }
+
+  #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
+    const definition = this.#definitions[job.kind];
+    const expected = definition?.estimate?.(job.input) ?? usualLength;
+    const stopping = new AbortController();
+    this.#runs.set(job.id, { stopping, expected, estimate: expected, share: 0 });
+    if (definition?.isQuick) void this.#run(job.id);
+    else {
+      this.#waiting.push(job.id);
+      this.#startNext();
+    }
+  }
+
+  #startNext(): void {
+    while (this.#longJobs < mostLongJobs && !this.#isClosing) {
+      const id = this.#waiting.shift();
+      if (id === undefined) return;
+      // It may have been stopped while it waited.
+      if (!this.#runs.has(id)) continue;
+      this.#longJobs++;
+      void this.#run(id).finally(() => {
+        this.#longJobs--;
+        this.#startNext();
+      });
+    }
+  }
+
+  async #run(id: string): Promise<void> {
+    const job = this.#records.get(id);
+    const run = this.#runs.get(id);
+    if (!job || !run) return;
+    run.ended = this.#work(job, run).then((outcome) => {
+      this.#runs.delete(id);
+      // A stopped job has no record any more, one that the service's end interrupts starts again.
+      const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
+      if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...job, outcome });
+    });
+    await run.ended;
+  }
+
+  async #work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
+    const { signal } = run.stopping;
+    const folder = join(this.#folder, job.id);
+    const started = Date.now();
+    const report = (share: number, step = run.step) => {
+      run.step = step;
+      run.share = Math.max(run.share, Math.min(1, share));
+      // The more is done, the more the time it took counts, and the less what was expected.
+      run.estimate = (1 - run.share) * run.expected + (Date.now() - started);
+    };
+    try {
+      const definition = this.#definitions[job.kind];
+      if (!definition) throw new Error(`Nothing here does jobs of the kind "${job.kind}"`);
+      mkdirSync(folder);
+      const risk_result = await this.#meet(signal);
+      const result = await definition.work(job, { signal, report, folder });
+      return { result, risk_result };
+    } catch (error) {
+      const isExpected = signal.aborted || error instanceof JobFailure;
+      if (!isExpected) console.error(error);
+      return { error_code: error instanceof JobFailure ? error.code : TaskErrorCode.UNKNOWN };
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { spawn } from "node:child_process";
+import { constants, setPriority } from "node:os";
+import type { Readable, Writable } from "node:stream";
+
+export interface Program {
+  stdin: Writable;
+  stdout: Readable;
+  /** Rejects with the program's own words when it ends badly. */
+  ended: Promise<void>;
+}
+
+/** Enough for the reason of a failure. */
+const mostWords = 4000;
+
+/**
+ * Starts a program that works in the background: at low priority, so that the page keeps its frames,
+ * and ended by the signal. Its output has to be read, or it waits.
+ */
+export function startProgram(command: string, args: string[], signal: AbortSignal): Program {
+  const child = spawn(command, args, { signal, killSignal: "SIGKILL" });
+  lowerPriority(child.pid);
+  let words = "";
+  child.stderr.setEncoding("utf8").on("data", (text) => {
+    words = (words + text).slice(-mostWords);
+  });
+  // A program that ended early tells so by its end.
+  child.stdin.on("error", () => {});
+  let failure: Error | undefined;
+  child.once("error", (error) => {
+    failure = error;
+  });
+  const ended = new Promise<void>((resolve, reject) => {
+    // Also follows an error, and only then has the program let go of its files.
+    child.once("close", (code) => {
+      if (code === 0 && !failure) resolve();
+      else reject(failure ?? new Error(`${command} ended with ${code}: ${words.trim()}`));
+    });
+  });
+  // Who reads the output may fail first, and never gets to wait for the end.
+  ended.catch(() => {});
+  return { stdin: child.stdin, stdout: child.stdout, ended };
+}
+
+/** Runs a program to its end and answers nothing: for those that write files. */
+export async function runProgram(command: string, args: string[], signal: AbortSignal) {
+  const program = startProgram(command, args, signal);
+  program.stdin.end();
+  program.stdout.resume();
+  await program.ended;
+}
+
+function lowerPriority(pid: number | undefined): void {
+  if (pid === undefined) return;
+  try {
+    setPriority(pid, constants.priority.PRIORITY_LOW);
+  } catch {
+    // It has ended already.
+  }
+}
