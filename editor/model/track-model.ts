@@ -81,12 +81,26 @@ export interface SpriteSheet {
   intervalTime: number;
 }
 
+/** Where a clip lay over the film before a cut moved or shortened it. */
+export interface Home {
+  /** The moment of the film that it started with. */
+  filmTime: number;
+  duration: number;
+  /** Where the cut has put it. Once the clip lies elsewhere, the user has placed it anew. */
+  movedTo: TimeRange;
+}
+
+/** A clip that lies over the film and moves with it. */
+interface Overlay {
+  home?: Home;
+}
+
 export interface AudioInfo {
   audioWaveformUrl?: string;
 }
 
 /** A clip of the main track or of a video track above it. */
-export interface FilmClip {
+export interface FilmClip extends Overlay {
   type: "video" | "image" | "transition";
   path: string;
   name?: string;
@@ -95,20 +109,20 @@ export interface FilmClip {
   spriteInfo?: SpriteSheet[];
   audioInfo?: AudioInfo;
 }
-export interface SoundClip {
+export interface SoundClip extends Overlay {
   type: "audio";
   path: string;
   name: string;
   base: SoundModel;
 }
-export interface StickerClip {
+export interface StickerClip extends Overlay {
   type: "image";
   path: string;
   name?: string;
   base: StickerModel;
 }
 /** A free text or a caption. */
-export interface TextClip {
+export interface TextClip extends Overlay {
   type: "text" | "subtitle";
   base: WritingModel;
   /** `fontStyleId`: the caption style template last applied. */
