@@ -1,0 +1,118 @@
+/** What lies over the film moves with it: B-roll, stickers, texts and sound effects. Music stays. */
+
+import { MIN_CLIP_DURATION } from "../state/constants.ts";
+import {
+  type FilmStretch,
+  filmTimeAt,
+  isNear,
+  lengthOf,
+  roundTime,
+  timelineClock,
+} from "./film-time.ts";
+import type { Home, TimeRange, TrackClip, TrackModel } from "./track-model.ts";
+
+type Overlays = Pick<TrackModel, "video" | "sticker" | "text" | "audio">;
+
+/** Where a clip wants to lie. */
+interface Wish {
+  startTime: number;
+  duration: number;
+  /** The moment of the film that it starts with; nothing behind the film's end. */
+  filmTime: number | undefined;
+  /** That moment is no longer shown. */
+  isCut: boolean;
+}
+
+/**
+ * Moves the overlays from where the film showed their moments before to where it shows them now.
+ * `filmTimes`, by asset id, hold for clips that lie on a cut, where their place can't tell the moment.
+ */
+export function followFilm(
+  overlays: Overlays,
+  before: readonly FilmStretch[],
+  after: readonly FilmStretch[],
+  filmTimes: ReadonlyMap<number, number> = new Map(),
+): Overlays {
+  const [clockBefore, clock] = [timelineClock(before), timelineClock(after)];
+  const lengthened = endOf(after) - endOf(before);
+
+  const filmTimeOf = (clip: TrackClip) => {
+    const { id, displayRange } = clip.base.base;
+    const known = filmTimes.get(id);
+    const isOnCut = known !== undefined && isNear(clockBefore(known), displayRange.startTime);
+    return homeOf(clip)?.filmTime ?? (isOnCut ? known : filmTimeAt(before, displayRange.startTime));
+  };
+  const wishOf = (clip: TrackClip): Wish => {
+    const { displayRange } = clip.base.base;
+    const duration = homeOf(clip)?.duration ?? lengthOf(displayRange);
+    const filmTime = filmTimeOf(clip);
+    if (filmTime === undefined) {
+      const startTime = roundTime(displayRange.startTime + lengthened);
+      return { startTime, duration, filmTime, isCut: false };
+    }
+    const startTime = clock(filmTime);
+    const isCut = !isNear(filmTimeAt(after, startTime), filmTime);
+    return { startTime, duration, filmTime, isCut };
+  };
+  const follow = <Clip extends TrackClip>(tracks: Clip[][]) =>
+    keepSame(
+      tracks,
+      tracks.map((track) => arrange(track, track.map(wishOf))),
+    );
+  return {
+    video: follow(overlays.video),
+    sticker: follow(overlays.sticker),
+    text: follow(overlays.text),
+    audio: follow(overlays.audio),
+  };
+}
+
+/** Puts the clips of a track where they want to lie; one that would run into the next ends there. */
+function arrange<Clip extends TrackClip>(track: Clip[], wishes: Wish[]): Clip[] {
+  let free = 0;
+  const arranged = track.map((clip, index) => {
+    const { filmTime, duration, isCut, startTime: wished } = wishes[index];
+    const startTime = Math.max(wished, free);
+    const next = wishes[index + 1]?.startTime ?? Number.POSITIVE_INFINITY;
+    const length = Math.min(duration, Math.max(next - startTime, MIN_CLIP_DURATION));
+    const movedTo = { startTime, endTime: roundTime(startTime + length) };
+    free = movedTo.endTime;
+    const isHome = !isCut && startTime === wished && length === duration;
+    return isHome || filmTime === undefined
+      ? place(clip, movedTo)
+      : place(clip, movedTo, { filmTime, duration, movedTo });
+  });
+  return keepSame(track, arranged);
+}
+
+function place<Clip extends TrackClip>(clip: Clip, range: TimeRange, home?: Home): Clip {
+  const { displayRange, clipRange } = clip.base.base;
+  if (isSameRange(displayRange, range) && !home && !clip.home) return clip;
+  const change = lengthOf(range) - lengthOf(displayRange);
+  const source = {
+    ...clip.base.base,
+    displayRange: range,
+    clipRange: isNear(change, 0)
+      ? clipRange
+      : { ...clipRange, endTime: roundTime(clipRange.endTime + change) },
+  };
+  return { ...clip, base: { ...clip.base, base: source }, home };
+}
+
+/** What the clip remembers, unless the user has placed it since. */
+function homeOf({ home, base }: TrackClip): Home | undefined {
+  return home && isSameRange(home.movedTo, base.base.displayRange) ? home : undefined;
+}
+
+function isSameRange(a: TimeRange, b: TimeRange): boolean {
+  return isNear(a.startTime, b.startTime) && isNear(a.endTime, b.endTime);
+}
+
+function endOf(stretches: readonly FilmStretch[]): number {
+  return Math.max(0, ...stretches.map(({ film, start }) => start + lengthOf(film)));
+}
+
+/** The old list when the new one holds the same, so that nothing is drawn again. */
+function keepSame<Item>(old: Item[], items: Item[]): Item[] {
+  return items.every((item, index) => item === old[index]) ? old : items;
+}

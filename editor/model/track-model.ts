@@ -1,0 +1,172 @@
+/**
+ * The editor's working copy of a draft, sorted by tracks. Every panel reads and edits it; it becomes a
+ * draft again for the preview, a save and an export. Times are seconds.
+ */
+
+import type {
+  AssetTransform,
+  CompTextAssetModel,
+  PropertyKeyFrame,
+  TextInfoModel,
+  VideoAnimatedSubAssetModel,
+  VideoAssetModel,
+  VideoAudioAssetModel,
+  VideoTrackAssetModel,
+} from "#draft";
+
+/** From the back of the picture to its front, then the sounds. */
+export const trackKinds = [
+  "main",
+  "video",
+  "sticker",
+  "text",
+  "subtitle",
+  "audio",
+  "music",
+] as const;
+export type TrackKind = (typeof trackKinds)[number];
+
+export type ClipType = "video" | "image" | "transition" | "audio" | "text" | "subtitle";
+
+export interface TimeRange {
+  startTime: number;
+  endTime: number;
+}
+
+/** What every clip has: which part of which source it shows, and when. */
+export interface ClipSource extends VideoAssetModel {
+  id: number;
+  /** Length of the whole source. */
+  duration: number;
+  /** The used part of the source. */
+  clipRange: TimeRange;
+  /** The place on the timeline. */
+  displayRange: TimeRange;
+}
+
+export interface ClipKeyFrame extends PropertyKeyFrame {
+  assetTransform: AssetTransform;
+}
+
+/** The inner models. The first key frame holds a clip's placement. */
+export interface FilmModel extends VideoTrackAssetModel {
+  base: ClipSource;
+  volume: number;
+  propertyKeyFrames: ClipKeyFrame[];
+}
+export interface SoundModel extends VideoAudioAssetModel {
+  base: ClipSource;
+  volume: number;
+}
+export interface StickerModel extends VideoAnimatedSubAssetModel {
+  base: ClipSource;
+  propertyKeyFrames: ClipKeyFrame[];
+}
+export interface WritingModel extends CompTextAssetModel {
+  base: ClipSource;
+  /** The first layer holds the text. */
+  compInfo: { layerInfos: { textInfo: TextInfoModel }[] };
+  propertyKeyFrames: ClipKeyFrame[];
+}
+
+/** A sheet of small pictures of a video. */
+export interface SpriteSheet {
+  url: string;
+  /** Pictures in a row. */
+  column: number;
+  /** Size of one picture, in pixels. */
+  unitWidth: number;
+  unitHeight: number;
+  /** Source time between two pictures, in milliseconds. */
+  intervalTime: number;
+}
+
+/** Where a clip lay over the film before a cut moved or shortened it. */
+export interface Home {
+  /** The moment of the film that it started with. */
+  filmTime: number;
+  duration: number;
+  /** Where the cut has put it. Once the clip lies elsewhere, the user has placed it anew. */
+  movedTo: TimeRange;
+}
+
+/** A clip that lies over the film and moves with it. */
+interface Overlay {
+  home?: Home;
+}
+
+export interface AudioInfo {
+  audioWaveformUrl?: string;
+}
+
+/** A clip of the main track or of a video track above it. */
+export interface FilmClip extends Overlay {
+  type: "video" | "image" | "transition";
+  path: string;
+  name?: string;
+  base: FilmModel;
+  /** Empty until the service has made them. */
+  spriteInfo?: SpriteSheet[];
+  audioInfo?: AudioInfo;
+}
+export interface SoundClip extends Overlay {
+  type: "audio";
+  path: string;
+  name: string;
+  base: SoundModel;
+}
+export interface StickerClip extends Overlay {
+  type: "image";
+  path: string;
+  name?: string;
+  base: StickerModel;
+}
+/** A free text or a caption. */
+export interface TextClip extends Overlay {
+  type: "text" | "subtitle";
+  base: WritingModel;
+  /** `fontStyleId`: the caption style template last applied. */
+  metadata?: { fontStyleId?: string };
+}
+export type TrackClip = FilmClip | SoundClip | StickerClip | TextClip;
+
+/** Each kind is a list of tracks, each track a list of clips in time order. */
+export interface TrackModel {
+  /** The film, cut by its transcript. Its clips follow one another; the first track always exists. */
+  main: FilmClip[][];
+  /** B-roll and pictures over the film. */
+  video: FilmClip[][];
+  sticker: StickerClip[][];
+  text: TextClip[][];
+  /** The captions, built from the transcript. */
+  subtitle: TextClip[][];
+  /** Sound effects. */
+  audio: SoundClip[][];
+  /** The first track always exists. */
+  music: SoundClip[][];
+}
+
+export const EmptyModel: TrackModel = {
+  main: [],
+  video: [],
+  sticker: [],
+  text: [],
+  subtitle: [],
+  audio: [],
+  music: [],
+};
+
+/** The tracks of any kind, for edits that treat all kinds alike. */
+export function tracksOf(model: TrackModel, kind: TrackKind): TrackClip[][] {
+  return model[kind];
+}
+
+/** The clip's placement in the frame; nothing for a sound. */
+export function transformOfClip(clip: TrackClip): AssetTransform | undefined {
+  return clip.type === "audio" ? undefined : clip.base.propertyKeyFrames[0].assetTransform;
+}
+
+/** Whether no kind holds a track. */
+export function isEmptyTrackModel(model: TrackModel): boolean {
+  return trackKinds.every((kind) => model[kind].length === 0);
+}

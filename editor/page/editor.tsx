@@ -1,0 +1,4 @@
+/** The route "/editor/:projectId". */
+export function Editor() {
+  return null;
+}

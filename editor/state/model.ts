@@ -1,0 +1,41 @@
+import { atom } from "jotai";
+import { atomWithImmer } from "jotai-immer";
+import type { Rational } from "#draft";
+import type { ClipId } from "../model/clip-id.ts";
+import { EmptyModel, type TrackModel } from "../model/track-model.ts";
+
+export interface AspectRatio extends Rational {
+  num: number;
+  den: number;
+}
+
+export interface EditorModel {
+  draft: TrackModel;
+  aspectRatio: AspectRatio;
+  maximumWords: number;
+}
+
+/** Takes a whole value, or a recipe that changes the present one in place. */
+export const draftAtom = atomWithImmer<TrackModel>(EmptyModel);
+
+export const aspectRatioAtom = atom<AspectRatio>({ num: 16, den: 9 });
+
+/** Most words of one caption line. */
+export const maximumWordsAtom = atom(32);
+
+/** The open project's edit; set once for each project that is opened. */
+export const modelAtom = atom(
+  (get): EditorModel => ({
+    draft: get(draftAtom),
+    aspectRatio: get(aspectRatioAtom),
+    maximumWords: get(maximumWordsAtom),
+  }),
+  (_get, set, model: EditorModel) => {
+    set(draftAtom, model.draft);
+    set(aspectRatioAtom, model.aspectRatio);
+    set(maximumWordsAtom, model.maximumWords);
+  },
+);
+
+/** No clip or one. */
+export const selectedClipsAtom = atom<ClipId[]>([]);
