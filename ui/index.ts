@@ -51,6 +51,7 @@ export {
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
 } from "./dropdown-menu.tsx";
+export { useFollowedValue } from "./followed-value.ts";
 export { FormControl, FormField, FormLabel, FormMessage } from "./form.tsx";
 export { Thumb } from "./frame-thumb.tsx";
 export { QIconComponent, type QIconComponentProps } from "./icons/icon.tsx";

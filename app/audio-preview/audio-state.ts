@@ -6,21 +6,21 @@ export interface AudioPreview {
   src: string;
   /** In seconds. */
   currentTime: number;
-  /** Whether it should play. */
+  /** What the pages wish; the element follows. */
   isPlaying: boolean;
-  /** In seconds; 0 until the sound has told it. */
+  /** In seconds; 0 until the sound is known. */
   duration: number;
 }
 
-export const silence: AudioPreview = { src: "", currentTime: 0, isPlaying: false, duration: 0 };
+const silence: AudioPreview = { src: "", currentTime: 0, isPlaying: false, duration: 0 };
 
-/** The one sound that the signed-in pages let the user try out. */
+/** The one sound that the user tries out, on whichever page. */
 export const globalAudioAtom = atom(silence);
 
 /** The element that plays it. */
 export const globalAudioDomAtom = atom<HTMLAudioElement | null>(null);
 
-/** Starts, moves and stops the page's one audio preview. */
+/** Starts, moves and stops the audio preview. */
 export function useAudioControls() {
   const store = useStore();
   return useMemo(() => {
@@ -42,7 +42,7 @@ export function useAudioControls() {
   }, [store]);
 }
 
-/** One field of the preview; a change of the others doesn't draw the component again. */
+/** One field of the preview. Changes of the others, such as each step of its time, go unnoticed. */
 export function useAudioProperty<Name extends keyof AudioPreview>(name: Name): AudioPreview[Name] {
   return useAtomValue(useMemo(() => atom((get) => get(globalAudioAtom)[name]), [name]));
 }

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useRef, useState } from "react";
+import { useLatest } from "../lib/use-latest.ts";
 import { downloadFile } from "../service/download.ts";
 
 export interface DownloadNotices {
@@ -7,51 +8,50 @@ export interface DownloadNotices {
 }
 
 export interface Downloads {
-  /** Whether this address is on its way; without one, whether any is. */
+  /** Whether an address is being downloaded; without one, whether any is. */
   isDownloading: (url?: string) => boolean;
   downloadingUrls: ReadonlySet<string>;
-  /** `downloadFile` of the service, but never twice at once; rejects when it fails. */
+  /** Ignores an address that is being downloaded already. Rejects when the download fails. */
   downloadFile: typeof downloadFile;
 }
 
-/** The downloads that one component starts. */
+/** The downloads of one component. */
 export function useDownload(notices: DownloadNotices = {}): Downloads {
-  const [downloadingUrls, setUrls] = useState<ReadonlySet<string>>(new Set());
+  const latest = useLatest(notices);
+  const [downloadingUrls, setDownloadingUrls] = useState<ReadonlySet<string>>(new Set());
   // A second press may come before the next render.
-  const current = useRef(downloadingUrls);
-  const told = useRef(notices);
-  useEffect(() => {
-    told.current = notices;
-  });
+  const running = useRef(downloadingUrls);
 
   const isDownloading = useCallback(
-    (url?: string) => (url ? current.current.has(url) : current.current.size > 0),
+    (url?: string) => (url ? running.current.has(url) : running.current.size > 0),
     [],
   );
+
   const download = useCallback<typeof downloadFile>(
-    async (url, fileName, isDirectlyDownload = true) => {
-      const change = (next: ReadonlySet<string>) => {
-        current.current = next;
-        setUrls(next);
+    async (url, ...rest) => {
+      const change = (urls: Iterable<string>) => {
+        running.current = new Set(urls);
+        setDownloadingUrls(running.current);
       };
       if (isDownloading(url)) {
         console.warn(`"${url}" is being downloaded already`);
         return;
       }
-      change(new Set([...current.current, url]));
-      told.current.onStart?.(url);
+      change([...running.current, url]);
+      latest.current.onStart?.(url);
       try {
-        await downloadFile(url, fileName, isDirectlyDownload);
-        told.current.onEnd?.(url, true);
+        await downloadFile(url, ...rest);
+        latest.current.onEnd?.(url, true);
       } catch (error) {
         console.error(`"${url}" was not downloaded`, error);
-        told.current.onEnd?.(url, false);
+        latest.current.onEnd?.(url, false);
         throw error;
       } finally {
-        change(new Set([...current.current].filter((one) => one !== url)));
+        change([...running.current].filter((other) => other !== url));
       }
     },
-    [isDownloading],
+    [isDownloading, latest],
   );
+
   return { isDownloading, downloadingUrls, downloadFile: download };
 }

@@ -1,37 +1,43 @@
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Slider, type SliderProps } from "#ui";
 import { useBlockShortCut } from "../shortcuts/use-shortcut.ts";
-import { useVolumeLevel, type VolumeLevelOptions } from "./use-volume-level.ts";
+import { keepPageStill } from "./keep-page-still.ts";
+import { useVolume, type VolumeOptions } from "./use-volume.ts";
 
-interface VolumeSliderProps extends VolumeLevelOptions {
+interface VolumeSliderProps extends VolumeOptions {
   /** In percent. */
   maximum?: number;
-  /** Marks the middle, which is the sound's own loudness when `maximum` is 200. */
+  /** Marks the middle: with the usual maximum, the sound's own loudness. */
   withMark?: boolean;
   showNumber?: boolean;
   sliderVariant?: SliderProps["variant"];
   className?: string;
 }
 
-/** A mute button and a slider. No shortcut runs while it is mounted. */
+/** A mute button and a slider. Shortcuts rest while it is mounted, shown or not. */
 export function VolumeSlider({
   maximum = 200,
   withMark = true,
   showNumber = false,
   sliderVariant = "purple",
   className,
-  ...volume
+  ...options
 }: VolumeSliderProps) {
   const { t } = useTranslation();
-  const { shown, muted, toggleMuted, setLevel } = useVolumeLevel(volume);
+  const { muted, percent, setPercent, toggleMuted } = useVolume(options);
   useBlockShortCut();
   return (
-    <div className={cn("flex items-center gap-2", className)}>
+    <fieldset
+      aria-label={t("Volume")}
+      className={cn("flex min-w-0 items-center gap-2", className)}
+      onPointerDown={(event) => event.preventDefault()}
+      onKeyDown={keepPageStill}
+    >
       <Button
         variant="ghost"
         size="chevron"
         onClick={toggleMuted}
-        aria-label={t(muted ? "Unmute" : "Mute")}
+        aria-label={muted ? t("Unmute") : t("Mute")}
       >
         <QIconComponent
           name={muted ? "lumora_common_system_mute" : "lumora_common_system_volume"}
@@ -41,14 +47,14 @@ export function VolumeSlider({
       <Slider
         variant={sliderVariant}
         max={maximum}
-        value={[shown]}
-        marks={withMark ? [{ value: maximum / 2 }] : []}
-        onValueChange={([level = 0]) => setLevel(level)}
+        value={[percent]}
+        marks={withMark ? [{ value: maximum / 2 }] : undefined}
+        onValueChange={([next = 0]) => setPercent(next)}
         aria-label={t("Volume")}
       />
       {showNumber && (
-        <span className="w-10 text-right text-xs tabular-nums">{Math.round(shown)}%</span>
+        <span className="w-9 shrink-0 text-right text-xs tabular-nums">{percent}%</span>
       )}
-    </div>
+    </fieldset>
   );
 }

@@ -1,105 +1,115 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from "react";
-import type { UploadScene } from "#app/contract";
+import { type ReactNode, type Ref, useImperativeHandle } from "react";
 import { useTranslation } from "#i18n";
-import { cn, QIconComponent } from "#ui";
-import { getImageInfo } from "../lib/media.ts";
-import { uploadFile } from "../upload/upload-file.ts";
-
-export interface UploadedImage {
-  /** The storage key. */
-  filePath: string;
-  url: string;
-  width: number;
-  height: number;
-}
-
-/** False or a text refuses the picture; the text says why. */
-export type Verdict = boolean | string | undefined;
+import { Button, cn, Progress, QIconComponent } from "#ui";
+import { usePictureSources } from "./use-picture-sources.ts";
+import { type PictureRules, usePictureUpload } from "./use-picture-upload.ts";
 
 export interface ImageUploaderHandle {
   /** Takes the picture at a web address. */
   upload: (address: string) => void;
 }
 
-export interface ImageUploaderProps {
-  scene: UploadScene;
-  sessionId?: string;
+export interface ImageUploaderProps extends Omit<PictureRules, "accept"> {
   accept?: string;
-  src?: string;
+  /** Below the prompt of the empty box. */
   hint?: ReactNode;
+  /** Marks the border. */
   invalid?: boolean;
+  /** For a small box: no prompt, hint and error text. */
   concise?: boolean;
   canDelete?: boolean;
+  /** Whether a picture may be dragged in out of another page. */
   enableDomDragUpload?: boolean;
-  onBeforeUpload?: (file: File) => Verdict | Promise<Verdict>;
-  onUploadComplete?: (stored: { id: string; key: string }) => unknown;
-  onAfterUpload?: (size: { width: number; height: number }) => Verdict;
-  onSrcChange?: (image: UploadedImage | null) => void;
-  onUploadError?: (error: unknown) => void;
+  /** Lies over the picture. */
   children?: ReactNode;
   ref?: Ref<ImageUploaderHandle>;
 }
 
+/** A box for one picture, which it stores and shows; it fills the room that it is given. */
 export function ImageUploader({
-  scene,
-  sessionId,
+  hint,
+  invalid = false,
+  concise = false,
+  canDelete = false,
+  enableDomDragUpload = true,
   accept = "image/png,image/jpeg",
-  src,
-  onUploadComplete,
-  onSrcChange,
-  onUploadError,
   children,
   ref,
+  ...rules
 }: ImageUploaderProps) {
   const { t } = useTranslation();
-  const [shown, show] = useState(src);
-  const picker = useRef<HTMLInputElement>(null);
-
-  const take = async (file: File) => {
-    onSrcChange?.(null);
-    try {
-      const stored = await uploadFile(file, { scene, sessionId });
-      await onUploadComplete?.({ id: stored.businessId, key: stored.key });
-      const info = await getImageInfo(file);
-      if (!info) return;
-      show(info.originUrl);
-      onSrcChange?.({
-        filePath: stored.key,
-        url: info.originUrl,
-        width: info.width,
-        height: info.height,
-      });
-    } catch (error) {
-      onUploadError?.(error);
-    }
-  };
+  const { shown, error, progress, isUploading, take, takeAddress, remove } = usePictureUpload({
+    accept,
+    ...rules,
+  });
+  const takeFirst = ([file]: File[]) => void (file && take(file));
+  const { isDraggedOver, boxEvents } = usePictureSources({
+    onFiles: takeFirst,
+    onAddress: takeAddress,
+    takesDraggedAddresses: enableDomDragUpload,
+  });
   useImperativeHandle(ref, () => ({
-    upload: async (address) => {
-      const answer = await fetch(address);
-      await take(new File([await answer.blob()], "dropped-image.png"));
-    },
+    upload: (address) => void (address && takeAddress(address, "dropped")),
   }));
 
+  const prompt = t("Drag/paste and drop file here");
   return (
-    <div className={cn("relative size-full rounded-lg border border-dashed")}>
-      <button type="button" className="size-full" onClick={() => picker.current?.click()}>
-        {shown ? (
-          <img src={shown} alt={t("Preview")} className="size-full object-contain" />
-        ) : (
-          <QIconComponent name="lumora_common_system_upload" size={28} />
-        )}
-      </button>
-      {children}
+    <label
+      {...boxEvents}
+      className={cn(
+        "relative flex size-full cursor-pointer flex-col items-center justify-center gap-2 overflow-hidden rounded-lg border border-dashed bg-container p-2 text-center transition-colors hover:border-brand-hover has-focus-visible:outline-2 has-focus-visible:outline-brand has-focus-visible:outline-offset-2",
+        (invalid || error !== undefined) && "border-negative",
+        isDraggedOver && "border-brand",
+      )}
+    >
       <input
-        ref={picker}
         type="file"
         accept={accept}
-        className="hidden"
-        onChange={(event) => {
-          const [file] = event.target.files ?? [];
-          if (file) void take(file);
+        aria-label={prompt}
+        aria-invalid={invalid || error !== undefined}
+        className="sr-only"
+        onChange={({ target }) => {
+          takeFirst([...(target.files ?? [])]);
+          // The same file may be chosen again.
+          target.value = "";
         }}
       />
-    </div>
+      {!shown && !isUploading && concise && (
+        <QIconComponent name="lumora_common_system_add1" size={20} />
+      )}
+      {!shown && !isUploading && !concise && (
+        <>
+          <QIconComponent name="lumora_common_system_upload" size={28} />
+          <span className="text-sm">{prompt}</span>
+          {hint && <span className="text-foreground-tertiary text-xs">{hint}</span>}
+          {error && <span className="text-negative text-xs">{error}</span>}
+        </>
+      )}
+      {shown && (
+        <img src={shown} alt={t("Preview")} className="absolute inset-0 size-full object-contain" />
+      )}
+      {children}
+      {shown && canDelete && (
+        <Button
+          size="chevron"
+          aria-label={t("Delete")}
+          className="absolute top-2 right-2"
+          onClick={remove}
+        >
+          <QIconComponent name="lumora_common_system_delete" size={16} />
+        </Button>
+      )}
+      {isUploading && (
+        <div className="absolute inset-0 flex flex-col items-center justify-center gap-2 bg-container/90 text-sm">
+          {t("Uploading...")}
+          <Progress variant="process" value={progress} className="w-2/5" />
+        </div>
+      )}
+      {isDraggedOver && (
+        <div className="absolute inset-0 flex items-center justify-center bg-brand-subtle/95 text-brand text-sm">
+          {t("Drag here to upload")}
+        </div>
+      )}
+    </label>
   );
 }

@@ -1,43 +1,49 @@
 import type { UploadKey, UploadScene } from "#app/contract";
 import { getUploadKeys, type UploadOptions, upload } from "../service/uploads.ts";
 
+/** For whom files are uploaded. */
 export interface UploadOwner {
   scene: UploadScene;
-  /** Of the form or wizard, one for all its uploads. */
+  /** One for all uploads of a form or wizard. */
   sessionId?: string;
 }
 
-export interface StoredFile extends UploadKey {
-  /** The keys answer's `business_id`. */
+export interface UploadPlace extends UploadKey {
+  /** The same for all files of one request; it travels on with the job. */
   businessId: string;
 }
 
-/** Whether an upload failed because it was aborted; nothing is shown then. */
-export function isUploadCanceled(error: unknown): boolean {
-  if (typeof error !== "object" || error === null) return false;
-  return (
-    ("name" in error && error.name === "AbortError") ||
-    ("code" in error && error.code === "ABORT_ERR") ||
-    ("message" in error && error.message === "Upload canceled")
-  );
-}
-
-/** Asks for a key and stores a file under it. Once it was aborted, it never resolves to a file. */
-export async function uploadFile(
-  file: File,
+/** Where files are to be stored, in their order. The service may leave one without a place. */
+export async function askForPlaces(
+  files: readonly File[],
   { scene, sessionId }: UploadOwner,
-  { abortController = new AbortController(), onProgress }: UploadOptions = {},
-): Promise<StoredFile> {
-  const { signal } = abortController;
-  const { keys, business_id } = await getUploadKeys({
+): Promise<(UploadPlace | undefined)[]> {
+  const { keys, business_id: businessId } = await getUploadKeys({
     scene,
     ...(sessionId && { session_id: sessionId }),
-    files: [{ filename: file.name }],
+    files: files.map(({ name }) => ({ filename: name })),
   });
+  return files.map((_, index) => {
+    const key = keys[index];
+    return key && { ...key, businessId };
+  });
+}
+
+/**
+ * Stores one file where the service wants it. `onProgress` gets 0 as soon as there is a place. An
+ * abort makes it reject, however far it was.
+ */
+export async function uploadFile(
+  file: File,
+  owner: UploadOwner,
+  { onProgress = () => {}, abortController = new AbortController() }: UploadOptions = {},
+): Promise<UploadPlace> {
+  const { signal } = abortController;
+  const [place] = await askForPlaces([file], owner);
   signal.throwIfAborted();
-  const [key] = keys;
-  if (!key) throw new Error(`The service gave no upload key for "${file.name}"`);
-  await upload(file, key.bucket, key.key, { abortController, onProgress });
+  if (!place) throw new Error(`The service has no place for "${file.name}"`);
+  onProgress(0);
+  await upload(file, place.bucket, place.key, { onProgress, abortController });
   signal.throwIfAborted();
-  return { ...key, businessId: business_id };
+  return place;
 }
