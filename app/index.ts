@@ -1,5 +1,14 @@
+export {
+  globalAudioAtom,
+  useAudioControls,
+  useAudioProperty,
+} from "./audio-preview/audio-state.ts";
 export { copyTextMobile } from "./clipboard.ts";
 export { isDesktopShell, WINDOW_HEIGHT } from "./desktop.ts";
+export { type DownloadNotices, type Downloads, useDownload } from "./download/use-download.ts";
+export type { ProgressStep, StepProgress } from "./jobs/progress-estimate.ts";
+export { type Polling, type PollingOptions, usePolling } from "./jobs/use-polling.ts";
+export { type ProcessProgress, useProcessProgress } from "./jobs/use-process-progress.ts";
 export {
   device,
   getCssVariableColor,
@@ -40,15 +49,38 @@ export {
   humanizeSecondWithPadding,
   secondToTime,
 } from "./lib/time.ts";
+export { keepPageStill } from "./media-controls/keep-page-still.ts";
+export { type PlayStatus, SimpleControl } from "./media-controls/simple-control.tsx";
+export { SimpleTimeline } from "./media-controls/simple-timeline.tsx";
+export { useVolume, type VolumeOptions } from "./media-controls/use-volume.ts";
+export { VolumeSlider } from "./media-controls/volume-slider.tsx";
+export { openWindowOrWarn } from "./open-window.ts";
 export { initReporter, reporter } from "./reporter.ts";
 export { generateUrl } from "./router/generate-url.ts";
 export { Redirect, useCustomNavigate } from "./router/navigation.ts";
 export * from "./router/paths.ts";
 export * from "./service/index.ts";
 export * from "./settings.ts";
+export { SHORTCUT_ACTIONS, type ShortcutAction } from "./shortcuts/actions.ts";
+export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registry.ts";
+export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
 export { LStorage } from "./storage.ts";
 export { accountInfoAtom, ltsPrepareResourceAtom, needRefreshListAtom, store } from "./store.ts";
 export { type Theme, ThemeProvider, useTheme } from "./theme.tsx";
 export { toast } from "./toast.ts";
-export { UserInfo } from "./user-info.tsx";
+export { isUploadCanceled } from "./upload/is-upload-canceled.ts";
+export { type UploadOwner, type UploadPlace, uploadFile } from "./upload/upload-file.ts";
+export { newUploadId, type UploadItem } from "./upload/upload-item.ts";
+export { UploadQueue } from "./upload/upload-queue.ts";
+export { type SingleUpload, useSingleUpload } from "./upload/use-single-upload.ts";
+export {
+  ImageUploader,
+  type ImageUploaderHandle,
+  type ImageUploaderProps,
+} from "./upload-box/image-uploader.tsx";
+export { fetchPicture } from "./upload-box/picture-sources.ts";
+export { useFileDrop } from "./upload-box/use-file-drop.ts";
+export { type PictureWay, usePictureSources } from "./upload-box/use-picture-sources.ts";
+export type { UploadedImage } from "./upload-box/use-picture-upload.ts";
+export { WordmarkLogo } from "./wordmark-logo.tsx";

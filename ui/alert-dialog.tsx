@@ -32,6 +32,7 @@ function AlertPanel({
 }: ComponentProps<typeof Primitive.Content>) {
   return (
     <Primitive.Content
+      aria-modal
       className={cn(dialogPanelLook, className)}
       onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
       {...props}

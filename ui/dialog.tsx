@@ -42,6 +42,7 @@ function DialogPanel({
 }: DialogContentProps) {
   return (
     <Primitive.Content
+      aria-modal
       className={cn(dialogPanelLook, className)}
       onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
       {...props}

@@ -51,6 +51,8 @@ export {
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
 } from "./dropdown-menu.tsx";
+export { useFollowedValue } from "./followed-value.ts";
+export { FormControl, FormField, FormLabel, FormMessage } from "./form.tsx";
 export { Thumb } from "./frame-thumb.tsx";
 export { QIconComponent, type QIconComponentProps } from "./icons/icon.tsx";
 export type { IconName } from "./icons/registry.ts";

@@ -38,6 +38,7 @@ function SheetPanel({
 }: SheetContentProps) {
   return (
     <Primitive.Content
+      aria-modal
       className={cn(
         "fixed z-50 flex flex-col gap-4 bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=closed]:animate-out motion-safe:data-[state=open]:animate-in",
         edges[side],

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { Outlet, useLocation } from "react-router";
 import { cn, SidebarProvider } from "#ui";
+import { GlobalAudioPreview } from "../audio-preview/global-audio-preview.tsx";
 import { WINDOW_HEIGHT } from "../desktop.ts";
 import { reporter } from "../reporter.ts";
 import { AppSidebar } from "./sidebar/app-sidebar.tsx";
@@ -19,6 +20,7 @@ export function CommonLayout() {
       <main className="h-full w-full min-w-0 overflow-y-auto">
         <Outlet />
       </main>
+      <GlobalAudioPreview />
     </SidebarProvider>
   );
 }

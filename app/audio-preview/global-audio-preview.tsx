@@ -1,0 +1,64 @@
+import { useSetAtom } from "jotai";
+import { useCallback, useEffect, useRef } from "react";
+import { globalAudioDomAtom, useAudioControls, useAudioProperty } from "./audio-state.ts";
+
+/** Plays the sound that the user tries out. The signed-in pages share it, so their layout has it. */
+export function GlobalAudioPreview() {
+  const audio = useRef<HTMLAudioElement>(null);
+  const publish = useSetAtom(globalAudioDomAtom);
+  const src = useAudioProperty("src");
+  const isPlaying = useAudioProperty("isPlaying");
+  const { setCurrentTime, setDuration, setPlaying, clear } = useAudioControls();
+
+  useEffect(() => {
+    const element = audio.current;
+    publish(element);
+    return () => {
+      // Out of the page, the element would play on.
+      element?.pause();
+      publish(null);
+      clear();
+    };
+  }, [publish, clear]);
+
+  const play = useCallback(async () => {
+    try {
+      await audio.current?.play();
+    } catch (error) {
+      // A pause or another sound came first.
+      if (error instanceof DOMException && error.name === "AbortError") return;
+      console.warn("The sound can't be played", error);
+      setPlaying(false);
+    }
+  }, [setPlaying]);
+
+  useEffect(() => {
+    const element = audio.current;
+    if (!element) return;
+    if (src) element.src = src;
+    else element.removeAttribute("src");
+    setDuration(0);
+    element.load();
+    if (src) void play();
+  }, [src, play, setDuration]);
+
+  useEffect(() => {
+    if (isPlaying) void play();
+    else audio.current?.pause();
+  }, [isPlaying, play]);
+
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: music and sound effects have no words
+    <audio
+      ref={audio}
+      className="hidden"
+      onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
+      onTimeUpdate={({ currentTarget }) => setCurrentTime(currentTarget.currentTime)}
+      onError={() => setPlaying(false)}
+      onEnded={() => {
+        setCurrentTime(0);
+        setPlaying(false);
+      }}
+    />
+  );
+}

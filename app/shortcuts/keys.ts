@@ -1,0 +1,60 @@
+import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
+
+/** By key, after its modifiers in this order. "Ctrl" is also the command key of a Mac. */
+const actions: Partial<Record<string, ShortcutAction>> = {
+  ArrowLeft: SHORTCUT_ACTIONS.SKIP_BACK,
+  ArrowRight: SHORTCUT_ACTIONS.SKIP_FORWARD,
+  " ": SHORTCUT_ACTIONS.PLAY_PAUSE,
+  "-": SHORTCUT_ACTIONS.TIMELINE_ZOOM_OUT,
+  "+": SHORTCUT_ACTIONS.TIMELINE_ZOOM_IN,
+  // Most keyboards have "+" on the key of "=", above it.
+  "Shift +": SHORTCUT_ACTIONS.TIMELINE_ZOOM_IN,
+  "=": SHORTCUT_ACTIONS.TIMELINE_ZOOM_IN,
+  Home: SHORTCUT_ACTIONS.TIMELINE_START,
+  End: SHORTCUT_ACTIONS.TIMELINE_END,
+  "Shift Z": SHORTCUT_ACTIONS.TIMELINE_FIT,
+  Delete: SHORTCUT_ACTIONS.DELETE_CLIP,
+  Backspace: SHORTCUT_ACTIONS.DELETE_CLIP,
+  S: SHORTCUT_ACTIONS.SPLIT_CLIP,
+  ArrowDown: SHORTCUT_ACTIONS.NEXT_CLIP,
+  ArrowUp: SHORTCUT_ACTIONS.PREV_CLIP,
+  "Ctrl S": SHORTCUT_ACTIONS.SAVE_PROJECT,
+  "Ctrl Z": SHORTCUT_ACTIONS.UNDO,
+  "Ctrl Shift Z": SHORTCUT_ACTIONS.REDO,
+};
+
+/** Those that a held key must not do again and again. */
+const onceOnly = new Set<ShortcutAction | undefined>([
+  SHORTCUT_ACTIONS.PLAY_PAUSE,
+  SHORTCUT_ACTIONS.DELETE_CLIP,
+  SHORTCUT_ACTIONS.SPLIT_CLIP,
+  SHORTCUT_ACTIONS.SAVE_PROJECT,
+]);
+
+/** What a key press asks for. */
+export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
+  const parts = [
+    press.altKey && "Alt",
+    (press.ctrlKey || press.metaKey) && "Ctrl",
+    press.shiftKey && "Shift",
+    press.key.length === 1 ? press.key.toUpperCase() : press.key,
+  ];
+  const action = actions[parts.filter(Boolean).join(" ")];
+  return press.repeat && onceOnly.has(action) ? undefined : action;
+}
+
+/** A dialog covers the page, and an open list is walked by letters too. */
+const TAKES_ALL_KEYS = '[aria-modal="true"], [role="menu"], [role="listbox"]';
+const TEXT_FIELD = "input, textarea, select, [contenteditable]";
+/** Plain buttons leave Space to playback. */
+const TAKES_SPACE =
+  '[role="checkbox"], [role="switch"], [role="radio"], [role="tab"], [role="combobox"]';
+
+/** Whether the control that has the focus needs a key press itself. */
+export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): boolean {
+  const { target } = press;
+  if (!(target instanceof Element)) return false;
+  if (target.closest(TAKES_ALL_KEYS)) return true;
+  if (target.closest(TEXT_FIELD)) return action !== SHORTCUT_ACTIONS.SAVE_PROJECT;
+  return press.key === " " ? target.matches(TAKES_SPACE) : press.defaultPrevented;
+}

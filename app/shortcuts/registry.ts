@@ -1,0 +1,50 @@
+import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
+import { actionOf, isTakenByControl } from "./keys.ts";
+
+export type ShortcutHandler = (press: KeyboardEvent) => void;
+
+const registered = new Set<{ action: ShortcutAction; handler: ShortcutHandler }>();
+
+/** A key press runs every handler of its action. Returns what removes this one. */
+export function registerShortcutHandler(
+  action: ShortcutAction,
+  handler: ShortcutHandler,
+): () => void {
+  const entry = { action, handler };
+  registered.add(entry);
+  document.addEventListener("keydown", runHandlers);
+  return () => {
+    registered.delete(entry);
+    if (registered.size === 0) document.removeEventListener("keydown", runHandlers);
+  };
+}
+
+/** Shortcuts rest while any reason is left. */
+const reasonsToRest = new Set<symbol>();
+const flagged = Symbol("setShortcutBlocked");
+
+/** Whoever blocks the shortcuts here releases them, at the latest when it goes away. */
+export function setShortcutBlocked(isBlocked: boolean): void {
+  if (isBlocked) reasonsToRest.add(flagged);
+  else reasonsToRest.delete(flagged);
+}
+
+/** Blocks the shortcuts until the returned function is called, whatever others do. */
+export function blockShortcuts(): () => void {
+  const reason = Symbol("blockShortcuts");
+  reasonsToRest.add(reason);
+  return () => {
+    reasonsToRest.delete(reason);
+  };
+}
+
+function runHandlers(press: KeyboardEvent) {
+  const action = actionOf(press);
+  const entries = [...registered].filter((entry) => entry.action === action);
+  if (!action || entries.length === 0) return;
+  const isResting = reasonsToRest.size > 0 || isTakenByControl(press, action);
+  // Nobody wants the browser to save the page as a file.
+  if (!isResting || action === SHORTCUT_ACTIONS.SAVE_PROJECT) press.preventDefault();
+  if (isResting) return;
+  for (const { handler } of entries) handler(press);
+}

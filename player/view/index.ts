@@ -1,0 +1,5 @@
+export {
+  type WebPlayerHandle,
+  WebPlayerView,
+  type WebPlayerViewProps,
+} from "./web-player-view.tsx";
