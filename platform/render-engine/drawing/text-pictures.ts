@@ -78,6 +78,7 @@ export class TextPictures {
     context.textBaseline = "middle";
     const { align, at } = ALIGNMENTS[info.alignType ?? 0] ?? LEFT;
     context.textAlign = align;
+    context.direction = directionOf(info.text);
     context.lineJoin = "round";
     const x = margin + layout.width * at;
     const drawLines = (draw: "strokeText" | "fillText") => {
@@ -112,7 +113,7 @@ export class TextPictures {
 
   private fontOf({ italic, thickness, fontId }: TextInfoModel, size: number): string {
     const style = [italic && "italic", thickness && "bold"].filter(Boolean).join(" ");
-    return `${style} ${size}px ${this.fonts.familyOf(fontId)}`;
+    return `${style} ${size}px ${this.fonts.familyOf(fontId, thickness)}`;
   }
 }
 
@@ -137,6 +138,16 @@ function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
         ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity * pixel }
         : undefined,
   };
+}
+
+/** The letters of Hebrew, Arabic and their neighbours. */
+const RIGHT_TO_LEFT =
+  /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u;
+
+/** The first letter decides, as it does in a web page: full stops and brackets follow it. */
+function directionOf(text = ""): CanvasDirection {
+  const [letter = ""] = /\p{L}/u.exec(text) ?? [];
+  return RIGHT_TO_LEFT.test(letter) ? "rtl" : "ltr";
 }
 
 /** A colour of the draft, 0xRRGGBB, with an opacity in percent. */
