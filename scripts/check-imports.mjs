@@ -34,7 +34,7 @@ const mayImport = {
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging"],
   "platform/web-view": [],
-  "platform/web-service": ["app/contract", "draft"],
+  "platform/web-service": ["app/contract", "draft", "platform/render-engine"],
   "platform/render-engine": ["draft", "editor-kernel/contract"],
   tests: ["*"],
 };

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it, vi } from "vitest";
 import {
   type AssetTransform,
   type BMVideoTrackAssetModel,
@@ -8,6 +8,7 @@ import {
 } from "#draft";
 // Any font that the packages bring along will do.
 import fontAddress from "../../node_modules/jsdoc/templates/default/static/fonts/OpenSans-Bold-webfont.woff?url";
+import { loadDefaultFace } from "./fonts.ts";
 import { card, Stage } from "./test-stage.ts";
 
 const always = { startTime: 0, endTime: 9 };
@@ -32,8 +33,8 @@ function litBox({ canvas: { width, height }, gl }: Stage) {
   const lit = [...pixels.keys()].filter((at) => at % 4 === 0 && (pixels[at] ?? 0) > 60);
   const columns = lit.map((at) => (at / 4) % width);
   const rows = lit.map((at) => Math.floor(at / 4 / width));
-  const [left, right] = [Math.min(...columns) / width, Math.max(...columns) / width];
-  const [top, bottom] = [Math.min(...rows) / height, Math.max(...rows) / height];
+  const [left, right] = [Math.min(...columns) / width, (Math.max(...columns) + 1) / width];
+  const [top, bottom] = [Math.min(...rows) / height, (Math.max(...rows) + 1) / height];
   return { left: left * 100, right: right * 100, top: top * 100, bottom: bottom * 100 };
 }
 
@@ -113,6 +114,8 @@ it("main clips that overlap fade into one another, backgrounds included", () => 
 });
 
 describe("texts", () => {
+  beforeAll(loadDefaultFace);
+
   it("are as high as their scale says, centred on their position, and wrapped", () => {
     const stage = new Stage(400, 200);
     const show = (text: string, transform: AssetTransform) => {
@@ -120,11 +123,11 @@ describe("texts", () => {
       stage.render(1);
       return litBox(stage);
     };
-    const box = show("HHH", { positionX: 25, positionY: 75, scaleX: 20, scaleY: 20 });
+    const box = show("dHp", { positionX: 25, positionY: 75, scaleX: 20, scaleY: 20 });
     expect((box.left + box.right) / 2).toBeCloseTo(25, 0);
     expect(Math.abs((box.top + box.bottom) / 2 - 75)).toBeLessThan(2);
-    // Capitals are some 70 % of the font size of 20 % of the frame's height.
-    expect(Math.abs(box.bottom - box.top - 14)).toBeLessThan(2);
+    // From the top of "d" to the foot of "p" it's the font size of 20 % of the frame's height.
+    expect(Math.abs(box.bottom - box.top - 20)).toBeLessThan(2);
 
     const wrapped = show("HHHH ".repeat(12), { scaleX: 20, scaleY: 20 });
     expect(wrapped.right - wrapped.left).toBeLessThan(91);
@@ -165,6 +168,18 @@ describe("texts", () => {
     expect(stage.colourAt(plain.left - 2, 50)).toEqual([0, 255, 0]);
   });
 
+  it("run in the direction of their script", () => {
+    const stage = new Stage(400, 200);
+    const startsWithBlock = (text: string) => {
+      stage.load({ compTextAssets: [caption({ text }, { scaleX: 50, scaleY: 50 })] });
+      stage.render(1);
+      const { left } = litBox(stage);
+      return [40, 45, 50, 55, 60].every((y) => stage.colourAt(left + 1, y)[0] === 255);
+    };
+    // Like a full stop, a block has no direction of its own.
+    expect(["א█", "(ب)█", "o█", "█"].map(startsWithBlock)).toEqual([true, true, false, true]);
+  });
+
   it("give the box around them, and none for other ids", () => {
     const stage = new Stage(400, 200);
     const transform = { positionX: 30, positionY: 80, scaleX: 10, scaleY: 10, rotate: 15 };
@@ -177,7 +192,8 @@ describe("texts", () => {
       rotate: 15,
     });
     expect(outerBound.size.y).toBeCloseTo(20);
-    expect(outerBound.size.x).toBeGreaterThan(5);
+    // "one" takes 1.787 font sizes in the application's own face, whatever fonts the system has.
+    expect(outerBound.size.x).toBeCloseTo(8.935, 2);
     expect(() => stage.engine._GetCompTextBox(8, false, undefined)).toThrow("no text");
   });
 

@@ -1,8 +1,13 @@
 import type { FontInfo } from "#editor-kernel/contract";
+import { defaultFaceFiles, defaultFamilies } from "./default-face.ts";
 import type { FileSystem } from "./file-system.ts";
 
-const DEFAULT_FAMILY = "sans-serif";
 const FONT_FILE = /\.(ttf|otf|ttc|woff2?)$/i;
+
+const packagedFiles = import.meta.glob<string>(
+  "/node_modules/@fontsource/noto-sans/files/noto-sans-*-{400,700}-normal.woff2",
+  { query: "?url", import: "default", eager: true },
+);
 
 /** The font faces that texts of the draft name by their id. */
 export class Fonts {
@@ -34,10 +39,11 @@ export class Fonts {
     await Promise.all(fonts.map((font) => this.add(font)));
   }
 
-  /** The font family to draw with, for an id that may be unknown. */
-  familyOf(fontId = ""): string {
+  /** The font families to draw with, for an id that may be unknown. */
+  familyOf(fontId = "", isBold = false): string {
     const face = this.faces.get(fontId);
-    return face ? `"${face.family}", ${DEFAULT_FAMILY}` : DEFAULT_FAMILY;
+    const families = defaultFamilies(isBold);
+    return face ? `"${face.family}", ${families}` : families;
   }
 
   private drop(fontId: string): void {
@@ -47,6 +53,23 @@ export class Fonts {
     this.faces.delete(fontId);
     this.version++;
   }
+}
+
+let defaultFace: Promise<void> | undefined;
+
+/** Makes the default face ready for every canvas of the page or worker; without it the system's serves. */
+export function loadDefaultFace(): Promise<void> {
+  defaultFace ??= Promise.all(
+    defaultFaceFiles.map(async ({ family, fileName, weight }) => {
+      const address = packagedFiles[`/node_modules/@fontsource/noto-sans/files/${fileName}`];
+      const face = new FontFace(family, `url("${address}")`, { weight: String(weight) });
+      loadedFaces().add(await face.load());
+    }),
+  ).then(
+    () => undefined,
+    (error) => console.error("The default face of texts can't be loaded:", error),
+  );
+  return defaultFace;
 }
 
 /** A worker has its own set of faces. */

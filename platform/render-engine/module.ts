@@ -7,7 +7,7 @@ import type {
 } from "#editor-kernel/contract";
 import { DecodedImage, Drawable, itemsOf, Picture, Vector } from "./engine-objects.ts";
 import { FileSystem } from "./file-system.ts";
-import { Fonts } from "./fonts.ts";
+import { Fonts, loadDefaultFace } from "./fonts.ts";
 import { Graphics } from "./graphics.ts";
 import { Heap } from "./heap.ts";
 import { RenderEngine } from "./render-engine.ts";
@@ -20,7 +20,7 @@ export function createModule(): EngineModule {
   const graphics = new Graphics();
   const fonts = new Fonts(files);
   return {
-    initialize() {},
+    initialize: loadDefaultFace,
 
     get HEAPU8() {
       return heap.bytes;

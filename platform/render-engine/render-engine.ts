@@ -3,6 +3,7 @@ import type {
   EngineCompTextBox,
   EngineDecodedImageUnit,
   EngineDrawable,
+  EngineNativeImage,
   EngineRenderEngine,
   EngineVector,
   RenderResult,
@@ -16,6 +17,9 @@ import type { Graphics } from "./graphics.ts";
 import type { Heap } from "./heap.ts";
 import { readDraft } from "./read-draft.ts";
 import { buildScene } from "./scene.ts";
+import { createCanvas, FrameTextures } from "./webgl/frame-textures.ts";
+import { Painter } from "./webgl/painter.ts";
+import type { Texture } from "./webgl/textures.ts";
 
 /** What the engine objects of one module share. */
 export interface EngineParts {
@@ -24,16 +28,20 @@ export interface EngineParts {
   fonts: Fonts;
 }
 
+type WebGlCompositor = Compositor<EngineNativeImage, Texture>;
+
 /** Holds the last good draft and draws its frames. */
 export class RenderEngine extends Deletable implements EngineRenderEngine {
   private scene = buildScene({});
   private drawable: EngineDrawable | null = null;
-  private compositor: Compositor | undefined;
+  private compositor: WebGlCompositor | undefined;
+  /** What the compositor draws with. */
+  private gl: WebGL2RenderingContext | undefined;
   private readonly texts: TextPictures;
 
   constructor(private readonly parts: EngineParts) {
     super();
-    this.texts = new TextPictures(parts.fonts);
+    this.texts = new TextPictures(parts.fonts, createCanvas, screenDensity);
   }
 
   _SetVideoProjectModelData(address: number, byteCount: number): boolean {
@@ -80,9 +88,9 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
 
   _Render(seconds: number, units: EngineVector<EngineDecodedImageUnit>): RenderResult {
     this.checkAlive();
-    const pictures = new Map<string, Picture>();
+    const pictures = new Map<string, EngineNativeImage>();
     for (const { referenceId, image } of itemsOf(units)) {
-      if (image instanceof Picture) pictures.set(referenceId, image);
+      if (image instanceof Picture) pictures.set(referenceId, image.source);
     }
     return this.drawWith((compositor, frame) => {
       compositor.draw(this.scene, seconds, pictures, frame);
@@ -125,17 +133,24 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
     this.compositor = undefined;
   }
 
-  private drawWith(draw: (compositor: Compositor, frame: Size) => void): RenderResult {
+  private drawWith(draw: (compositor: WebGlCompositor, frame: Size) => void): RenderResult {
     const { graphics } = this.parts;
     const gl = graphics.currentContext?.GLctx;
     if (!this.drawable || !gl) return { isRendered: false, glErrorCode: 0 };
-    if (this.compositor?.gl !== gl) {
+    if (!this.compositor || this.gl !== gl) {
       this.compositor?.destroy();
-      this.compositor = new Compositor(gl, graphics, this.texts);
+      const textures = new FrameTextures(gl, graphics);
+      this.compositor = new Compositor(new Painter(gl), textures, this.texts);
+      this.gl = gl;
     }
     const frame = { width: this.drawable._Width(), height: this.drawable._Height() };
     // A canvas that the page has laid out without a size shows nothing.
     if (frame.width > 0 && frame.height > 0) draw(this.compositor, frame);
     return { isRendered: true, glErrorCode: gl.getError() };
   }
+}
+
+/** Device pixels for each pixel of the page. A worker has none until the page tells it. */
+function screenDensity(): number {
+  return globalThis.devicePixelRatio ?? 1;
 }

@@ -7,8 +7,7 @@ import {
   place,
   type Size,
 } from "#draft";
-import { LARGEST_DEVIATION, type Painter } from "./painter.ts";
-import type { Texture, Textures } from "./textures.ts";
+import { type Brush, LARGEST_DEVIATION, type Textures } from "./brush.ts";
 
 /** `positioningMethod` of a background picture that is repeated; any other value covers the frame. */
 const REPEAT = 1;
@@ -16,7 +15,7 @@ const REPEAT = 1;
 const REFERENCE_SIDE = 720;
 const BLUR_TYPE_NONE = 0;
 
-export interface BackgroundPictures {
+export interface BackgroundPictures<Texture> {
   /** The clip's own picture. */
   clip: () => Texture | undefined;
   /** The picture that the draft names for the background. */
@@ -24,17 +23,17 @@ export interface BackgroundPictures {
 }
 
 /** Fills the part of the frame that the picture of a main-track clip leaves free. */
-export class Background {
+export class Background<Texture extends Size> {
   constructor(
-    private readonly painter: Painter,
-    private readonly textures: Textures,
+    private readonly brush: Brush<Texture>,
+    private readonly textures: Pick<Textures<never, Texture>, "surface">,
   ) {}
 
-  draw(padding: PaddingAreaOptions, frame: Size, pictures: BackgroundPictures): void {
+  draw(padding: PaddingAreaOptions, frame: Size, pictures: BackgroundPictures<Texture>): void {
     switch (padding.currentType) {
       case PaddingAreaOptionsType.COLOR: {
         const { red = 0, green = 0, blue = 0, alpha = 1 } = padding.color ?? {};
-        this.painter.fill({ red: red * alpha, green: green * alpha, blue: blue * alpha });
+        this.brush.fill({ red: red * alpha, green: green * alpha, blue: blue * alpha });
         break;
       }
       case PaddingAreaOptionsType.IMAGE: {
@@ -57,8 +56,8 @@ export class Background {
   ): void {
     if (!picture) return;
     const draw = () => {
-      if (isRepeated) this.painter.drawOverFrame(picture, { tiles: tilesOf(picture, frame) });
-      else this.painter.draw(picture, place(pictureSize(picture, frame, POSITIONING_COVER), frame));
+      if (isRepeated) this.brush.drawOverFrame(picture, { tiles: tilesOf(picture, frame) });
+      else this.brush.draw(picture, place(pictureSize(picture, frame, POSITIONING_COVER), frame));
     };
     const deviation = gaussianBlurRadius * Math.max(frame.width, frame.height);
     if (type !== BLUR_TYPE_NONE && deviation >= 0.5) this.drawBlurred(draw, frame, deviation);
@@ -74,12 +73,12 @@ export class Background {
     };
     const first = this.textures.surface("blur 1", size);
     const second = this.textures.surface("blur 2", size);
-    const across = () => this.painter.drawBlurred(first, "across", deviation / reduction);
-    const down = () => this.painter.drawBlurred(second, "down", deviation / reduction);
-    this.painter.drawOnto(first, draw);
-    this.painter.drawOnto(second, across);
-    this.painter.drawOnto(first, down);
-    this.painter.drawOverFrame(first);
+    const across = () => this.brush.drawBlurred(first, "across", deviation / reduction);
+    const down = () => this.brush.drawBlurred(second, "down", deviation / reduction);
+    this.brush.drawOnto(first, draw);
+    this.brush.drawOnto(second, across);
+    this.brush.drawOnto(first, down);
+    this.brush.drawOverFrame(first);
   }
 }
 

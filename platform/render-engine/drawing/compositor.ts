@@ -7,33 +7,23 @@ import {
   placeText,
   type Size,
 } from "#draft";
-import type { EngineGraphics } from "#editor-kernel/contract";
-import type { Picture } from "../engine-objects.ts";
 import type { PictureAsset, Scene, TextAsset } from "../scene.ts";
 import { Background } from "./background.ts";
-import { Painter } from "./painter.ts";
-import { PictureTextures } from "./picture-textures.ts";
+import type { Brush, Textures } from "./brush.ts";
 import type { TextPictures } from "./text-pictures.ts";
-import { type Texture, Textures, uploadPicture } from "./textures.ts";
 
-/** Draws the frames of a draft with one WebGL context. */
-export class Compositor {
-  private readonly painter: Painter;
-  private readonly textures: Textures;
-  private readonly pictureTextures: PictureTextures;
-  private readonly background: Background;
+/** Draws the frames of a draft. */
+export class Compositor<Picture extends Size, Texture extends Size> {
+  private readonly background: Background<Texture>;
   private frame: Size = { width: 1, height: 1 };
   private pictures: ReadonlyMap<string, Picture> = new Map();
 
   constructor(
-    readonly gl: WebGL2RenderingContext,
-    graphics: EngineGraphics,
+    private readonly brush: Brush<Texture>,
+    private readonly textures: Textures<Picture, Texture>,
     private readonly texts: TextPictures,
   ) {
-    this.painter = new Painter(gl);
-    this.textures = new Textures(gl);
-    this.pictureTextures = new PictureTextures(gl, graphics, this.textures);
-    this.background = new Background(this.painter, this.textures);
+    this.background = new Background(brush, textures);
   }
 
   /** Draws the frame of a time from the pictures given by asset id; an asset without one is left out. */
@@ -43,9 +33,9 @@ export class Compositor {
     const isShown = ({ played }: { played: { start: number; end: number } }) =>
       scene.times.isShownAt(played, seconds);
 
-    this.painter.begin(frame);
+    this.brush.begin(frame);
     // Without a clip on the main track there is no frame yet, and the page behind it stays in sight.
-    this.painter.fill({ alpha: scene.mainTrack.length > 0 ? 1 : 0 });
+    this.brush.fill({ alpha: scene.mainTrack.length > 0 ? 1 : 0 });
     this.drawMainTrack(scene.mainTrack.filter(isShown), seconds);
     for (const clip of scene.subTracks.filter(isShown)) this.drawPicture(clip);
     for (const sticker of scene.stickers.filter(isShown)) this.drawPicture(sticker);
@@ -55,14 +45,14 @@ export class Compositor {
 
   /** Fills the frame with one colour; alpha 0 leaves it see-through. */
   erase(color: Color, frame: Size): void {
-    this.painter.begin(frame);
-    this.painter.fill(color);
+    this.brush.begin(frame);
+    this.brush.fill(color);
     this.textures.endFrame();
   }
 
   destroy(): void {
     this.textures.destroy();
-    this.painter.destroy();
+    this.brush.destroy();
   }
 
   /** Clips that overlap are faded into one another. */
@@ -73,11 +63,11 @@ export class Compositor {
       const { start } = clip.played;
       const opacity = Math.min(1, Math.max(0, (seconds - start) / (end - start)));
       const surface = this.textures.surface(`fade to ${clip.id}`, this.frame);
-      this.painter.drawOnto(surface, () => {
-        this.painter.fill({});
+      this.brush.drawOnto(surface, () => {
+        this.brush.fill({});
         this.drawMainClip(clip);
       });
-      this.painter.drawOverFrame(surface, { opacity });
+      this.brush.drawOverFrame(surface, { opacity });
       end = clip.played.end;
     }
   }
@@ -88,8 +78,8 @@ export class Compositor {
         clip: () => this.textureOf(clip),
         image: () => {
           const id = `${clip.id}_bg_video`;
-          const picture = this.pictures.get(id)?.source;
-          return picture && this.pictureTextures.get(id, picture);
+          const picture = this.pictures.get(id);
+          return picture && this.textures.ofPicture(id, picture);
         },
       });
     }
@@ -114,15 +104,12 @@ export class Compositor {
     const { frame } = this;
     const text = this.texts.measure(asset, frame);
     if (text.layout.width === 0) return;
-    const texture = this.textures.get(
-      `text ${asset.id}`,
-      { ...text.size, density: 1 },
-      text.key,
-      () => uploadPicture(this.gl, this.texts.paint(asset, text)),
+    const texture = this.textures.ofText(asset.id, text, (context) =>
+      this.texts.paint(context, asset, text),
     );
     const placement = placeText(text.size, frame, asset.transform);
     const opacity = opacityOf(asset.transform);
-    this.painter.draw(texture, placement.rotate ? placement : onWholePixels(placement), {
+    this.brush.draw(texture, placement.rotate ? placement : onWholePixels(placement), {
       opacity,
     });
   }
@@ -130,19 +117,19 @@ export class Compositor {
   private drawPicture(asset: PictureAsset): void {
     const [texture, placement] = [this.textureOf(asset), this.placementOf(asset)];
     if (!texture || !placement) return;
-    this.painter.draw(texture, placement, { opacity: opacityOf(asset.transform) });
+    this.brush.draw(texture, placement, { opacity: opacityOf(asset.transform) });
   }
 
   /** Where the picture of an asset lies in the frame; nothing without a picture. */
   private placementOf({ id, positioningMethod, transform }: PictureAsset): Placement | undefined {
-    const picture = this.pictures.get(id)?.source;
+    const picture = this.pictures.get(id);
     if (!picture) return undefined;
     return place(pictureSize(picture, this.frame, positioningMethod), this.frame, transform);
   }
 
   private textureOf(asset: PictureAsset): Texture | undefined {
-    const picture = this.pictures.get(asset.id)?.source;
-    return picture && this.pictureTextures.get(asset.id, picture, this.placementOf(asset));
+    const picture = this.pictures.get(asset.id);
+    return picture && this.textures.ofPicture(asset.id, picture, this.placementOf(asset));
   }
 }
 

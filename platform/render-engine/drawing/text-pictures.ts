@@ -1,6 +1,34 @@
 import { layoutText, type Size, type TextInfoModel, type TextLayout, textLineHeight } from "#draft";
-import type { Fonts } from "../fonts.ts";
 import type { TextAsset } from "../scene.ts";
+
+/** The part of a 2D canvas that texts are measured and painted with. */
+export interface TextContext
+  extends Pick<
+    OffscreenCanvasRenderingContext2D,
+    | "direction"
+    | "fillText"
+    | "font"
+    | "lineJoin"
+    | "lineWidth"
+    | "measureText"
+    | "scale"
+    | "shadowBlur"
+    | "shadowColor"
+    | "strokeText"
+    | "textAlign"
+    | "textBaseline"
+  > {
+  readonly canvas: Size;
+  fillStyle: unknown;
+  strokeStyle: unknown;
+}
+
+export interface TextFonts {
+  /** Changes whenever a text may look different with the fonts there are now. */
+  readonly version: number;
+  /** The font families to draw with, for an id that may be unknown. */
+  familyOf(fontId: string | undefined, isBold: boolean | undefined): string;
+}
 
 /** A text measured in a frame, with all that its picture depends on. */
 export interface MeasuredText {
@@ -28,15 +56,23 @@ const ALIGNMENTS = [LEFT, { align: "center", at: 0.5 }, { align: "right", at: 1 
 
 /** Measures texts and paints their pictures. */
 export class TextPictures {
-  private brush: OffscreenCanvasRenderingContext2D | undefined;
+  private ruler: TextContext | undefined;
   private readonly measured = new WeakMap<TextAsset, Measurement>();
 
-  constructor(private readonly fonts: Fonts) {}
+  /**
+   * @param createRuler gives a canvas to measure with, when the first text needs one
+   * @param density pixels of the frame for each of the page's, in which the draft counts outlines
+   */
+  constructor(
+    private readonly fonts: TextFonts,
+    private readonly createRuler: () => TextContext,
+    private readonly density: () => number,
+  ) {}
 
   measure(asset: TextAsset, frame: Size): MeasuredText {
     const known = this.measured.get(asset);
     const fontVersion = this.fonts.version;
-    const density = screenDensity();
+    const density = this.density();
     if (
       known?.fontVersion === fontVersion &&
       known.density === density &&
@@ -47,10 +83,12 @@ export class TextPictures {
     }
     const { text: info } = asset;
     const lineHeight = textLineHeight(frame, asset.transform);
-    this.context.font = this.fontOf(info, lineHeight);
-    const measure = (text: string) => this.context.measureText(text).width;
+    this.ruler ??= this.createRuler();
+    const { ruler } = this;
+    ruler.font = this.fontOf(info, lineHeight);
+    const measure = (text: string) => ruler.measureText(text).width;
     const layout = layoutText(info.text ?? "", frame, lineHeight, measure);
-    const { stroke, glow } = effectsOf(info);
+    const { stroke, glow } = effectsOf(info, density);
     const margin = Math.ceil(lineHeight * 0.4 + (stroke?.width ?? 0) + (glow?.blur ?? 0) * 1.5);
     const text = {
       layout,
@@ -65,9 +103,9 @@ export class TextPictures {
     return text;
   }
 
-  /** Paints a measured text. The canvas is used again for the next one. */
-  paint({ text: info }: TextAsset, { layout, margin, size }: MeasuredText): OffscreenCanvas {
-    const { context } = this;
+  /** Paints a measured text on a canvas of its own, which takes the size of the text. */
+  paint(context: TextContext, { text: info }: TextAsset, text: MeasuredText): void {
+    const { layout, margin, size } = text;
     const { lineHeight, lines } = layout;
     const scale = Math.min(1, LARGEST_PICTURE / Math.max(size.width, size.height));
     // Setting the size also empties the canvas and resets what was set on its context.
@@ -78,6 +116,7 @@ export class TextPictures {
     context.textBaseline = "middle";
     const { align, at } = ALIGNMENTS[info.alignType ?? 0] ?? LEFT;
     context.textAlign = align;
+    context.direction = directionOf(info.text);
     context.lineJoin = "round";
     const x = margin + layout.width * at;
     const drawLines = (draw: "strokeText" | "fillText") => {
@@ -85,7 +124,7 @@ export class TextPictures {
         context[draw](line, x, margin + (index + 0.5) * lineHeight);
     };
 
-    const { stroke, glow } = effectsOf(info);
+    const { stroke, glow } = effectsOf(info, this.density());
     if (glow) {
       context.shadowColor = glow.color;
       context.shadowBlur = glow.blur;
@@ -98,35 +137,19 @@ export class TextPictures {
     }
     context.fillStyle = cssColour(info.textColor ?? 0xffffff, info.textColorAlpha);
     drawLines("fillText");
-    return context.canvas;
-  }
-
-  private get context(): OffscreenCanvasRenderingContext2D {
-    if (this.brush) return this.brush;
-    // Kept in memory, from where its picture is read each time.
-    const context = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true });
-    if (!context) throw new Error("The browser offers no canvas for texts");
-    this.brush = context;
-    return context;
   }
 
   private fontOf({ italic, thickness, fontId }: TextInfoModel, size: number): string {
     const style = [italic && "italic", thickness && "bold"].filter(Boolean).join(" ");
-    return `${style} ${size}px ${this.fonts.familyOf(fontId)}`;
+    return `${style} ${size}px ${this.fonts.familyOf(fontId, thickness)}`;
   }
-}
-
-/** Device pixels for each pixel of the page. A worker has none until the page tells it. */
-function screenDensity(): number {
-  return globalThis.devicePixelRatio ?? 1;
 }
 
 /**
  * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
  * size of the text.
  */
-function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
-  const pixel = screenDensity();
+function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel, pixel: number) {
   const { shadowIntensity = 0, shadowColor = 0, shadowAlpha } = info;
   return {
     stroke: stroke?.width
@@ -137,6 +160,16 @@ function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel) {
         ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity * pixel }
         : undefined,
   };
+}
+
+/** The letters of Hebrew, Arabic and their neighbours. */
+const RIGHT_TO_LEFT =
+  /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u;
+
+/** The first letter decides, as it does in a web page: full stops and brackets follow it. */
+function directionOf(text = ""): CanvasDirection {
+  const [letter = ""] = /\p{L}/u.exec(text) ?? [];
+  return RIGHT_TO_LEFT.test(letter) ? "rtl" : "ltr";
 }
 
 /** A colour of the draft, 0xRRGGBB, with an opacity in percent. */

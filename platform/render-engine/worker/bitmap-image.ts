@@ -1,5 +1,5 @@
 import type { EngineGraphics, EngineNativeImage } from "#editor-kernel/contract";
-import { uploadPicture } from "../drawing/textures.ts";
+import { uploadPicture } from "../webgl/textures.ts";
 
 /** A picture that the page sent. */
 export class BitmapImage implements EngineNativeImage {

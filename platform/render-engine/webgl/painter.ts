@@ -1,13 +1,10 @@
 import type { Color, Placement, Size } from "#draft";
+import { BLUR_REACH, type Brush, type DrawingOptions } from "../drawing/brush.ts";
 import { Program } from "./program.ts";
 import type { FilmColours, Texture } from "./textures.ts";
 
 /** Points across and down that a pixel of a reduced picture is averaged over, at most. */
 const MOST_SAMPLES = 8;
-/** Texels on either side of the middle that a blurred pixel is made of. */
-const BLUR_REACH = 8;
-/** The widest blur, in texels, for which that reach is enough. */
-export const LARGEST_DEVIATION = 3;
 
 const vertexShader = `#version 300 es
 uniform mat3 u_place;
@@ -76,17 +73,11 @@ void main() {
   color = sum / total;
 }`;
 
-interface DrawingOptions {
-  opacity?: number;
-  /** How often the picture is repeated across and down, from the middle; once when absent. */
-  tiles?: Size;
-}
-
 /**
- * Draws textures onto the canvas or another texture. Everything is placed in the frame's pixels with
- * y running down, and drawn with the frame's first row at the bottom, as textures have it too.
+ * Draws textures onto the canvas or another texture, with the frame's first row at the bottom, as
+ * textures have it too.
  */
-export class Painter {
+export class Painter implements Brush<Texture> {
   private readonly picture: Program;
   private readonly film: Program;
   private readonly blur: Program;
@@ -101,7 +92,6 @@ export class Painter {
     this.framebuffer = gl.createFramebuffer();
   }
 
-  /** Starts a frame of this size on the canvas. */
   begin(frame: Size): void {
     const { gl } = this;
     this.frame = frame;
@@ -111,7 +101,6 @@ export class Painter {
     this.switchTo(undefined);
   }
 
-  /** Empties a texture and draws on it, scaled to its size, instead of on the canvas. */
   drawOnto(texture: Texture, draw: () => void): void {
     const outer = this.surface;
     this.switchTo(texture);
@@ -156,7 +145,6 @@ export class Painter {
     this.draw(picture, wholeFrame(this.frame), options);
   }
 
-  /** Blurs a picture across or down and puts it over the whole target. The deviation is in texels. */
   drawBlurred(picture: Texture, direction: "across" | "down", deviation: number): void {
     const { gl, frame } = this;
     const program = this.start(this.blur, picture, wholeFrame(frame), { width: 1, height: 1 });

@@ -31,8 +31,8 @@ export function uploadPicture(gl: WebGL2RenderingContext, picture: TexImageSourc
   gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
 }
 
-/** The textures of what is on screen. One that a frame doesn't use is freed after it. */
-export class Textures {
+/** Textures by their names. */
+export class TextureStore {
   private readonly held = new Map<string, HeldTexture>();
 
   constructor(private readonly gl: WebGL2RenderingContext) {}
@@ -54,17 +54,8 @@ export class Textures {
     return texture;
   }
 
-  /** A texture to draw on. */
-  surface(name: string, { width, height }: Size): Texture {
-    const { gl } = this;
-    const size = `${width}x${height}`;
-    return this.get(`${name} ${size}`, { width, height, density: 1 }, size, () => {
-      const { TEXTURE_2D, RGBA, UNSIGNED_BYTE } = gl;
-      gl.texImage2D(TEXTURE_2D, 0, gl.RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null);
-    });
-  }
-
-  endFrame(): void {
+  /** Frees the textures that were not asked for since the last call. */
+  freeUnused(): void {
     for (const [name, texture] of this.held) {
       if (!texture.isUsed) {
         this.gl.deleteTexture(texture.texture);

@@ -1,27 +1,33 @@
 import type { Size } from "#draft";
 import type { EngineGraphics, EngineNativeImage, PicturePlanes } from "#editor-kernel/contract";
-import { type Texture, type Textures, uploadPicture } from "./textures.ts";
+import type { Textures } from "../drawing/brush.ts";
+import type { MeasuredText, TextContext } from "../drawing/text-pictures.ts";
+import { type Texture, TextureStore, uploadPicture } from "./textures.ts";
 
 /** A film is reduced to half its size at most, which averages its pixels without leaving any out. */
 const SMALLEST_DENSITY = 0.5;
 /** With less to gain, films go to their texture directly. */
 const LARGEST_DENSITY = 0.8;
 
-/** Brings the pictures of a frame into textures. */
-export class PictureTextures {
-  private canvas: OffscreenCanvasRenderingContext2D | null = null;
+/** Brings the pictures and texts of a frame into textures. */
+export class FrameTextures implements Textures<EngineNativeImage, Texture> {
+  private readonly textures: TextureStore;
+  /** For reduced pictures. */
+  private canvas: OffscreenCanvasRenderingContext2D | undefined;
+  private textCanvas: OffscreenCanvasRenderingContext2D | undefined;
 
   constructor(
     private readonly gl: WebGL2RenderingContext,
     private readonly graphics: EngineGraphics,
-    private readonly textures: Textures,
-  ) {}
+  ) {
+    this.textures = new TextureStore(gl);
+  }
 
   /**
-   * The texture of a picture. A film that is shown smaller than it is gets a reduced one: without a
-   * graphics card, most of a frame's time goes into moving its pixels.
+   * A film that is shown smaller than it is gets a reduced texture: without a graphics card, most of a
+   * frame's time goes into moving its pixels.
    */
-  get(id: string, picture: EngineNativeImage, shown: Size = picture): Texture {
+  ofPicture(id: string, picture: EngineNativeImage, shown: Size = picture): Texture {
     const { width, height, isVideoElement, source, planes } = picture;
     if (planes) return this.getFilm(id, planes);
     const density = isVideoElement ? densityFor(picture, shown) : 1;
@@ -30,6 +36,32 @@ export class PictureTextures {
       if (density === 1) picture.upload(this.graphics);
       else this.uploadReduced(picture, density);
     });
+  }
+
+  ofText(id: string, text: MeasuredText, paint: (context: TextContext) => void): Texture {
+    return this.textures.get(`text ${id}`, { ...text.size, density: 1 }, text.key, () => {
+      // Kept in memory, from where its picture is read each time.
+      this.textCanvas ??= createCanvas({ willReadFrequently: true });
+      paint(this.textCanvas);
+      uploadPicture(this.gl, this.textCanvas.canvas);
+    });
+  }
+
+  surface(name: string, { width, height }: Size): Texture {
+    const { gl } = this;
+    const size = `${width}x${height}`;
+    return this.textures.get(`${name} ${size}`, { width, height, density: 1 }, size, () => {
+      const { TEXTURE_2D, RGBA, UNSIGNED_BYTE } = gl;
+      gl.texImage2D(TEXTURE_2D, 0, gl.RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null);
+    });
+  }
+
+  endFrame(): void {
+    this.textures.freeUnused();
+  }
+
+  destroy(): void {
+    this.textures.destroy();
   }
 
   private getFilm(id: string, planes: PicturePlanes): Texture {
@@ -54,8 +86,7 @@ export class PictureTextures {
   }
 
   private uploadReduced({ source, width, height }: EngineNativeImage, density: number): void {
-    this.canvas ??= new OffscreenCanvas(1, 1).getContext("2d");
-    if (!this.canvas) throw new Error("The browser offers no canvas for pictures");
+    this.canvas ??= createCanvas();
     const { canvas } = this.canvas;
     const size = { width: Math.round(width * density), height: Math.round(height * density) };
     if (canvas.width !== size.width || canvas.height !== size.height) Object.assign(canvas, size);
@@ -63,6 +94,14 @@ export class PictureTextures {
     this.canvas.drawImage(source, 0, 0, size.width, size.height);
     uploadPicture(this.gl, canvas);
   }
+}
+
+export function createCanvas(
+  settings?: CanvasRenderingContext2DSettings,
+): OffscreenCanvasRenderingContext2D {
+  const context = new OffscreenCanvas(1, 1).getContext("2d", settings);
+  if (!context) throw new Error("The browser offers no canvas");
+  return context;
 }
 
 function densityFor(picture: Size, shown: Size): number {

@@ -1,0 +1,12 @@
+/** How the engine draws, for those who bring a brush of their own. It runs without a browser. */
+
+export { defaultFaceFiles, defaultFamilies } from "../default-face.ts";
+export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../scene.ts";
+export * from "./brush.ts";
+export { Compositor } from "./compositor.ts";
+export {
+  type MeasuredText,
+  type TextContext,
+  type TextFonts,
+  TextPictures,
+} from "./text-pictures.ts";
