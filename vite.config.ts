@@ -2,6 +2,7 @@ import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { textPack } from "./i18n/text-pack-plugin.ts";
+import { bundleWorkers } from "./scripts/bundle-workers.ts";
 import { serveHomePage } from "./scripts/serve-home-page.ts";
 import { serveTestMedia } from "./testing/serve-test-media.ts";
 
@@ -17,7 +18,7 @@ const website = process.env.VITE_WEBSITE_URL ?? "http://localhost:7300";
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
-  plugins: [react(), tailwindcss(), textPack(), serveHomePage(), serveTestMedia()],
+  plugins: [react(), tailwindcss(), textPack(), bundleWorkers(), serveHomePage(), serveTestMedia()],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: {

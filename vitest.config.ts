@@ -4,6 +4,7 @@ import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { textPack } from "./i18n/text-pack-plugin.ts";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./platform/web-view/chromium.mjs";
+import { bundleWorkers } from "./scripts/bundle-workers.ts";
 import { isolationHeaders } from "./vite.config.ts";
 
 const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
@@ -36,7 +37,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react(), tailwindcss(), textPack()],
+        plugins: [react(), tailwindcss(), textPack(), bundleWorkers()],
         server: { headers: isolationHeaders },
         // Found up front: one met in the middle of a run would reload the page under its tests.
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },

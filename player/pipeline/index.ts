@@ -10,6 +10,7 @@
  * comes out. `worker/` runs all of it off the page's thread.
  */
 
+export { HevcNalType, VvcNalType } from "./codecs/unit-types.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
 export { DemuxerInline } from "./demux/dispatcher.ts";
 export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";

@@ -66,7 +66,11 @@ export interface MetadataPayload {
   duration?: number;
   /** A copy: the kernel sorts and extends the list. */
   keyframes?: KeyframeEntry[];
-  videoFramesInfo?: VideoFrameInfo[];
+  /**
+   * MP4: the `pts` of all pictures in presentation order, in seconds. Numbers alone: a record for
+   * each picture of a long film would hold up the page that receives them.
+   */
+  videoFramesInfo?: Float64Array;
   /** MP4. */
   mp4MoovSize?: number;
   mp4MoovNoPs?: boolean;

@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import { TrackType } from "#player/base";
 import type { SampleRemuxer } from "../../contracts.ts";
-import type { KeyframeEntry, MetadataPayload, VideoFrameInfo } from "../../records/payloads.ts";
+import type { KeyframeEntry, MetadataPayload } from "../../records/payloads.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import type { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
@@ -98,7 +98,7 @@ export function loadMovie(
 
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);
-    metadata.videoFramesInfo = listFrames(video, audio, targets);
+    metadata.videoFramesInfo = listPictureTimes(video, audio, targets);
   } else if (audio && audio.length > 0) {
     metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
   }
@@ -225,28 +225,23 @@ function indexAudio(audio: Mp4SampleTable, timescale: number): KeyframeEntry[] {
   return entries;
 }
 
-/** The pictures as they will lie on the output timeline. */
-function listFrames(
+/** When the pictures show, in seconds of the output timeline. */
+function listPictureTimes(
   video: Mp4SampleTable,
   audio: Mp4SampleTable | undefined,
   { remuxer, videoTrack, audioTrack }: MovieTargets,
-): VideoFrameInfo[] {
+): Float64Array {
   const firstVideo = video.at(0);
   const firstAudio = audio?.at(0);
   const { inputTimescale: timescale } = videoTrack;
-  const { initPTS, initDTS } = remuxer.computeInitPTSDTS(
+  const { initPTS } = remuxer.computeInitPTSDTS(
     0,
     firstAudio && { pts: firstAudio.dts + firstAudio.cts },
     firstVideo && { dts: firstVideo.dts, pts: firstVideo.dts + firstVideo.cts },
     audioTrack.inputTimescale,
     timescale,
   );
-  const order = Uint32Array.from({ length: video.length }, (_, i) => i);
-  order.sort((a, b) => video.ptsAt(a) - video.ptsAt(b));
-  return Array.from(order, (i, index) => ({
-    index,
-    dts: video.dtsAt(i) / timescale - initDTS,
-    pts: video.ptsAt(i) / timescale - initPTS,
-    duration: video.durationAt(i) / timescale,
-  }));
+  const times = new Float64Array(video.length);
+  for (let i = 0; i < times.length; i++) times[i] = video.ptsAt(i) / timescale - initPTS;
+  return times.sort();
 }

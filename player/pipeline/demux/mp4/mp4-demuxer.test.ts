@@ -104,8 +104,11 @@ test("loading starts again at any key frame", async () => {
   const file = await read(film);
   const feeder = createInlineFeeder().load(file);
   const whole = await outputFrames(feeder);
-  const [{ keyframes = [] }] = feeder.payloads(KEvents.METADATA);
+  const [{ keyframes = [], videoFramesInfo = [] }] = feeder.payloads(KEvents.METADATA);
   expect(keyframes.map(({ time }) => time)).toEqual([0, 1, 2]);
+  // The first picture is put out a little early, to begin with the sound.
+  const [, ...listed] = Array.from(videoFramesInfo, (time) => time.toFixed(3));
+  expect(listed).toEqual(whole.video.slice(1).map(({ time }) => time.toFixed(3)));
 
   for (const { time, position } of keyframes.slice(1)) {
     feeder.replies.length = 0;

@@ -93,10 +93,6 @@ export class Mp4SampleTable {
     return this.rows[index * WIDTH] + this.rows[index * WIDTH + 1];
   }
 
-  durationAt(index: number): number {
-    return this.rows[index * WIDTH + 2];
-  }
-
   startAt(index: number): number {
     return this.rows[index * WIDTH + 3];
   }
