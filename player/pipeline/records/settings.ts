@@ -29,7 +29,7 @@ export interface RemuxConfig {
   /** false switches the track off; anything else defers to the `TransmuxData`. */
   audioEnabled?: boolean;
   videoEnabled?: boolean;
-  mseDecErrSkip?: boolean;
+  mseDecErrSkip?: number;
   adjustFragTime?: boolean;
   /** Remux early once a track holds more than `maxRemuxBufferSec`. */
   enableRemuxBufferSecLimit?: boolean;
