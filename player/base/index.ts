@@ -14,6 +14,7 @@ export * from "./errors.ts";
 export * from "./events.ts";
 export * from "./nal.ts";
 export * from "./pixel-format.ts";
+export * from "./player-settings.ts";
 export * from "./search.ts";
 export * from "./timescale.ts";
 export * from "./user-agent.ts";

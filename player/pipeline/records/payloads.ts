@@ -104,7 +104,10 @@ export interface DemuxerTypePayload {
   type: DemuxerType;
 }
 
-export type LoadEndPayload = Record<string, never>;
+export interface LoadEndPayload {
+  /** Set by the kernel when another stream of the source goes on. */
+  preventFollowUp?: boolean;
+}
 
 export interface VideoCodecDetectedPayload {
   /** Whether the video track takes part. */

@@ -1,0 +1,10 @@
+/** What the players need to know of their surroundings. Filled once, before the first player is made. */
+export interface PlayerSettings {
+  /**
+   * Tells the time of the streaming service as the text "A,B": seconds since 1970, and microseconds
+   * that the answer took. Without an address no live delay is measured.
+   */
+  clockSyncUrl?: string;
+}
+
+export const playerSettings: PlayerSettings = {};

@@ -1,0 +1,9 @@
+/** Older browsers have the flag under names of their own. */
+const flags = ["hidden", "msHidden", "webkitHidden", "mozHidden"];
+
+/** Whether nobody can see the page. Outside a page, somebody always can. */
+export function isPageHidden(): boolean {
+  const page = globalThis.document;
+  const flag = page && flags.find((name) => name in page);
+  return flag !== undefined && Reflect.get(page, flag) === true;
+}
