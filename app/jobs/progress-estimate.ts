@@ -30,8 +30,8 @@ export function correct(estimate: Estimate, residue: number): Estimate {
 }
 
 /**
- * Moves on between two estimates: at the pace that the remaining time asks for, and ever slower when
- * the job takes longer.
+ * Moves on between two estimates, at the pace that the remaining time asks for; ever slower when the
+ * job takes longer. `shortest` is for a job that says it is nearly done, or nothing at all.
  */
 export function advance(estimate: Estimate, elapsed: number, shortest: number): Estimate {
   const left = (MOST - estimate.whole) * Math.exp(-elapsed / Math.max(estimate.residue, shortest));
@@ -59,20 +59,18 @@ export interface StepProgress {
   progress: { progress: number };
 }
 
+/** How far each step is, and which one is under way. */
 export function progressOfSteps(
   { whole, state }: Estimate,
   steps: readonly ProgressStep[],
-): { steps: StepProgress[]; current: StepProgress | undefined } {
+): { all: StepProgress[]; current: StepProgress | undefined } {
   let begin = 0;
-  const shown = steps.map((config): StepProgress => {
-    const share = ((whole - begin) / config.percent) * 100;
-    // The step under way reads above 0 from its beginning.
-    const least = state === "running" && share >= 0 ? 1 : 0;
+  const all = steps.map((config): StepProgress => {
+    const done = ((whole - begin) / config.percent) * 100;
     begin += config.percent;
-    return { config, progress: { progress: Math.min(Math.max(share, least), 100) } };
+    // A step under way reads above 0 from its beginning.
+    const least = state === "running" && done >= 0 ? 1 : 0;
+    return { config, progress: { progress: Math.min(Math.max(done, least), 100) } };
   });
-  return {
-    steps: shown,
-    current: shown.find((step) => step.progress.progress < 100) ?? shown.at(-1),
-  };
+  return { all, current: all.find(({ progress }) => progress.progress < 100) ?? all.at(-1) };
 }

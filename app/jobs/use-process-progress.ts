@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from "react";
+import { useLatest } from "../lib/use-latest.ts";
 import {
   advance,
   correct,
@@ -36,8 +37,10 @@ export interface ProcessProgress {
 }
 
 const noSteps: readonly ProgressStep[] = [];
-/** The bar moves this often between two answers. */
+/** How often the numbers move between two answers. */
 const MOVES = 10;
+/** The shortest time, in answers, that a job without a usable estimate is taken to need. */
+const SHORTEST = 10;
 
 /** A job's progress, which moves on by itself between the service's estimates. */
 export function useProcessProgress({
@@ -47,38 +50,42 @@ export function useProcessProgress({
   const [estimate, setEstimate] = useState(idle);
   // The owner asks in the same breath whether an estimate runs.
   const latest = useRef(idle);
+  const latestSteps = useLatest(steps);
 
   const controls = useMemo(() => {
-    const change = (next: Estimate) => {
+    const set = (next: Estimate) => {
       latest.current = next;
       setEstimate(next);
     };
+    const isProcessing = () => latest.current.state === "running";
+    const change = (next: Estimate) => isProcessing() && set(next);
     return {
-      startProgress: (etaInit: number) => change(start(etaInit)),
-      setResidue: (eta: number) => change(correct(latest.current, eta)),
-      setStep: (name?: string) => change(enterStep(latest.current, steps, name)),
-      stopProgress: (success: boolean) => change(stop(latest.current, success)),
-      isProcessing: () => latest.current.state === "running",
-      advance: (elapsed: number) => change(advance(latest.current, elapsed, pollingInterval)),
+      isProcessing,
+      startProgress: (etaInit: number) => set(start(etaInit)),
+      stopProgress: (success: boolean) => set(stop(latest.current, success)),
+      setResidue: (eta: number) => void change(correct(latest.current, eta)),
+      setStep: (name?: string) => void change(enterStep(latest.current, latestSteps.current, name)),
+      move: (elapsed: number, shortest: number) =>
+        void change(advance(latest.current, elapsed, shortest)),
     };
-  }, [steps, pollingInterval]);
+  }, [latestSteps]);
 
+  const { move, ...offered } = controls;
   const isRunning = estimate.state === "running";
   useEffect(() => {
     if (!isRunning) return;
     const pause = pollingInterval / MOVES;
-    const timer = setInterval(() => controls.advance(pause), pause);
+    const timer = setInterval(() => move(pause, SHORTEST * pollingInterval), pause);
     return () => clearInterval(timer);
-  }, [isRunning, controls, pollingInterval]);
+  }, [isRunning, move, pollingInterval]);
 
-  const { advance: _, ...offered } = controls;
-  const shown = progressOfSteps(estimate, steps);
+  const { all, current } = progressOfSteps(estimate, steps);
   return {
     ...offered,
     progress: {
       progress: { progress: estimate.whole, residue: estimate.residue },
-      steps: shown.steps,
+      steps: all,
     },
-    currentStep: shown.current,
+    currentStep: current,
   };
 }

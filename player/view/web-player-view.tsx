@@ -1,14 +1,14 @@
-import { type Ref, useImperativeHandle, useRef } from "react";
+import { type Ref, useEffect, useImperativeHandle, useRef } from "react";
 
 export interface WebPlayerHandle {
-  /** Resolves also when the browser refuses to start. */
+  /** Resolves even when the browser refuses to start. */
   play: () => Promise<void>;
   pause: () => void;
   /** In seconds. */
   currentTime: number;
   /** In seconds; not a number until the metadata is known. */
   readonly duration: number;
-  /** From 0 to 1; values outside are brought within. */
+  /** From 0 to 1; what lies outside is brought within. */
   volume: number;
 }
 
@@ -19,6 +19,7 @@ export interface WebPlayerViewProps {
   /** The player's own controls. */
   controls?: boolean;
   className?: string;
+  /** For the hotkey plugin, of which there is none so far. */
   disableHotkey?: boolean;
   onTimeUpdate?: () => void;
   onLoadedMetadata?: () => void;
@@ -27,64 +28,53 @@ export interface WebPlayerViewProps {
   ref?: Ref<WebPlayerHandle>;
 }
 
-/** Plays a film. */
-export function WebPlayerView({
-  src,
-  poster,
-  preload = "auto",
-  controls = false,
-  className,
-  disableHotkey: _,
-  onTimeUpdate,
-  onLoadedMetadata,
-  onPlay,
-  onPause,
-  ref,
-}: WebPlayerViewProps) {
-  const element = useRef<HTMLVideoElement>(null);
-  useImperativeHandle(
-    ref,
-    () => ({
-      async play() {
-        await element.current
-          ?.play()
-          .catch((error) => console.warn("The film didn't start", error));
-      },
-      pause: () => element.current?.pause(),
-      get currentTime() {
-        return element.current?.currentTime ?? 0;
-      },
-      set currentTime(time) {
-        if (element.current) element.current.currentTime = time;
-      },
-      get duration() {
-        return element.current?.duration ?? Number.NaN;
-      },
-      get volume() {
-        return element.current?.volume ?? 1;
-      },
-      set volume(volume) {
-        if (element.current) element.current.volume = Math.min(Math.max(volume, 0), 1);
-      },
-    }),
-    [],
-  );
+/** Plays a film in a page. */
+export function WebPlayerView({ className, disableHotkey: _, ref, ...media }: WebPlayerViewProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useImperativeHandle(ref, () => handleOf(video), []);
+
+  useEffect(() => {
+    const element = video.current;
+    return () => {
+      // Lets go of the decoder and of the connection.
+      element?.removeAttribute("src");
+      element?.load();
+    };
+  }, []);
+
   return (
     <div className={className}>
-      {/* biome-ignore lint/a11y/useMediaCaption: the films carry their captions in the picture */}
-      <video
-        ref={element}
-        src={src}
-        poster={poster}
-        preload={preload}
-        controls={controls}
-        playsInline
-        style={{ width: "100%", height: "100%", objectFit: "contain" }}
-        onTimeUpdate={onTimeUpdate}
-        onLoadedMetadata={onLoadedMetadata}
-        onPlay={onPlay}
-        onPause={onPause}
-      />
+      <video {...media} ref={video} playsInline className="size-full object-contain" />
     </div>
   );
+}
+
+function handleOf(video: { readonly current: HTMLVideoElement | null }): WebPlayerHandle {
+  return {
+    async play() {
+      try {
+        await video.current?.play();
+      } catch (error) {
+        console.warn("The film did not start", error);
+      }
+    },
+    pause: () => video.current?.pause(),
+    get currentTime() {
+      return video.current?.currentTime ?? 0;
+    },
+    set currentTime(time) {
+      if (video.current && Number.isFinite(time)) video.current.currentTime = time;
+    },
+    get duration() {
+      return video.current?.duration ?? Number.NaN;
+    },
+    get volume() {
+      return video.current?.volume ?? 1;
+    },
+    set volume(volume) {
+      if (video.current && Number.isFinite(volume)) {
+        video.current.volume = Math.min(Math.max(volume, 0), 1);
+      }
+    },
+  };
 }

@@ -5,16 +5,18 @@ import { onTestFinished } from "vitest";
 import { setLocale, startTexts } from "#i18n";
 import "../theme.css";
 
-/** Puts widgets on the test page, in English, until the test ends. */
-export function show(widgets: ReactNode): void {
+/** Puts widgets on the test page, in English, until the test ends or the answer is called. */
+export function show(widgets: ReactNode): () => void {
   setLocale("en");
   startTexts();
   document.documentElement.className = "dark";
   const place = document.body.appendChild(document.createElement("div"));
   const root = createRoot(place);
-  onTestFinished(() => {
-    root.unmount();
+  const remove = () => {
+    flushSync(() => root.unmount());
     place.remove();
-  });
+  };
+  onTestFinished(remove);
   flushSync(() => root.render(widgets));
+  return remove;
 }
