@@ -44,7 +44,13 @@ export function SimpleControl({
     >
       <div className="flex items-center gap-2 text-sm tabular-nums">
         <SimpleTooltip content={label}>
-          <Button variant="ghost" size="icon" aria-label={label} onClick={onPlayPause}>
+          <Button
+            type="button"
+            variant="ghost"
+            size="icon"
+            aria-label={label}
+            onClick={onPlayPause}
+          >
             <QIconComponent
               name={isPlaying ? "lumora_common_system_pause" : "lumora_common_system_start_begin"}
               size={20}

@@ -34,6 +34,7 @@ export function VolumeSlider({
       onKeyDown={keepPageStill}
     >
       <Button
+        type="button"
         variant="ghost"
         size="chevron"
         onClick={toggleMuted}

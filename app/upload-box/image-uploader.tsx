@@ -91,6 +91,7 @@ export function ImageUploader({
       {children}
       {shown && canDelete && (
         <Button
+          type="button"
           size="chevron"
           aria-label={t("Delete")}
           className="absolute top-2 right-2"

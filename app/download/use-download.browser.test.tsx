@@ -1,0 +1,42 @@
+import { expect, test, vi } from "vitest";
+import { mediaAddress } from "#testing/browser";
+import { show } from "#ui/testing";
+import { type DownloadNotices, type Downloads, useDownload } from "./use-download.ts";
+
+function Results({ tell, ...notices }: DownloadNotices & { tell: (downloads: Downloads) => void }) {
+  tell(useDownload(notices));
+  return null;
+}
+
+test("a download is started once, shown while it runs, and tells how it ended", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const save = vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(() => {});
+  const notices = { onStart: vi.fn(), onEnd: vi.fn() };
+  const tell = vi.fn<(downloads: Downloads) => void>();
+  show(<Results tell={tell} {...notices} />);
+  const shown = () => [...(tell.mock.lastCall?.[0].downloadingUrls ?? [])];
+  const [{ downloadFile, isDownloading }] =
+    tell.mock.lastCall ?? expect.unreachable("Nothing was drawn");
+
+  const good = mediaAddress("picture.png");
+  const missing = mediaAddress("picture.png", { status: 404 });
+  const first = downloadFile(good, "Cup.png");
+  const second = expect(downloadFile(missing, "Gone.png")).rejects.toThrow("404");
+  await downloadFile(good, "Cup.png");
+  expect([isDownloading(good), isDownloading()]).toEqual([true, true]);
+  await expect.poll(shown).toEqual([good, missing]);
+
+  await first;
+  await second;
+  expect(isDownloading()).toBe(false);
+  await expect.poll(shown).toEqual([]);
+  expect(save).toHaveBeenCalledOnce();
+  expect(notices.onStart.mock.calls).toEqual([[good], [missing]]);
+  expect(notices.onEnd.mock.calls).toEqual(
+    expect.arrayContaining([
+      [good, true],
+      [missing, false],
+    ]),
+  );
+});
