@@ -15,7 +15,8 @@ test("a download is started once, shown while it runs, and tells how it ended", 
   const notices = { onStart: vi.fn(), onEnd: vi.fn() };
   const tell = vi.fn<(downloads: Downloads) => void>();
   show(<Results tell={tell} {...notices} />);
-  const shown = () => [...(tell.mock.lastCall?.[0].downloadingUrls ?? [])];
+  /** The sets that were drawn, one after another. */
+  const shown = () => tell.mock.calls.map(([{ downloadingUrls }]) => [...downloadingUrls]);
   const [{ downloadFile, isDownloading }] =
     tell.mock.lastCall ?? expect.unreachable("Nothing was drawn");
 
@@ -25,12 +26,12 @@ test("a download is started once, shown while it runs, and tells how it ended", 
   const second = expect(downloadFile(missing, "Gone.png")).rejects.toThrow("404");
   await downloadFile(good, "Cup.png");
   expect([isDownloading(good), isDownloading()]).toEqual([true, true]);
-  await expect.poll(shown).toEqual([good, missing]);
 
   await first;
   await second;
   expect(isDownloading()).toBe(false);
-  await expect.poll(shown).toEqual([]);
+  await expect.poll(() => shown().at(-1)).toEqual([]);
+  expect(shown()).toContainEqual([good, missing]);
   expect(save).toHaveBeenCalledOnce();
   expect(notices.onStart.mock.calls).toEqual([[good], [missing]]);
   expect(notices.onEnd.mock.calls).toEqual(
