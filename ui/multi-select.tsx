@@ -15,8 +15,15 @@ import { InputWithButton } from "./input-with-button.tsx";
 import { type MultiSelectOption, selectAllState, toggleChoice } from "./multi-select-choice.ts";
 import { Select, SelectContent, SelectTrigger, selectRow } from "./select.tsx";
 
+/** What a form hands to its control. */
+type TriggerProps = Pick<
+  ComponentProps<typeof SelectTrigger>,
+  "id" | "ref" | "onBlur" | "aria-invalid" | "aria-describedby"
+>;
+
 export interface MultiSelectProps
-  extends Omit<ComponentProps<typeof Select>, "value" | "onValueChange" | "children"> {
+  extends Omit<ComponentProps<typeof Select>, "value" | "onValueChange" | "children">,
+    TriggerProps {
   options: readonly MultiSelectOption[];
   value: readonly string[];
   onChange: (value: string[]) => void;
@@ -51,6 +58,11 @@ export function MultiSelect({
   placeholder = "input text",
   footer,
   className,
+  id,
+  ref,
+  onBlur,
+  "aria-invalid": isInvalid,
+  "aria-describedby": describedBy,
   ...rest
 }: MultiSelectProps) {
   const { t } = useTranslation();
@@ -68,6 +80,11 @@ export function MultiSelect({
   return (
     <Select {...rest}>
       <SelectTrigger
+        id={id}
+        ref={ref}
+        onBlur={onBlur}
+        aria-invalid={isInvalid}
+        aria-describedby={describedBy}
         className={cn("h-auto min-h-10 bg-neutral-2 py-2 [&>span]:line-clamp-none", className)}
       >
         <span className={chosenLabels ? "text-foreground" : "text-foreground-tertiary"}>

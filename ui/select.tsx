@@ -16,7 +16,7 @@ export function SelectTrigger({
     <SelectPrimitive.Trigger
       {...rest}
       className={cn(
-        "flex h-10 w-full cursor-pointer items-center justify-between gap-2 rounded-md border border-input bg-background px-3 text-left text-foreground text-sm transition-colors hover:border-brand-hover disabled:cursor-not-allowed disabled:border-input disabled:opacity-50 data-placeholder:text-muted-foreground data-[state=open]:border-brand-active [&>span]:line-clamp-1",
+        "flex h-10 w-full cursor-pointer items-center justify-between gap-2 rounded-md border border-input bg-background px-3 text-left text-foreground text-sm transition-colors hover:border-brand-hover disabled:cursor-not-allowed disabled:border-input disabled:opacity-50 aria-invalid:border-negative data-placeholder:text-muted-foreground data-[state=open]:border-brand-active [&>span]:line-clamp-1",
         className,
       )}
     >

@@ -48,6 +48,8 @@ export function SimpleControl({
             type="button"
             variant="ghost"
             size="icon"
+            // The icon, not the button's ground, stands in line with what is below.
+            className="-ml-2"
             aria-label={label}
             onClick={onPlayPause}
           >

@@ -44,11 +44,11 @@ export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
 }
 
 /** A dialog covers the page, and an open list is walked by letters too. */
-const TAKES_ALL_KEYS = '[aria-modal="true"], [role="menu"], [role="listbox"]';
-const TEXT_FIELD = "input, textarea, select, [contenteditable]";
+const TAKES_ALL_KEYS = "[aria-modal=true], [role=menu], [role=listbox]";
+const TEXT_FIELD = "input:not([type=file]), textarea, select, [contenteditable]";
 /** Plain buttons leave Space to playback. */
 const TAKES_SPACE =
-  '[role="checkbox"], [role="switch"], [role="radio"], [role="tab"], [role="combobox"]';
+  "input, [role=checkbox], [role=switch], [role=radio], [role=tab], [role=combobox]";
 
 /** Whether the control that has the focus needs a key press itself. */
 export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): boolean {

@@ -36,7 +36,11 @@ const Valentine = placeholder("Valentine");
 
 /** For whoever works on the application. */
 const developmentPages = import.meta.env.DEV && {
-  "/kit": loadOnUse(async () => (await import("#ui/kit-page")).KitPage),
+  "/kit": loadOnUse(async () => {
+    const { KitPage } = await import("#ui/kit-page");
+    const { kitSections } = await import("../lab/kit-sections.tsx");
+    return () => <KitPage more={kitSections} />;
+  }),
   "/lab/preview": loadOnUse(async () => (await import("#editor-kernel/lab")).PreviewLabPage),
 };
 

@@ -57,7 +57,7 @@ export function ImageUploader({
     <label
       {...boxEvents}
       className={cn(
-        "relative flex size-full cursor-pointer flex-col items-center justify-center gap-2 overflow-hidden rounded-lg border border-dashed bg-container p-2 text-center transition-colors hover:border-brand-hover has-focus-visible:outline-2 has-focus-visible:outline-brand has-focus-visible:outline-offset-2",
+        "relative flex size-full cursor-pointer flex-col items-center justify-center gap-2 overflow-hidden rounded-lg border border-neutral-6 border-dashed bg-container p-2 text-center transition-colors hover:border-brand-hover has-focus-visible:outline-2 has-focus-visible:outline-brand has-focus-visible:outline-offset-2",
         (invalid || error !== undefined) && "border-negative",
         isDraggedOver && "border-brand",
       )}
@@ -101,7 +101,7 @@ export function ImageUploader({
         </Button>
       )}
       {isUploading && (
-        <div className="absolute inset-0 flex flex-col items-center justify-center gap-2 bg-container/90 text-sm">
+        <div className="absolute inset-0 flex flex-col items-center justify-center gap-2 bg-neutral-2/95 text-sm">
           {t("Uploading...")}
           <Progress variant="process" value={progress} className="w-2/5" />
         </div>

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ComponentType, useState } from "react";
 import { cn } from "../cn.ts";
 import { ToggleGroup, ToggleGroupItem } from "../toggle-group.tsx";
 import { Buttons } from "./sections/buttons.tsx";
@@ -6,6 +6,7 @@ import { Carousels } from "./sections/carousels.tsx";
 import { Choices } from "./sections/choices.tsx";
 import { Colours } from "./sections/colours.tsx";
 import { Fields } from "./sections/fields.tsx";
+import { Forms } from "./sections/forms.tsx";
 import { Icons } from "./sections/icons.tsx";
 import { Menus } from "./sections/menus.tsx";
 import { Overlays } from "./sections/overlays.tsx";
@@ -17,6 +18,7 @@ const sections = {
   Colours,
   Buttons,
   Fields,
+  Forms,
   Values,
   Choices,
   Overlays,
@@ -27,8 +29,13 @@ const sections = {
   Icons,
 };
 
+interface KitPageProps {
+  /** Sections by title, for widgets that know more than the kit may. */
+  more?: Record<string, ComponentType>;
+}
+
 /** Shows every widget and icon of the kit, for whoever works on them. */
-export function KitPage() {
+export function KitPage({ more = {} }: KitPageProps) {
   const [theme, setTheme] = useState("dark");
 
   const chooseTheme = (next: string) => {
@@ -48,7 +55,7 @@ export function KitPage() {
             <ToggleGroupItem value="light">Light</ToggleGroupItem>
           </ToggleGroup>
         </header>
-        {Object.entries(sections).map(([title, Section]) => (
+        {Object.entries<ComponentType>({ ...more, ...sections }).map(([title, Section]) => (
           <section key={title} id={title.toLowerCase()} className="flex flex-col gap-4">
             <h2 className="border-b pb-2 font-medium text-lg">{title}</h2>
             <Section />
