@@ -103,7 +103,12 @@ export function ImageUploader({
       {isUploading && (
         <div className="absolute inset-0 flex flex-col items-center justify-center gap-2 bg-neutral-2/95 text-sm">
           {t("Uploading...")}
-          <Progress variant="process" value={progress} className="w-2/5" />
+          <Progress
+            variant="process"
+            value={progress}
+            aria-label={t("Uploading...")}
+            className="w-2/5"
+          />
         </div>
       )}
       {isDraggedOver && (

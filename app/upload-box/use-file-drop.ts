@@ -5,18 +5,19 @@ export function useFileDrop(onDrop: (data: DataTransfer) => void) {
   const [isDraggedOver, setDraggedOver] = useState(false);
 
   useEffect(() => {
-    // A file that is dropped beside the box would replace the whole page.
-    const keepPage = (event: globalThis.DragEvent) => {
-      if (event.dataTransfer?.types.includes("Files")) event.preventDefault();
+    // The browser would open a file that is dropped beside the box.
+    const refuse = (event: globalThis.DragEvent) => {
+      const { defaultPrevented: isTaken, dataTransfer } = event;
+      if (isTaken || !dataTransfer?.types.includes("Files")) return;
+      event.preventDefault();
+      dataTransfer.dropEffect = "none";
     };
     // A drag that is given up in another window ends without an event.
     const giveUp = () => setDraggedOver(false);
-    window.addEventListener("dragover", keepPage);
-    window.addEventListener("drop", keepPage);
+    window.addEventListener("dragover", refuse);
     window.addEventListener("focus", giveUp);
     return () => {
-      window.removeEventListener("dragover", keepPage);
-      window.removeEventListener("drop", keepPage);
+      window.removeEventListener("dragover", refuse);
       window.removeEventListener("focus", giveUp);
     };
   }, []);

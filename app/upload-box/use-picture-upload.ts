@@ -57,9 +57,10 @@ export function usePictureUpload(rules: PictureRules) {
   };
 
   const store = async (file: File, abortController: AbortController): Promise<UploadedImage> => {
+    const { signal } = abortController;
     const ask = async (verdict: Verdict | Promise<Verdict>) => {
       const answer = await verdict;
-      abortController.signal.throwIfAborted();
+      signal.throwIfAborted();
       if (answer === false || typeof answer === "string") throw new Refused(answer || "");
     };
 
@@ -71,13 +72,14 @@ export function usePictureUpload(rules: PictureRules) {
       onProgress: (percent) => setProgress(30 + percent / 2),
     });
     const address = await latest.current.onUploadComplete?.({ id: businessId, key });
-    abortController.signal.throwIfAborted();
+    signal.throwIfAborted();
     setProgress(100);
 
     const isSecure = typeof address === "string" && address.startsWith("https://");
     const url = isSecure ? address : URL.createObjectURL(file);
     try {
       const size = await sizeOf(url);
+      signal.throwIfAborted();
       if (!size) {
         // Its owner has noted the stored file already.
         latest.current.onSrcChange?.(null);

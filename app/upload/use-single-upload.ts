@@ -41,7 +41,10 @@ export function useSingleUpload(): SingleUpload {
         throw error;
       } finally {
         // An attempt that was given up ends later than the next one starts.
-        if (current.current === own) cancel();
+        if (current.current === own) {
+          current.current = null;
+          setUploading(false);
+        }
       }
     },
     [cancel],
