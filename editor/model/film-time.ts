@@ -89,7 +89,7 @@ export function filmShownDuring(
 function partOf({ film, start }: FilmStretch, from: number, to: number): FilmStretch[] {
   const [first, last] = [Math.max(from, start), Math.min(to, start + lengthOf(film))];
   if (last - first < EPSILON) return [];
-  const toFilm = (time: number) => film.startTime + time - start;
+  const toFilm = (time: number) => roundTime(film.startTime + time - start);
   return [{ film: { startTime: toFilm(first), endTime: toFilm(last) }, start: first }];
 }
 

@@ -67,18 +67,17 @@ function captionLike(
   range: TimeRange,
   present: TextClip | undefined,
 ): TextClip {
-  const { compInfo } = present && textOf(present) === text ? present.base : pattern.base;
   const { propertyKeyFrames } = pattern.base;
   const source = present?.base.base;
+  const isSaid = present !== undefined && textOf(present) === text;
   if (
+    isSaid &&
     source?.displayRange.startTime === range.startTime &&
     source.displayRange.endTime === range.endTime &&
-    present?.base.compInfo === compInfo &&
     present.base.propertyKeyFrames === propertyKeyFrames
   )
     return present;
   const duration = roundTime(lengthOf(range));
-  const isSaid = compInfo.layerInfos[0].textInfo.text === text;
   return {
     ...pattern,
     type: "subtitle",
@@ -90,8 +89,7 @@ function captionLike(
         clipRange: { startTime: 0, endTime: duration },
         displayRange: range,
       },
-      compInfo: isSaid ? compInfo : withText(compInfo, text),
-      propertyKeyFrames,
+      compInfo: isSaid ? present.base.compInfo : withText(pattern.base.compInfo, text),
     },
   };
 }

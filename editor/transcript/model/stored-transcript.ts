@@ -10,11 +10,17 @@ export function readTranscription({ segments, brolls }: ProjectTranscription): T
   const marks: BrollMarks = JSON.parse(brolls || "{}");
   const transcript = segments.map((segment, segmentIndex) => ({
     ...segment,
-    words: segment.words.map((word, wordIndex): TranscriptWord => {
-      const { punctuation = "", state = WordState.NORMAL, word_type = WordType.WORD } = word;
-      const own = marks[wordKey({ segmentIndex, wordIndex })];
-      return { ...word, punctuation, state, word_type, ...(own && { brolls: own }) };
-    }),
+    words: segment.words.map(
+      (word, wordIndex): TranscriptWord => ({
+        text: word.text,
+        punctuation: word.punctuation ?? "",
+        begin_time: word.begin_time,
+        end_time: word.end_time,
+        state: word.state ?? WordState.NORMAL,
+        word_type: word.word_type ?? WordType.WORD,
+        brolls: marks[wordKey({ segmentIndex, wordIndex })],
+      }),
+    ),
   }));
   return transcript.filter(({ words }) => words.length > 0);
 }

@@ -10,7 +10,7 @@ import { projectMetaAtom } from "../../state/project.ts";
 import { transcriptAtom } from "../../state/transcript.ts";
 import { buildCaptions } from "./captions.ts";
 import type { WordAddress } from "./transcript.ts";
-import { changeWordStates, withStates } from "./word-states.ts";
+import { addressesOf, changeWordStates, withStates } from "./word-states.ts";
 
 export interface WordsChange {
   /** Those already in the new state are left alone. */
@@ -42,12 +42,10 @@ export function onMainClipRemoved(range: TimeRange): void {
   // A word that the clip's edge cuts in two belongs to the longer half.
   const isGone = (time: number) =>
     gone.some((part) => part.startTime <= time && time < part.endTime);
-  const words = transcript.flatMap((segment, segmentIndex) =>
-    segment.words.flatMap(({ begin_time, end_time, state }, wordIndex) =>
-      state === WordState.NORMAL && isGone((begin_time + end_time) / 2000)
-        ? { segmentIndex, wordIndex }
-        : [],
-    ),
+  const words = addressesOf(
+    transcript,
+    ({ begin_time, end_time, state }) =>
+      state === WordState.NORMAL && isGone((begin_time + end_time) / 2000),
   );
   const left = withStates(transcript, words, WordState.DELETED);
   const shift = { t: range.startTime, delta: range.startTime - range.endTime };

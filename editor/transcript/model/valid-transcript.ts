@@ -7,10 +7,18 @@ export function validateTranscript(
   film: readonly FilmStretch[],
 ): ValidSegment[] {
   const clock = timelineClock(film);
-  return transcript.map((segment, segmentIndex) => ({
-    ...segment,
-    words: segment.words.map((word, wordIndex) => ({
-      ...word,
+  return transcript.map(({ begin_time, end_time, words }, segmentIndex) => ({
+    begin_time,
+    end_time,
+    // Field by field: adding to a copy made by "..." takes V8 thirty times as long.
+    words: words.map((word, wordIndex) => ({
+      text: word.text,
+      punctuation: word.punctuation,
+      begin_time: word.begin_time,
+      end_time: word.end_time,
+      state: word.state,
+      word_type: word.word_type,
+      brolls: word.brolls,
       segmentIndex,
       wordIndex,
       adjustedBegin: clock(word.begin_time / 1000),

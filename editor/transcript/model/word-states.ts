@@ -68,8 +68,18 @@ export function withStates(
   return changed;
 }
 
+/** Where the words stand for which `test` holds. */
+export function addressesOf(
+  transcript: readonly TranscriptSegment[],
+  test: (word: TranscriptWord) => boolean,
+): WordAddress[] {
+  return transcript.flatMap(({ words }, segmentIndex) =>
+    words.flatMap((word, wordIndex) => (test(word) ? { segmentIndex, wordIndex } : [])),
+  );
+}
+
 /** What the film says during these words, in its order; words that follow one another make one range. */
-function filmRanges(
+export function filmRanges(
   transcript: readonly TranscriptSegment[],
   words: readonly WordAddress[],
 ): TimeRange[] {
