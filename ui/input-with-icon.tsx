@@ -14,10 +14,9 @@ export interface InputWithIconProps extends Omit<InputProps, "children"> {
   allowClear?: boolean;
 }
 
-const nativeValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value");
-
 /** Empties the field as if the user had done so, which reports the change. */
 function clearField(field: HTMLInputElement) {
+  const nativeValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value");
   nativeValue?.set?.call(field, "");
   field.dispatchEvent(new Event("input", { bubbles: true }));
 }

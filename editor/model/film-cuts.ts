@@ -22,7 +22,7 @@ export function cutFilm(track: readonly FilmClip[], cuts: readonly TimeRange[]):
 /**
  * The track with these stretches of the film in their places again, as far as they are missing. A
  * stretch takes the settings of the clip before it, and becomes one with the clips that it continues.
- * `model`, which isn't on the track, serves when there is no clip before.
+ * `model` is the clip to make it from when the track is empty.
  */
 export function restoreFilm(
   track: readonly FilmClip[],
@@ -46,7 +46,8 @@ export function restoreFilm(
       open = { clip, isNew: open?.clip === before && open.isNew };
       restored[index] = clip;
     } else {
-      const id = before === model ? model.base.base.id : ModelUtility.generateAssetId();
+      const isFree = index < 0 && !track.includes(before);
+      const id = isFree ? before.base.base.id : ModelUtility.generateAssetId();
       open = { clip: withFilm(before, film, id), isNew: true };
       restored.push(open.clip);
     }

@@ -3,6 +3,7 @@
  * with a cut are computed here.
  */
 
+import { EPSILON } from "#draft";
 import type { FilmClip, TimeRange, TrackModel } from "./track-model.ts";
 
 /** A stretch of the film as the main track shows it; all in seconds. */
@@ -72,4 +73,37 @@ export function timelineClock(stretches: readonly FilmStretch[]): (filmTime: num
 export function filmTimeAt(stretches: readonly FilmStretch[], time: number): number | undefined {
   const shown = stretches.find(({ film, start }) => time >= start && time < start + lengthOf(film));
   return shown && shown.film.startTime + time - shown.start;
+}
+
+/** The parts of the film that the timeline shows in a range. */
+export function filmShownDuring(
+  stretches: readonly FilmStretch[],
+  { startTime, endTime }: TimeRange,
+): TimeRange[] {
+  return stretches
+    .flatMap((stretch) => partOf(stretch, startTime, endTime))
+    .map(({ film }) => film);
+}
+
+/** What a stretch shows between two times of the timeline; nothing when they lie outside it. */
+function partOf({ film, start }: FilmStretch, from: number, to: number): FilmStretch[] {
+  const [first, last] = [Math.max(from, start), Math.min(to, start + lengthOf(film))];
+  if (last - first < EPSILON) return [];
+  const toFilm = (time: number) => roundTime(film.startTime + time - start);
+  return [{ film: { startTime: toFilm(first), endTime: toFilm(last) }, start: first }];
+}
+
+/** From time `t` on everything moves by `delta` seconds; below 0 it takes the place of what goes. */
+export interface Shift {
+  t: number;
+  delta: number;
+}
+
+export function shiftStretches(stretches: FilmStretch[], { t, delta }: Shift): FilmStretch[] {
+  const moved = ({ film, start }: FilmStretch) => ({ film, start: roundTime(start + delta) });
+  if (delta >= 0) return stretches.map((stretch) => (stretch.start < t ? stretch : moved(stretch)));
+  return stretches.flatMap((stretch) => [
+    ...partOf(stretch, 0, t),
+    ...partOf(stretch, t - delta, Number.POSITIVE_INFINITY).map(moved),
+  ]);
 }

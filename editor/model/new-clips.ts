@@ -44,7 +44,7 @@ export function newTextClip(
   { text, positionY, fontId, scale, startTime, endTime }: NewText,
   type: TextClip["type"],
 ): TextClip {
-  const source = newSource(startTime, endTime - startTime);
+  const source = newSource(startTime, roundTime(endTime - startTime));
   const textInfo = {
     text,
     fontId,

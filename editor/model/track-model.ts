@@ -156,6 +156,18 @@ export const EmptyModel: TrackModel = {
   music: [],
 };
 
+/**
+ * Marks a model that was put together outside a recipe as frozen, at its top alone. The store would
+ * otherwise walk all of it to freeze it, which takes longer than most edits.
+ */
+export function sealModel(model: TrackModel): TrackModel {
+  for (const kind of trackKinds) {
+    for (const track of model[kind]) Object.freeze(track);
+    Object.freeze(model[kind]);
+  }
+  return Object.freeze(model);
+}
+
 /** The tracks of any kind, for edits that treat all kinds alike. */
 export function tracksOf(model: TrackModel, kind: TrackKind): TrackClip[][] {
   return model[kind];

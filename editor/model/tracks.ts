@@ -5,7 +5,7 @@
 
 import { ClipId } from "./clip-id.ts";
 import { closeGaps, withPlace } from "./film-cuts.ts";
-import { type FilmStretch, filmStretches, lengthOf, roundTime } from "./film-time.ts";
+import { filmStretches, lengthOf, roundTime, type Shift, shiftStretches } from "./film-time.ts";
 import { followFilm } from "./overlays.ts";
 import {
   type TimeRange,
@@ -36,12 +36,6 @@ export function updateObjList(track: TrackClip[], isMain: boolean): void {
   });
 }
 
-/** From time `t` on everything moves by `delta` seconds; what lay in a stretch that goes is moved to `t`. */
-export interface Shift {
-  t: number;
-  delta: number;
-}
-
 /** Moves the film and what lies over it; music stays, and captions follow the transcript. */
 export function syncTrackTimelines(model: TrackModel, shifts: Shift[]): void {
   const before = filmStretches(model.main);
@@ -58,30 +52,6 @@ export function syncTrackTimelines(model: TrackModel, shifts: Shift[]): void {
       track[index] = withPlace(clip, { startTime, endTime });
     });
   }
-}
-
-/** The film after a shift: stretches that start behind it move, and what lay in a removed time is cut. */
-function shiftStretches(stretches: FilmStretch[], { t, delta }: Shift): FilmStretch[] {
-  return stretches.flatMap(({ film, start }) => {
-    if (delta >= 0) return { film, start: start < t ? start : start + delta };
-    const end = start + lengthOf(film);
-    const partFrom = (from: number, to: number, newStart: number) =>
-      from < to
-        ? [
-            {
-              film: {
-                startTime: film.startTime + from - start,
-                endTime: film.startTime + to - start,
-              },
-              start: newStart,
-            },
-          ]
-        : [];
-    return [
-      ...partFrom(start, Math.min(end, t), start),
-      ...partFrom(Math.max(start, t - delta), end, Math.max(start, t - delta) + delta),
-    ];
-  });
 }
 
 /** The next or previous clip of the track; at its ends the given one. */

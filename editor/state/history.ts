@@ -1,51 +1,155 @@
+/**
+ * The history of the open project. One edit is one step, whatever it touches: track model, aspect ratio,
+ * transcript or maximum words. Steps share all that no edit has changed.
+ */
+
 import type { Draft } from "immer";
-import { atom } from "jotai";
+import { atom, type Getter, type Setter } from "jotai";
+import { store } from "#app";
+import { isSameEdit, keepMediaOverview } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
-import type { AspectRatio } from "./model.ts";
+import { type AspectRatio, aspectRatioAtom, draftAtom, maximumWordsAtom } from "./model.ts";
+import { projectMetaAtom } from "./project.ts";
+import { transcriptAtom } from "./transcript.ts";
 
-/** What an Undo brings back. */
+/** What an edit has left. */
 export interface HistoryStep {
   draft: TrackModel;
   aspectRatio: AspectRatio;
-  transcript: TranscriptSegment[];
+  /** Missing for a project without speech. */
+  transcript?: TranscriptSegment[];
   maximumWords: number;
 }
 
-export interface History {
-  /** The steps that can be undone, the oldest first. */
-  past: HistoryStep[];
-  /** The steps that can be redone, the next first. */
-  future: HistoryStep[];
+/** Track model and aspect ratio are one half of a step, transcript and maximum words the other. */
+type Half = "draft" | "transcript";
+
+interface History {
+  projectId: string;
+  /** The first is the project as it was opened. */
+  steps: HistoryStep[];
+  /** The step that each half of the page shows. They differ only in the middle of an Undo or Redo. */
+  shown: Record<Half, number>;
 }
 
-export const historyAtom = atom<History>({ past: [], future: [] });
-/** The same history: one edit is one step in both. The Undo and Redo buttons read it. */
-export const transcriptHistoryAtom = atom((get) => get(historyAtom));
-export const clearTranscriptHistoryAtom = atom(null, () => {});
-export const recordHistoryAtom = atom(null, () => {});
+/** The end is for the memory's sake: a step of a three-hour film may take a megabyte. */
+const MOST_STEPS = 200;
 
-/** Watches for another project being opened; called once, before the editor is first shown. */
-export function initHistorySubscription(): void {}
+const noHistory: History = { projectId: "", steps: [], shown: { draft: 0, transcript: 0 } };
+const stateAtom = atom(noHistory);
 
-/** Starts the history of the project that was just placed in `modelAtom`. */
-export function initHistory(): void {}
+/** The steps that can be undone and redone. */
+export const historyAtom = atom((get) => stepsAround(get(stateAtom), "draft"));
+/** The same steps: the Undo and Redo buttons read this one. */
+export const transcriptHistoryAtom = atom((get) => stepsAround(get(stateAtom), "transcript"));
 
-/** Adds the loaded transcript to the start of the history. */
-export function initTranscriptHistory(): void {}
+function stepsAround({ steps, shown }: History, half: Half) {
+  return { past: steps.slice(0, shown[half]), future: steps.slice(shown[half] + 1) };
+}
+
+/** Empties the history; written with no value. */
+export const clearTranscriptHistoryAtom = atom(null, (_get, set) => set(stateAtom, noHistory));
 
 /** Records what was edited since the last step as one step; nothing when nothing has changed. */
-export function recordHistory(): void {}
+export const recordHistoryAtom = atom(null, (get, set) => {
+  const { projectId, steps, shown } = get(stateAtom);
+  const last = steps[shown.draft];
+  const step = presentStep(get, last?.transcript !== undefined);
+  if (last && isSameStep(last, step)) return;
+  const recorded = [...steps.slice(0, shown.draft + 1), step].slice(-MOST_STEPS - 1);
+  const newest = recorded.length - 1;
+  set(stateAtom, { projectId, steps: recorded, shown: { draft: newest, transcript: newest } });
+});
+
+function presentStep(get: Getter, hasTranscript: boolean): HistoryStep {
+  return {
+    draft: get(draftAtom),
+    aspectRatio: get(aspectRatioAtom),
+    maximumWords: get(maximumWordsAtom),
+    ...(hasTranscript && { transcript: get(transcriptAtom) }),
+  };
+}
+
+function isSameStep(a: HistoryStep, b: HistoryStep): boolean {
+  return (
+    isSameEdit(a.draft, b.draft) &&
+    a.transcript === b.transcript &&
+    a.maximumWords === b.maximumWords &&
+    a.aspectRatio.num === b.aspectRatio.num &&
+    a.aspectRatio.den === b.aspectRatio.den
+  );
+}
+
+const moveAtom = atom(null, (get, set, by: 1 | -1, halves: Half[]) => {
+  const { shown: before } = get(stateAtom);
+  // An edit that is still to be recorded becomes a step first, so that it isn't lost.
+  if (before.draft === before.transcript) set(recordHistoryAtom);
+  const { steps, shown, ...history } = get(stateAtom);
+  const moved = { ...shown };
+  for (const half of halves) {
+    const step = steps[shown[half] + by];
+    if (!step) continue;
+    moved[half] += by;
+    show[half](step, get, set);
+  }
+  set(stateAtom, { ...history, steps, shown: moved });
+});
+
+const show: Record<Half, (step: HistoryStep, get: Getter, set: Setter) => void> = {
+  draft({ draft, aspectRatio }, get, set) {
+    set(draftAtom, keepMediaOverview(draft, get(draftAtom)));
+    set(aspectRatioAtom, aspectRatio);
+  },
+  transcript({ transcript, maximumWords }, _get, set) {
+    if (transcript) set(transcriptAtom, transcript);
+    set(maximumWordsAtom, maximumWords);
+  },
+};
+
+/**
+ * Empties the history as soon as another project is opened, so that no Undo brings one project's film
+ * into the other. Called once, before the editor is first shown.
+ */
+export function initHistorySubscription(): void {
+  store.sub(projectMetaAtom, () => {
+    if (store.get(projectMetaAtom).project_id !== store.get(stateAtom).projectId)
+      store.set(clearTranscriptHistoryAtom);
+  });
+}
+
+/** Starts the history of the project that was just placed in `modelAtom`. */
+export function initHistory(): void {
+  const { project_id: projectId } = store.get(projectMetaAtom);
+  store.set(stateAtom, { ...noHistory, projectId, steps: [presentStep(store.get, false)] });
+}
+
+/** Adds the loaded transcript to the start of the history; starts it anew if it is another project's. */
+export function initTranscriptHistory(): void {
+  const { project_id } = store.get(projectMetaAtom);
+  if (store.get(stateAtom).projectId !== project_id) initHistory();
+  const history = store.get(stateAtom);
+  if (history.steps.length <= 1)
+    store.set(stateAtom, { ...history, steps: [presentStep(store.get, true)] });
+}
+
+/** Records an edit that has been written to the store. */
+export function recordHistory(): void {
+  store.set(recordHistoryAtom);
+}
 
 /** Writes the draft and records the step: the whole of an edit that touches nothing else. */
-export function editDraft(_recipe: (draft: Draft<TrackModel>) => void): void {}
+export function editDraft(recipe: (draft: Draft<TrackModel>) => void): void {
+  store.set(draftAtom, recipe);
+  recordHistory();
+}
 
 /** The page's Undo and Redo. */
-export function undo(): void {}
-export function redo(): void {}
+export const undo = () => store.set(moveAtom, -1, ["transcript", "draft"]);
+export const redo = () => store.set(moveAtom, 1, ["transcript", "draft"]);
 
-/** The two halves of `undo` and `redo`: transcript and maximum words, track model and aspect ratio. */
-export function undoTranscriptAction(): void {}
-export function redoTranscriptAction(): void {}
-export function undoAction(): void {}
-export function redoAction(): void {}
+/** The halves of `undo` and `redo`; who calls one has to call the other right after it. */
+export const undoTranscriptAction = () => store.set(moveAtom, -1, ["transcript"]);
+export const redoTranscriptAction = () => store.set(moveAtom, 1, ["transcript"]);
+export const undoAction = () => store.set(moveAtom, -1, ["draft"]);
+export const redoAction = () => store.set(moveAtom, 1, ["draft"]);

@@ -1,10 +1,14 @@
-import type { SpriteRecord } from "../model/draft-conversion.ts";
-import { toCome } from "../to-come.ts";
+import { store } from "#app";
+import { formatAudioInfo, formatSpriteInfo, type SpriteRecord } from "../model/draft-conversion.ts";
+import { draftAtom } from "./model.ts";
 
-/**
- * Gives the clips of the film their thumbnails and waveform, which come after the project is opened. No
- * step is recorded, and no Undo takes them away.
- */
+/** Gives the clips of the film their thumbnails and waveform as soon as the service has made them. */
 export function showMediaOverview(sprite: SpriteRecord, waveformUrl?: string): void {
-  toCome(sprite, waveformUrl);
+  const overview = {
+    spriteInfo: formatSpriteInfo(sprite),
+    audioInfo: formatAudioInfo(waveformUrl),
+  };
+  store.set(draftAtom, ({ main }) => {
+    for (const clip of main[0] ?? []) Object.assign(clip, overview);
+  });
 }

@@ -2,7 +2,7 @@ import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
 import type { Rational } from "#draft";
 import type { ClipId } from "../model/clip-id.ts";
-import { EmptyModel, type TrackModel } from "../model/track-model.ts";
+import { EmptyModel, type FilmClip, type TextClip, type TrackModel } from "../model/track-model.ts";
 
 export interface AspectRatio extends Rational {
   num: number;
@@ -23,6 +23,15 @@ export const aspectRatioAtom = atom<AspectRatio>({ num: 16, den: 9 });
 /** Most words of one caption line. */
 export const maximumWordsAtom = atom(32);
 
+/** The looks of clips that a cut may leave none of, for when words are restored. */
+export interface KeptLooks {
+  film?: FilmClip;
+  /** The first two. */
+  captions: TextClip[];
+}
+
+export const keptLooksAtom = atom<KeptLooks>({ captions: [] });
+
 /** The open project's edit; set once for each project that is opened. */
 export const modelAtom = atom(
   (get): EditorModel => ({
@@ -34,6 +43,7 @@ export const modelAtom = atom(
     set(draftAtom, model.draft);
     set(aspectRatioAtom, model.aspectRatio);
     set(maximumWordsAtom, model.maximumWords);
+    set(keptLooksAtom, { captions: [] });
   },
 );
 

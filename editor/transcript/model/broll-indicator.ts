@@ -23,7 +23,7 @@ export interface BrollIndicator {
 }
 
 /** Marks by the key of their word, as they are stored. */
-export type BrollMarks = Record<string, BrollIndicator[]>;
+export type BrollMarks = Record<string, unknown[]>;
 
 /** The kinds of tracks that hold marked clips. */
 export const BrollTrackTypes = ["video", "sticker", "audio"] as const satisfies TrackKind[];

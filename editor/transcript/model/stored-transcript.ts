@@ -1,16 +1,43 @@
-import type { ProjectTranscription } from "#app/contract";
-import { toCome } from "../../to-come.ts";
-import type { TranscriptSegment } from "./transcript.ts";
+/** The transcript as the service keeps it. */
+
+import { type ProjectTranscription, WordState, WordType } from "#app/contract";
+import { toBase64 } from "../../model/base64.ts";
+import type { BrollMarks } from "./broll-indicator.ts";
+import { type TranscriptSegment, type TranscriptWord, wordKey } from "./transcript.ts";
 
 /** The transcript of a stored record, its words complete and marked. */
-export function readTranscription(transcription: ProjectTranscription): TranscriptSegment[] {
-  return toCome(transcription);
+export function readTranscription({ segments, brolls }: ProjectTranscription): TranscriptSegment[] {
+  const marks: BrollMarks = JSON.parse(brolls || "{}");
+  const transcript = segments.map((segment, segmentIndex) => ({
+    ...segment,
+    words: segment.words.map(
+      (word, wordIndex): TranscriptWord => ({
+        text: word.text,
+        punctuation: word.punctuation ?? "",
+        begin_time: word.begin_time,
+        end_time: word.end_time,
+        state: word.state ?? WordState.NORMAL,
+        word_type: word.word_type ?? WordType.WORD,
+        brolls: marks[wordKey({ segmentIndex, wordIndex })],
+      }),
+    ),
+  }));
+  return transcript.filter(({ words }) => words.length > 0);
 }
 
 /** The text that `saveProject` takes as `transcription`. */
 export function serializeTranscriptToBase64(
-  transcript: TranscriptSegment[],
+  transcript: readonly TranscriptSegment[],
   details: Pick<ProjectTranscription, "version" | "model_type" | "max_words_length">,
 ): string {
-  return toCome(transcript, details);
+  const marks: BrollMarks = {};
+  const segments = transcript.map((segment, segmentIndex) => ({
+    ...segment,
+    words: segment.words.map(({ brolls, ...word }, wordIndex) => {
+      if (brolls?.length) marks[wordKey({ segmentIndex, wordIndex })] = brolls;
+      return word;
+    }),
+  }));
+  const record: ProjectTranscription = { ...details, segments, brolls: JSON.stringify(marks) };
+  return toBase64(new TextEncoder().encode(JSON.stringify(record)));
 }

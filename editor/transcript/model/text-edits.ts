@@ -1,21 +1,28 @@
-/** Edits of the transcript's text. Those that take a transcript work in place, on a `copyTranscript`. */
+/** Edits of the transcript's text. They work in place, on a `copyTranscript`. */
 
-import { toCome } from "../../to-come.ts";
-import type {
-  AddressedWord,
-  TranscriptSegment,
-  TranscriptWord,
-  ValidWord,
-  WordAddress,
+import { WordState } from "#app/contract";
+import { isBrollIndicator } from "./broll-indicator.ts";
+import { mergeWords } from "./merge-words.ts";
+import {
+  type AddressedWord,
+  type TranscriptSegment,
+  type TranscriptWord,
+  type ValidWord,
+  type WordAddress,
+  wordKey,
 } from "./transcript.ts";
+import { isGapWord } from "./words.ts";
 
-/** Joins a caption line with the next one. */
+/** Joins a caption line with the next one; `wordIndex` may be any word of the line. */
 export function mergeTranscript(
   transcript: TranscriptSegment[],
   segmentIndex: number,
-  wordIndex: number,
+  _wordIndex: number,
 ): void {
-  toCome(transcript, segmentIndex, wordIndex);
+  const [segment, next] = transcript.slice(segmentIndex, segmentIndex + 2);
+  if (!next) return;
+  const words = [...segment.words, ...next.words];
+  transcript.splice(segmentIndex, 2, { ...segment, end_time: next.end_time, words });
 }
 
 /** Breaks a caption line before a word. */
@@ -24,24 +31,66 @@ export function splitTranscript(
   segmentIndex: number,
   wordIndex: number,
 ): void {
-  toCome(transcript, segmentIndex, wordIndex);
-}
-
-/** The words with an edited text; the very same list when the text is what they say already. */
-export function mergeWords(words: TranscriptWord[], text: string): TranscriptWord[] {
-  return toCome(words, text);
+  const segment = transcript[segmentIndex];
+  const word = segment?.words[wordIndex];
+  if (!word || wordIndex === 0) return;
+  transcript.splice(
+    segmentIndex,
+    1,
+    { ...segment, end_time: word.begin_time, words: segment.words.slice(0, wordIndex) },
+    { ...segment, begin_time: word.begin_time, words: segment.words.slice(wordIndex) },
+  );
 }
 
 /**
- * Replaces the words from the first to the last; deleted ones among them stay as they are. Gives the
- * replaced words whose marked clips have to go.
+ * Replaces the words from the first to the last. Deleted words among them keep their place and state, or
+ * their film could never be restored. Gives the replaced words whose marked clips have to go.
  */
 export function correctTranscript(
   transcript: TranscriptSegment[],
-  newWords: TranscriptWord[],
-  range: [first: WordAddress, last: WordAddress],
+  newWords: readonly TranscriptWord[],
+  [first, last]: [first: WordAddress, last: WordAddress],
 ): AddressedWord[] {
-  return toCome(transcript, newWords, range);
+  const isInRange = ({ segmentIndex, wordIndex }: WordAddress) =>
+    (segmentIndex > first.segmentIndex || wordIndex >= first.wordIndex) &&
+    (segmentIndex < last.segmentIndex || wordIndex <= last.wordIndex);
+  const range = transcript
+    .slice(first.segmentIndex, last.segmentIndex + 1)
+    .flatMap(({ words }, index) =>
+      words.map((word, wordIndex) => ({
+        word,
+        address: { segmentIndex: first.segmentIndex + index, wordIndex },
+      })),
+    )
+    .filter(({ address }) => isInRange(address));
+  const deleted = range.flatMap(({ word }) => (word.state === WordState.DELETED ? word : []));
+  const replaced = range.filter(({ word }) => word.state === WordState.NORMAL);
+
+  // Words that stay as they are keep their marks.
+  const placed = newWords
+    .map((word) => replaced.find((old) => isSameWord(old.word, word))?.word ?? plainWord(word))
+    .flatMap((word) => leaveRoom(word, deleted));
+  const staysWithin = (word: TranscriptWord) =>
+    word.state === WordState.DELETED ||
+    (isGapWord(word) && placed.length > 0 && !placed.some((other) => overlaps(other, word)));
+
+  let next = 0;
+  for (let index = first.segmentIndex; index <= last.segmentIndex; index++) {
+    const segment = transcript[index];
+    const words = segment.words.filter(
+      (word, wordIndex) => !isInRange({ segmentIndex: index, wordIndex }) || staysWithin(word),
+    );
+    const isLast = index === last.segmentIndex;
+    while (next < placed.length && (isLast || placed[next].begin_time < segment.end_time))
+      words.push(placed[next++]);
+    words.sort((a, b) => a.begin_time - b.begin_time);
+    transcript[index] = { ...segment, words };
+  }
+  closeSegments(transcript, first.segmentIndex, last.segmentIndex);
+
+  return replaced
+    .filter(({ word }) => word.brolls?.some(isBrollIndicator) && !placed.includes(word))
+    .map(({ word, address }) => ({ ...word, ...address }));
 }
 
 /** Gives each group of words the text. A group that shares a word with an earlier one is left alone. */
@@ -50,5 +99,56 @@ export function correctAllGroups(
   groups: readonly ValidWord[][],
   text: string,
 ): void {
-  toCome(transcript, groups, text);
+  const taken = new Set<string>();
+  const apart = groups.filter((group) => {
+    const keys = group.map(wordKey);
+    if (keys.some((key) => taken.has(key))) return false;
+    for (const key of keys) taken.add(key);
+    return true;
+  });
+  // From the back, so that the places of the words before stay true.
+  for (const group of apart.reverse()) {
+    const words = mergeWords(group, text);
+    const last = group.at(-1);
+    if (words !== group && last) correctTranscript(transcript, words, [group[0], last]);
+  }
+}
+
+function isSameWord(a: TranscriptWord, b: TranscriptWord): boolean {
+  return a.begin_time === b.begin_time && a.end_time === b.end_time && a.text === b.text;
+}
+
+/** A word without the fields that screens add to their copies. */
+function plainWord({ text, punctuation, begin_time, end_time, word_type }: TranscriptWord) {
+  return { text, punctuation, begin_time, end_time, state: WordState.NORMAL, word_type };
+}
+
+function overlaps(a: TranscriptWord, b: TranscriptWord): boolean {
+  return a.begin_time < b.end_time && b.begin_time < a.end_time;
+}
+
+/** A word that reaches over deleted ones is broken around them; its text stays with the first part. */
+function leaveRoom(word: TranscriptWord, deleted: readonly TranscriptWord[]): TranscriptWord[] {
+  const parts: TranscriptWord[] = [];
+  let rest = word;
+  for (const { begin_time, end_time } of deleted.filter((other) => overlaps(other, word))) {
+    if (begin_time > rest.begin_time) {
+      parts.push({ ...rest, end_time: begin_time });
+      rest = { ...rest, text: "", punctuation: "" };
+    }
+    rest = { ...rest, begin_time: end_time };
+  }
+  if (rest.begin_time < rest.end_time || parts.length === 0) parts.push(rest);
+  return parts;
+}
+
+/** Drops segments without words and lets each end where the next begins, so that no time is lost. */
+function closeSegments(transcript: TranscriptSegment[], from: number, to: number): void {
+  for (let index = to; index >= from; index--)
+    if (transcript[index].words.length === 0) transcript.splice(index, 1);
+  for (let index = Math.max(from, 1); index <= Math.min(to + 1, transcript.length - 1); index++) {
+    const begin_time = transcript[index].words[0].begin_time;
+    transcript[index] = { ...transcript[index], begin_time };
+    transcript[index - 1] = { ...transcript[index - 1], end_time: begin_time };
+  }
 }

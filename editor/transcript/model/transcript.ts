@@ -48,9 +48,14 @@ export interface MergedSegment extends ValidSegment {
   adjustedEnd: number;
 }
 
+/** Keys are asked for all words after each edit, so they are made once. */
+const keys: string[][] = [];
+
 /** Names a word in selections, maps and elements: "12-3" is word 3 of segment 12. */
 export function wordKey({ segmentIndex, wordIndex }: WordAddress): string {
-  return `${segmentIndex}-${wordIndex}`;
+  keys[segmentIndex] ??= [];
+  keys[segmentIndex][wordIndex] ??= `${segmentIndex}-${wordIndex}`;
+  return keys[segmentIndex][wordIndex];
 }
 
 export function parseWordKey(key: string): WordAddress {

@@ -1,29 +1,41 @@
-import type { TrackModel } from "../../model/track-model.ts";
-import { toCome } from "../../to-come.ts";
-import type { TranscriptSegment } from "./transcript.ts";
+/** Brings the draft in line with an edited transcript. */
+
+import { store } from "#app";
+import { filmStretches } from "../../model/film-time.ts";
+import { sealModel } from "../../model/track-model.ts";
+import { draftAtom, keptLooksAtom } from "../../state/model.ts";
+import { transcriptAtom } from "../../state/transcript.ts";
+import { buildCaptions } from "./captions.ts";
+import { relocateMarks } from "./change-marks.ts";
+import type { Edit } from "./word-states.ts";
 
 export interface UpdateOptions {
-  /** The clips also take the times that their words now have. */
-  adjustTimeRange: boolean;
+  /** Clips take the times that their words have. */
+  adjustTimeRange: true;
 }
 
-/** Brings one kind of clips in line with the transcript. */
-export type DraftUpdater = (
-  model: TrackModel,
-  transcript: TranscriptSegment[],
-  options: UpdateOptions,
-) => TrackModel;
+export type DraftUpdater = (edit: Edit) => Edit;
 
-/** Brings the draft in line with the changed transcript; the caller records the step. */
+/** Applies the updaters in their order to draft and transcript; the caller records the step. */
 export function updateDraftOnTranscriptChange(
-  updaters: DraftUpdater[],
-  options: UpdateOptions,
+  updaters: readonly DraftUpdater[],
+  _options: UpdateOptions,
 ): void {
-  toCome(updaters, options);
+  const edit = { draft: store.get(draftAtom), transcript: store.get(transcriptAtom) };
+  const { draft, transcript } = updaters.reduce((last, update) => update(last), edit);
+  store.set(draftAtom, draft);
+  store.set(transcriptAtom, transcript);
 }
 
-/** Builds the captions anew, in the style that they have. */
-export const updateSubtitleTrackFromTranscript: DraftUpdater = (model) => toCome(model);
+/** Builds the captions anew, in the look that they have. */
+export function updateSubtitleTrackFromTranscript({ draft, transcript }: Edit): Edit {
+  const kept = store.get(keptLooksAtom).captions;
+  const film = filmStretches(draft.main);
+  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], kept);
+  return { draft: sealModel({ ...draft, subtitle: [captions] }), transcript };
+}
 
-/** Puts B-roll back to the words that it belongs to. */
-export const updateSubTrackFromTranscript: DraftUpdater = (model) => toCome(model);
+/** Lets the words with B-roll know where its clips lie now. */
+export function updateSubTrackFromTranscript({ draft, transcript }: Edit): Edit {
+  return { draft, transcript: relocateMarks(transcript, draft) };
+}

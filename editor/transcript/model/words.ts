@@ -1,36 +1,56 @@
-import { toCome } from "../../to-come.ts";
+import { WordState, WordType } from "#app/contract";
+import { GAP_WORD_SHOW_THRESHOLD } from "../../state/constants.ts";
 import type { TranscriptWord, ValidSegment, ValidWord, WordAddress } from "./transcript.ts";
 
 /** A silence. */
-export function isGapWord(word: TranscriptWord): boolean {
-  return toCome(word);
+export function isGapWord(word: Pick<TranscriptWord, "word_type">): boolean {
+  return word.word_type === WordType.SILENCE;
 }
 
 /** A silence long enough to be shown. */
 export function isShowedGapWord(word: TranscriptWord): boolean {
-  return toCome(word);
+  return isGapWord(word) && word.end_time - word.begin_time >= GAP_WORD_SHOW_THRESHOLD;
 }
 
 /** A silence that is cut and restored with the word beside it. */
 export function isHiddenGapWord(word: TranscriptWord): boolean {
-  return toCome(word);
+  return isGapWord(word) && !isShowedGapWord(word);
+}
+
+/** A word that captions show. */
+export function isCaptionWord(word: TranscriptWord): boolean {
+  return !isGapWord(word) && word.state === WordState.NORMAL;
 }
 
 /** The hidden silence right after (`forward`) or before a word. */
 export function findAdjacentHiddenGapWord(
   transcript: readonly ValidSegment[],
-  word: WordAddress,
+  { segmentIndex, wordIndex }: WordAddress,
   forward: boolean,
 ): ValidWord | undefined {
-  return toCome(transcript, word, forward);
+  const step = forward ? 1 : -1;
+  const adjacent =
+    transcript[segmentIndex]?.words[wordIndex + step] ??
+    transcript[segmentIndex + step]?.words.at(forward ? 0 : -1);
+  return adjacent && isHiddenGapWord(adjacent) ? adjacent : undefined;
 }
 
-/** Whether a text is written without blanks between its words. */
+/** Whether a text is Chinese, Japanese or Korean. */
 export function isCJK(text: string): boolean {
-  return toCome(text);
+  return /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u.test(text);
+}
+
+/** Korean has its own letters, but puts blanks between words like most languages. */
+function isFollowedByBlank(text: string): boolean {
+  return !isCJK(text) || /\p{Script=Hangul}/u.test(text);
 }
 
 /** The words as one text, without their punctuation. */
-export function wordsToSentence(words: readonly TranscriptWord[]): string {
-  return toCome(words);
+export function wordsToSentence(words: readonly Pick<TranscriptWord, "text">[]): string {
+  let sentence = "";
+  for (const word of words) {
+    const text = word.text.trim();
+    if (text) sentence += isFollowedByBlank(text) ? `${text} ` : text;
+  }
+  return sentence.trimEnd();
 }

@@ -1,0 +1,328 @@
+// Thousands of random edits, undone and redone: whatever the user does, film, words, captions and clips
+// stay in step.
+import { current } from "immer";
+import { describe, expect, it } from "vitest";
+import { store } from "#app";
+import { WordState } from "#app/contract";
+import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
+import { filmStretches, filmTimeAt, lengthOf, timelineClock } from "./model/film-time.ts";
+import { newTextClip } from "./model/new-clips.ts";
+import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
+import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
+import { addNewClip, syncTrackTimelines } from "./model/tracks.ts";
+import { editDraft, recordHistory, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
+import { draftAtom, maximumWordsAtom } from "./state/model.ts";
+import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
+import { openSample, sampleMaterial } from "./testing/sample-project.ts";
+import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
+import {
+  batchDeleteIndicator,
+  deleteBrollByRange,
+  updateTranscriptBroll,
+} from "./transcript/model/broll-marks.ts";
+import { mergeWords } from "./transcript/model/merge-words.ts";
+import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
+import {
+  correctTranscript,
+  mergeTranscript,
+  splitTranscript,
+} from "./transcript/model/text-edits.ts";
+import { onMainClipRemoved, toggleWordsStateAtom } from "./transcript/model/toggle-words.ts";
+import {
+  type AddressedWord,
+  copyTranscript,
+  type TranscriptSegment,
+  wordKey,
+} from "./transcript/model/transcript.ts";
+import {
+  updateDraftOnTranscriptChange,
+  updateSubTrackFromTranscript,
+  updateSubtitleTrackFromTranscript,
+} from "./transcript/model/update-draft.ts";
+import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
+
+const lines = [
+  "so we went down to the river",
+  "and 700 um there was nobody there",
+  "at all 1900 which was strange",
+  "because it was a sunday",
+  "and on sundays the whole town",
+  "comes to swim",
+];
+
+/** The same numbers for the same seed, so that a failure can be looked at again. */
+function dice(seed: number) {
+  let state = seed;
+  const next = () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+  const below = (limit: number) => Math.floor(next() * limit);
+  return {
+    below,
+    pick: <Item>(items: readonly Item[]): Item | undefined => items[below(items.length)],
+  };
+}
+type Dice = ReturnType<typeof dice>;
+
+/** Some words that follow one another. */
+function pickWords({ below }: Dice): AddressedWord[] {
+  const words = store.get(validTranscriptAtom).flatMap((segment) => segment.words);
+  const start = below(words.length);
+  return words.slice(start, start + 1 + below(6));
+}
+
+function changeTranscript(edit: (copy: TranscriptSegment[]) => AddressedWord[]) {
+  const copy = copyTranscript(store.get(transcriptAtom));
+  const gone = edit(copy);
+  store.set(transcriptAtom, copy);
+  batchDeleteIndicator(gone, { modifyDraft: true, modifyTranscript: false });
+  const updaters = [updateSubtitleTrackFromTranscript, updateSubTrackFromTranscript];
+  updateDraftOnTranscriptChange(updaters, { adjustTimeRange: true });
+  recordHistory();
+}
+
+const edits: Record<string, (dice: Dice) => void> = {
+  deleteWords: (dice) =>
+    store.set(toggleWordsStateAtom, { words: pickWords(dice), newState: WordState.DELETED }),
+  restoreWords: (dice) =>
+    store.set(toggleWordsStateAtom, { words: pickWords(dice), newState: WordState.NORMAL }),
+
+  /** Between two words, with another volume behind. */
+  splitFilm: (dice) => {
+    const time = pickWords(dice)[0].begin_time / 1000;
+    editDraft(({ main: [film] }) => {
+      const index = film.findIndex(({ base: { base } }) => {
+        const { startTime, endTime } = base.clipRange;
+        return startTime + 0.01 < time && time < endTime - 0.01;
+      });
+      if (index < 0) return;
+      const right = structuredClone(current(film[index]));
+      const { clipRange, displayRange } = film[index].base.base;
+      const half = time - clipRange.startTime;
+      right.base.base.id = dice.below(2 ** 40) + 1;
+      right.base.base.clipRange.startTime += half;
+      right.base.base.displayRange.startTime += half;
+      right.base.volume = dice.below(3) / 2;
+      clipRange.endTime = clipRange.startTime + half;
+      displayRange.endTime = displayRange.startTime + half;
+      film.splice(index + 1, 0, right);
+    });
+  },
+
+  /** As the timeline's toolbar does it. */
+  deleteFilmClip: ({ below }) => {
+    const film = store.get(draftAtom).main[0];
+    if (film.length < 2) return;
+    const index = below(film.length);
+    const { startTime, endTime } = film[index].base.base.displayRange;
+    deleteBrollByRange({ startTime, endTime });
+    onMainClipRemoved({ startTime, endTime });
+    editDraft((draft) => {
+      syncTrackTimelines(draft, [{ t: startTime, delta: startTime - endTime }]);
+      draft.main[0].splice(index, 1);
+    });
+  },
+
+  correct: (dice) => {
+    const [first] = pickWords(dice);
+    const { words } = store.get(validTranscriptAtom)[first.segmentIndex];
+    const range = words.slice(first.wordIndex, first.wordIndex + 4).filter(isCaptionWord);
+    const text = dice.pick(["a", "quite another thing", wordsToSentence(range.slice(1)), ""]) ?? "";
+    const corrected = mergeWords(range, text);
+    const last = range.at(-1);
+    if (last && corrected !== range)
+      changeTranscript((copy) => correctTranscript(copy, corrected, [range[0], last]));
+  },
+  breakLine: (dice) => {
+    const [{ segmentIndex, wordIndex }] = pickWords(dice);
+    changeTranscript((copy) => {
+      splitTranscript(copy, segmentIndex, wordIndex);
+      return [];
+    });
+  },
+  mergeDown: (dice) => {
+    const [{ segmentIndex, wordIndex }] = pickWords(dice);
+    changeTranscript((copy) => {
+      mergeTranscript(copy, segmentIndex, wordIndex);
+      return [];
+    });
+  },
+  rephrase: ({ below }) => {
+    const most = 3 + below(10);
+    store.set(maximumWordsAtom, most);
+    store.set(transcriptAtom, resplitTranscriptByMaxWords(store.get(transcriptAtom), most));
+    updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
+    recordHistory();
+  },
+
+  addBroll: (dice) => {
+    const [word] = pickWords(dice);
+    if (word.state !== WordState.NORMAL) return;
+    const startTime = timelineClock(filmStretches(store.get(draftAtom).main))(
+      word.begin_time / 1000,
+    );
+    const mediaType = "MATERIAL_TYPE_VIDEO";
+    const trackPosition = {
+      trackType: "video",
+      track: 0,
+      assetId: PENDING_ASSET_ID,
+      startTime,
+    } as const;
+    updateTranscriptBroll(
+      { brollType: "video", mediaType, trackPosition },
+      {
+        action: "accept",
+        material: sampleMaterial(0.5 + dice.below(4), mediaType),
+        wordId: wordKey(word),
+        modifyDraft: true,
+        modifyTranscript: true,
+      },
+    );
+  },
+  addText: ({ below }) =>
+    editDraft((draft) => {
+      const startTime = below(200) / 25;
+      const look = { text: "Lumora", positionY: 50, fontId: "-1", scale: 10 };
+      addNewClip(
+        draft,
+        "text",
+        newTextClip({ ...look, startTime, endTime: startTime + 3 }, "text"),
+      );
+    }),
+};
+
+/** Film, captions and what lies over the film, wherever clips begin and end. */
+function whatPlays() {
+  const { main, subtitle, video, text } = store.get(draftAtom);
+  const film: number[][] = [];
+  for (const { film: part } of filmStretches(main)) {
+    const last = film.at(-1);
+    if (last && Math.abs(last[1] - part.startTime) < 1e-4) last[1] = part.endTime;
+    else film.push([part.startTime, part.endTime]);
+  }
+  const clips = [subtitle, video, text].map((tracks) =>
+    tracks.map((track: TrackClip[]) =>
+      track.map(({ base: { base } }) => [base.clipRange, base.displayRange]),
+    ),
+  );
+  const words = store.get(transcriptAtom).flatMap((segment) => segment.words);
+  return { film, clips, words: words.map(({ text, state }) => [text, state]) };
+}
+
+/** What must hold after any edit. */
+function check() {
+  const draft = store.get(draftAtom);
+  const transcript = store.get(transcriptAtom);
+  const film = filmStretches(draft.main);
+
+  // The film plays without holes and repeats, and shows the kept words alone.
+  let [time, filmTime] = [0, 0];
+  for (const { base } of draft.main[0].map((clip) => clip.base)) {
+    expect(base.displayRange.startTime).toBeCloseTo(time, 4);
+    expect(base.clipRange.startTime).toBeGreaterThanOrEqual(filmTime);
+    expect(lengthOf(base.displayRange)).toBeCloseTo(lengthOf(base.clipRange), 4);
+    expect(lengthOf(base.clipRange)).toBeGreaterThan(0);
+    [time, filmTime] = [base.displayRange.endTime, base.clipRange.endTime];
+  }
+  const clock = timelineClock(film);
+  const isShown = (moment: number) => {
+    const shown = filmTimeAt(film, clock(moment));
+    return shown !== undefined && Math.abs(shown - moment) < 1e-4;
+  };
+  for (const { begin_time, end_time, state } of transcript.flatMap(({ words }) => words))
+    expect(isShown((begin_time + end_time) / 2000)).toBe(state === WordState.NORMAL);
+
+  // Words follow one another.
+  let spoken = 0;
+  for (const { words } of transcript) {
+    expect(words.length).toBeGreaterThan(0);
+    for (const { begin_time, end_time } of words) {
+      expect(begin_time).toBeGreaterThanOrEqual(spoken);
+      expect(end_time).toBeGreaterThan(begin_time);
+      spoken = end_time;
+    }
+  }
+
+  // Each line is captioned while its words are spoken.
+  const captions = transcript.flatMap(({ words }) => {
+    const kept = words.filter(isCaptionWord);
+    const [first, last] = [kept[0], kept.at(-1)];
+    const text = wordsToSentence(kept);
+    return first && last && text
+      ? { text, startTime: clock(first.begin_time / 1000), endTime: clock(last.end_time / 1000) }
+      : [];
+  });
+  const shown = (draft.subtitle[0] ?? []).map(({ base }) => ({
+    text: base.compInfo.layerInfos[0].textInfo.text,
+    ...base.base.displayRange,
+  }));
+  expect(shown).toEqual(captions);
+
+  // Nothing overlaps on its track, every clip has an id of its own, every mark its clip.
+  const clips = trackKinds.flatMap((kind): TrackClip[] => tracksOf(draft, kind).flat());
+  const ids = clips.map(({ base }) => base.base.id);
+  expect(new Set(ids).size).toBe(ids.length);
+  for (const track of trackKinds.flatMap((kind) => tracksOf(draft, kind))) {
+    track.slice(1).forEach(({ base }, index) => {
+      const { endTime } = track[index].base.base.displayRange;
+      expect(base.base.displayRange.startTime).toBeGreaterThanOrEqual(endTime);
+    });
+  }
+  const marks = transcript.flatMap(({ words }) => words.flatMap(({ brolls = [] }) => brolls));
+  for (const mark of marks.filter(isBrollIndicator))
+    expect(ids).toContain(mark.trackPosition.assetId);
+}
+
+const state = () => ({
+  draft: store.get(draftAtom),
+  transcript: store.get(transcriptAtom),
+  maximumWords: store.get(maximumWordsAtom),
+});
+
+describe("random edits", () => {
+  it.each(Array.from({ length: 40 }, (_, seed) => seed))("keep all in step (%i)", (seed) => {
+    const random = dice(seed);
+    openSample(...lines);
+    const states = [state()];
+    for (let count = 0; count < 80; count++) {
+      const name = random.pick(Object.keys(edits)) ?? "";
+      const steps = () => store.get(transcriptHistoryAtom).past.length;
+      const before = steps();
+      edits[name](random);
+      try {
+        check();
+      } catch (error) {
+        throw new Error(`after ${count} edits, the last of which was ${name}`, { cause: error });
+      }
+      if (steps() > before) states.push(state());
+
+      const back = random.below(8);
+      if (back < 5) continue;
+      for (let undone = 0; undone < back; undone++) undo();
+      const reached = states.at(-1 - Math.min(back, states.length - 1));
+      expect(state()).toEqual(reached);
+      for (let redone = 0; redone < back; redone++) redo();
+      expect(state()).toEqual(states.at(-1));
+    }
+    const stored = decodeDraft(encodeDraft(trackModel2Draft(store.get(draftAtom))));
+    expect(encodeDraft(trackModel2Draft(draft2TrackModel(stored, { urls: [] })))).toBe(
+      encodeDraft(stored),
+    );
+  });
+
+  it.each(Array.from({ length: 20 }, (_, seed) => seed))("restore what was cut (%i)", (seed) => {
+    const random = dice(seed);
+    openSample(...lines);
+    for (let count = 0; count < 80; count++) {
+      edits[random.pick(Object.keys(edits)) ?? ""](random);
+      const words = pickWords(random).filter(({ state }) => state === WordState.NORMAL);
+      const before = whatPlays();
+      store.set(toggleWordsStateAtom, { words, newState: WordState.DELETED });
+      store.set(toggleWordsStateAtom, { words, newState: WordState.NORMAL });
+      expect(whatPlays()).toEqual(before);
+    }
+  });
+});

@@ -1,0 +1,112 @@
+/** The caption clips of a transcript: one for each line, from its first to its last kept word. */
+
+import { ModelUtility } from "#editor-kernel";
+import { type FilmStretch, lengthOf, roundTime, timelineClock } from "../../model/film-time.ts";
+import { newTextClip } from "../../model/new-clips.ts";
+import type { TextClip, TimeRange } from "../../model/track-model.ts";
+import { DefaultSubtitleSetting } from "../../state/constants.ts";
+import type { TranscriptSegment } from "./transcript.ts";
+import { isCaptionWord, wordsToSentence } from "./words.ts";
+
+/**
+ * The captions in the look of the present ones: every other caption may stand on a second line. `kept`
+ * is the look for when there are no captions to take it from.
+ */
+export function buildCaptions(
+  transcript: readonly TranscriptSegment[],
+  film: readonly FilmStretch[],
+  present: readonly TextClip[],
+  kept: readonly TextClip[],
+): TextClip[] {
+  const clock = timelineClock(film);
+  const first = present[0] ?? kept[0] ?? defaultCaption();
+  const patterns = [first, present[1] ?? kept[1] ?? first];
+  const captions: TextClip[] = [];
+  let free = 0;
+  for (const segment of transcript) {
+    const line = lineOf(segment);
+    if (!line) continue;
+    const startTime = Math.max(clock(line.begin_time / 1000), free);
+    const endTime = clock(line.end_time / 1000);
+    if (endTime <= startTime) continue;
+    free = endTime;
+    const index = captions.length;
+    captions.push(
+      captionLike(patterns[index % 2], line.text, { startTime, endTime }, present[index]),
+    );
+  }
+  return captions;
+}
+
+interface Line {
+  text: string;
+  /** Milliseconds of the film. */
+  begin_time: number;
+  end_time: number;
+}
+
+/** What a segment says stays the same as long as the segment does. */
+const lines = new WeakMap<TranscriptSegment, Line | null>();
+
+function lineOf(segment: TranscriptSegment): Line | null {
+  const known = lines.get(segment);
+  if (known !== undefined) return known;
+  const words = segment.words.filter(isCaptionWord);
+  const [first, last] = [words[0], words.at(-1)];
+  const text = wordsToSentence(words);
+  const line =
+    text && first && last ? { text, begin_time: first.begin_time, end_time: last.end_time } : null;
+  lines.set(segment, line);
+  return line;
+}
+
+/** A caption in the look of another one. It shares all it can with the clip that was there before. */
+function captionLike(
+  pattern: TextClip,
+  text: string,
+  range: TimeRange,
+  present: TextClip | undefined,
+): TextClip {
+  const { propertyKeyFrames } = pattern.base;
+  const source = present?.base.base;
+  const isSaid = present !== undefined && textOf(present) === text;
+  if (
+    isSaid &&
+    source?.displayRange.startTime === range.startTime &&
+    source.displayRange.endTime === range.endTime &&
+    present.base.propertyKeyFrames === propertyKeyFrames
+  )
+    return present;
+  const duration = roundTime(lengthOf(range));
+  return {
+    ...pattern,
+    type: "subtitle",
+    base: {
+      ...pattern.base,
+      base: {
+        id: source?.id ?? ModelUtility.generateAssetId(),
+        duration,
+        clipRange: { startTime: 0, endTime: duration },
+        displayRange: range,
+      },
+      compInfo: isSaid ? present.base.compInfo : withText(pattern.base.compInfo, text),
+    },
+  };
+}
+
+function textOf({ base }: TextClip): string | undefined {
+  return base.compInfo.layerInfos[0].textInfo.text;
+}
+
+function withText(compInfo: TextClip["base"]["compInfo"], text: string) {
+  const [first, ...others] = compInfo.layerInfos;
+  const layerInfos = [{ ...first, textInfo: { ...first.textInfo, text } }, ...others];
+  return { ...compInfo, layerInfos };
+}
+
+/** Captions before a style is chosen: at the bottom of the frame, readable on any film. */
+function defaultCaption(): TextClip {
+  const { fontId } = DefaultSubtitleSetting;
+  const range = { startTime: 0, endTime: 0 };
+  return newTextClip({ ...range, text: "", fontId, positionY: 88, scale: 5.8 }, "subtitle");
+}

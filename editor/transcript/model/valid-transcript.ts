@@ -1,0 +1,28 @@
+import { type FilmStretch, timelineClock } from "../../model/film-time.ts";
+import type { TranscriptSegment, ValidSegment } from "./transcript.ts";
+
+/** The transcript with each word's place in it and its times on the edited timeline. */
+export function validateTranscript(
+  transcript: readonly TranscriptSegment[],
+  film: readonly FilmStretch[],
+): ValidSegment[] {
+  const clock = timelineClock(film);
+  return transcript.map(({ begin_time, end_time, words }, segmentIndex) => ({
+    begin_time,
+    end_time,
+    // Field by field: adding to a copy made by "..." takes V8 thirty times as long.
+    words: words.map((word, wordIndex) => ({
+      text: word.text,
+      punctuation: word.punctuation,
+      begin_time: word.begin_time,
+      end_time: word.end_time,
+      state: word.state,
+      word_type: word.word_type,
+      brolls: word.brolls,
+      segmentIndex,
+      wordIndex,
+      adjustedBegin: clock(word.begin_time / 1000),
+      adjustedEnd: clock(word.end_time / 1000),
+    })),
+  }));
+}

@@ -1,0 +1,120 @@
+/** What becomes of an edit when words are deleted or restored. */
+
+import { WordState } from "#app/contract";
+import { cutFilm, restoreFilm } from "../../model/film-cuts.ts";
+import { filmStretches } from "../../model/film-time.ts";
+import { followFilm } from "../../model/overlays.ts";
+import { sealModel, type TimeRange, type TrackModel } from "../../model/track-model.ts";
+import type { KeptLooks } from "../../state/model.ts";
+import { isBrollIndicator } from "./broll-indicator.ts";
+import { buildCaptions } from "./captions.ts";
+import { relocateMarks } from "./change-marks.ts";
+import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
+
+export interface Edit {
+  draft: TrackModel;
+  transcript: TranscriptSegment[];
+}
+
+/** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
+const SMALLEST_HOLE = 40;
+
+/**
+ * The edit with these words cut from the film or put back: the film, its captions and everything over it
+ * follow. Nothing when all the words are in that state already.
+ */
+export function changeWordStates(
+  { draft, transcript }: Edit,
+  words: readonly WordAddress[],
+  state: WordState,
+  kept: KeptLooks,
+): Edit | undefined {
+  const changed = words.filter(
+    ({ segmentIndex, wordIndex }) =>
+      (transcript[segmentIndex]?.words[wordIndex]?.state ?? state) !== state,
+  );
+  if (changed.length === 0) return undefined;
+
+  const [film = [], ...otherTracks] = draft.main;
+  const stretches = filmRanges(transcript, changed);
+  const newFilm =
+    state === WordState.DELETED
+      ? cutFilm(film, stretches)
+      : restoreFilm(film, stretches, kept.film);
+  const main = [newFilm, ...otherTracks];
+  const [before, after] = [filmStretches(draft.main), filmStretches(main)];
+
+  const newTranscript = withStates(transcript, changed, state);
+  const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
+  const captions = buildCaptions(newTranscript, after, draft.subtitle[0] ?? [], kept.captions);
+  const newDraft = sealModel({ ...draft, main, ...overlays, subtitle: [captions] });
+  return { draft: newDraft, transcript: relocateMarks(newTranscript, newDraft) };
+}
+
+/** The transcript with these words in another state; segments without any of them stay the same objects. */
+export function withStates(
+  transcript: readonly TranscriptSegment[],
+  words: readonly WordAddress[],
+  state: WordState,
+): TranscriptSegment[] {
+  const changed = [...transcript];
+  for (const { segmentIndex, wordIndex } of words) {
+    const segment = changed[segmentIndex];
+    if (segment === transcript[segmentIndex])
+      changed[segmentIndex] = { ...segment, words: [...segment.words] };
+    const { words: list } = changed[segmentIndex];
+    list[wordIndex] = { ...list[wordIndex], state };
+  }
+  return changed;
+}
+
+/** Where the words stand for which `test` holds. */
+export function addressesOf(
+  transcript: readonly TranscriptSegment[],
+  test: (word: TranscriptWord) => boolean,
+): WordAddress[] {
+  return transcript.flatMap(({ words }, segmentIndex) =>
+    words.flatMap((word, wordIndex) => (test(word) ? { segmentIndex, wordIndex } : [])),
+  );
+}
+
+/** What the film says during these words, in its order; words that follow one another make one range. */
+export function filmRanges(
+  transcript: readonly TranscriptSegment[],
+  words: readonly WordAddress[],
+): TimeRange[] {
+  const ranges: TimeRange[] = [];
+  const inOrder = words.toSorted(
+    (a, b) => a.segmentIndex - b.segmentIndex || a.wordIndex - b.wordIndex,
+  );
+  for (const { segmentIndex, wordIndex } of inOrder) {
+    const word = transcript[segmentIndex].words[wordIndex];
+    const next =
+      transcript[segmentIndex].words[wordIndex + 1] ?? transcript[segmentIndex + 1]?.words[0];
+    const startTime = word.begin_time / 1000;
+    const endTime = endOfWord(word, next) / 1000;
+    const last = ranges.at(-1);
+    if (last && startTime <= last.endTime) last.endTime = Math.max(last.endTime, endTime);
+    else if (startTime < endTime) ranges.push({ startTime, endTime });
+  }
+  return ranges;
+}
+
+/** A word ends where the next one begins, unless something else lies between them. */
+function endOfWord(word: TranscriptWord, next: TranscriptWord | undefined): number {
+  return next && next.begin_time - word.end_time <= SMALLEST_HOLE ? next.begin_time : word.end_time;
+}
+
+/** For marked clips, the moment of the film at which their word begins. */
+function filmTimesOfMarks(
+  transcript: readonly TranscriptSegment[],
+  words: readonly WordAddress[],
+): Map<number, number> {
+  const times = new Map<number, number>();
+  for (const { segmentIndex, wordIndex } of words) {
+    const { brolls = [], begin_time } = transcript[segmentIndex].words[wordIndex];
+    for (const mark of brolls.filter(isBrollIndicator))
+      times.set(mark.trackPosition.assetId, begin_time / 1000);
+  }
+  return times;
+}
