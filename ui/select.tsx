@@ -2,6 +2,7 @@ import { Check, ChevronDown, ChevronUp } from "lucide-react";
 import { Select as SelectPrimitive } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
 import { cn } from "./cn.ts";
+import { markPress } from "./mark-press.ts";
 import { popupMotion } from "./popup.ts";
 
 export const Select = SelectPrimitive.Root;
@@ -10,11 +11,13 @@ export const SelectValue = SelectPrimitive.Value;
 export function SelectTrigger({
   className,
   children,
+  onPointerDown,
   ...rest
 }: ComponentProps<typeof SelectPrimitive.Trigger>) {
   return (
     <SelectPrimitive.Trigger
       {...rest}
+      onPointerDown={markPress(onPointerDown)}
       className={cn(
         "flex h-10 w-full cursor-pointer items-center justify-between gap-2 rounded-md border border-input bg-background px-3 text-left text-foreground text-sm transition-colors hover:border-brand-hover disabled:cursor-not-allowed disabled:border-input disabled:opacity-50 aria-invalid:border-negative data-placeholder:text-muted-foreground data-[state=open]:border-brand-active [&>span]:line-clamp-1",
         className,
