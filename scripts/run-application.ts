@@ -4,6 +4,9 @@ import { startWebService } from "#platform/web-service";
 import { startChromium } from "#platform/web-view";
 import { startShell } from "#shell";
 
+/** Serves the page to a browser, with or without reload on change; its port is that of vite.config.ts. */
+const pageServer = "http://localhost:3000";
+
 /** What was started, in order. */
 const running: { close(): Promise<unknown> }[] = [];
 
@@ -12,7 +15,10 @@ export async function runApplication({ development = false } = {}) {
   endOnSignals();
   endWithParent();
   try {
-    const service = await startWebService({ dataFolder: ".data/web-service" });
+    const service = await startWebService({
+      dataFolder: ".data/web-service",
+      settings: { pageOrigins: [new URL(process.env.LUMORA_DEV_SERVER || pageServer).origin] },
+    });
     running.push(service);
     console.log(`Mails arrive in ${service.outboxFolder}`);
 

@@ -1,12 +1,10 @@
+import { DESKTOP_ORIGIN } from "#app/contract";
 import type { HostSettings, WebViewHost } from "#platform/web-view";
 import { servePageFiles } from "./page-files.ts";
 import { describeWindow } from "./window.ts";
 
-/**
- * Where the built page lives in the window. It never changes, because the page's cookies and local
- * storage belong to it.
- */
-const APPLICATION = "https://lumora.internal/dashboard/";
+/** The address of the built page. */
+const APPLICATION = `${DESKTOP_ORIGIN}/dashboard/`;
 
 export interface ShellOptions {
   /** Folder of the built page. */
@@ -32,7 +30,7 @@ export async function startShell<Host extends WebViewHost>(
     site: developmentServer
       ? undefined
       : {
-          origin: new URL(APPLICATION).origin,
+          origin: DESKTOP_ORIGIN,
           respond: await servePageFiles(pageFolder, APPLICATION),
         },
     window: await describeWindow(application),

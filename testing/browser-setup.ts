@@ -15,7 +15,8 @@ export default async function setup(project: TestProject) {
   const server = await startMediaServer();
   project.provide("mediaServer", server.address);
 
-  const client = new TestClient();
+  // The port of the test page isn't known before its server starts.
+  const client = new TestClient({ pageOrigins: ["http://localhost:*"] });
   await client.start();
   const { address, staticAddress } = client.service;
   const token = await client.signUp("tester@example.com");

@@ -40,6 +40,8 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
     port: 0,
     staticPort: 0,
     dataFolder: join(folder, "service"),
+    // For tests that open the page in a browser, on a free port.
+    settings: { pageOrigins: ["http://localhost:*"] },
   });
   const portOf = (address: string) => Number(new URL(address).port);
 

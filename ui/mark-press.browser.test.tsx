@@ -29,20 +29,33 @@ const list = (
 );
 
 test.each([
-  { widget: menu, trigger: page.getByRole("button"), entry: page.getByRole("menuitem") },
-  { widget: list, trigger: page.getByRole("combobox"), entry: page.getByRole("option") },
-])("after a choice the focus is back, with a ring for the keyboard alone", async (one) => {
-  const { widget, trigger, entry } = one;
-  const ring = () => getComputedStyle(trigger.element()).outlineStyle;
-  show(widget);
-  await trigger.click();
-  await entry.click();
-  await expect.element(trigger).toHaveFocus();
-  expect(ring()).toBe("none");
+  {
+    name: "a menu",
+    widget: menu,
+    trigger: page.getByRole("button"),
+    entry: page.getByRole("menuitem"),
+  },
+  {
+    name: "a list",
+    widget: list,
+    trigger: page.getByRole("combobox"),
+    entry: page.getByRole("option"),
+  },
+])(
+  "after a choice from $name the focus is back, with a ring for the keyboard alone",
+  async (one) => {
+    const { widget, trigger, entry } = one;
+    const ring = () => getComputedStyle(trigger.element()).outlineStyle;
+    show(widget);
+    await trigger.click();
+    await entry.click();
+    await expect.element(trigger).toHaveFocus();
+    expect(ring()).toBe("none");
 
-  await userEvent.keyboard("{Enter}");
-  await expect.element(entry).toHaveFocus();
-  await userEvent.keyboard("{Enter}");
-  await expect.element(trigger).toHaveFocus();
-  expect(ring()).toBe("solid");
-});
+    await userEvent.keyboard("{Enter}");
+    await expect.element(entry).toHaveFocus();
+    await userEvent.keyboard("{Enter}");
+    await expect.element(trigger).toHaveFocus();
+    expect(ring()).toBe("solid");
+  },
+);

@@ -1,3 +1,9 @@
+/**
+ * Where the page lives in the desktop window. It never changes, because the page's cookies and local
+ * storage belong to it.
+ */
+export const DESKTOP_ORIGIN = "https://lumora.internal";
+
 /** What the desktop shell offers its page as `window.desktopAPI`; in a browser there is none. */
 export interface DesktopApi {
   readonly isDesktopShell: true;

@@ -3,7 +3,7 @@ export * from "./ai-tools.ts";
 export * from "./assets.ts";
 export * from "./campaigns.ts";
 export * from "./captions.ts";
-export type { DesktopApi } from "./desktop-api.ts";
+export { DESKTOP_ORIGIN, type DesktopApi } from "./desktop-api.ts";
 export * from "./errors.ts";
 export * from "./long-to-short.ts";
 export * from "./materials.ts";

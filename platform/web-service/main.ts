@@ -7,13 +7,17 @@ const {
   LUMORA_SERVICE_DATA: dataFolder = ".data/web-service",
   /** Comma-separated addresses and "@domain" entries. */
   LUMORA_ADMITTED: admitted,
+  /** Comma-separated origins of a development server or a browser page. */
+  LUMORA_PAGE_ORIGINS: pageOrigins,
 } = process.env;
+
+const listed = (setting?: string) => (setting ? setting.toLowerCase().split(/[\s,]+/) : undefined);
 
 const service = await startWebService({
   port: port ? Number(port) : undefined,
   staticPort: staticPort ? Number(staticPort) : undefined,
   dataFolder,
-  settings: admitted ? { admitted: admitted.toLowerCase().split(/[\s,]+/) } : {},
+  settings: { admitted: listed(admitted), pageOrigins: listed(pageOrigins) },
 });
 console.log(`Web service     ${service.address}
 Static content  ${service.staticAddress}

@@ -3,7 +3,11 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { VALID_CODE_LIFE } from "#app/contract";
 import { TestClient } from "./test-client.ts";
 
-const client = new TestClient({ admitted: ["@example.com"], waiting: ["waiting@other.org"] });
+const client = new TestClient({
+  admitted: ["@example.com"],
+  waiting: ["waiting@other.org"],
+  pageOrigins: ["http://app.test", "http://localhost:*"],
+});
 beforeAll(() => client.start());
 afterAll(() => client.end());
 

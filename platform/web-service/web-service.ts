@@ -9,6 +9,7 @@ import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
+import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
@@ -39,6 +40,8 @@ export interface WebServiceSettings {
   admitted?: string[];
   /** Addresses on the wait list whose questionnaire is still open. */
   waiting?: string[];
+  /** Origins of pages that may use the service, besides the desktop window's. See `OwnPages`. */
+  pageOrigins?: string[];
 }
 
 export interface WebServiceOptions {
@@ -68,10 +71,11 @@ export interface WebService {
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
   const { port = 7300, staticPort = 7301 } = options;
-  const { admitted, waiting = [] } = options.settings ?? {};
+  const { admitted, waiting = [], pageOrigins } = options.settings ?? {};
+  const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
   // Before the folder is read and cleared up: a taken port tells that a running service works in it.
-  const content = await serveStaticContent(staticPort, contentFolder);
+  const content = await serveStaticContent(staticPort, contentFolder, ownPages);
 
   const accounts = new Accounts(new Collection<Account>(folderOf("accounts")));
   const tokens = new Tokens(new Collection<TokenRecord>(folderOf("tokens")));
@@ -127,7 +131,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     }
     const document = request.method === "GET" ? documents.get(url.pathname) : undefined;
     if (document) return sendPage(response, document);
-    if (await answerProviderPage(request, response, url, codes)) return;
+    if (await answerProviderPage(request, response, url, codes, ownPages)) return;
 
     const { name, sent, answer } = await router.find(request, url);
     await control.meet({ operation: name, ...seen, sent });
@@ -135,7 +139,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     await answer(response, signedIn(request));
   }
 
-  const service = await listen(port, answer).catch(async (error) => {
+  const service = await listen(port, answer, ownPages).catch(async (error) => {
     await Promise.all([content.close(), projects.close()]);
     throw error;
   });

@@ -149,7 +149,7 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
         placeholder={t("Verification code")}
       />
       <FieldTip id={code.tipId} tips={code.tip} />
-      <div className="relative">
+      <PasswordRulePopover open={showsRules} password={password.value}>
         <ValidatedInput
           {...password.inputProps}
           {...passwordFieldType}
@@ -172,8 +172,7 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
           aria-label={t("Password")}
           placeholder={t("Password")}
         />
-        {showsRules && <PasswordRulePopover password={password.value} />}
-      </div>
+      </PasswordRulePopover>
       <FieldTip id={password.tipId} tips={password.tip} />
       <ValidatedInput
         {...retype.inputProps}

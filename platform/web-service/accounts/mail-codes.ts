@@ -1,38 +1,62 @@
 import { randomInt } from "node:crypto";
 import { CODE_LEN, VALID_CODE_LIFE } from "#app/contract";
+import { Refusal } from "../http/refusal.ts";
 import type { Collection } from "../records/collection.ts";
 import { digest } from "../records/digest.ts";
 
 export interface MailCodeRecord {
   code: string;
   expires: number;
+  triesLeft: number;
 }
+
+/** Together they leave whoever guesses fifty tries an hour for a million codes. */
+const mostTries = 5;
+const mostCodesAnHour = 10;
+const hour = 60 * 60_000;
 
 /** Codes mailed to prove an address. Each is good once, for its address and scene, until the next one. */
 export class MailCodes {
   readonly #records: Collection<MailCodeRecord>;
+  /** When each address got its latest codes. */
+  readonly #issued = new Map<string, number[]>();
 
   constructor(records: Collection<MailCodeRecord>) {
     this.#records = records;
   }
 
   issue(email: string, scene: string): string {
+    const id = digest(email, scene);
+    const now = Date.now();
+    const issued = (this.#issued.get(id) ?? []).filter((time) => time > now - hour);
+    if (issued.length >= mostCodesAnHour) {
+      throw new Refusal("TOO_MANY_REQUESTS", "Too many codes were sent to this address", 429);
+    }
+    this.#issued.set(id, [...issued, now]);
+
+    this.#records.deleteAll(({ expires }) => expires <= now);
     const code = String(randomInt(10 ** CODE_LEN)).padStart(CODE_LEN, "0");
-    this.#records.put(digest(email, scene), {
+    this.#records.put(id, {
       code: digest(email, scene, code),
-      expires: Date.now() + VALID_CODE_LIFE,
+      expires: now + VALID_CODE_LIFE,
+      triesLeft: mostTries,
     });
     return code;
   }
 
-  /** True once for the right code, which is spent by it. */
-  redeem(email: string, scene: string, code: string): boolean {
+  /** Spends the right code; refuses any other, and the last of too many wrong ones spends it too. */
+  redeem(email: string, scene: string, code: string): void {
     const id = digest(email, scene);
     const record = this.#records.get(id);
-    if (!record || record.expires <= Date.now() || record.code !== digest(email, scene, code)) {
-      return false;
-    }
+    if (!record || record.expires <= Date.now()) throw incorrect();
     this.#records.delete(id);
-    return true;
+    if (record.code === digest(email, scene, code)) return;
+    if (record.triesLeft <= 1) {
+      throw new Refusal("TOO_MANY_REQUESTS", "Too many wrong codes. Ask for a new one.", 429);
+    }
+    this.#records.put(id, { ...record, triesLeft: record.triesLeft - 1 });
+    throw incorrect();
   }
 }
+
+const incorrect = () => new Refusal("VALID_CODE_INCORRECT", "Your verification code is incorrect");

@@ -34,7 +34,10 @@ export function accountOperations(services: AccountServices): Handlers {
       const account = accounts.withEmail(readEmail(sent.username));
       if (!account) throw notRegistered();
       const password = text(sent.password, "password");
-      if (!account.passwordHash || !(await isPassword(password, account.passwordHash))) {
+      const { passwordHash } = account;
+      const isRight = passwordHash !== undefined && (await isPassword(password, passwordHash));
+      // Read again: the password may have been reset in the meantime.
+      if (!isRight || accounts.get(account.id)?.passwordHash !== passwordHash) {
         throw new Refusal("PASSWORD_INCORRECT", "Your password is incorrect");
       }
       return { access_token: tokens.issue(account.id) };
@@ -76,6 +79,8 @@ export function accountOperations(services: AccountServices): Handlers {
       if (!account) throw notRegistered();
       const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_RESET_PWD, sent);
       accounts.update(account.id, { passwordHash });
+      // Whoever knew the old password may be signed in with it.
+      tokens.expireAll(account.id);
       return undefined;
     },
 
@@ -109,9 +114,7 @@ export function accountOperations(services: AccountServices): Handlers {
     if (checkRegisterPwd(password).includes(false)) {
       throw new Refusal("PASSWORD_INVALID", "Invalid password format. Please try again.");
     }
-    if (!mailCodes.redeem(email, scene, text(sent.validate_code, "validate_code"))) {
-      throw new Refusal("VALID_CODE_INCORRECT", "Your verification code is incorrect");
-    }
+    mailCodes.redeem(email, scene, text(sent.validate_code, "validate_code"));
     return hashPassword(password);
   }
 }

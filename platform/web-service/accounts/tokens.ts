@@ -18,6 +18,7 @@ export class Tokens {
   }
 
   issue(account: string): string {
+    this.#records.deleteAll(({ expires }) => expires <= Date.now());
     const token = randomBytes(32).toString("base64url");
     this.#records.put(digest(token), { account, expires: Date.now() + life });
     return token;
@@ -27,6 +28,11 @@ export class Tokens {
   accountOf(token: string): string | undefined {
     const record = this.#records.get(digest(token));
     return record && record.expires > Date.now() ? record.account : undefined;
+  }
+
+  /** Ends every sign-in of the account. */
+  expireAll(account: string): void {
+    this.#records.deleteAll((record) => record.account === account);
   }
 
   expire(token: string): void {

@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
-import { allowOtherOrigins, answerPreflight } from "./cross-origin.ts";
+import { answerPreflight, OwnPages } from "./cross-origin.ts";
 import { Refusal } from "./refusal.ts";
 import { sendRefusal } from "./send.ts";
 
@@ -16,10 +16,16 @@ export type RequestHandler = (
 ) => Promise<void>;
 
 /** Serves one port of this machine, which no other machine can reach. Port 0 takes a free one. */
-export async function listen(port: number, handle: RequestHandler): Promise<Listener> {
+export async function listen(
+  port: number,
+  handle: RequestHandler,
+  ownPages = new OwnPages(),
+): Promise<Listener> {
   const server = createServer(async (request, response) => {
-    allowOtherOrigins(response);
+    // A browser would take a file for a page or a script by its content.
+    response.setHeader("X-Content-Type-Options", "nosniff");
     try {
+      ownPages.admit(request, response);
       if (request.method === "OPTIONS") answerPreflight(request, response);
       else await handle(request, response, readUrl(request));
     } catch (error) {

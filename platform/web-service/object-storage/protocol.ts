@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { readText } from "../http/body.ts";
-import { contentTypeOf } from "../http/content-type.ts";
+import { contentTypeOf, isHarmless } from "../http/content-type.ts";
 import { escapeMarkup } from "../http/escape-markup.ts";
 import { Refusal } from "../http/refusal.ts";
 import { send } from "../http/send.ts";
@@ -65,6 +65,8 @@ export class StorageProtocol {
         if (!file) throw new StorageRefusal("NoSuchKey", "The key holds no object yet", 404);
         const path = this.#objects.files.pathOf(file.name);
         const type = contentTypeOf(key);
+        // Shown here, it would be a page of the service itself.
+        if (!isHarmless(type)) response.setHeader("Content-Disposition", "attachment");
         return sendFile(request, response, { path, size: file.size, etag: file.etag, type });
       }
       case "PUT": {

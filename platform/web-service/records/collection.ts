@@ -34,6 +34,10 @@ export class Collection<Item> {
     return undefined;
   }
 
+  deleteAll(matches: (item: Item) => boolean): void {
+    for (const [id, item] of this.#items) if (matches(item)) this.delete(id);
+  }
+
   put(id: string, item: Item): void {
     writeWhole(this.#pathOf(id), JSON.stringify(item));
     this.#items.set(id, item);

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { readText } from "../http/body.ts";
+import type { OwnPages } from "../http/cross-origin.ts";
 import { escapeMarkup } from "../http/escape-markup.ts";
 import { Refusal } from "../http/refusal.ts";
 import { send, sendPage } from "../http/send.ts";
@@ -29,6 +30,7 @@ export async function answerProviderPage(
   response: ServerResponse,
   url: URL,
   codes: OneTimeCodes,
+  ownPages: OwnPages,
 ): Promise<boolean> {
   const call = `${request.method} ${url.pathname}`;
   if (call === "GET /sign-in/google/client.js") {
@@ -44,9 +46,10 @@ export async function answerProviderPage(
   if (!consent) return false;
   if (request.method === "POST") {
     const form = new URLSearchParams(await readText(request));
-    response.writeHead(303, { Location: returnAddress(consent, form, codes) }).end();
+    const address = readRedirect(form, ownPages);
+    response.writeHead(303, { Location: answerAddress(address, consent, form, codes) }).end();
   } else {
-    readRedirect(url.searchParams);
+    readRedirect(url.searchParams, ownPages);
     sendPage(response, consentForm(consent, url.searchParams));
   }
   return true;
@@ -69,8 +72,12 @@ ${kept.join("\n")}
 }
 
 /** Back to the application: with a code and its state, or after a refusal with the state alone. */
-function returnAddress(consent: ConsentPage, form: URLSearchParams, codes: OneTimeCodes): string {
-  const address = readRedirect(form);
+function answerAddress(
+  address: string,
+  consent: ConsentPage,
+  form: URLSearchParams,
+  codes: OneTimeCodes,
+): string {
   const back = new URL(address);
   if (form.get("answer") === "allow") {
     const clientId = form.get(consent.clientId) ?? "";
@@ -80,10 +87,11 @@ function returnAddress(consent: ConsentPage, form: URLSearchParams, codes: OneTi
   return back.href;
 }
 
-function readRedirect(query: URLSearchParams): string {
+/** Whoever gets the code can sign in with it, so it goes to the application alone. */
+function readRedirect(query: URLSearchParams, ownPages: OwnPages): string {
   const address = query.get("redirect_uri") ?? "";
-  if (!URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol)) {
-    throw new Refusal("ARGUMENT_INVALID", "The return address is missing or malformed");
+  if (!URL.canParse(address) || !ownPages.include(new URL(address).origin)) {
+    throw new Refusal("ARGUMENT_INVALID", "The return address isn't one of the application");
   }
   return address;
 }

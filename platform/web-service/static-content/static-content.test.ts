@@ -22,6 +22,9 @@ test("serves the files of its folder and nothing beside it", async () => {
   const again = await fetch(`${address}/texts/pt-BR.json`, { headers: { "If-None-Match": etag } });
   expect(again.status).toBe(304);
 
+  const missing = await fetch(`${address}/texts/fr.json`);
+  expect(await missing.json()).toEqual({ language: [], textList: [] });
+
   for (const path of ["", "texts", "none.json", "..%2Ffiles-secret.txt", "%00", "%E0%A4"]) {
     expect((await fetch(`${address}/${path}`)).status).toBe(404);
   }

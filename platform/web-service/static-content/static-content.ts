@@ -1,18 +1,28 @@
 import { stat } from "node:fs/promises";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import { join, sep } from "node:path";
 import { contentTypeOf } from "../http/content-type.ts";
+import type { OwnPages } from "../http/cross-origin.ts";
 import { type Listener, listen } from "../http/listen.ts";
 import { Refusal } from "../http/refusal.ts";
+import { sendJson } from "../http/send.ts";
 import { sendFile } from "../http/send-file.ts";
 
 /** Serves the files of a folder, and nothing beside it, on an origin of their own. */
-export function serveStaticContent(port: number, folder: string): Promise<Listener> {
-  return listen(port, async (request, response, url) => {
+export function serveStaticContent(
+  port: number,
+  folder: string,
+  ownPages?: OwnPages,
+): Promise<Listener> {
+  return listen(port, answer, ownPages);
+
+  async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
     if (request.method !== "GET" && request.method !== "HEAD") {
       throw new Refusal("ARGUMENT_INVALID", "Static content can only be read", 405);
     }
     const path = pathInside(folder, url.pathname);
     const file = await stat(path).catch(() => undefined);
+    if (!file?.isFile() && isTextPack(url.pathname)) return sendJson(response, 200, emptyPack);
     if (!file?.isFile()) throw new Refusal("NOT_FOUND", "There is no such file", 404);
     await sendFile(request, response, {
       path,
@@ -20,8 +30,12 @@ export function serveStaticContent(port: number, folder: string): Promise<Listen
       type: contentTypeOf(path),
       etag: `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`,
     });
-  });
+  }
 }
+
+/** Not every language has newer texts, and each missing file is an error on the console of every page. */
+const emptyPack = { language: [], textList: [] };
+const isTextPack = (path: string) => /^\/texts\/.+\.json$/.test(path);
 
 function pathInside(folder: string, address: string): string {
   try {
