@@ -1,4 +1,5 @@
 import { readdirSync } from "node:fs";
+import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { VALID_CODE_LIFE } from "#app/contract";
 import { TestClient } from "./test-client.ts";
@@ -6,7 +7,7 @@ import { TestClient } from "./test-client.ts";
 const client = new TestClient({
   admitted: ["@example.com"],
   waiting: ["waiting@other.org"],
-  pageOrigins: ["http://app.test", "http://localhost:*"],
+  pageOrigins: ["http://app.test"],
 });
 beforeAll(() => client.start());
 afterAll(() => client.end());
@@ -95,6 +96,50 @@ test("a code and a sign-in end with their lives", async () => {
   vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000);
   expect(await client.ask("GET account", undefined, late)).toMatchObject(signedOut);
   expect(await client.ask("GET account")).toMatchObject(signedOut);
+
+  await client.signUp("dirk@example.com");
+  const kept = (folder: string) => readdirSync(join(client.dataFolder, folder)).length;
+  expect([kept("tokens"), kept("mail-codes")]).toEqual([1, 0]);
+});
+
+test("a new password ends every sign-in, also one that is still being checked", async () => {
+  const email = "hal@example.com";
+  const [token, other] = [await client.signUp(email), await client.signUp("ida@example.com")];
+  const validate_code = await client.mailedCode(email, "RESET_PWD");
+  const form = { email, password: "Another-1234", validate_code };
+  client.service.control.delayNext("login", 30);
+  const [reset, late] = await Promise.all([
+    client.ask("POST account/reset-password", form),
+    client.ask("POST account/login", { username: email, password: "Secret-1234" }),
+  ]);
+  expect(reset.status).toBe(200);
+  const statusOf = async (used?: string) =>
+    (await client.ask("GET account", undefined, used)).status;
+  expect(await Promise.all([token, late.data.access_token, other].map(statusOf))).toEqual([
+    401, 401, 200,
+  ]);
+});
+
+test("a code can't be guessed", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const email = "jan@example.com";
+  const tooMany = refusal("TOO_MANY_REQUESTS", 429);
+  const register = async (validate_code: string) =>
+    client.ask("POST account/register", { email, password: "Secret-1234", validate_code });
+  const code = await client.mailedCode(email, "REGISTER");
+  const wrong = code === "000000" ? "000001" : "000000";
+  for (let tries = 1; tries < 5; tries++) {
+    expect(await register(wrong)).toMatchObject(refusal("VALID_CODE_INCORRECT"));
+  }
+  expect(await register(wrong)).toMatchObject(tooMany);
+  expect(await register(code)).toMatchObject(refusal("VALID_CODE_INCORRECT"));
+
+  const ask = () => client.ask("POST account/mail-code", { email, scene: "REGISTER" });
+  for (let codes = 2; codes <= 10; codes++) expect(await ask()).toMatchObject({ status: 200 });
+  expect(await ask()).toMatchObject(tooMany);
+  vi.setSystemTime(Date.now() + 60 * 60_000);
+  expect(await register(await client.mailedCode(email, "REGISTER"))).toMatchObject({ status: 200 });
 });
 
 test("an address outside the beta is refused and finds its place on the wait list", async () => {
@@ -146,22 +191,17 @@ test.each([
   });
   expect(await exchange()).toMatchObject(refusal("FEDERATED_LOGIN_FAIL"));
 
-  const unsafe = address.replace(encodeURIComponent("http://app.test"), "javascript:alert(1)//");
-  expect((await fetch(unsafe)).status).toBe(400);
+  for (const other of ["javascript:alert(1)//", "http://evil.test"]) {
+    const unsafe = address.replace(encodeURIComponent("http://app.test"), other);
+    expect((await fetch(unsafe)).status).toBe(400);
+    const form = new URLSearchParams({ redirect_uri: other, answer: "allow" });
+    expect((await fetch(unsafe, { method: "POST", body: form })).status).toBe(400);
+  }
 });
 
-test("requests are checked, refused by name and open to the page's origin", async () => {
+test("requests are checked and refused by name", async () => {
   const token = await client.signUp("eva@example.com");
-  const preflight = await fetch(`${client.service.address}/account`, {
-    method: "OPTIONS",
-    headers: { "Access-Control-Request-Headers": "authorization,x-amz-date" },
-  });
-  expect(preflight.headers.get("access-control-allow-headers")).toBe("authorization,x-amz-date");
-  const missing = await fetch(`${client.service.address}/nowhere`);
-  expect(missing.status).toBe(404);
-  expect(missing.headers.get("access-control-allow-origin")).toBe("*");
-  expect(missing.headers.get("cross-origin-resource-policy")).toBe("cross-origin");
-
+  expect((await fetch(`${client.service.address}/nowhere`)).status).toBe(404);
   expect(await client.ask("GET fonts", undefined, token)).toMatchObject(
     refusal("OPERATION_NOT_AVAILABLE"),
   );

@@ -88,6 +88,20 @@ test("answers ranges, and says so when there is nothing in one", async () => {
   expect(await read("bytes=5-2")).toEqual([200, null, "0123456789"]);
 });
 
+test("only media and plain texts open in a browser: a page would be one of the service", async () => {
+  const openings = { "film.mp4": null, "notes.txt": null };
+  const downloads = { "page.html": "attachment", "drawing.svg": "attachment", plain: "attachment" };
+  for (const [name, disposition] of Object.entries({ ...openings, ...downloads })) {
+    const place = await newKey(name);
+    await upload(place, Buffer.from("<script>alert(1)</script>")).done();
+    const answer = await fetch(`${client.service.address}/storage/${place.Bucket}/${place.Key}`, {
+      headers: { Authorization: `Bearer ${token}` },
+    });
+    expect([name, answer.headers.get("content-disposition")]).toEqual([name, disposition]);
+    expect(answer.headers.get("x-content-type-options")).toBe("nosniff");
+  }
+});
+
 test("only the account that got a key may use it", async () => {
   const place = await newKey();
   const bytes = Buffer.from("film");
