@@ -19,7 +19,7 @@ const panel = cn(
   "z-50 min-w-32 rounded-lg border bg-neutral-2 p-1 text-foreground shadow-lg outline-none",
 );
 const row =
-  "relative flex min-h-8 cursor-pointer select-none items-center gap-2 rounded-md bg-neutral-2 px-2 py-1.5 text-sm outline-none data-disabled:pointer-events-none data-highlighted:bg-hover data-disabled:opacity-50 [&>svg]:size-4 [&_svg]:pointer-events-none [&_svg]:shrink-0";
+  "relative flex min-h-8 cursor-pointer select-none items-center gap-2 rounded-md bg-neutral-2 px-2 py-1.5 text-sm outline-none wrap-anywhere data-disabled:pointer-events-none data-highlighted:bg-hover data-disabled:opacity-50 [&>svg]:size-4 [&_svg]:pointer-events-none [&_svg]:shrink-0";
 /** A mark of 16 pixels stands in the indent, as an entry's icon would. */
 const indent = "pl-8";
 const mark = "absolute left-2 flex size-4 items-center justify-center";
@@ -36,7 +36,7 @@ export function DropdownMenuContent({
         collisionPadding={8}
         className={cn(
           panel,
-          "max-h-(--radix-dropdown-menu-content-available-height) overflow-y-auto",
+          "max-h-(--radix-dropdown-menu-content-available-height) max-w-(--radix-dropdown-menu-content-available-width) overflow-y-auto",
           className,
         )}
         {...props}

@@ -4,6 +4,11 @@ import { callService, isServiceError } from "../service/index.ts";
 import { LStorage } from "../storage.ts";
 import { accountInfoAtom, store } from "../store.ts";
 
+/** Whether the service has decided, and not just failed to answer. */
+export function isRefusal(error: unknown): boolean {
+  return isServiceError(error) && error.detail.code !== ServiceErrorCode.SERVICE_FAILED;
+}
+
 /** Asks the service who is signed in, and lets every page know. */
 export async function checkAccount(): Promise<AccountInfo> {
   const token = LStorage.getBearer();
@@ -17,9 +22,7 @@ export async function checkAccount(): Promise<AccountInfo> {
     return account;
   } catch (error) {
     // Only a refusal ends a sign-in: a moment without the service must not throw out who is working.
-    const isRefused =
-      isServiceError(error) && error.detail.code !== ServiceErrorCode.SERVICE_FAILED;
-    if (isRefused && LStorage.getBearer() === token) store.set(accountInfoAtom, null);
+    if (isRefusal(error) && LStorage.getBearer() === token) store.set(accountInfoAtom, null);
     throw error;
   }
 }

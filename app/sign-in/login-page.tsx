@@ -13,7 +13,7 @@ import {
   login,
 } from "../service/index.ts";
 import { accountInfoAtom } from "../store.ts";
-import { useFinishSignIn } from "./finish-sign-in.ts";
+import { failedSignIn, useFinishSignIn } from "./finish-sign-in.ts";
 import { EmailField } from "./forms/email-field.tsx";
 import { FieldTip } from "./forms/field-tip.tsx";
 import { OtherLoginWays } from "./forms/other-login-ways.tsx";
@@ -77,7 +77,7 @@ function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
     const field = checkLoginFieldError(error);
     if (field === 1) email.setTip(text);
     else if (field === 2) password.setTip(t("Your password is incorrect"));
-    else toast.error(text);
+    else toast.error(text, failedSignIn);
   };
 
   const submit = async () => {
@@ -153,6 +153,6 @@ function useFailedSignInNotice() {
     const done = comesFrom.get(new URLSearchParams(location.search).get("sourceType") ?? "");
     if (!done) return;
     const text = `${done} succ but login fail, goto login page and please try to login manually`;
-    toast.error(text, { id: "failed-sign-in", duration: 8000 });
+    toast.error(text, { ...failedSignIn, duration: 8000 });
   }, []);
 }

@@ -8,6 +8,7 @@ import { accountQueries } from "../service/index.ts";
 import { LStorage } from "../storage.ts";
 import { accountInfoAtom, store } from "../store.ts";
 import { checkAccount } from "./check-account.ts";
+import { useNoAnswerNotice } from "./no-answer-notice.ts";
 import { WaitingScreen } from "./waiting-screen.tsx";
 
 /** Read at each question, as another window may have signed in or out. */
@@ -20,13 +21,15 @@ export function RequireAuth() {
   const { pathname } = useLocation();
   const account = useAtomValue(accountInfoAtom, { store });
   const hasToken = Boolean(LStorage.getBearer());
-  const { isFetched, refetch } = useQuery({
+  const { error, isFetched, refetch } = useQuery({
     queryKey: accountQueries.token().queryKey,
     queryFn: checkAccount,
     enabled: canAsk,
     retry: false,
     refetchOnWindowFocus: "always",
   });
+
+  useNoAnswerNotice(account, error);
 
   useEffect(() => {
     if (account) reporter.updateUserId(account.email || account.id);

@@ -2,7 +2,7 @@ import { toast } from "sonner";
 import type { TokenAnswer } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { FederateLoginStatus, getErrorMsgFromServer } from "../../service/index.ts";
-import { useFinishSignIn } from "../finish-sign-in.ts";
+import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { setFederateLoginStatus } from "./state.ts";
 
 /** Turns a provider's confirmation into a sign-in with our service. */
@@ -18,7 +18,10 @@ export function useExchange(): (call: () => Promise<TokenAnswer>) => Promise<voi
       finishSignIn(answer);
     } catch (error) {
       setFederateLoginStatus(FederateLoginStatus.LUMORA_FEDERATE_LOGIN_FAIL);
-      toast.error(getErrorMsgFromServer(error) || t("Sign-in failed. Please try again."));
+      toast.error(
+        getErrorMsgFromServer(error) || t("Sign-in failed. Please try again."),
+        failedSignIn,
+      );
     }
   };
 }

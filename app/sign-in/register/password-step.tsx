@@ -6,6 +6,7 @@ import {
   CODE_LEN,
   checkRegisterPwd,
   PWD_MAX_LEN,
+  ServiceErrorCode,
   VALID_CODE_LIFE,
 } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -18,7 +19,7 @@ import {
   register,
   resetPwd,
 } from "../../service/index.ts";
-import { useFinishSignIn } from "../finish-sign-in.ts";
+import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { CodeInput } from "../forms/code-input.tsx";
 import { FieldTip } from "../forms/field-tip.tsx";
 import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
@@ -73,7 +74,7 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
       finishSignIn(await login({ username: email, password: password.value }));
     } catch (error) {
       setSignInFailed(true);
-      toast.error(`register succ but login error:${getErrorMsgFromServer(error)}`);
+      toast.error(`register succ but login error:${getErrorMsgFromServer(error)}`, failedSignIn);
     } finally {
       setSubmitting(false);
       setRegistering(false);
@@ -85,6 +86,8 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
     const field = checkRegisterFieldError(error);
     if (field === 1) code.setTip(t("Your verification code is incorrect"));
     else if (field === 2) password.setTip(t("Invalid password format. Please try again."));
+    else if (refusal === ServiceErrorCode.TOO_MANY_REQUESTS)
+      code.setTip(t("Too many wrong codes. Please request a new one."));
     else if (pageType === 0 && refusal === ACCOUNT_REGISTER_FAIL_EMAIL_EXIST)
       toast.error(t("The email address has been registered"));
     else if (pageType === 1 && refusal === ACCOUNT_NOT_REGISTER)

@@ -1,4 +1,13 @@
-import { Sidebar, SidebarContent, SidebarFooter, SidebarMenu, SidebarSeparator } from "#ui";
+import { useEffect } from "react";
+import { useLocation } from "react-router";
+import {
+  Sidebar,
+  SidebarContent,
+  SidebarFooter,
+  SidebarMenu,
+  SidebarSeparator,
+  useSidebar,
+} from "#ui";
 import { UserInfo } from "../../user-info.tsx";
 import { ContactUsItem } from "./contact-us-item.tsx";
 import { CreateGroup } from "./create-group.tsx";
@@ -6,6 +15,11 @@ import { LanguageItem } from "./language-item.tsx";
 import { HomeGroup, SpaceGroup } from "./page-groups.tsx";
 
 export function AppSidebar() {
+  const { setOpenMobile } = useSidebar();
+  const { key } = useLocation();
+  // In a narrow window it lies over the page that was chosen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: closes with each navigation.
+  useEffect(() => setOpenMobile(false), [key]);
   return (
     <Sidebar className="top-(--desktop-title-bar-height,0px)">
       <SidebarContent role="navigation" className="gap-0 pt-2">
