@@ -156,6 +156,19 @@ test("a return to the window asks for the account; no answer changes nothing, a 
   await home().waitFor();
 });
 
+test("a start that the service doesn't answer says so, and goes on when it does", async () => {
+  const service = "http://localhost:7300/**";
+  await page.route(service, (route) => route.abort());
+  await page.reload();
+  await button("Sign in").waitFor();
+  const notice = page.getByText("The service can't be reached.");
+  await notice.waitFor();
+  await page.unroute(service);
+  await page.evaluate(() => void dispatchEvent(new Event("focus")));
+  await home().waitFor();
+  await notice.waitFor({ state: "detached" });
+});
+
 test("a forgotten password is reset by mail, and wrong ones are told apart", async () => {
   await signOut();
   await button("Forget your password?").click();
@@ -163,8 +176,12 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
   await button("Send code").click();
   await page.getByPlaceholder("Verification code").fill("000000");
   const renewed = "Renewed-5678";
-  await page.getByPlaceholder("Password", { exact: true }).fill(renewed);
-  await page.getByPlaceholder("Retype password").fill(renewed);
+  await page.getByPlaceholder("Password", { exact: true }).click();
+  await page.keyboard.type(renewed);
+  // The password's rules are open, and leave the next field to the mouse.
+  await page.getByText("Password should contain at least:").waitFor();
+  await page.getByPlaceholder("Retype password").click();
+  await page.keyboard.type(renewed);
   await button("Reset password").click();
   await page.getByText("Your verification code is incorrect").waitFor();
 
@@ -172,10 +189,13 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
   application.service.control.refuseNext("login");
   await page.getByPlaceholder("Verification code").fill(mailedCode());
   await button("Reset password").click();
-  await page.getByText("register succ but login error:").waitFor();
+  const notice = page.getByText("register succ but login error:");
+  // Under the mouse it would stay for good.
+  await notice.hover();
   const resets = asked("resetPwd");
-  await button("Reset password").click();
+  await page.getByPlaceholder("Retype password").press("Enter");
   await home().waitFor();
+  await notice.waitFor({ state: "detached" });
   expect(asked("resetPwd")).toBe(resets);
 
   await signOut();
@@ -233,4 +253,12 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
   await button("Allow").click();
   await home().waitFor();
   expect(page.url()).toBe(address);
+
+  await page.setViewportSize({ width: 600, height: 800 });
+  await home().waitFor({ state: "detached" });
+  const sidebar = page.getByRole("dialog", { name: "Sidebar" });
+  await button("Toggle Sidebar").click();
+  await sidebar.getByRole("button", { name: "Assets" }).click();
+  await page.getByRole("heading", { name: "Assets" }).waitFor();
+  await sidebar.waitFor({ state: "detached" });
 });

@@ -133,7 +133,7 @@ test("a code can't be guessed", async () => {
     expect(await register(wrong)).toMatchObject(refusal("VALID_CODE_INCORRECT"));
   }
   expect(await register(wrong)).toMatchObject(tooMany);
-  expect(await register(code)).toMatchObject(refusal("VALID_CODE_INCORRECT"));
+  expect(await register(code)).toMatchObject(tooMany);
 
   const ask = () => client.ask("POST account/mail-code", { email, scene: "REGISTER" });
   for (let codes = 2; codes <= 10; codes++) expect(await ask()).toMatchObject({ status: 200 });

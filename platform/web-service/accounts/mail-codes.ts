@@ -44,19 +44,22 @@ export class MailCodes {
     return code;
   }
 
-  /** Spends the right code; refuses any other, and the last of too many wrong ones spends it too. */
+  /** Spends the right code. After too many wrong ones nothing is right until the next mail. */
   redeem(email: string, scene: string, code: string): void {
     const id = digest(email, scene);
     const record = this.#records.get(id);
     if (!record || record.expires <= Date.now()) throw incorrect();
-    this.#records.delete(id);
-    if (record.code === digest(email, scene, code)) return;
-    if (record.triesLeft <= 1) {
-      throw new Refusal("TOO_MANY_REQUESTS", "Too many wrong codes. Ask for a new one.", 429);
+    if (record.triesLeft > 0 && record.code === digest(email, scene, code)) {
+      this.#records.delete(id);
+      return;
     }
-    this.#records.put(id, { ...record, triesLeft: record.triesLeft - 1 });
-    throw incorrect();
+    const triesLeft = Math.max(0, record.triesLeft - 1);
+    this.#records.put(id, { ...record, triesLeft });
+    throw triesLeft > 0 ? incorrect() : tooManyTries();
   }
 }
 
 const incorrect = () => new Refusal("VALID_CODE_INCORRECT", "Your verification code is incorrect");
+
+const tooManyTries = () =>
+  new Refusal("TOO_MANY_REQUESTS", "Too many wrong codes. Please request a new one.", 429);
