@@ -1,9 +1,7 @@
 import { useEffect } from "react";
 import { Outlet, useLocation } from "react-router";
-
 import { cn, SidebarProvider, SidebarTrigger } from "#ui";
 import { GlobalAudioPreview } from "../audio-preview/global-audio-preview.tsx";
-
 import { WINDOW_HEIGHT } from "../desktop.ts";
 import { reporter } from "../reporter.ts";
 import { AppSidebar } from "./sidebar/app-sidebar.tsx";
