@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import type { ParsingDataPayload } from "#player/pipeline";
-import type { PrivNalRecord } from "../bus/kernel-events.ts";
+import type { ParsingDataPayload, SamplePrivNal } from "#player/pipeline";
 import type { KernelTimer } from "./kernel-timer.ts";
 
 /** The clock of the streaming service, and how far playback lags behind it. */
@@ -13,7 +12,7 @@ export declare class LiveTime {
   /** The page's clock when the mux worker was made; 0 while the pipeline runs on the page. */
   workerTimeOffset: number;
   ntpSync(preferNative: boolean | undefined): void;
-  onPrivNal(payload: PrivNalRecord): void;
+  onPrivNal(payload: SamplePrivNal): void;
   onParsing(payload: Pick<ParsingDataPayload, "segments">): void;
   /** ms. */
   getDisplayDelay(currentTime: number): number;
