@@ -241,10 +241,9 @@ export interface SubtitleLoadedData {
   start: number;
 }
 
-export interface Report {
-  type: ReportTypes;
-  value: unknown;
-}
+export type Report =
+  | { type: typeof ReportTypes.MEDIA_INFO; value: MediaInfo }
+  | { type: Exclude<ReportTypes, typeof ReportTypes.MEDIA_INFO>; value: unknown };
 
 /** `pts` in ms. */
 export type ScreenshotResult = { pts: number; id?: string | number } & (
