@@ -286,3 +286,8 @@ function withValidRules(rates: PlaybackRateConfig): PlaybackRateConfig {
   // One rule alone would have nothing to change to.
   return rule && rule.length >= 2 ? { ...rates, rule } : rates;
 }
+
+/** Bodies can be read while they arrive. */
+export function isStreamingSupported(): boolean {
+  return typeof fetch === "function" && typeof ReadableStream === "function";
+}
