@@ -1,2 +1,2 @@
 export { LiveShiftType } from "#player/base";
-export { type PlayerConfiguration, VeskPlayerKernel } from "./kernel.ts";
+export { type PlayerConfiguration, VeskPlayerKernel } from "./stand-in.ts";
