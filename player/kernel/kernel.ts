@@ -32,6 +32,7 @@ import {
 } from "./bus/public-events.ts";
 import { ReportTypes } from "./bus/report-types.ts";
 import { isStreamingSupported, type KernelOptions } from "./config.ts";
+import type { KernelContext } from "./context/kernel-context.ts";
 import { kernelPackage } from "./context/kernel-package.ts";
 import { PlayerContext } from "./context/player-context.ts";
 import { askToPlay } from "./core/ask-to-play.ts";
@@ -56,6 +57,11 @@ const TAG = "kernel";
 
 /** Characters of a source that an error shows. */
 const SHOWN_SOURCE = 1024;
+
+/** What can play a source, by the kind of core that it needs. */
+const cores: { [Type in CoreType]?: new (context: KernelContext) => KernelBase } = {
+  [CoreType.native]: NativeKernel,
+};
 
 /** Rules that change the core, and so belong to the kernel itself. */
 const ownRules = [FallbackType.NEXT_DESC, FallbackType.SWAP_264, FallbackType.SWAP_CORE];
@@ -477,29 +483,26 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     core.load(type);
   }
 
-  private registerSwap(core: CoreType): void {
+  /** Elements and buffers stand in for each other; nothing does for WebRTC. */
+  private registerSwap(type: CoreType): void {
+    const other = type === CoreType.mse ? CoreType.native : CoreType.mse;
+    if (type === CoreType.rtc || !cores[other]) return;
     const { context } = this;
-    if (core === CoreType.mse)
-      context.fallback.register(
-        FallbackType.SWAP_CORE,
-        new SwapToNative(context).setRetryFunc(() => this.swapCore(CoreType.native)),
-      );
-    else if (core === CoreType.native)
-      context.fallback.register(
-        FallbackType.SWAP_CORE,
-        new SwapToMse(context).setRetryFunc(() => this.swapCore(CoreType.mse)),
-      );
+    const rule = type === CoreType.mse ? new SwapToNative(context) : new SwapToMse(context);
+    rule.setRetryFunc(() => this.swapCore(other));
+    context.fallback.register(FallbackType.SWAP_CORE, rule);
   }
 
   private chooseCore(): void {
     const { context } = this;
     const { box, native } = context.stat;
     const type = this.wantedCore;
-    if (type === CoreType.native) this.core = new NativeKernel(context);
-    if (!this.core) {
+    const Core = cores[type];
+    if (!Core) {
       this.fail(ErrorDetails.UNSUPPORTED, `init core error. ${box} native: ${native} unsupported.`);
       return;
     }
+    this.core = new Core(context);
     context.stat.coreType = type;
     context.logger.i(TAG, "init av core. type: ", type);
   }
