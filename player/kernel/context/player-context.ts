@@ -496,6 +496,7 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     stat.codecType = desc.codecType ?? CodecType.unknown;
     stat.box = config.box ?? desc.box;
     stat.srcType = desc.srcType;
+    stat.mixContainerInput = desc.mixContainerInput;
     stat.mixCodecInput = desc.mixCodecInput;
     stat.mixCodecAvailable = desc.mixCodecAvailable;
     stat.multipart = desc.multipart;

@@ -112,10 +112,11 @@ function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
     if (vCodec !== CodecType.unknown) desc.codecType = vCodec;
     return [{ desc, priority: rate(desc, wish) }];
   });
+  const mixContainerInput = candidates.map(({ desc }) => desc.box);
   return candidates
     .sort((a, b) => b.priority - a.priority)
     .filter(({ priority }) => priority > 0)
-    .map(({ desc }) => desc);
+    .map(({ desc }) => ({ ...desc, mixContainerInput }));
 }
 
 function rate({ nativeFirst, box, codecType }: MediaDesc, wish: SourceWish): number {
