@@ -1,6 +1,5 @@
 import { AbstractDestroyable } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import type { DownloadReport } from "../stats/download-report.ts";
 
 /** The stream goes on with another level. */
 export interface SwitchOrder {
@@ -10,17 +9,22 @@ export interface SwitchOrder {
   prevLevel: number;
 }
 
-/** Chooses the level of sources that come as one stream, or that the element plays by itself. */
-export declare class SingleAbr extends AbstractDestroyable {
-  constructor(context: KernelContext);
-  currentLevel: number;
-  nextLevel: number;
+/**
+ * Stands for the choice of a level for sources that come as one stream, or that the element plays by
+ * itself: until that is here, the source's own default is taken.
+ */
+export class SingleAbr extends AbstractDestroyable {
+  constructor(private readonly context: KernelContext) {
+    super();
+    context.lctx.abr = context.isAbrAvailable;
+  }
+
   /** Answers the index of the level to start with. */
-  init(): number;
-  onAbrLevelsUpdated(): void;
-  onLoaderChunk(byteLength: number): void;
-  onDownload(report: DownloadReport): void;
-  onLevelLoad(index: number): void;
-  onKeyFrame(timestampMs: number): SwitchOrder | undefined;
-  getRequestUrl(index: number, startTimeMs: number): string;
+  init(): number {
+    return this.context.lctx.default;
+  }
+
+  onAbrLevelsUpdated(): void {}
+
+  onLevelLoad(_index: number): void {}
 }

@@ -162,8 +162,8 @@ const isWasmSmooth = once(
     MediaCapabilities.isSupportHW && hasThreads() && processorCount() >= MIN_PROCESSORS_FOR_WASM,
 );
 
-/** One for each page. */
-const probeElement = once(() => document.createElement("video"));
+/** Only asked, never played. */
+const probeElement = globalThis.document?.createElement("video");
 
 const typeSupported: Readonly<TypeSupported> = {
   mpeg: MediaCapabilities.isMSECodecStrSupported("audio/mpeg"),
@@ -231,7 +231,7 @@ function isHevcVetoed(codec: CodecType, definition: VideoDefinition): boolean {
 }
 
 function canElementPlay(mime: string): boolean {
-  return attempt(() => probeElement().canPlayType(mime) !== "");
+  return attempt(() => probeElement.canPlayType(mime) !== "");
 }
 
 /** Some mobile browsers have the classes, and fail when they are used. */
