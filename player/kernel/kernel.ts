@@ -3,7 +3,6 @@ import {
   AbstractDestroyable,
   buildErrorCode,
   type CodecType,
-  CoreType,
   createErrorRecord,
   Decoder,
   ErrorDetails,
@@ -32,19 +31,15 @@ import {
 } from "./bus/public-events.ts";
 import { ReportTypes } from "./bus/report-types.ts";
 import { isStreamingSupported, type KernelOptions } from "./config.ts";
-import type { KernelContext } from "./context/kernel-context.ts";
 import { kernelPackage } from "./context/kernel-package.ts";
 import { PlayerContext } from "./context/player-context.ts";
 import { askToPlay } from "./core/ask-to-play.ts";
+import { CoreHost } from "./core/core-host.ts";
 import type { KernelBase } from "./core/kernel-base.ts";
-import { NativeKernel } from "./core/native-kernel.ts";
 import {
   enlargeResourceTimingBuffer,
   releaseResourceTimingBuffer,
 } from "./core/resource-timing.ts";
-import { FallbackType } from "./fallback/fallback-type.ts";
-import { createFallback } from "./fallback/rules.ts";
-import { SwapToMse, SwapToNative } from "./fallback/swap-core.ts";
 import type { ScreenshotOptions } from "./software-decoding.ts";
 import { MediaCapabilities } from "./source/capabilities.ts";
 import { type LevelTimeInfo, PlaylistLevel } from "./source/level.ts";
@@ -57,14 +52,6 @@ const TAG = "kernel";
 
 /** Characters of a source that an error shows. */
 const SHOWN_SOURCE = 1024;
-
-/** What can play a source, by the kind of core that it needs. */
-const cores: { [Type in CoreType]?: new (context: KernelContext) => KernelBase } = {
-  [CoreType.native]: NativeKernel,
-};
-
-/** Rules that change the core, and so belong to the kernel itself. */
-const ownRules = [FallbackType.NEXT_DESC, FallbackType.SWAP_264, FallbackType.SWAP_CORE];
 
 export interface LoadOptions {
   /** Seconds. */
@@ -93,7 +80,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   private readonly monitor: PlaybackMonitor;
   private readonly loop: AbLoop;
   private readonly listening = new AbortController();
-  private core: KernelBase | undefined;
+  private readonly host: CoreHost;
 
   constructor(
     private readonly element: HTMLMediaElement,
@@ -121,7 +108,8 @@ export class VeskPlayerKernel extends AbstractDestroyable {
       this.failLater(ErrorDetails.CONFIG_ERROR, "config data error");
 
     this.monitor = new PlaybackMonitor(context);
-    if (!isSrcEmpty(context.src)) this.chooseCore();
+    this.host = new CoreHost(context);
+    if (!isSrcEmpty(context.src)) this.host.choose();
     const iosFix = new IosCompatibleConsumer(context, (sec) => this.core?.internalSeek(sec));
     this.loop = new AbLoop(context);
     const manager = new EventBusConsumerManager(logger, evt);
@@ -232,12 +220,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     stat.startFromSec = startFromSec;
     if (stat.multipart && config.resourceBuffer)
       enlargeResourceTimingBuffer(config.resourceBufferSize);
-    if (src !== undefined && this.core && this.core.type !== this.wantedCore) this.dropCore();
-    for (const kind of [FallbackType.NEXT_DESC, FallbackType.SWAP_264] as const) {
-      const rule = createFallback(kind, context).setRetryFunc(() => this.swapCore());
-      context.fallback.register(kind, rule);
-    }
-    this.start(LoadType.normal);
+    this.host.load(src !== undefined);
   }
 
   stopLoad(): void {
@@ -279,9 +262,8 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     context.logger.i(TAG, "call kernel destroy. play summary data:", this.monitor.audienceStat);
     kernelPackage.instanceCount--;
     releaseResourceTimingBuffer();
-    for (const kind of ownRules) context.fallback.unregisterAndDestroy(kind);
     super.destroy();
-    this.dropCore();
+    this.host.destroy();
     context.destroy();
     this.callers.removeAllListeners();
     this.listening.abort();
@@ -466,63 +448,8 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     this.context.logger.setOutput(sink);
   }
 
-  private get wantedCore(): CoreType {
-    const { native, box } = this.context.stat;
-    if (native) return CoreType.native;
-    return box === MediaBox.webrtc ? CoreType.rtc : CoreType.mse;
-  }
-
-  private start(type: LoadType): void {
-    const { context } = this;
-    context.error = undefined;
-    if (!this.core) this.chooseCore();
-    const { core } = this;
-    if (!core) return;
-    if (!context.fallback.hasFallback(FallbackType.SWAP_CORE)) this.registerSwap(core.type);
-    context.stat.coreType = core.type;
-    core.load(type);
-  }
-
-  /** Elements and buffers stand in for each other; nothing does for WebRTC. */
-  private registerSwap(type: CoreType): void {
-    const other = type === CoreType.mse ? CoreType.native : CoreType.mse;
-    if (type === CoreType.rtc || !cores[other]) return;
-    const { context } = this;
-    const rule = type === CoreType.mse ? new SwapToNative(context) : new SwapToMse(context);
-    rule.setRetryFunc(() => this.swapCore(other));
-    context.fallback.register(FallbackType.SWAP_CORE, rule);
-  }
-
-  private chooseCore(): void {
-    const { context } = this;
-    const { box, native } = context.stat;
-    const type = this.wantedCore;
-    const Core = cores[type];
-    if (!Core) {
-      this.fail(ErrorDetails.UNSUPPORTED, `init core error. ${box} native: ${native} unsupported.`);
-      return;
-    }
-    this.core = new Core(context);
-    context.stat.coreType = type;
-    context.logger.i(TAG, "init av core. type: ", type);
-  }
-
-  private dropCore(): void {
-    this.core?.destroy();
-    this.core = undefined;
-  }
-
-  /** Plays on where it is, with another core or another description of the source. */
-  private swapCore(type?: CoreType): void {
-    const { context, element } = this;
-    const { stat } = context;
-    const isPlaying = !element.paused;
-    if (!context.live && stat.startFromSec <= 0) stat.startFromSec = element.currentTime;
-    this.dropCore();
-    if (type !== undefined) stat.native = type !== CoreType.mse;
-    stat.demuxerType = undefined;
-    this.start(LoadType.retry);
-    if (isPlaying) this.askToPlay("recover, call play() fail.");
+  private get core(): KernelBase | undefined {
+    return this.host.core;
   }
 
   /** Answers whether the switch goes ahead; the caller is told why it doesn't. */

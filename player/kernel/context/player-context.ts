@@ -10,7 +10,6 @@ import {
   type ErrorRecord,
   LiveShiftType,
   MediaBox,
-  SrcType,
   TrackType,
   UserAgentInfo,
 } from "#player/base";
@@ -24,8 +23,7 @@ import { type CanvasOutput, type DecConfig, softwareDecoding } from "../software
 import { isHlsBox } from "../source/box.ts";
 import { PlaybackHevcTest } from "../source/hevc-test.ts";
 import { LevelContext } from "../source/level-context.ts";
-import type { KernelSource, MediaDesc } from "../source/media-desc.ts";
-import { chooseMobileDefault } from "../source/mobile-default.ts";
+import type { KernelSource } from "../source/media-desc.ts";
 import { FirstFrameTracker } from "../stats/first-frame.ts";
 import { FpsMeter } from "../stats/fps-meter.ts";
 import { LoadRecord } from "../stats/load-record.ts";
@@ -34,6 +32,7 @@ import { KernelTimer } from "../time/kernel-timer.ts";
 import { LiveTime } from "../time/live-time.ts";
 import { SeiTime } from "../time/sei-time.ts";
 import { StreamTime } from "../time/stream-time.ts";
+import { describeLoad, takeLevels } from "./apply-description.ts";
 import { rangeAfter, rangeAt, rangesOf } from "./buffered.ts";
 import { nextInstanceId } from "./instance-id.ts";
 import type { KernelContext } from "./kernel-context.ts";
@@ -50,9 +49,8 @@ const FIRST_STREAMING_EDGE = 88;
 /** Before it, Opera loses pictures between segments. */
 const FIRST_SMOOTH_OPERA = 37;
 
-/** Seconds between the rules for catching up, by what a live delay is counted in. */
+/** Seconds between the rules for catching up with a live stream. */
 const RATE_STEP_SEC = 3;
-const MULTIPART_RATE_STEP_SEC = 10;
 
 /** Makes and owns everything that the parts of one kernel share. */
 export class PlayerContext extends AbstractDestroyable implements KernelContext {
@@ -478,8 +476,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     const { config, logger, stat } = this;
     this.canvasOutput?.reset();
     this.lctx = new LevelContext(logger, config.adaptive);
-    this.describeLoad(desc);
-    this.takeLevels(desc);
+    describeLoad(this, desc);
+    takeLevels(this, desc);
     if (stat.box === MediaBox.yuv) {
       const name = desc.src instanceof File ? desc.src.name : this.lctx.currentUrl;
       this.yuvParams = parseYuvParams(name);
@@ -489,54 +487,6 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     this.resetGopRemux();
     this.startMuxWorker();
     logger.i(TAG, "source. box:", stat.box, " type:", stat.srcType, " native:", stat.native);
-  }
-
-  private describeLoad({ mediaLevels, ...desc }: MediaDesc): void {
-    const { config, stat } = this;
-    stat.codecType = desc.codecType ?? CodecType.unknown;
-    stat.box = config.box ?? desc.box;
-    stat.srcType = desc.srcType;
-    stat.mixContainerInput = desc.mixContainerInput;
-    stat.mixCodecInput = desc.mixCodecInput;
-    stat.mixCodecAvailable = desc.mixCodecAvailable;
-    stat.multipart = desc.multipart;
-    stat.stereoType = mediaLevels?.stereoType;
-    if (mediaLevels?.meta) {
-      stat.srcMeta = mediaLevels.meta;
-      const { programStartTime } = mediaLevels.meta;
-      if (typeof programStartTime === "number") stat.liveStartTime = programStartTime;
-    }
-    if (config.liveDelayFragNum > 0 && stat.multipart && !config.autoPlaybackRateConf) {
-      const delay = Math.round(this.getLiveDelay() / 1000);
-      const rates = stat.autoPlaybackRateConf;
-      buildPlaybackRateRules(this.logger, delay, MULTIPART_RATE_STEP_SEC, rates);
-    }
-    stat.native = desc.nativeFirst ?? stat.native;
-    stat.isLive = mediaLevels?.isLive ?? desc.isLive ?? stat.isLive;
-    if (desc.isLiveShift) stat.liveShiftType = LiveShiftType.VESK2;
-  }
-
-  private takeLevels({ mediaLevels, srcType }: MediaDesc): void {
-    const { lctx, stat } = this;
-    lctx.hasAudio = mediaLevels?.hasAudio;
-    lctx.hasVideo = mediaLevels?.hasVideo;
-    // Their levels stand in a playlist that must be fetched first.
-    const isPlaylist = srcType === SrcType.OTHERS && isHlsBox(stat.box) && !stat.native;
-    if (!mediaLevels || mediaLevels.levels.length === 0 || isPlaylist) return;
-    lctx.levels = mediaLevels.levels;
-    lctx.default = mediaLevels.def;
-    lctx.currentIdx = mediaLevels.def;
-    if (mediaLevels.audioTracks) {
-      lctx.audioTracks = mediaLevels.audioTracks;
-      lctx.audioIdx = mediaLevels.defAudio ?? 0;
-    }
-    if (mediaLevels.subtitleTracks) {
-      lctx.subtitleTracks = mediaLevels.subtitleTracks;
-      lctx.subtitleIdx = mediaLevels.defSubtitle ?? 0;
-    }
-    const { width = 0, height = 0 } = globalThis.screen ?? {};
-    const phone = { width, height, pixelRatio: globalThis.devicePixelRatio ?? 1 };
-    lctx.default = chooseMobileDefault(lctx.levels, UserAgentInfo, phone) ?? lctx.default;
   }
 
   /** One that runs already answers the first bytes sooner. The element needs none for itself. */

@@ -106,10 +106,10 @@ function describe(src: KernelSource): MediaDesc {
 function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
   const candidates = list.filter(isObject).flatMap(({ src, type }) => {
     if (!src) return [];
-    const desc = parseMediaDesc(src, toSource(src), wish);
+    const found = parseMediaDesc(src, toSource(src), wish);
     const { box, vCodec } = parseMime(textOf(type));
-    if (box !== MediaBox.unknown) desc.box = box;
-    if (vCodec !== CodecType.unknown) desc.codecType = vCodec;
+    if (vCodec !== CodecType.unknown) found.codecType = vCodec;
+    const desc = box === MediaBox.unknown ? found : withParts({ ...found, box });
     return [{ desc, priority: rate(desc, wish) }];
   });
   const mixContainerInput = candidates.map(({ desc }) => desc.box);
