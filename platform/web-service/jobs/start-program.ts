@@ -5,8 +5,19 @@ import type { Readable, Writable } from "node:stream";
 export interface Program {
   stdin: Writable;
   stdout: Readable;
-  /** Rejects with the program's own words when it ends badly. */
+  /** Rejects with a `ProgramFailure` when it ends badly. */
   ended: Promise<void>;
+}
+
+/** The end of a program that didn't do what it should. */
+export class ProgramFailure extends Error {
+  readonly exitCode: number | null;
+
+  constructor(command: string, exitCode: number | null, words: string) {
+    super(`${command} ended with ${exitCode}: ${words}`);
+    this.name = "ProgramFailure";
+    this.exitCode = exitCode;
+  }
 }
 
 /** Enough for the reason of a failure. */
@@ -33,7 +44,7 @@ export function startProgram(command: string, args: string[], signal: AbortSigna
     // Also follows an error, and only then has the program let go of its files.
     child.once("close", (code) => {
       if (code === 0 && !failure) resolve();
-      else reject(failure ?? new Error(`${command} ended with ${code}: ${words.trim()}`));
+      else reject(failure ?? new ProgramFailure(command, code, words.trim()));
     });
   });
   // Who reads the output may fail first, and never gets to wait for the end.
