@@ -9,6 +9,8 @@ import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
+import { defineCaptionsJob } from "./captions/captions.ts";
+import { captionsOperations } from "./captions/operations.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
@@ -86,11 +88,10 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     new FileStore(folderOf("files")),
   );
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
-  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects);
   const control = new TestControl();
-  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), (signal) =>
-    control.meetJob(signal),
-  );
+  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
+  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
+  defineCaptionsJob(jobs, projects, objects);
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
@@ -106,6 +107,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...uploadOperations(objects),
     ...materialOperations(objects),
     ...projectOperations(projects, assets),
+    ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),
   });
 
@@ -140,7 +142,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   }
 
   const service = await listen(port, answer, ownPages).catch(async (error) => {
-    await Promise.all([content.close(), projects.close()]);
+    await content.close();
     throw error;
   });
   jobs.resume();
@@ -154,7 +156,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);
-      await Promise.all([jobs.close(), projects.close()]);
+      await jobs.close();
     },
   };
 }

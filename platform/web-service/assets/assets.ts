@@ -102,7 +102,7 @@ export class Assets {
       return {
         ...{ task_id, project_id, type, time, ...inJobStatus(progress) },
         name: project.project_name,
-        risk_result: progress.risk_result,
+        risk_result: project.risk_result,
         cover_url: project.cover_url,
         duration: project.media_info?.duration,
       };

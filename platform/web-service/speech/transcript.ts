@@ -17,14 +17,24 @@ const shortestSilence = 100;
  * The transcript of a film that lasts so many milliseconds. Its segments and words, silences included,
  * follow one another from 0 to the end without a hole.
  */
-export function buildTranscript(words: readonly SpokenWord[], duration: number): ProjectTranscription {
+export function buildTranscript(
+  words: readonly SpokenWord[],
+  duration: number,
+): ProjectTranscription {
   const segments: ProjectTranscriptSegment[] = [];
   let segment: ProjectTranscriptWord[] = [];
   let spoken = 0;
   let time = 0;
   const add = (end_time: number, text: string, punctuation?: string) => {
     const word_type = text ? WordType.WORD : WordType.SILENCE;
-    segment.push({ begin_time: time, end_time, text, punctuation, word_type, state: WordState.NORMAL });
+    segment.push({
+      begin_time: time,
+      end_time,
+      text,
+      punctuation,
+      word_type,
+      state: WordState.NORMAL,
+    });
     time = end_time;
   };
   const endSegment = () => {
@@ -35,11 +45,11 @@ export function buildTranscript(words: readonly SpokenWord[], duration: number):
   };
 
   for (const [index, word] of words.entries()) {
+    // The picture may end before the sound.
+    if (word.begin_time >= duration) break;
     if (word.begin_time - time >= shortestSilence) add(word.begin_time, "");
     const next = Math.min(words[index + 1]?.begin_time ?? duration, duration);
     const end = Math.min(word.end_time, next);
-    // The picture may end before the sound.
-    if (end <= time) continue;
     const { text, punctuation } = splitPunctuation(word.text);
     const silence = next - end;
     if (silence >= shortestSilence) {
@@ -58,6 +68,7 @@ export function buildTranscript(words: readonly SpokenWord[], duration: number):
 
 /** "film," is the word "film" with a comma after it. */
 function splitPunctuation(written: string): { text: string; punctuation?: string } {
-  const [, text = written, punctuation] = /^(.*?[\p{L}\p{N}%$€£])([^\p{L}\p{N}]*)$/u.exec(written) ?? [];
+  const [, text = written, punctuation] =
+    /^(.*?[\p{L}\p{N}%$€£])([^\p{L}\p{N}]*)$/u.exec(written) ?? [];
   return { text, punctuation: punctuation || undefined };
 }

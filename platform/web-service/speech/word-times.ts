@@ -90,7 +90,10 @@ async function align(
       const piece = pieces[index];
       if (!piece || frames.length !== sentences[index]?.length) continue;
       const timeOf = (frame: number) => (frameAt(piece.start) + frame) * (1000 / framesPerSecond);
-      const times = frames.map(([begin, end]) => ({ begin_time: timeOf(begin), end_time: timeOf(end) }));
+      const times = frames.map(([begin, end]) => ({
+        begin_time: timeOf(begin),
+        end_time: timeOf(end),
+      }));
       found.set(index, times);
     }
   }
