@@ -1,10 +1,12 @@
+import { execFile } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { ProjectRecord } from "#app/contract";
-import { makeClip, SPOKEN_WORDS } from "#testing";
+import { makeClip, makeMedia, SPOKEN_WORDS } from "#testing";
 import { runProgram } from "../jobs/start-program.ts";
 import { speak } from "../speech/speak.ts";
 import { TestClient } from "../test-client.ts";
@@ -101,6 +103,31 @@ test("a long talk without pauses is read as a whole, also when its sound begins 
   expect(Math.abs(heard.length - spoken.length)).toBeLessThan(0.05 * spoken.length);
   const missed = spoken.filter((word) => !heard.includes(word));
   expect(missed.length).toBeLessThan(0.05 * spoken.length);
+});
+
+test("a film that no page can show gets a light copy with the same times", async () => {
+  const hevc = ["-c:v", "libx265", "-x265-params", "log-level=none", "-tag:v", "hvc1"];
+  const wide = ["-t", "4", "-vf", "scale=2560:1440", "-preset", "ultrafast", "-c:a", "copy"];
+  const phone = await makeMedia("phone.mov", [
+    "-i",
+    await makeClip("spoken.mp4"),
+    ...hevc,
+    ...wide,
+  ]);
+  const { id } = await caption(phone);
+  expect(await endOf(id)).toMatchObject({ status: "COMPLETED" });
+  const { medium_url = "", media_info }: ProjectRecord = await get(`projects/${id}`);
+  expect(media_info).toMatchObject({ width: 2560, height: 1440 });
+  const { stdout } = await promisify(execFile)("ffprobe", [
+    ...["-v", "error", "-of", "csv=p=0", "-select_streams", "v", "-show_entries"],
+    ...["stream=codec_name,width,height:packet=pts_time,flags", medium_url],
+  ]);
+  const lines = stdout.trim().split("\n");
+  expect(lines.pop()).toBe("h264,1920,1080");
+  const times = lines.map((line) => Number.parseFloat(line)).sort((a, b) => a - b);
+  expect(times).toEqual(Array.from({ length: 100 }, (_, frame) => frame / 25));
+  const keys = lines.filter((line) => line.includes("K")).map((line) => Number.parseFloat(line));
+  expect(keys).toEqual([0, 1, 2, 3]);
 });
 
 test("a film without English speech says so", async () => {

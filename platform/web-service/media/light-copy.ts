@@ -7,12 +7,9 @@ import { safeFormats } from "./safe-formats.ts";
 
 const run = promisify(execFile);
 
-/** What the page's media elements play. They have no HEVC, as phones record it. */
-const playable = {
-  container: /\b(mp4|matroska|webm)\b/,
-  video: ["h264", "vp8", "vp9", "av1"],
-  audio: ["aac", "mp3", "opus", "vorbis", "flac"],
-};
+/** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
+const containers = /\b(mp4|matroska|webm)\b/;
+const codecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 /** More costs the preview its pace: the shorter side of a 1080p film. */
 const mostLines = 1080;
 
@@ -21,17 +18,15 @@ export async function needsLightCopy(path: string, { width, height }: MediaFacts
   if (Math.min(width, height) > mostLines) return true;
   const { stdout } = await run("ffprobe", [
     ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
-    "format=format_name:stream=codec_type,codec_name,pix_fmt:stream_disposition=attached_pic",
+    "format=format_name:stream=codec_type,codec_name",
     path,
   ]);
   const { format, streams } = JSON.parse(stdout);
-  const isPlayed = (stream: Record<string, string>) => {
-    if (stream.codec_type === "video") {
-      return playable.video.includes(stream.codec_name ?? "") && stream.pix_fmt === "yuv420p";
-    }
-    return stream.codec_type !== "audio" || playable.audio.includes(stream.codec_name ?? "");
+  const isPlayed = (type: string) => {
+    const stream = streams.find((one: { codec_type: string }) => one.codec_type === type);
+    return !stream || codecs.test(stream.codec_name);
   };
-  return !playable.container.test(format.format_name) || !streams.every(isPlayed);
+  return !(containers.test(format.format_name) && isPlayed("video") && isPlayed("audio"));
 }
 
 /** A copy with the same times that any page plays and seeks in quickly. */
