@@ -1,7 +1,8 @@
+import { randomUUID } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { join } from "node:path";
+import { join, parse } from "node:path";
 import { fileURLToPath } from "node:url";
-import { STORAGE_PATH, type WaitListForm } from "#app/contract";
+import { ProjectQueryAllItemType, STORAGE_PATH, type WaitListForm } from "#app/contract";
 import { type Account, Accounts } from "./accounts/accounts.ts";
 import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
@@ -29,6 +30,8 @@ import { Collection } from "./records/collection.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
+import type { SpokenWord } from "./speech/recognise.ts";
+import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
 import { uploadOperations } from "./uploads/operations.ts";
@@ -66,7 +69,12 @@ export interface WebService {
   /** Every mail sent, the newest last. */
   mails(): Mail[];
   expireToken(token: string): void;
-  /** The request log, and the fate of the next call of an operation. */
+  /**
+   * Gives an account a project with this film, as if it had been captioned, and answers its id. For a
+   * look at the editor without an upload.
+   */
+  addProject(email: string, film: string, words: SpokenWord[]): Promise<string>;
+  /** The request log, and the fate of the next calls and jobs. */
   control: TestControl;
   close(): Promise<void>;
 }
@@ -153,6 +161,17 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     outboxFolder: outbox.folder,
     mails: () => outbox.mails(),
     expireToken: (token) => tokens.expire(token),
+    async addProject(email, film, words) {
+      const account = accounts.withEmail(email)?.id;
+      if (!account) throw new Error(`Nobody has signed up as ${email}`);
+      const { base: fileName, name } = parse(film);
+      const { businessId, key } = await objects.add(account, randomUUID(), fileName, film);
+      const { id, media } = await projects.create(account, key, name, businessId);
+      projects.change(id, { transcription: buildTranscript(words, 1000 * media.duration) });
+      const type = ProjectQueryAllItemType.PROJECT_DRAFT;
+      assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
+      return id;
+    },
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);

@@ -36,7 +36,7 @@ export function captionsOperations(jobs: Jobs, projects: Projects, assets: Asset
 
     queryAiCaptionsTaskStatus(call) {
       const draft = assets.draft(call.account().id, call.path.id);
-      return inJobStatus((draft && jobs.progress(draft.task_id)) ?? unknownTask);
+      return inJobStatus(draft ? assets.progressOf(draft) : unknownTask);
     },
   };
 }
