@@ -5,7 +5,7 @@ import { defaultFaceFiles, defaultFamilies, type TextFonts } from "#platform/ren
 const { resolve } = createRequire(import.meta.url);
 
 /** Makes the engine's own face and these fonts ready for every canvas of the process. */
-export function useFonts(files: Record<string, string>): TextFonts {
+export function registerFonts(files: Record<string, string>): TextFonts {
   for (const { family, fileName } of defaultFaceFiles) {
     GlobalFonts.registerFromPath(resolve(`@fontsource/noto-sans/files/${fileName}`), family);
   }

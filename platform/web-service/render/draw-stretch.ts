@@ -4,7 +4,7 @@ import type { Size } from "#draft";
 import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
 import { startProgram } from "../jobs/start-program.ts";
 import { CanvasBrush, Sheets } from "./canvas-brush.ts";
-import { useFonts } from "./canvas-fonts.ts";
+import { registerFonts } from "./canvas-fonts.ts";
 import { FramePictures } from "./frame-pictures.ts";
 import type { SourceFile } from "./source-facts.ts";
 
@@ -40,7 +40,7 @@ export async function drawStretch(
   const pictures = new FramePictures(scene, frame, new Map(Object.entries(files)), signal);
   const density = Math.min(frame.width, frame.height) / PREVIEW_SIDE;
   const createRuler = () => createCanvas(1, 1).getContext("2d");
-  const texts = new TextPictures(useFonts(fonts), createRuler, () => density);
+  const texts = new TextPictures(registerFonts(fonts), createRuler, () => density);
   const brush = new CanvasBrush(frame);
   const compositor = new Compositor(brush, new Sheets(), texts);
 

@@ -9,6 +9,12 @@ const program = fileURLToPath(new URL("stretch-program.ts", import.meta.url));
 const typeScriptLoader = pathToFileURL(createRequire(import.meta.url).resolve("tsx")).href;
 
 /**
+ * Lets the C library keep the memory of a frame for the next one. Else it fetches each megabyte anew from
+ * the system, which takes longer than drawing.
+ */
+const keepMemory = { MALLOC_MMAP_THRESHOLD_: "1000000000", MALLOC_TRIM_THRESHOLD_: "2000000000" };
+
+/**
  * Draws a stretch in a process of its own, because the service couldn't answer meanwhile. Nothing of it
  * runs any more when this settles.
  * @param report the frames that are drawn
@@ -21,6 +27,7 @@ export async function runStretch(
   signal.throwIfAborted();
   const child = fork(program, {
     execArgv: ["--import", typeScriptLoader],
+    env: { ...process.env, ...keepMemory },
     stdio: ["ignore", "ignore", "pipe", "ipc"],
   });
   if (child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW);
