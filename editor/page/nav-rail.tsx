@@ -12,6 +12,7 @@ import {
   UserGuideTooltip,
   userGuideManager,
 } from "#ui";
+import { ShortcutDialog } from "./shortcut-dialog.tsx";
 import { SidePanelType } from "./side-panel-type.ts";
 
 const entries: { type: SidePanelType; label: string; icon: IconName }[] = [
@@ -57,7 +58,18 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
           </button>
         ))}
       </div>
-      <HelpButton />
+      <div className="flex flex-col gap-2">
+        <HelpButton />
+        <ShortcutDialog>
+          <Button variant="icon" size="icon" aria-label={t("ShortCut")} title={t("ShortCut")}>
+            <QIconComponent
+              name="lumora_common_system_keyboardshortcut"
+              size={24}
+              className="size-6"
+            />
+          </Button>
+        </ShortcutDialog>
+      </div>
     </nav>
   );
 }
