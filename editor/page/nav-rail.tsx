@@ -51,10 +51,10 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
             type="button"
             aria-pressed={type === active}
             onClick={() => onClick(type)}
-            className="mx-1 flex cursor-pointer flex-col items-center gap-1 rounded-md py-2 text-foreground-tertiary outline-none transition-colors hover:bg-hover hover:text-foreground focus-visible:ring-1 focus-visible:ring-ring aria-pressed:bg-active aria-pressed:text-foreground"
+            className="mx-0.5 flex cursor-pointer flex-col items-center gap-1 rounded-md py-2 text-foreground-tertiary outline-none transition-colors hover:bg-hover hover:text-foreground focus-visible:ring-1 focus-visible:ring-ring aria-pressed:bg-active aria-pressed:text-foreground"
           >
             <QIconComponent name={icon} size={24} />
-            <span className="max-w-full truncate text-[10px]">{t(label)}</span>
+            <span className="max-w-full truncate text-[10px] tracking-tight">{t(label)}</span>
           </button>
         ))}
       </div>
