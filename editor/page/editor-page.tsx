@@ -17,8 +17,7 @@ import { useOpening } from "./use-opening.ts";
 
 /** One project in the editor, from its first request to its last save. */
 export function EditorPage({ projectId }: { projectId: string }) {
-  const translation = useTranslation();
-  const { t } = translation;
+  const { t } = useTranslation();
   const { state, error } = useOpening(projectId);
   const hasFonts = useAtomValue(fontListAtom).length > 0;
   const isSlow = useIsSlow();
@@ -31,7 +30,7 @@ export function EditorPage({ projectId }: { projectId: string }) {
   }, []);
 
   const leave = useEffectEvent(() => {
-    void saveOnLeaving(projectId, translation);
+    void saveOnLeaving(projectId, t);
     closeProject();
   });
   useEffect(() => () => leave(), []);

@@ -1,5 +1,4 @@
 import { getErrorMsgFromServer, store, toast } from "#app";
-import type { Translation } from "#i18n";
 import { projectInfoAtom } from "../state/project.ts";
 import { isUnsaved, saveEditorProject } from "./save-project.ts";
 import { sendUntilStored, unsentChanges } from "./unsent-changes.ts";
@@ -8,7 +7,10 @@ import { sendUntilStored, unsentChanges } from "./unsent-changes.ts";
  * Saves what the user made of a project whose page goes away. No header is left to tell of a failure, so a
  * notice does, and stays until the project is stored after all.
  */
-export async function saveOnLeaving(projectId: string, { t }: Translation): Promise<void> {
+export async function saveOnLeaving(
+  projectId: string,
+  t: (request: { text: string; params: { name: string } }) => string,
+): Promise<void> {
   if (!isUnsaved(projectId)) return;
   const id = `unsaved-${projectId}`;
   const params = { name: store.get(projectInfoAtom).name };
