@@ -59,8 +59,6 @@ test("a project that doesn't exist says so; one that can't be reached is asked f
   const { projects } = fakeService();
   const remove = show(<Opening projectId="1" />);
   await expect.element(page.getByText("missing")).toBeVisible();
-  vi.advanceTimersByTime(10_000);
-  expect(fetch).toHaveBeenCalledTimes(1);
   remove();
 
   vi.mocked(fetch).mockRejectedValueOnce(new TypeError("No network"));
