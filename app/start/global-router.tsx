@@ -28,7 +28,9 @@ const Tools = placeholder("Tools");
 const Editor = loadOnUse(async () => {
   const { provideRenderEngine } = await import("./render-engine.ts");
   provideRenderEngine();
-  return loadPlaceholder("Editor");
+  const { Editor, initHistorySubscription } = await import("#editor");
+  initHistorySubscription();
+  return Editor;
 });
 const WaitList = placeholder("Wait list");
 const CNY = placeholder("Spring Festival");

@@ -1,4 +1,6 @@
+import { EditorLayout } from "./editor-layout.tsx";
+
 /** The route "/editor/:projectId". */
 export function Editor() {
-  return null;
+  return <EditorLayout />;
 }

@@ -1,0 +1,4 @@
+/** The side panel of ready-made texts. */
+export function TextPanel() {
+  return <div className="size-full" />;
+}

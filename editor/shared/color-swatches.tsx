@@ -1,0 +1,43 @@
+import { useTranslation } from "#i18n";
+import { cn } from "#ui";
+import { CAPTION_COLOR_SWATCHES } from "./colours.ts";
+
+interface ColorSwatchesProps {
+  /** "#RRGGBB". */
+  value: string;
+  onChange: (color: string) => void;
+}
+
+/** Four colours to choose from, and the system's colour picker for all others. */
+export function ColorSwatches({ value, onChange }: ColorSwatchesProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex items-center gap-2">
+      {CAPTION_COLOR_SWATCHES.map((color) => (
+        <button
+          key={color}
+          type="button"
+          aria-label={color}
+          aria-pressed={color === value.toUpperCase()}
+          onClick={() => onChange(color)}
+          style={{ backgroundColor: color }}
+          className={cn(
+            "size-8 cursor-pointer rounded-md border outline-offset-2",
+            "aria-pressed:outline-2 aria-pressed:outline-brand",
+          )}
+        />
+      ))}
+      <label className="relative flex h-8 w-25 cursor-pointer items-center gap-2 rounded-md border border-input px-2 text-sm focus-within:border-brand-active hover:border-brand-hover">
+        <span className="size-4 shrink-0 rounded-sm border" style={{ backgroundColor: value }} />
+        {value.replace("#", "").toUpperCase()}
+        <input
+          type="color"
+          value={value.toLowerCase()}
+          onChange={({ target }) => onChange(target.value.toUpperCase())}
+          aria-label={t("Choose a colour")}
+          className="absolute inset-0 size-full cursor-pointer opacity-0"
+        />
+      </label>
+    </div>
+  );
+}
