@@ -9,6 +9,7 @@ const {
   VITE_CONTENT_URL,
   VITE_TEXT_PACK_FOLDER,
   VITE_TEXT_PACK_HOSTS,
+  VITE_CLOCK_SYNC_URL,
   VITE_WEBSITE_URL,
   VITE_INTERNATIONAL_SITE_URL,
   VITE_SUPPORT_EMAIL,
@@ -38,6 +39,9 @@ export const CONTENT_URL = folder(VITE_CONTENT_URL ?? "http://localhost:7301/");
 export const TEXT_PACK_FOLDER = folder(VITE_TEXT_PACK_FOLDER ?? `${CONTENT_URL}texts/1001/lumora`);
 /** Hosts that serve the same folder when the first one fails, separated by commas. */
 export const TEXT_PACK_HOSTS = VITE_TEXT_PACK_HOSTS?.split(",") ?? [];
+
+/** Tells the streaming service's time; left out, the delay of live streams is not measured. */
+export const CLOCK_SYNC_URL = VITE_CLOCK_SYNC_URL;
 
 /** The public website, with the privacy policy and the wait list. */
 export const WEBSITE_URL = folder(VITE_WEBSITE_URL ?? SERVICE_URL);

@@ -33,6 +33,7 @@ const mayImport = {
   "player/kernel": ["player/base", "player/pipeline", "logging"],
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging"],
+  "player/lab": ["player/kernel", "player/base", "ui"],
   "platform/web-view": [],
   "platform/web-service": ["app/contract", "draft", "platform/render-engine"],
   "platform/render-engine": ["draft", "editor-kernel/contract"],

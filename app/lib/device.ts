@@ -9,7 +9,7 @@ export function isChromeVersionGreaterThan84(): boolean {
 
 /** 0 for any other browser. */
 function chromeVersion(): number {
-  return Number(/\bChrom(?:e|ium)\/(\d+)/.exec(navigator.userAgent)?.[1] ?? 0);
+  return Number(/Chrom(?:e|ium)\/(\d+)/.exec(navigator.userAgent)?.[1] ?? 0);
 }
 
 export const device = {

@@ -44,6 +44,7 @@ const developmentPages = import.meta.env.DEV && {
     return () => <KitPage more={kitSections} />;
   }),
   "/lab/preview": loadOnUse(async () => (await import("#editor-kernel/lab")).PreviewLabPage),
+  "/lab/player": loadOnUse(async () => (await import("#player/lab")).PlayerLabPage),
 };
 
 export function GlobalRouter() {

@@ -1,8 +1,9 @@
 import { createRoot } from "react-dom/client";
 import { startTexts } from "#i18n";
+import { playerSettings } from "#player/base";
 import { Sondrel, Vantrel } from "#telemetry";
 import { setGuideFlags } from "#ui";
-import { TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
+import { CLOCK_SYNC_URL, TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
 import { LStorage } from "../storage.ts";
 import { App } from "./app.tsx";
@@ -26,6 +27,7 @@ texts.on("LOCALE_CHANGED", nameLanguage);
 texts.on("MESSAGES_CHANGED", nameLanguage);
 
 setGuideFlags(LStorage);
+playerSettings.clockSyncUrl = CLOCK_SYNC_URL;
 
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');

@@ -173,6 +173,7 @@ export class MediaElement {
     } else {
       this.kernel = new VeskPlayerKernel(media, {
         src: address,
+        nativeFirst: true,
         adjustFragTime: false,
         ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
       });

@@ -45,7 +45,7 @@ export function EditorLayout({ onMonitorReady }: EditorLayoutProps) {
             ref={sizes.sidePanel}
             id="side-panel"
             order={1}
-            defaultSize={26}
+            defaultSize={Math.max(26, sizes.sidePanelMin)}
             minSize={showOperation ? sizes.sidePanelMin : 0}
             maxSize={showOperation ? 100 : 0}
             onResize={sizes.onSidePanelResize}

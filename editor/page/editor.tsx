@@ -1,6 +1,8 @@
-import { EditorLayout } from "./editor-layout.tsx";
+import { useParams } from "react-router";
+import { EditorPage } from "./editor-page.tsx";
 
-/** The route "/editor/:projectId". */
+/** The route "/editor/:projectId". Each project gets a page of its own. */
 export function Editor() {
-  return <EditorLayout />;
+  const { projectId = "" } = useParams();
+  return <EditorPage key={projectId} projectId={projectId} />;
 }

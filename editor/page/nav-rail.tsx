@@ -12,6 +12,7 @@ import {
   UserGuideTooltip,
   userGuideManager,
 } from "#ui";
+import { ShortcutDialog } from "./shortcut-dialog.tsx";
 import { SidePanelType } from "./side-panel-type.ts";
 
 const entries: { type: SidePanelType; label: string; icon: IconName }[] = [
@@ -50,14 +51,25 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
             type="button"
             aria-pressed={type === active}
             onClick={() => onClick(type)}
-            className="mx-1 flex cursor-pointer flex-col items-center gap-1 rounded-md py-2 text-foreground-tertiary outline-none transition-colors hover:bg-hover hover:text-foreground focus-visible:ring-1 focus-visible:ring-ring aria-pressed:bg-active aria-pressed:text-foreground"
+            className="mx-0.5 flex cursor-pointer flex-col items-center gap-1 rounded-md py-2 text-foreground-tertiary outline-none transition-colors hover:bg-hover hover:text-foreground focus-visible:ring-1 focus-visible:ring-ring aria-pressed:bg-active aria-pressed:text-foreground"
           >
             <QIconComponent name={icon} size={24} />
-            <span className="max-w-full truncate text-[10px]">{t(label)}</span>
+            <span className="max-w-full truncate text-[10px] tracking-tight">{t(label)}</span>
           </button>
         ))}
       </div>
-      <HelpButton />
+      <div className="flex flex-col gap-2">
+        <HelpButton />
+        <ShortcutDialog>
+          <Button variant="icon" size="icon" aria-label={t("ShortCut")} title={t("ShortCut")}>
+            <QIconComponent
+              name="lumora_common_system_keyboardshortcut"
+              size={24}
+              className="size-6"
+            />
+          </Button>
+        </ShortcutDialog>
+      </div>
     </nav>
   );
 }

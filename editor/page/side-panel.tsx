@@ -1,15 +1,13 @@
-import { useAtom, useAtomValue, useSetAtom } from "jotai";
-import { useEffect, useState } from "react";
+import { useAtom, useAtomValue } from "jotai";
+import { useState } from "react";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { StylePanel } from "../caption-style/style-panel.tsx";
 import { MaterialPanel } from "../materials/material-panel.tsx";
 import { MusicPanel } from "../materials/music-panel.tsx";
 import { TextPanel } from "../materials/text-panel.tsx";
-import { clearTranscriptHistoryAtom } from "../state/history.ts";
 import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
 import { brollPanelOpenAtom } from "../state/material.ts";
-import { clearTranscriptStatesAtom } from "../state/transcript.ts";
 import { TranscriptPanel } from "../transcript/panel/transcript-panel.tsx";
 import { SidePanelType } from "./side-panel-type.ts";
 
@@ -36,16 +34,6 @@ export function SidePanelContainer(props: SidePanelProps) {
 }
 
 function SidePanelSwitch({ type, onSeek }: SidePanelProps) {
-  const clearTranscriptStates = useSetAtom(clearTranscriptStatesAtom);
-  const clearHistory = useSetAtom(clearTranscriptHistoryAtom);
-  useEffect(
-    () => () => {
-      clearTranscriptStates();
-      clearHistory();
-    },
-    [clearTranscriptStates, clearHistory],
-  );
-
   switch (type) {
     case SidePanelType.Transcription:
       return <TranscriptPanel onSeek={onSeek} />;

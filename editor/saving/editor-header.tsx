@@ -1,4 +1,67 @@
-/** Above the preview: the project's name, whether it is saved, Undo and Redo, the export. */
+import { useAtomValue } from "jotai";
+import { SHORTCUT_ACTIONS, toast, useShortcut } from "#app";
+import { useTranslation } from "#i18n";
+import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
+import { ExportButton } from "../export/export-button.tsx";
+import { redo, transcriptHistoryAtom, undo } from "../state/history.ts";
+import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
+import { AutoSaveStatus } from "./auto-save-status.tsx";
+import { ProjectTitle } from "./project-title.tsx";
+import { renameProject } from "./save-project.ts";
+
+/** Above the preview: whether the project is saved, its name, Undo and Redo, the export. */
 export function EditorHeader() {
-  return <header className="h-16 shrink-0 border-b" />;
+  const { t } = useTranslation();
+  const { name } = useAtomValue(projectInfoAtom);
+  const { project_id: projectId } = useAtomValue(projectMetaAtom);
+  const { past, future } = useAtomValue(transcriptHistoryAtom);
+  useShortcut(SHORTCUT_ACTIONS.UNDO, undo);
+  useShortcut(SHORTCUT_ACTIONS.REDO, redo);
+
+  const rename = (newName: string) =>
+    renameProject(projectId, newName).catch((error) => {
+      console.error("The project wasn't renamed:", error);
+      toast.error(t("Failed to rename project"));
+    });
+
+  return (
+    <header className="flex h-16 shrink-0 items-center justify-between gap-4 border-b px-4">
+      <div className="flex min-w-0 items-center gap-3">
+        <AutoSaveStatus projectId={projectId} />
+        <ProjectTitle title={name} onChange={rename} />
+        <div className="hidden gap-1 md:flex">
+          <StepButton
+            label={t("Undo")}
+            icon="lumora_common_system_arrow_undo"
+            disabled={past.length === 0}
+            onClick={undo}
+          />
+          <StepButton
+            label={t("Redo")}
+            icon="lumora_common_system_arrow_restore"
+            disabled={future.length === 0}
+            onClick={redo}
+          />
+        </div>
+      </div>
+      <ExportButton />
+    </header>
+  );
+}
+
+interface StepButtonProps {
+  label: string;
+  icon: IconName;
+  disabled: boolean;
+  onClick: () => void;
+}
+
+function StepButton({ label, icon, ...rest }: StepButtonProps) {
+  return (
+    <SimpleTooltip content={label}>
+      <Button variant="icon" size="chevron" aria-label={label} {...rest}>
+        <QIconComponent name={icon} size={16} />
+      </Button>
+    </SimpleTooltip>
+  );
 }

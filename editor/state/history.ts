@@ -62,7 +62,8 @@ export const recordHistoryAtom = atom(null, (get, set) => {
   set(stateAtom, { projectId, steps: recorded, shown: { draft: newest, transcript: newest } });
 });
 
-function presentStep(get: Getter, hasTranscript: boolean): HistoryStep {
+/** The edit as it is. */
+export function presentStep(get: Getter, hasTranscript: boolean): HistoryStep {
   return {
     draft: get(draftAtom),
     aspectRatio: get(aspectRatioAtom),
@@ -71,7 +72,7 @@ function presentStep(get: Getter, hasTranscript: boolean): HistoryStep {
   };
 }
 
-function isSameStep(a: HistoryStep, b: HistoryStep): boolean {
+export function isSameStep(a: HistoryStep, b: HistoryStep): boolean {
   return (
     isSameEdit(a.draft, b.draft) &&
     a.transcript === b.transcript &&

@@ -5,13 +5,15 @@ import {
   HttpRangeType,
   LiveShiftType,
   type MediaBox,
+  UserAgentInfo,
   VideoDecBlockPolicy,
   VideoDropFramePolicy,
   type WasmDecoder,
 } from "#player/base";
 import type { AbrAlgorithmType, AbrConfig } from "./abr/abr-config.ts";
 import type { HttpHeader } from "./net/request.ts";
-import type { DecLibUrls } from "./software-decoding.ts";
+import { type DecLibUrls, softwareDecoding } from "./software-decoding.ts";
+import { isHlsBox } from "./source/box.ts";
 import type { KernelSource } from "./source/media-desc.ts";
 
 /** Plays a live stream faster while too much of it is buffered. */
@@ -177,7 +179,9 @@ export interface KernelConfig {
 /** What callers give: only what they want to change. */
 export type KernelOptions = Partial<KernelConfig>;
 
-export const defaultConfig: KernelConfig = {
+const MEBIBYTE = 1024 * 1024;
+
+const defaultConfig: KernelConfig = {
   startFromSec: -1,
   startFromKeyframe: true,
   startPlayBufferSec: 0,
@@ -241,12 +245,49 @@ export const defaultConfig: KernelConfig = {
   forceKeyFrameOnDiscontinuity: false,
   maxRemuxBufferSec: 30,
 
-  wasmDecoderEnabled: true,
+  wasmDecoderEnabled: !UserAgentInfo.mobile,
   videoDropFramePolicy: VideoDropFramePolicy.AUTO,
   videoDecBlockPolicy: VideoDecBlockPolicy.WAITING,
-  videoFrameBufferSize: 512 * 1024 * 1024,
+  videoFrameBufferSize: 512 * MEBIBYTE,
   maxVideoDecThreads: 8,
   mainThreadRendering: false,
   mainThreadDecoding: false,
   playbackAbilityCacheTimeout: 24 * 60 * 60 * 1000,
 };
+
+/** For callers that say that the source is a playlist. */
+const playlistDefaults: KernelOptions = { maxRetry: 1 };
+
+/** Makes the settings of a kernel from those of its caller, which stay as they are. */
+export function processConfig(options: KernelOptions): KernelConfig {
+  const { src, preprocessUrl, logger, ...plain } = options;
+  // Whatever can't travel to a worker is left out here already.
+  const given: KernelOptions = JSON.parse(JSON.stringify(plain));
+  const config: KernelConfig = {
+    ...defaultConfig,
+    ...(given.isLive === true && { videoFrameBufferSize: 100 * MEBIBYTE }),
+    ...(isHlsBox(given.box) && playlistDefaults),
+    ...given,
+    ...(src !== undefined && { src }),
+    ...(preprocessUrl !== undefined && { preprocessUrl }),
+    ...(logger !== undefined && { logger }),
+  };
+  if (!softwareDecoding.VideoDecProxy) config.wasmDecoderEnabled = false;
+  if (typeof Worker === "undefined") config.webWorker = false;
+  config.startPlayBufferSec = Math.min(5, Math.max(0, config.startPlayBufferSec));
+  config.autoPlaybackRateConf &&= withValidRules(config.autoPlaybackRateConf);
+  return config;
+}
+
+function withValidRules(rates: PlaybackRateConfig): PlaybackRateConfig {
+  const rule = rates.rule
+    ?.filter(({ rate, lower, upper }) => upper > lower && rate > 0)
+    .sort((a, b) => b.rate - a.rate);
+  // One rule alone would have nothing to change to.
+  return rule && rule.length >= 2 ? { ...rates, rule } : rates;
+}
+
+/** Bodies can be read while they arrive. */
+export function isStreamingSupported(): boolean {
+  return typeof fetch === "function" && typeof ReadableStream === "function";
+}

@@ -6,7 +6,14 @@ import type {
   StreamType,
   TrackType,
 } from "#player/base";
-import type { ParsedDataPayload, ParsingDataPayload, PipelineEvents } from "#player/pipeline";
+import type {
+  ParsedDataPayload,
+  ParsingDataPayload,
+  PipelineEvents,
+  SampleAacPriv,
+  SamplePrivNal,
+  SampleSei,
+} from "#player/pipeline";
 import type { RetryEvent } from "../fallback/retry-record.ts";
 import type { HeaderMap, LoaderStats } from "../net/request.ts";
 import type { CanvasEvents } from "../software-decoding.ts";
@@ -28,9 +35,10 @@ export interface KernelEvents extends PipelineEvents, CanvasEvents {
   [KEvents.RAW_DATA]: PipelineEvents[typeof KEvents.RAW_DATA] & FromFragment;
   [KEvents.SCRIPT_PARSED]: undefined;
   [KEvents.DISCONTINUITY]: unknown;
-  [KEvents.PRIV_NAL]: PrivNalRecord;
-  [KEvents.SEI]: SideDataRecord;
-  [KEvents.AAC_PRIV]: SideDataRecord;
+  /** Side data, raised when playback reaches the picture or sound that it came with. */
+  [KEvents.PRIV_NAL]: Timed<SamplePrivNal>;
+  [KEvents.SEI]: Timed<SampleSei>;
+  [KEvents.AAC_PRIV]: Timed<SampleAacPriv>;
   [KEvents.KEY_FRAME]: { pts: number; cts: number } | undefined;
 
   // Loading
@@ -146,18 +154,8 @@ interface ParsedTrack {
   info?: { [Type in TrackType]?: TrackTimeRange };
 }
 
-/** Something found inside the media, raised when playback reaches it. */
-export interface SideDataRecord {
-  /** ms of stream time, and the same on the element's timeline. */
-  streamTimestamp?: number;
-  time?: number;
-  [field: string]: unknown;
-}
-
-export interface PrivNalRecord extends SideDataRecord {
-  /** `abst` is an absolute time in ms. */
-  info?: { abst?: number; [field: string]: unknown }[];
-}
+/** With the time on the element's timeline, in ms. */
+export type Timed<SideData> = SideData & { time: number };
 
 /** Of a live stream that loads ahead of the first `play`. */
 export type PreloadStat = "none" | "running" | "hit" | "canceled";
@@ -243,10 +241,9 @@ export interface SubtitleLoadedData {
   start: number;
 }
 
-export interface Report {
-  type: ReportTypes;
-  value: unknown;
-}
+export type Report =
+  | { type: typeof ReportTypes.MEDIA_INFO; value: MediaInfo }
+  | { type: Exclude<ReportTypes, typeof ReportTypes.MEDIA_INFO>; value: unknown };
 
 /** `pts` in ms. */
 export type ScreenshotResult = { pts: number; id?: string | number } & (

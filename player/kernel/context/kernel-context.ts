@@ -7,6 +7,7 @@ import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
 import type { FallbackRegistry } from "../fallback/fallback-registry.ts";
 import type { CanvasOutput, DecConfig } from "../software-decoding.ts";
 import type { Fragment } from "../source/fragment.ts";
+import type { PlaybackHevcTest } from "../source/hevc-test.ts";
 import type { LevelContext } from "../source/level-context.ts";
 import type { KernelSource } from "../source/media-desc.ts";
 import type { FirstFrameTracker } from "../stats/first-frame.ts";
@@ -29,6 +30,7 @@ export interface KernelContext {
   readonly evt: KernelBus;
   readonly timer: KernelTimer;
   readonly liveTime: LiveTime;
+  readonly hevcTest: PlaybackHevcTest;
   readonly fallback: FallbackRegistry;
   readonly streamTime: StreamClock;
   readonly firstFrame: FirstFrameTracker;

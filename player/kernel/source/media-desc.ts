@@ -64,6 +64,8 @@ export interface MediaDesc {
   multipart?: boolean;
   meta?: SourceMeta;
   compatibility?: CodecCompatibility;
+  /** The containers that the source comes in. */
+  mixContainerInput?: MediaBox[];
   /** The codecs that the source offers, and what would decode each. */
   mixCodecInput?: CodecType[];
   mixCodecAvailable?: { [Codec in CodecType]?: Decoder };

@@ -2,14 +2,45 @@
 export type FrameCounts = Pick<VideoPlaybackQuality, "totalVideoFrames" | "droppedVideoFrames">;
 
 export interface FrameRates {
+  /** Since the last `reset`. */
   decoded: number;
   dropped: number;
+  /** Since the reading before. */
   decodedFPS: number;
   droppedFPS: number;
 }
 
 /** Turns frame counters into rates. */
-export declare class FpsMeter {
-  reset(): void;
-  getFPS(counts: FrameCounts | undefined): FrameRates | undefined;
+export class FpsMeter {
+  private last = { time: 0, total: 0, dropped: 0 };
+  private readonly sums = { decoded: 0, dropped: 0 };
+
+  reset(): void {
+    this.last = { time: performance.now(), total: 0, dropped: 0 };
+    Object.assign(this.sums, { decoded: 0, dropped: 0 });
+  }
+
+  /** Nothing while no picture has been counted. */
+  getFPS(counts: FrameCounts | undefined): FrameRates | undefined {
+    if (!counts) return undefined;
+    const { last, sums } = this;
+    const { totalVideoFrames: total, droppedVideoFrames: dropped } = counts;
+    const time = performance.now();
+    if (total === 0) {
+      last.time = time;
+      return undefined;
+    }
+    const hasRestarted = total < last.total;
+    const decodedNow = total - (hasRestarted ? 0 : last.total);
+    const droppedNow = dropped - (hasRestarted ? 0 : last.dropped);
+    const rate = (frames: number) =>
+      last.time > 0 && time > last.time
+        ? Math.round((frames * 1000 * 100) / (time - last.time)) / 100
+        : 0;
+    const rates = { decodedFPS: rate(decodedNow), droppedFPS: rate(droppedNow) };
+    sums.decoded += decodedNow;
+    sums.dropped += droppedNow;
+    this.last = { time, total, dropped };
+    return { ...sums, ...rates };
+  }
 }

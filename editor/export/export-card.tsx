@@ -1,0 +1,92 @@
+import { toast, useDownload } from "#app";
+import { useTranslation } from "#i18n";
+import { Button, cn, type IconName, QIconComponent } from "#ui";
+import { useOpenLibrary } from "./use-open-library.ts";
+
+interface ExportCardProps {
+  /** Of the notice that shows the card: the export's task. */
+  id: string;
+  status: "processing" | "success" | "failed";
+  fileName: string;
+  /** Address of a picture. */
+  thumbnail?: string;
+  /** In percent, while it runs. */
+  progress?: number;
+  /** Address of the finished film. */
+  url?: string;
+}
+
+/** Shows how an export is, in place of the card that did so before. */
+export function showExportCard(card: ExportCardProps, onClose?: () => void): void {
+  toast.custom(() => <ExportCard {...card} />, {
+    id: card.id,
+    duration: Number.POSITIVE_INFINITY,
+    position: "top-right",
+    style: { top: 48 },
+    onDismiss: onClose,
+  });
+}
+
+const marks = {
+  processing: { icon: "lumora_common_system_loading02", look: "animate-spin text-brand" },
+  success: { icon: "lumora_common_system_tick_surface", look: "text-positive" },
+  failed: { icon: "lumora_common_system_delete_closesurface", look: "text-negative" },
+} satisfies Record<ExportCardProps["status"], { icon: IconName; look: string }>;
+
+function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: ExportCardProps) {
+  const { t } = useTranslation();
+  const openLibrary = useOpenLibrary();
+  const { isDownloading, downloadFile } = useDownload();
+  const { icon, look } = marks[status];
+  const titles = {
+    processing: `${progress.toFixed(2)}% ${t("File processing")}`,
+    success: t("Export complete"),
+    failed: t("Export failed"),
+  };
+  const download = (address: string) =>
+    downloadFile(address, fileName).catch(() => toast.error(t("Download failed")));
+
+  return (
+    <div className="flex w-96 items-center gap-3 rounded-lg border bg-neutral-2 p-3 text-foreground shadow-lg">
+      <div className="size-12 shrink-0 overflow-hidden rounded-md bg-neutral-4">
+        {thumbnail && <img src={thumbnail} alt="" className="size-full object-cover" />}
+      </div>
+      <div className="min-w-0 flex-1">
+        <div className="flex items-center gap-1.5 font-medium text-sm tabular-nums">
+          <QIconComponent name={icon} size={16} className={cn("shrink-0", look)} />
+          <span className="truncate">{titles[status]}</span>
+        </div>
+        <div className="truncate text-foreground-secondary text-xs" title={fileName}>
+          {fileName}
+        </div>
+      </div>
+      <div className="flex shrink-0 items-center">
+        {status !== "processing" && (
+          <Button variant="icon" size="chevron" aria-label={t("View")} onClick={openLibrary}>
+            <QIconComponent name="lumora_common_system_view_visible_show" size={16} />
+          </Button>
+        )}
+        {url && (
+          <Button
+            variant="icon"
+            size="chevron"
+            aria-label={t("Download")}
+            loading={isDownloading()}
+            onClick={() => download(url)}
+          >
+            <QIconComponent name="lumora_common_system_download" size={16} />
+          </Button>
+        )}
+        {status !== "processing" && <div className="mx-1 h-4 w-px bg-border" />}
+        <Button
+          variant="icon"
+          size="chevron"
+          aria-label={t("Close")}
+          onClick={() => toast.dismiss(id)}
+        >
+          <QIconComponent name="lumora_common_system_close" size={16} />
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+/** Places a project in the editor's shared state, and empties that again. */
+
+import { store } from "#app";
+import type { ProjectRecord } from "#app/contract";
+import { EmptyModel } from "../model/track-model.ts";
+import { noteOpenedEdit } from "../saving/save-project.ts";
+import { hiddenClipAtom } from "../state/hidden-clip.ts";
+import { initHistory, initTranscriptHistory } from "../state/history.ts";
+import { modelAtom, selectedClipsAtom } from "../state/model.ts";
+import {
+  assetAndVolumeRecordAtom,
+  currentTimeAtom,
+  durationAtom,
+  playerStatusAtom,
+} from "../state/playback.ts";
+import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
+import { clearTranscriptStatesAtom, transcriptAtom } from "../state/transcript.ts";
+import { preprocessProjectData } from "./prepare-project.ts";
+
+/** Throws when the saved edit can't be read; the state is as before then. */
+export function openProject(record: ProjectRecord): void {
+  const { model, meta, transcript } = preprocessProjectData(record);
+  const { project_name: name, cover_url, media_info: mediaInfo } = record;
+  store.set(projectInfoAtom, { name, cover_url, mediaInfo });
+  store.set(modelAtom, model);
+  store.set(transcriptAtom, transcript);
+  // Last: from here on the page holds this project, and saves it.
+  store.set(projectMetaAtom, meta);
+  initHistory();
+  initTranscriptHistory();
+  noteOpenedEdit(meta.project_id);
+}
+
+/** Nothing of the project stays: in memory, or in the next one. The history empties itself. */
+export function closeProject(): void {
+  store.set(projectMetaAtom, { project_id: "", file_url: "", version: 0, model_type: "" });
+  store.set(projectInfoAtom, { name: "" });
+  store.set(modelAtom, {
+    draft: EmptyModel,
+    aspectRatio: { num: 16, den: 9 },
+    maximumWords: 32,
+  });
+  store.set(transcriptAtom, []);
+  store.set(clearTranscriptStatesAtom);
+  store.set(selectedClipsAtom, []);
+  store.set(hiddenClipAtom, null);
+  store.set(assetAndVolumeRecordAtom, {});
+  store.set(currentTimeAtom, 0);
+  store.set(durationAtom, 0);
+  store.set(playerStatusAtom, "paused");
+}

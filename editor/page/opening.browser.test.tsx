@@ -1,0 +1,94 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { store } from "#app";
+import type { ProjectSprite } from "#app/contract";
+import { show } from "#ui/testing";
+import { fontListAtom } from "../state/caption-style.ts";
+import { editDraft, historyAtom } from "../state/history.ts";
+import { draftAtom } from "../state/model.ts";
+import { projectMetaAtom } from "../state/project.ts";
+import { fakeService, newProject } from "../testing/fake-service.ts";
+import { loadFonts } from "./load-fonts.ts";
+import { closeProject } from "./open-project.ts";
+import { useOpening } from "./use-opening.ts";
+
+afterEach(() => {
+  closeProject();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function Opening({ projectId }: { projectId: string }) {
+  const { state, error } = useOpening(projectId);
+  return <p>{error ? `${state}, asking again` : state}</p>;
+}
+
+const sprite: ProjectSprite = {
+  urls: ["https://host/sheet-1.jpg"],
+  column: 20,
+  unitWidth: 170,
+  unitHeight: 96,
+  intervalTime: 500,
+};
+
+test("a project opens at once, and gets its thumbnails without losing an edit", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const { projects } = fakeService(newProject("1"));
+  show(<Opening projectId="1" />);
+  await expect.element(page.getByText("open")).toBeVisible();
+  editDraft(({ main }) => {
+    main[0][0].base.volume = 0.5;
+  });
+
+  projects.set(
+    "1",
+    newProject("1", { sprite, waveform_url: "https://host/wave.json", risk_result: 2 }),
+  );
+  vi.advanceTimersByTime(3000);
+  const clip = () => store.get(draftAtom).main[0][0];
+  await expect.poll(() => clip().spriteInfo).toHaveLength(1);
+  expect(clip().audioInfo).toEqual({ audioWaveformUrl: "https://host/wave.json" });
+  expect(clip().base.volume).toBe(0.5);
+  expect(store.get(historyAtom).past).toHaveLength(1);
+  expect(store.get(projectMetaAtom).risk_result).toBe(2);
+});
+
+test("a project that doesn't exist says so; one that can't be reached is asked for again", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { projects } = fakeService();
+  const remove = show(<Opening projectId="1" />);
+  await expect.element(page.getByText("missing")).toBeVisible();
+  remove();
+
+  vi.mocked(fetch).mockRejectedValueOnce(new TypeError("No network"));
+  projects.set("1", newProject("1"));
+  show(<Opening projectId="1" />);
+  await expect.element(page.getByText("waiting, asking again")).toBeVisible();
+  vi.advanceTimersByTime(3000);
+  await expect.element(page.getByText("open")).toBeVisible();
+});
+
+test("without fonts the editor opens with the default face, and gets the others later", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const font = {
+    id: "7",
+    name: "Lobster",
+    url: "https://host/7.ttf",
+    path: "7.ttf",
+    language: "en",
+  };
+  const names = () => store.get(fontListAtom).map(({ name }) => name);
+  const answer = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No network"));
+  const loading = loadFonts(new AbortController().signal);
+  await expect.poll(() => answer.mock.calls.length).toBe(1);
+  expect(names()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(names).toEqual(["Default"]);
+
+  answer.mockResolvedValue(Response.json([font]));
+  await vi.advanceTimersByTimeAsync(10_000);
+  await loading;
+  expect(names()).toEqual(["Lobster"]);
+});

@@ -1,0 +1,69 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { isServiceError, store, usePolling } from "#app";
+import { type ProjectRecord, ServiceErrorCode } from "#app/contract";
+import { fetchProject } from "../saving/save-project.ts";
+import { showMediaOverview } from "../state/media-overview.ts";
+import { projectMetaAtom } from "../state/project.ts";
+import { openProject } from "./open-project.ts";
+
+/** Milliseconds between two looks at a project whose thumbnails are still being made. */
+const POLLING_INTERVAL = 3000;
+
+interface Opening {
+  state: "waiting" | "open" | "missing" | "unreadable";
+  /** Why the service didn't answer last time. It is asked again. */
+  error: unknown;
+}
+
+/**
+ * Opens the project from the service's first answer. Later ones only bring what the service has made and
+ * found meanwhile: thumbnails, waveform, the result of the review.
+ */
+export function useOpening(projectId: string): Opening {
+  const [state, setState] = useState<Opening["state"]>("waiting");
+  const { data, error, stopPolling } = usePolling({
+    fetchFn: () => fetchProject(projectId),
+    interval: POLLING_INTERVAL,
+    validateFn: ({ sprite, waveform_url, risk_result = 0 }) =>
+      (sprite !== undefined && waveform_url !== undefined) || risk_result > 0,
+  });
+
+  const open = useEffectEvent((record: ProjectRecord) => {
+    // Without its facts the service is still to look at the film.
+    if (state !== "waiting" || !record.media_info) return;
+    try {
+      openProject(record);
+      setState("open");
+    } catch (cause) {
+      console.error("construct draft failed:", cause);
+      setState("unreadable");
+    }
+  });
+  useEffect(() => {
+    if (data) open(data);
+  }, [data]);
+
+  const isOpen = state === "open";
+  const { sprite, waveform_url, risk_result } = data ?? {};
+  // Each answer has a record of its own, mostly the same.
+  const sheets = sprite?.urls.join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sheets stand for their record
+  useEffect(() => {
+    if (isOpen && (sprite || waveform_url)) showMediaOverview(sprite ?? { urls: [] }, waveform_url);
+  }, [isOpen, sheets, waveform_url]);
+  useEffect(() => {
+    if (isOpen) store.set(projectMetaAtom, (meta) => ({ ...meta, risk_result }));
+  }, [isOpen, risk_result]);
+
+  const isMissing =
+    state === "waiting" &&
+    isServiceError(error) &&
+    error.detail.code === ServiceErrorCode.NOT_FOUND;
+  useEffect(() => {
+    if (!isMissing) return;
+    setState("missing");
+    stopPolling();
+  }, [isMissing, stopPolling]);
+
+  return { state, error };
+}

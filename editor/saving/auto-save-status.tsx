@@ -1,0 +1,50 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { convertToSystemTimezone, toast } from "#app";
+import { useTranslation } from "#i18n";
+import { QIconComponent, SimpleTooltip } from "#ui";
+import { lastSaveTime, SAVE_ERROR_EVENT, SAVED_EVENT, SAVING_EVENT } from "./save-events.ts";
+
+/** Milliseconds for which a save is shown at least. */
+const SHOWN_SAVING = 500;
+
+/** Tells whether the project is being saved, and when that was done last. */
+export function AutoSaveStatus({ projectId }: { projectId: string }) {
+  const { t } = useTranslation();
+  const [isSaving, setSaving] = useState(false);
+  const tellFailure = useEffectEvent(() => toast.info(t("保存失败")));
+
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const showSaving = () => {
+      clearTimeout(timer);
+      setSaving(true);
+    };
+    const showSaved = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => setSaving(false), SHOWN_SAVING);
+    };
+    const showFailure = () => {
+      tellFailure();
+      showSaved();
+    };
+    document.addEventListener(SAVING_EVENT, showSaving);
+    document.addEventListener(SAVED_EVENT, showSaved);
+    document.addEventListener(SAVE_ERROR_EVENT, showFailure);
+    return () => {
+      clearTimeout(timer);
+      document.removeEventListener(SAVING_EVENT, showSaving);
+      document.removeEventListener(SAVED_EVENT, showSaved);
+      document.removeEventListener(SAVE_ERROR_EVENT, showFailure);
+    };
+  }, []);
+
+  if (isSaving) return <QIconComponent name="lumora_common_system_uploading" size={16} />;
+  const { timeString } = convertToSystemTimezone(lastSaveTime(projectId));
+  return (
+    <SimpleTooltip content={`${timeString} ${t("Auto saved")}`}>
+      <span>
+        <QIconComponent name="lumora_common_system_uploadsuccess" size={16} />
+      </span>
+    </SimpleTooltip>
+  );
+}

@@ -1,0 +1,101 @@
+/** What the editor sends to the service, and when something is still to be sent. */
+
+import { atom } from "jotai";
+import { getProject, store } from "#app";
+import type { ProjectChanges, ProjectRecord, ProjectTranscription } from "#app/contract";
+import { fromBase64 } from "../model/base64.ts";
+import { trackModel2Draft } from "../model/draft-conversion.ts";
+import { encodeDraft } from "../model/stored-draft.ts";
+import { convertRelativePathToExternal } from "../preview/stored-files.ts";
+import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
+import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
+import { serializeTranscriptToBase64 } from "../transcript/model/stored-transcript.ts";
+import { noteSaveTime, SAVE_ERROR_EVENT, SAVED_EVENT, SAVING_EVENT } from "./save-events.ts";
+import { sendChanges, unsentChanges } from "./unsent-changes.ts";
+
+/** The last edit of the open project that needn't be saved again. */
+const storedEditAtom = atom<HistoryStep>();
+
+/** Nothing while the editor holds no project or another one: that one's edit must never get there. */
+function editOf(projectId: string): HistoryStep | undefined {
+  const isOpen = projectId !== "" && store.get(projectMetaAtom).project_id === projectId;
+  return isOpen ? presentStep(store.get, true) : undefined;
+}
+
+/** Told once the project has been opened: so far there is nothing to lose. */
+export function noteOpenedEdit(projectId: string): void {
+  store.set(storedEditAtom, editOf(projectId));
+}
+
+/** Whether something that the user made would be lost with the window. */
+export function isUnsaved(projectId: string): boolean {
+  if (unsentChanges(projectId)) return true;
+  const [edit, stored] = [editOf(projectId), store.get(storedEditAtom)];
+  return edit !== undefined && !(stored && isSameStep(edit, stored));
+}
+
+/**
+ * Saves the open project: the edit as it is now, whatever happens to the page meanwhile. Does nothing when
+ * the editor doesn't hold this project. Rejects when the service hasn't stored it.
+ */
+export async function saveEditorProject(projectId: string): Promise<void> {
+  const edit = editOf(projectId);
+  if (!edit) return;
+  const announce = (event: string) => document.dispatchEvent(new Event(event));
+  announce(SAVING_EVENT);
+  try {
+    await sendChanges(projectId, encodeEdit(edit));
+  } catch (error) {
+    announce(SAVE_ERROR_EVENT);
+    throw error;
+  }
+  if (editOf(projectId)) store.set(storedEditAtom, edit);
+  noteSaveTime(projectId);
+  announce(SAVED_EVENT);
+}
+
+/** For callers that don't wait; the header tells the user of a failure. */
+export function startSaving(projectId: string): void {
+  saveEditorProject(projectId).catch((error) => console.error("The project wasn't saved:", error));
+}
+
+/** The page shows the new name at once. Rejects when the service hasn't stored it. */
+export function renameProject(projectId: string, name: string): Promise<void> {
+  store.set(projectInfoAtom, (info) => {
+    info.name = name;
+  });
+  const edit = editOf(projectId);
+  return sendChanges(projectId, { ...(edit && encodeEdit(edit)), project_name: name });
+}
+
+function encodeEdit({
+  draft,
+  aspectRatio,
+  transcript = [],
+  maximumWords,
+}: HistoryStep): ProjectChanges {
+  const { version, model_type } = store.get(projectMetaAtom);
+  const details = { version, model_type, max_words_length: maximumWords };
+  return {
+    bm_draft: encodeDraft(trackModel2Draft(draft, aspectRatio, [convertRelativePathToExternal])),
+    ...(transcript.length > 0 && {
+      transcription: serializeTranscriptToBase64(transcript, details),
+    }),
+  };
+}
+
+/** The project with all that the user has made of it, also what the service is still to get. */
+export async function fetchProject(projectId: string): Promise<ProjectRecord> {
+  // What arrives there meanwhile may be missing in the answer.
+  const unsent = unsentChanges(projectId);
+  const record = await getProject(projectId);
+  const { transcription, ...changes } = { ...unsent, ...unsentChanges(projectId) };
+  return { ...record, ...changes, ...(transcription && readTranscription(transcription)) };
+}
+
+function readTranscription(text: string): Pick<ProjectRecord, "transcription"> {
+  const transcription: ProjectTranscription = JSON.parse(
+    new TextDecoder().decode(fromBase64(text)),
+  );
+  return { transcription };
+}

@@ -1,0 +1,57 @@
+import { CodecType, LiveShiftType, SrcType, UserAgentInfo } from "#player/base";
+import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
+import { isHlsBox } from "../source/box.ts";
+import type { MediaDesc } from "../source/media-desc.ts";
+import { chooseMobileDefault } from "../source/mobile-default.ts";
+import type { KernelContext } from "./kernel-context.ts";
+
+/** Seconds between the rules for catching up with a stream made of fragments. */
+const RATE_STEP_SEC = 10;
+
+/** Writes what a description says about the source into the state of the load. */
+export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: MediaDesc): void {
+  const { config, logger, stat } = context;
+  stat.codecType = desc.codecType ?? CodecType.unknown;
+  stat.box = config.box ?? desc.box;
+  stat.srcType = desc.srcType;
+  stat.mixContainerInput = desc.mixContainerInput;
+  stat.mixCodecInput = desc.mixCodecInput;
+  stat.mixCodecAvailable = desc.mixCodecAvailable;
+  stat.multipart = desc.multipart;
+  stat.stereoType = mediaLevels?.stereoType;
+  if (mediaLevels?.meta) {
+    stat.srcMeta = mediaLevels.meta;
+    const { programStartTime } = mediaLevels.meta;
+    if (typeof programStartTime === "number") stat.liveStartTime = programStartTime;
+  }
+  if (config.liveDelayFragNum > 0 && stat.multipart && !config.autoPlaybackRateConf) {
+    const delay = Math.round(context.getLiveDelay() / 1000);
+    buildPlaybackRateRules(logger, delay, RATE_STEP_SEC, stat.autoPlaybackRateConf);
+  }
+  stat.native = desc.nativeFirst ?? stat.native;
+  stat.isLive = mediaLevels?.isLive ?? desc.isLive ?? stat.isLive;
+  if (desc.isLiveShift) stat.liveShiftType = LiveShiftType.VESK2;
+}
+
+/** Hands the levels and tracks of a description to the level context, unless a playlist has them. */
+export function takeLevels(context: KernelContext, { mediaLevels, srcType }: MediaDesc): void {
+  const { lctx, stat } = context;
+  lctx.hasAudio = mediaLevels?.hasAudio;
+  lctx.hasVideo = mediaLevels?.hasVideo;
+  const isPlaylist = srcType === SrcType.OTHERS && isHlsBox(stat.box) && !stat.native;
+  if (!mediaLevels || mediaLevels.levels.length === 0 || isPlaylist) return;
+  lctx.levels = mediaLevels.levels;
+  lctx.default = mediaLevels.def;
+  lctx.currentIdx = mediaLevels.def;
+  if (mediaLevels.audioTracks) {
+    lctx.audioTracks = mediaLevels.audioTracks;
+    lctx.audioIdx = mediaLevels.defAudio ?? 0;
+  }
+  if (mediaLevels.subtitleTracks) {
+    lctx.subtitleTracks = mediaLevels.subtitleTracks;
+    lctx.subtitleIdx = mediaLevels.defSubtitle ?? 0;
+  }
+  const { width = 0, height = 0 } = globalThis.screen ?? {};
+  const phone = { width, height, pixelRatio: globalThis.devicePixelRatio ?? 1 };
+  lctx.default = chooseMobileDefault(lctx.levels, UserAgentInfo, phone) ?? lctx.default;
+}

@@ -1,0 +1,104 @@
+import { LiveShiftType } from "#player/base";
+import { setQuery } from "../net/query.ts";
+import { isHlsBox } from "../source/box.ts";
+import { INIT_SEGMENT } from "../source/fragment.ts";
+import { PlaylistLevel } from "../source/level.ts";
+import type { KernelContext } from "./kernel-context.ts";
+
+/** Fragments of a playlist that says nothing about their length, in seconds. */
+const DEFAULT_TARGET_SEC = 10;
+/** Kept behind the live delay, so that playback doesn't wait at the very edge. */
+const EDGE_MARGIN_SEC = 0.1;
+/** Playback this far behind its place at the edge counts as time shift. */
+const SHIFTED_SEC = 5;
+
+type Parts = Pick<
+  KernelContext,
+  "config" | "stat" | "lctx" | "video" | "liveTime" | "currentTime" | "playbackRate"
+>;
+
+/** Where playback of a live stream belongs, at its edge or behind it. */
+export class LiveShift {
+  constructor(private readonly context: Parts) {}
+
+  /** ms behind the live edge. */
+  getLiveDelay(): number {
+    const { config, stat } = this.context;
+    if (!isHlsBox(stat.box)) return -config.defaultSpts;
+    if (stat.liveShiftType !== LiveShiftType.NONE) return config.liveShiftDelaySec * 1000;
+    return this.targetDuration * 1000 * (config.liveDelayFragNum || 1);
+  }
+
+  /** In media seconds; 0 while unknown. */
+  get liveLocalTime(): number {
+    const { stat, video } = this.context;
+    let edge = this.level?.totalduration ?? 0;
+    if (stat.liveShiftType !== LiveShiftType.NONE) {
+      if (Number.isFinite(video.duration)) edge = video.duration;
+      else if (stat.liveShiftType === LiveShiftType.VESK2) edge = this.getVesk2Duration();
+    }
+    return edge === 0 ? 0 : edge - (this.getLiveDelay() / 1000 + EDGE_MARGIN_SEC);
+  }
+
+  updateStatus(sec: number): void {
+    const { stat } = this.context;
+    if (stat.liveShiftType === LiveShiftType.NONE || !this.context.lctx.current) return;
+    const edge = this.liveLocalTime;
+    if (Number.isFinite(sec) && edge > 0) stat.liveShiftActive = sec < edge - SHIFTED_SEC;
+  }
+
+  /** For streams whose playlists are asked for by time. */
+  initVesk2Start(): void {
+    const { stat } = this.context;
+    if (stat.liveShiftType !== LiveShiftType.VESK2) return;
+    const start = stat.startFromSec >= 0 ? stat.startFromSec : this.liveLocalTime;
+    if (start <= 0) return;
+    stat.startFromSec = start;
+    stat.liveShiftOffset = 1000 * start;
+    stat.liveShiftOffsetAligned = undefined;
+    this.updateStatus(start);
+  }
+
+  /** Adds the wanted time, or the fragment from which to go on. */
+  getVesk2Url(playlist: string): string {
+    const { stat } = this.context;
+    const params = stat.liveShiftVesk2Params;
+    if (params.paramName === "seqId") {
+      const last = this.level?.fragments.at(-1)?.sn;
+      const sn = params.seqId ?? (last === INIT_SEGMENT ? undefined : last);
+      if (sn !== undefined) return setQuery(playlist, "seqID", sn);
+    }
+    params.time = Math.round(stat.liveStartTime + (stat.liveShiftOffset ?? 0));
+    return setQuery(playlist, "startTime", params.time);
+  }
+
+  /** ms until the playlist is worth another look, which is when playback nears its end. */
+  getVesk2ReloadInterval(): number {
+    const { lctx, stat, currentTime, playbackRate } = this.context;
+    if (!lctx.current) return (DEFAULT_TARGET_SEC * 1000) / playbackRate;
+    const target = this.targetDuration * 1000;
+    const fragments = this.level?.fragments ?? [];
+    const offset = stat.liveShiftOffsetAligned ?? stat.liveShiftOffset;
+    const last = fragments.at(-2);
+    if (!last || offset === undefined) return target / playbackRate;
+    const remaining = offset + last.start * 1000 - currentTime * 1000;
+    return Math.max(target, remaining) / playbackRate;
+  }
+
+  /** Seconds since the programme began. */
+  getVesk2Duration(): number {
+    const { liveTime, stat } = this.context;
+    return (liveTime.now - stat.liveStartTime) / 1000;
+  }
+
+  private get level(): PlaylistLevel | undefined {
+    const { current } = this.context.lctx;
+    return current instanceof PlaylistLevel ? current : undefined;
+  }
+
+  private get targetDuration(): number {
+    if (!this.context.stat.multipart) return DEFAULT_TARGET_SEC;
+    const { averagetargetduration, targetduration } = this.level ?? {};
+    return averagetargetduration || targetduration || DEFAULT_TARGET_SEC;
+  }
+}

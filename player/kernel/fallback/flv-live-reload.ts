@@ -1,0 +1,76 @@
+import { type ErrorRecord, MediaBox, RetryType } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { Fallback } from "./fallback.ts";
+import { FallbackType } from "./fallback-type.ts";
+import type { RetryEvent } from "./retry-record.ts";
+import { isMediaNetworkError } from "./rules.ts";
+
+/** Connects a live FLV stream again, once what is buffered has been played. */
+export class FlvLiveReload extends Fallback {
+  private count = 0;
+  private timeout: number | undefined;
+
+  constructor(context: KernelContext) {
+    super(context, "fallback-flv-live-reload");
+  }
+
+  override getAvailable(): boolean {
+    return this.count < this.context.config.maxRetry;
+  }
+
+  run(error: ErrorRecord): RetryEvent | undefined {
+    const { box, isLive } = this.context.stat;
+    const isLiveFlv = box === MediaBox.flv && isLive !== false;
+    if (!this.retry || !isLiveFlv || !isMediaNetworkError(error)) return undefined;
+    const { count } = this;
+    this.startTimer();
+    return {
+      type: RetryType.LOADER,
+      message: `live flv network error reason: ${error.reason}. retry: ${count}. reload`,
+      fallback: FallbackType.FLV_LIVE_RELOAD,
+    };
+  }
+
+  /** Playback has jumped ahead inside the buffer, which ends sooner now. */
+  updateRetryDelayTimer(): void {
+    if (this.timeout === undefined || !this.retry) return;
+    this.stopTimer();
+    this.startTimer();
+  }
+
+  override reset(): this {
+    this.stopTimer();
+    this.count = 0;
+    return super.reset();
+  }
+
+  override stop(): this {
+    this.stopTimer();
+    return this;
+  }
+
+  override destroy(): void {
+    this.stopTimer();
+    super.destroy();
+  }
+
+  private startTimer(): void {
+    if (this.timeout !== undefined) return;
+    const { config, bufferedSec, timer } = this.context;
+    const delay = Math.max(config.retryDelay, 1000 * bufferedSec);
+    this.logger.i(this.tag, "flv live retry timer: ", delay);
+    this.timeout = timer.addTimeout(() => {
+      this.timeout = undefined;
+      this.logger.i(this.tag, "live retry:", this.count);
+      this.count++;
+      this.retry?.();
+    }, delay);
+  }
+
+  private stopTimer(): void {
+    if (this.timeout === undefined) return;
+    this.logger.i(this.tag, "clear retry delay timer.");
+    this.context.timer.removeTimeout(this.timeout);
+    this.timeout = undefined;
+  }
+}

@@ -1,0 +1,107 @@
+import {
+  CodecType,
+  CoreType,
+  Decoder,
+  ErrorDetails,
+  type ErrorRecord,
+  ErrorTypes,
+  isConnectTimeout,
+  isTransTimeout,
+  KEvents,
+  MediaBox,
+  RetryType,
+  TrackType,
+  VideoRendererType,
+} from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { MediaCapabilities } from "../source/capabilities.ts";
+import { trackOfError } from "./error-track.ts";
+import { Fallback } from "./fallback.ts";
+import { FallbackType } from "./fallback-type.ts";
+import type { RetryEvent } from "./retry-record.ts";
+import { isMediaNetworkError } from "./rules.ts";
+
+const bufferErrors: ErrorDetails[] = [
+  ErrorDetails.SOURCEBUFFER_ERROR,
+  ErrorDetails.MEDIASOURCE_ERROR,
+  ErrorDetails.ADDSOURCEBUFFER_ERROR,
+];
+
+/** Leaves the source to the media element when our own pipeline can't play it. */
+export class SwapToNative extends Fallback {
+  constructor(context: KernelContext) {
+    super(context, "fallback-swap-to-native");
+  }
+
+  run(error: ErrorRecord): RetryEvent | undefined {
+    const { context } = this;
+    const { stat } = context;
+    if (stat.coreType !== CoreType.mse || stat.native || context.isLiveShift) return undefined;
+    const reason = reasonForNative(error, context);
+    if (reason === undefined) return undefined;
+    if (stat.decoder === Decoder.wasm)
+      context.evt.emit(KEvents.VIDEO_RENDERER_CHANGE, {
+        enabled: true,
+        type: VideoRendererType.video,
+      });
+    context.reProcessSrc(undefined, true);
+    return this.fire({
+      type: RetryType.FALLBACK,
+      message: `${reason}. swap to native.`,
+      fallback: FallbackType.SWAP_CORE,
+    });
+  }
+}
+
+/** Tries our own pipeline when the media element can't play the source. */
+export class SwapToMse extends Fallback {
+  constructor(context: KernelContext) {
+    super(context, "fallback-swap-to-mse");
+  }
+
+  run({ statusCode }: ErrorRecord): RetryEvent | undefined {
+    const { context } = this;
+    const { stat } = context;
+    // Status 0: there was no answer at all, and there would be none for us either.
+    if (stat.coreType !== CoreType.native || !stat.native || statusCode === 0) return undefined;
+    if (!MediaCapabilities.isMSEAvailable()) return undefined;
+    const { box } = stat;
+    context.reProcessSrc(undefined, false);
+    return this.fire({
+      type: RetryType.FALLBACK,
+      message: `box: ${box} native startup failed. switch to mse`,
+      fallback: FallbackType.SWAP_CORE,
+    });
+  }
+}
+
+/** Why the element may do better than our pipeline; nothing when it would not. */
+function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | undefined {
+  const { details, reason, type } = error;
+  if (details === ErrorDetails.DEMUX_NOT_FOUND) return "demux not found";
+  const isMp4 = stat.box === MediaBox.mp4;
+  const isBuiltIn = stat.decoder === Decoder.buildin;
+  const isAudio = trackOfError(reason) === TrackType.AUDIO;
+  const isPossible =
+    ((isMp4 || stat.box === MediaBox.unknown) &&
+      isBuiltIn &&
+      (bufferErrors.includes(details) || isRefusedByBrowser(error))) ||
+    (isMp4 &&
+      ((isAudio && !stat.recoverSwapRemux && details === ErrorDetails.VIDEO_ERROR_3) ||
+        (details === ErrorDetails.VIDEO_ERROR_4 &&
+          reason.includes("CHUNK_DEMUXER_ERROR_APPEND_FAILED")) ||
+        (isAudio &&
+          stat.decoder === Decoder.wasm &&
+          type === ErrorTypes.MSE_ERROR &&
+          stat.codecType === CodecType.hevc &&
+          MediaCapabilities.isVideoCodecSupported(CodecType.hevc)) ||
+        details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED));
+  return isPossible ? reason : undefined;
+}
+
+/** A host that doesn't allow other origins: scripts can't read it, elements can. */
+function isRefusedByBrowser(error: ErrorRecord): boolean {
+  const { reason, statusCode } = error;
+  const isTimeout = isConnectTimeout(reason) || isTransTimeout(reason);
+  return isMediaNetworkError(error) && statusCode === 0 && !isTimeout;
+}

@@ -1,0 +1,126 @@
+import { expect, test } from "vitest";
+import { DefaultLogger } from "#logging";
+import { StreamType } from "#player/base";
+import {
+  parseLevelPlaylist,
+  parseLevelSlice,
+  parseMasterPlaylist,
+  parseMasterPlaylistMedia,
+} from "./m3u8-parser.ts";
+
+const base = "https://a.example/live/index.m3u8";
+
+const parse = (...lines: string[]) =>
+  parseLevelPlaylist(DefaultLogger, ["#EXTM3U", ...lines].join("\r\n"), base, 2);
+
+test("a master playlist gives its variants and renditions", () => {
+  const master = `#EXTM3U
+#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="aac",NAME="English",LANGUAGE="en",DEFAULT=YES,URI="en.m3u8"
+#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="other",LANGUAGE="fr"
+#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="text",NAME="German",URI="../de.m3u8"
+#EXT-X-STREAM-INF:BANDWIDTH=2000000,AVERAGE-BANDWIDTH=1500000,RESOLUTION=1280x720,CODECS="avc1.66.30, mp4a.40.2",AUDIO="aac"
+720.m3u8?a=1,2
+#EXT-X-STREAM-INF:BANDWIDTH=800500,CODECS="avc1.4D4028"
+
+https://b.example/360.m3u8
+`;
+  expect(parseMasterPlaylist(master, base)).toMatchObject([
+    {
+      url: ["https://a.example/live/720.m3u8?a=1,2"],
+      ...{ maxBitrate: 2000, bitrate: 1500, width: 1280, height: 720, vCodecType: "h264" },
+      ...{ videoCodec: "avc1.42001e", audioCodec: "mp4a.40.2", codec: "" },
+      attrs: { AUDIO: "aac" },
+    },
+    { url: ["https://b.example/360.m3u8"], bitrate: 800.5, videoCodec: "avc1.4D4028" },
+  ]);
+  const groups = [{ id: "aac", codec: "mp4a.40.2" }];
+  expect(parseMasterPlaylistMedia(master, base, "AUDIO", groups)).toMatchObject([
+    { url: ["https://a.example/live/en.m3u8"], name: "English", lang: "en", default: true, id: 0 },
+    { url: [""], name: "fr", default: false, id: 1, audioCodec: "mp4a.40.2" },
+  ]);
+  expect(parseMasterPlaylistMedia(master, base, "SUBTITLES")).toMatchObject([
+    { url: ["https://a.example/de.m3u8"], audioCodec: "" },
+  ]);
+});
+
+test("a live playlist gives numbered fragments with their times, dates and discontinuities", () => {
+  const level = parse(
+    ...["#EXT-X-VERSION:3", "#EXT-X-TARGETDURATION:6.5", "#EXT-X-MEDIA-SEQUENCE: 100"],
+    ...["#EXT-X-DISCONTINUITY-SEQUENCE:5", "#EXTINF:4,A title, with comma", "a b.ts"],
+    ...["skipped.ts", "#EXTINF:4.5,", "#EXT-X-CUE:1:2", "b.ts", "#EXT-X-DISCONTINUITY"],
+    ...["#EXT-X-PROGRAM-DATE-TIME:2024-01-01T00:00:10Z", "#EXTINF:4", "c.ts"],
+    ...["#EXTINF:4,", "/d.ts"],
+  );
+  const date = Date.parse("2024-01-01T00:00:10Z");
+  expect(level).toMatchObject({
+    ...{ startSN: 100, endSN: 103, live: true, targetduration: 6, version: 3 },
+    ...{ totalduration: 16.5, averagetargetduration: 4.125, needSidxRanges: false },
+  });
+  expect(level.fragments).toMatchObject([
+    {
+      sn: 100,
+      start: 0,
+      cc: 5,
+      level: 2,
+      title: "A title, with comma",
+      url: "https://a.example/live/a b.ts",
+    },
+    { sn: 101, start: 4, cc: 5, programDateTime: date - 4500, title: null },
+    { sn: 102, start: 8.5, cc: 6, programDateTime: date },
+    { sn: 103, start: 12.5, programDateTime: date + 4000, url: "https://a.example/d.ts" },
+  ]);
+  expect(level.fragments[0]?.programDateTime).toBe(date - 8500);
+  expect(level.fragments[1]?.tagList).toEqual([
+    ["INF", "4.5"],
+    ["EXT-X-CUE", "1:2"],
+  ]);
+});
+
+test("byte ranges follow each other, and the initialisation has its own", () => {
+  const level = parse(
+    ...["#EXT-X-PLAYLIST-TYPE:vod", '#EXT-X-MAP:URI="film.mp4",BYTERANGE="700@0"'],
+    ...["#EXTINF:2,", "#EXT-X-BYTERANGE:1000@700", "film.mp4"],
+    ...["#EXTINF:2,", "#EXT-X-BYTERANGE:500", "film.mp4", "#EXT-X-ENDLIST"],
+  );
+  expect(level).toMatchObject({ type: "VOD", live: false, needSidxRanges: false });
+  expect(level.initSegment).toMatchObject({ sn: "initSegment", byteRange: [0, 700] });
+  expect(level.fragments.map(({ byteRange }) => byteRange)).toEqual([
+    [700, 1700],
+    [1700, 2200],
+  ]);
+});
+
+test("a key serves the fragments after it, and a short vector is filled up", () => {
+  const level = parse(
+    ...['#EXT-X-KEY:METHOD=AES-128,URI="k1",IV=0x1', "#EXTINF:2,", "a.ts"],
+    ...['#EXT-X-KEY:METHOD=AES-128,URI="k2"', "#EXTINF:2,", "b.ts"],
+    ...["#EXT-X-KEY:METHOD=NONE", "#EXTINF:2,", "c.ts"],
+  );
+  const [first, second, third] = level.fragments;
+  expect(first?.decryptdata?.uri).toBe("https://a.example/live/k1");
+  expect([...(first?.decryptdata?.iv ?? [])]).toEqual([...Array(15).fill(0), 1]);
+  expect(second?.decryptdata?.iv?.at(-1)).toBe(1);
+  expect([first, second, third].map((fragment) => fragment?.encrypted)).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});
+
+test("MP4 fragments without an initialisation need an index of their ranges", () => {
+  expect(parse("#EXTINF:2,", "a.m4s")).toMatchObject({
+    needSidxRanges: true,
+    initSegment: { relurl: "a.m4s" },
+  });
+  expect(parse("#EXTINF:2,", "a.m4s", "#EXTINF:2,", "b.ts").needSidxRanges).toBe(false);
+});
+
+test("a playlist that came with its level is parsed once", () => {
+  const level = parse();
+  level.index = 2;
+  level.m3u8Slice = "#EXTM3U\n#EXTINF:2,\na.ts\n#EXT-X-ENDLIST";
+  expect(parseLevelSlice(DefaultLogger, level, StreamType.AUDIO)?.fragments).toMatchObject([
+    { level: 2, type: "audio", url: "https://a.example/live/a.ts" },
+  ]);
+  expect(parseLevelSlice(DefaultLogger, level, StreamType.AUDIO)).toBeUndefined();
+});

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { DefaultLogger } from "#logging";
+import { playerSettings } from "#player/base";
+import { videoSegment } from "#player/testing/segments";
+import { KernelTimer } from "./kernel-timer.ts";
+import { LiveTime } from "./live-time.ts";
+
+const timer = new KernelTimer(DefaultLogger);
+
+afterEach(() => {
+  playerSettings.clockSyncUrl = undefined;
+  vi.restoreAllMocks();
+});
+
+test("all kernels of a page share one clock, which tells how late the picture is", async () => {
+  const [first, second] = [new LiveTime(DefaultLogger, timer), new LiveTime(DefaultLogger, timer)];
+  first.ntpSync(false);
+  expect(first.syncState).toBe("suspend");
+  expect([first.serverNowMs, first.getDisplayDelay(12)]).toEqual([null, 0]);
+
+  playerSettings.clockSyncUrl = "data:text/plain,2000.5,600";
+  first.ntpSync(false);
+  await expect.poll(() => second.serverNowMs).toBeGreaterThan(2_000_500);
+  expect(first.time.server).toBe(2_000_500.3);
+  playerSettings.clockSyncUrl = "data:text/plain,1,1";
+  second.ntpSync(false);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(second.time.server).toBe(2_000_500.3);
+
+  // Captured at 1000 s, when the stream's time stamps stood at 50 s.
+  vi.spyOn(performance, "now").mockReturnValue(second.time.local);
+  second.onPrivNal({ info: [{ abst: 1_000_000 }], streamTimestamp: 50_000 });
+  second.onParsing({ segments: [videoSegment({ startDTS: 10, originFirstDTS: 60 })] });
+  expect(second.getDisplayDelay(12)).toBe(2_000_500 - 1_012_000);
+});

@@ -1,0 +1,190 @@
+import { useEffect, useRef, useState } from "react";
+import { Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
+import { Button, Input, Switch, ToggleGroup, ToggleGroupItem } from "#ui";
+
+/** Served by the development server, unless the address names another. */
+const samples = ["film.mp4", "film.ts", "film.flv", "tone.m4a", "tone.mp3"];
+
+interface Source {
+  src: string | File;
+}
+
+interface Tracks {
+  levels: string[];
+  audio: string[];
+  subtitles: string[];
+}
+
+const noTracks: Tracks = { levels: [], audio: [], subtitles: [] };
+
+/** A player for any address or file, and all that it tells, for whoever works on it. */
+export function PlayerLabPage() {
+  const [address, setAddress] = useState(() => sampleAddress("film.mp4"));
+  // An object, so that the same address can be loaded again.
+  const [source, setSource] = useState<Source>();
+  const [nativeFirst, setNativeFirst] = useState(false);
+  const [adaptive, setAdaptive] = useState(true);
+
+  return (
+    <main className="flex flex-col items-start gap-4 p-12 text-sm">
+      <form
+        className="flex w-full max-w-4xl items-center gap-2"
+        onSubmit={(event) => {
+          event.preventDefault();
+          setSource({ src: address });
+        }}
+      >
+        <Input
+          aria-label="Address or manifest"
+          value={address}
+          onChange={(event) => setAddress(event.target.value)}
+        />
+        <Button type="submit">Load</Button>
+        <input
+          aria-label="File"
+          type="file"
+          onChange={({ target }) => {
+            const src = target.files?.[0];
+            if (src) setSource({ src });
+          }}
+        />
+      </form>
+      <div className="flex flex-wrap items-center gap-6">
+        {samples.map((name) => (
+          <Button key={name} variant="outline" onClick={() => setAddress(sampleAddress(name))}>
+            {name}
+          </Button>
+        ))}
+        <Option label="Native first" value={nativeFirst} onChange={setNativeFirst} />
+        <Option label="Automatic quality" value={adaptive} onChange={setAdaptive} />
+      </div>
+      <Player key={`${nativeFirst} ${adaptive}`} {...{ source, nativeFirst, adaptive }} />
+    </main>
+  );
+}
+
+interface PlayerProps extends Pick<KernelOptions, "nativeFirst" | "adaptive"> {
+  source: Source | undefined;
+}
+
+function Player({ source, nativeFirst, adaptive }: PlayerProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const [kernel, setKernel] = useState<VeskPlayerKernel>();
+  const [tracks, setTracks] = useState(noTracks);
+  const [lines, setLines] = useState<string[]>([]);
+  const [heartbeat, setHeartbeat] = useState<unknown>();
+
+  useEffect(() => {
+    if (!video.current) return;
+    const started = new VeskPlayerKernel(video.current, { nativeFirst, adaptive });
+    for (const event of Object.values(Events)) {
+      if (event === Events.REPORT) continue;
+      started.on(event, (payload) =>
+        setLines((old) => [`${event} ${JSON.stringify(payload) ?? ""}`, ...old].slice(0, 30)),
+      );
+    }
+    started.on(Events.REPORT, ({ type, value }) => {
+      if (type === "heartbeat") setHeartbeat(value);
+      else setLines((old) => [`report ${type}`, ...old].slice(0, 30));
+    });
+    started.on(Events.MANIFEST_PARSED, ({ levels, audioTracks = [], subtitleTracks = [] }) =>
+      setTracks({
+        levels: levels.map(
+          ({ qualityType, height, bitrate }, index) =>
+            [qualityType, height && `${height}p`, bitrate && `${Math.round(bitrate)} kbit/s`]
+              .filter(Boolean)
+              .join(" ") || `${index}`,
+        ),
+        audio: audioTracks.map(({ lang }, index) => lang || `${index}`),
+        subtitles: subtitleTracks.map(({ name, lang }, index) => name || lang || `${index}`),
+      }),
+    );
+    setKernel(started);
+    return () => started.destroy();
+  }, [nativeFirst, adaptive]);
+
+  useEffect(() => {
+    if (source) kernel?.load(source.src);
+  }, [kernel, source]);
+
+  return (
+    <>
+      {/* biome-ignore lint/a11y/useMediaCaption: the source brings its subtitles */}
+      <video ref={video} controls crossOrigin="anonymous" className="h-96 bg-black" />
+      {kernel && (
+        <>
+          <Choice
+            label="Quality"
+            names={tracks.levels.length > 1 ? ["automatic", ...tracks.levels] : []}
+            onChange={(index) => {
+              kernel.nextLevel = index - 1;
+            }}
+          />
+          <Choice
+            label="Sound"
+            names={tracks.audio}
+            onChange={(index) => {
+              kernel.audioTrack = index;
+            }}
+          />
+          <Choice
+            label="Subtitles"
+            names={tracks.subtitles}
+            onChange={(index) => {
+              kernel.subtitleTrack = index;
+            }}
+          />
+        </>
+      )}
+      <div className="flex gap-12 text-foreground-tertiary">
+        <pre>{JSON.stringify(heartbeat, undefined, 1)}</pre>
+        <pre className="max-w-4xl whitespace-pre-wrap break-all">{lines.join("\n")}</pre>
+      </div>
+    </>
+  );
+}
+
+function sampleAddress(name: string): string {
+  const base = new URLSearchParams(location.search).get("media") ?? "/test-media/";
+  return new URL(name, new URL(base, location.href)).href;
+}
+
+interface ChoiceProps {
+  label: string;
+  names: string[];
+  onChange(index: number): void;
+}
+
+/** Nothing to choose among fewer than two. */
+function Choice({ label, names, onChange }: ChoiceProps) {
+  if (names.length < 2) return null;
+  return (
+    <div className="flex items-center gap-4">
+      {label}
+      <ToggleGroup type="single" onValueChange={(index) => index && onChange(Number(index))}>
+        {names.map((name, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: names may repeat, and their order is fixed
+          <ToggleGroupItem key={index} value={`${index}`}>
+            {name}
+          </ToggleGroupItem>
+        ))}
+      </ToggleGroup>
+    </div>
+  );
+}
+
+interface OptionProps {
+  label: string;
+  value: boolean;
+  onChange(value: boolean): void;
+}
+
+function Option({ label, value, onChange }: OptionProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control.
+    <label className="flex cursor-pointer items-center gap-2">
+      <Switch checked={value} onCheckedChange={onChange} />
+      {label}
+    </label>
+  );
+}
