@@ -7,12 +7,7 @@ import { noteOpenedEdit } from "../saving/save-project.ts";
 import { hiddenClipAtom } from "../state/hidden-clip.ts";
 import { initHistory, initTranscriptHistory } from "../state/history.ts";
 import { modelAtom, selectedClipsAtom } from "../state/model.ts";
-import {
-  assetAndVolumeRecordAtom,
-  currentTimeAtom,
-  durationAtom,
-  playerStatusAtom,
-} from "../state/playback.ts";
+import { assetAndVolumeRecordAtom, currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { clearTranscriptStatesAtom, transcriptAtom } from "../state/transcript.ts";
 import { preprocessProjectData } from "./prepare-project.ts";
@@ -46,6 +41,5 @@ export function closeProject(): void {
   store.set(hiddenClipAtom, null);
   store.set(assetAndVolumeRecordAtom, {});
   store.set(currentTimeAtom, 0);
-  store.set(durationAtom, 0);
   store.set(playerStatusAtom, "paused");
 }

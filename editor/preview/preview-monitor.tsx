@@ -1,13 +1,100 @@
-import type { Ref } from "react";
+import { useAtomValue } from "jotai";
+import { type RefObject, useEffect, useRef, useState } from "react";
+import { getMaterialDetail, store } from "#app";
+import type { TrackModel } from "../model/track-model.ts";
+import { previewDraftAtom } from "../state/hidden-clip.ts";
+import { aspectRatioAtom } from "../state/model.ts";
+import {
+  assetAndVolumeRecordAtom,
+  currentTimeAtom,
+  durationAtom,
+  playerStatusAtom,
+} from "../state/playback.ts";
+import { projectMetaAtom } from "../state/project.ts";
+import { blockmere } from "./blockmere.ts";
+import { LoadingCover } from "./loading-cover.tsx";
+import { RiskNotice, StartFailedNotice } from "./notices.tsx";
+import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
+import { useMonitorSize } from "./use-monitor-size.ts";
 
 export interface PreviewMonitorProps {
-  playerRef: Ref<PreviewPlayerHandle>;
+  playerRef: RefObject<PreviewPlayerHandle | null>;
   /** Called once, when the first frame is drawn. */
   onMonitorReady?: () => void;
 }
 
 /** The edited film, above the timeline. */
-export function PreviewMonitor(_props: PreviewMonitorProps) {
-  return <div className="size-full" />;
+export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProps) {
+  const area = useRef<HTMLDivElement>(null);
+  const size = useMonitorSize(area);
+  const draft = useAtomValue(previewDraftAtom);
+  const { num, den } = useAtomValue(aspectRatioAtom);
+  const duration = useAtomValue(durationAtom);
+  const volumes = useAtomValue(assetAndVolumeRecordAtom);
+  const { risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
+  const [state, setState] = useState<"loading" | "shown" | "failed">("loading");
+  const [attempt, setAttempt] = useState(0);
+
+  useEffect(() => playerRef.current?.updateVolume(volumes), [playerRef, volumes]);
+  useEffect(() => {
+    if (duration > 0) return;
+    store.set(currentTimeAtom, 0);
+    store.set(playerStatusAtom, "paused");
+  }, [duration]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the film stops when the frame takes another shape.
+  useEffect(() => playerRef.current?.pause(), [playerRef, num, den]);
+
+  const isBlocked = risk > 0 && risk % 2 === 1;
+  const hasFilm = duration > 0;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away.
+    <div
+      ref={area}
+      className="relative flex size-full items-center justify-center overflow-hidden"
+      onContextMenu={(press) => press.preventDefault()}
+    >
+      <div style={size} className="relative shrink-0">
+        {isBlocked ? (
+          <RiskNotice />
+        ) : (
+          <PreviewPlayerCanvas
+            key={attempt}
+            ref={playerRef}
+            draft={draft}
+            {...size}
+            onSeek={() => setState("loading")}
+            onCurrentTimeChange={(time) => {
+              store.set(currentTimeAtom, time);
+              if (playerRef.current?.isReady) setState("shown");
+            }}
+            onStatusChange={(status) => store.set(playerStatusAtom, status)}
+            onInit={storeBackground}
+            onReady={() => {
+              setState("shown");
+              onMonitorReady?.();
+            }}
+            onStartFailed={() => setState("failed")}
+          />
+        )}
+      </div>
+      {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
+      {!isBlocked && state === "failed" && (
+        <StartFailedNotice
+          onRetry={() => {
+            setState("loading");
+            setAttempt(attempt + 1);
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Gives the engine the picture around the film, which the draft only names. */
+async function storeBackground({ main }: TrackModel): Promise<void> {
+  const filePath = main[0]?.[0]?.base.paddingAreaOptions?.image?.path;
+  if (!filePath) return;
+  const { url, width, height } = await getMaterialDetail(filePath);
+  await blockmere.storeFile({ url, filePath, assetInfo: { width, height } });
 }

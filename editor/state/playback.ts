@@ -1,10 +1,12 @@
 import { atom } from "jotai";
+import { getDraftVideoDuration } from "../model/tracks.ts";
+import { draftAtom } from "./model.ts";
 
 /** The playhead, in seconds. */
 export const currentTimeAtom = atom(0);
 
 /** Length of the project, in seconds: where the last clip of the main track ends. */
-export const durationAtom = atom(0);
+export const durationAtom = atom((get) => getDraftVideoDuration(get(draftAtom)));
 
 export const playerStatusAtom = atom<"playing" | "paused">("paused");
 

@@ -1,0 +1,28 @@
+import { useTranslation } from "#i18n";
+import { Button } from "#ui";
+import riskPicture from "./risk.svg";
+
+/** In place of a film that content review has blocked. */
+export function RiskNotice() {
+  const { t } = useTranslation();
+  return (
+    <div className="flex size-full flex-col items-center justify-center gap-4 text-center text-foreground-secondary text-sm">
+      <img src={riskPicture} alt="" width={128} />
+      {t("File violated regulations and is no longer accessible")}
+    </div>
+  );
+}
+
+/** Over a preview whose player couldn't be made. */
+export function StartFailedNotice({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div
+      role="alert"
+      className="absolute inset-0 flex flex-col items-center justify-center gap-4 text-center text-foreground-secondary text-sm"
+    >
+      {t("The preview can't be shown")}
+      <Button onClick={onRetry}>{t("Try again")}</Button>
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+import antonFont from "@fontsource/anton/files/anton-latin-400-normal.woff2?url";
+import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { store } from "#app";
+import { mediaAddress, secondOfColour } from "#testing/browser";
+import { newMainClip, newTextClip } from "../model/new-clips.ts";
+import { EmptyModel, type TrackModel } from "../model/track-model.ts";
+import { fontListAtom } from "../state/caption-style.ts";
+import { draftAtom } from "../state/model.ts";
+import { currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
+import { projectMetaAtom } from "../state/project.ts";
+import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
+
+// A page that fits the browser is shown in its own size.
+beforeAll(() => page.viewport(1000, 700));
+
+const film = newMainClip({ url: mediaAddress("film.mp4"), width: 640, height: 360, duration: 10 });
+
+/** The film from a second on; each second has its own colour. */
+function filmFrom(startTime: number): TrackModel {
+  const source = {
+    ...film.base.base,
+    clipRange: { startTime, endTime: 10 },
+    displayRange: { startTime: 0, endTime: 10 - startTime },
+  };
+  return { ...EmptyModel, main: [[{ ...film, base: { ...film.base, base: source } }]] };
+}
+
+async function shownSecond(): Promise<number> {
+  const { data, width } = await lookAtMonitor();
+  const [red, green, blue] = data.slice(4 * (30 * width + 30));
+  return secondOfColour(red, green, blue);
+}
+
+/** Every player has an audio context of its own. */
+function countPlayers() {
+  let count = 0;
+  class CountedContext extends AudioContext {
+    constructor() {
+      super();
+      count++;
+    }
+  }
+  vi.stubGlobal("AudioContext", CountedContext);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  return () => count;
+}
+
+test("of many quick edits the last one is shown, by one player", async () => {
+  const players = countPlayers();
+  showMonitor(filmFrom(0));
+  for (let edit = 0; edit < 20; edit++) {
+    store.set(draftAtom, filmFrom(edit % 8));
+    await new Promise((resolve) => setTimeout(resolve, edit * 5));
+  }
+  await expect.poll(shownSecond).toBe(3);
+  expect(players()).toBe(1);
+});
+
+test("it plays from the playhead, goes on after a seek, and starts anew at the end", async () => {
+  const { player } = showMonitor(filmFrom(0));
+  const time = () => store.get(currentTimeAtom);
+  await expect.poll(shownSecond).toBe(0);
+
+  player.current?.seek(4.5);
+  player.current?.seek(0);
+  player.current?.seek(99);
+  await expect.poll(time).toBe(10);
+  player.current?.play();
+  await expect.poll(time).toBeLessThan(3);
+  player.current?.seek(6.5);
+  await expect.poll(time).toBeGreaterThan(6.6);
+  expect(store.get(playerStatusAtom)).toBe("playing");
+  store.set(draftAtom, filmFrom(1));
+  await expect.poll(() => store.get(playerStatusAtom)).toBe("paused");
+});
+
+test("a draft that is refused leaves the last good one, and the host is told", async () => {
+  const posted = vi.spyOn(window.parent, "postMessage");
+  onTestFinished(() => posted.mockRestore());
+  showMonitor(filmFrom(2));
+  await expect.poll(shownSecond).toBe(2);
+  store.set(draftAtom, ({ main: [[clip]] }) => {
+    clip.base.base.clipRange.endTime = -1;
+  });
+  const message = { type: "error", code: 102, message: "draft parsed failed" };
+  await expect.poll(() => posted.mock.calls).toContainEqual([JSON.stringify(message), "*"]);
+  expect(await shownSecond()).toBe(2);
+});
+
+test("a font that comes late is drawn as soon as it is there", async () => {
+  let deliver = () => {};
+  const delivery = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  const { fetch } = window;
+  vi.spyOn(window, "fetch").mockImplementation(async (address, options) => {
+    if (address === antonFont) await delivery;
+    return fetch(address, options);
+  });
+  onTestFinished(() => void vi.mocked(window.fetch).mockRestore());
+  const anton = {
+    id: "7",
+    name: "Anton",
+    url: antonFont,
+    path: "fonts/Anton.woff2",
+    language: "en",
+  };
+  store.set(fontListAtom, [anton]);
+
+  const range = { startTime: 0, endTime: 5 };
+  const text = newTextClip(
+    { text: "IIIIIIIIII", positionY: 20, fontId: "7", scale: 20, ...range },
+    "text",
+  );
+  showMonitor({ ...filmFrom(0), text: [[text]] });
+  const inkWidth = async () => {
+    const { data, width } = await lookAtMonitor();
+    const row = data.subarray(4 * width * 48, 4 * width * 49);
+    const white = Array.from({ length: width }, (_, x) => row[4 * x + 1] > 200);
+    return white.lastIndexOf(true) - white.indexOf(true);
+  };
+  await expect.poll(inkWidth).toBeGreaterThan(50);
+  const widthBefore = await inkWidth();
+  deliver();
+  await expect.poll(inkWidth).not.toBe(widthBefore);
+});
+
+test("no player is made for a monitor that is gone, or for a film that is blocked", async () => {
+  const players = countPlayers();
+  showMonitor(filmFrom(0)).remove();
+  const meta = store.get(projectMetaAtom);
+  store.set(projectMetaAtom, { ...meta, risk_result: 3 });
+  onTestFinished(() => store.set(projectMetaAtom, meta));
+  showMonitor(filmFrom(0));
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(document.body.textContent).toContain("File violated regulations");
+  expect(players()).toBe(0);
+});
