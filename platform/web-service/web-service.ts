@@ -30,7 +30,7 @@ import { Collection } from "./records/collection.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
-import type { SpokenWord } from "./speech/recognise.ts";
+import type { SpokenWord } from "./speech/spoken-word.ts";
 import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
@@ -167,7 +167,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       const { base: fileName, name } = parse(film);
       const { businessId, key } = await objects.add(account, randomUUID(), fileName, film);
       const { id, media } = await projects.create(account, key, name, businessId);
-      projects.change(id, { transcription: buildTranscript(words, 1000 * media.duration) });
+      projects.change(id, { transcription: buildTranscript(words, media.duration) });
       const type = ProjectQueryAllItemType.PROJECT_DRAFT;
       assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
       return id;

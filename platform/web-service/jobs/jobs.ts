@@ -198,7 +198,8 @@ export class Jobs {
   }
 
   async #work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
-    const { signal } = run.stopping;
+    const ending = new AbortController();
+    const signal = AbortSignal.any([run.stopping.signal, ending.signal]);
     const folder = join(this.#folder, job.id);
     const started = Date.now();
     const report = (share: number, step = run.step) => {
@@ -219,7 +220,9 @@ export class Jobs {
       if (!isExpected) console.error(error);
       return { error_code: error instanceof JobFailure ? error.code : TaskErrorCode.UNKNOWN };
     } finally {
-      await rm(folder, { recursive: true, force: true });
+      // A job that fails may have left programs running.
+      ending.abort();
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 });
     }
   }
 }
