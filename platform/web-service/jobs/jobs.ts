@@ -106,12 +106,6 @@ export class Jobs {
     return job.id;
   }
 
-  /** The account's own job. */
-  get(account: string, id: string): Job | undefined {
-    const job = this.#records.get(id);
-    return job?.account === account ? job : undefined;
-  }
-
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
     const outcome = this.#records.get(id)?.outcome;
@@ -222,7 +216,7 @@ export class Jobs {
     } finally {
       // A job that fails may have left programs running.
       ending.abort();
-      await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(console.error);
     }
   }
 }
