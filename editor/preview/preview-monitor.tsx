@@ -12,6 +12,9 @@ import {
 } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./blockmere.ts";
+import { AspectRatioMenu } from "./frame/aspect-ratio-menu.tsx";
+import { BackgroundMenu } from "./frame/background-menu.tsx";
+import type { LayoutMode } from "./frame/layout-mode.ts";
 import { LoadingCover } from "./loading-cover.tsx";
 import { RiskNotice, StartFailedNotice } from "./notices.tsx";
 import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
@@ -35,6 +38,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   const { risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading");
   const [attempt, setAttempt] = useState(0);
+  const [layout, setLayout] = useState<LayoutMode>("fill");
 
   useEffect(() => playerRef.current?.updateVolume(volumes), [playerRef, volumes]);
   useEffect(() => {
@@ -77,6 +81,13 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             onStartFailed={() => setState("failed")}
           />
         )}
+      </div>
+      <div className="absolute top-2 left-2 flex gap-2">
+        <AspectRatioMenu onLayoutChange={setLayout} />
+        <BackgroundMenu
+          visible={layout !== "fill"}
+          onSetImage={(image) => blockmere.storeFile(image)}
+        />
       </div>
       {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
       {!isBlocked && state === "failed" && (
