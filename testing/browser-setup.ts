@@ -1,12 +1,13 @@
 import type { TestProject } from "vitest/node";
 import { TestClient } from "../platform/web-service/test-client.ts";
 import { startMediaServer } from "./media-server.ts";
+import { addSampleProject } from "./sample-project.ts";
 
 declare module "vitest" {
   export interface ProvidedContext {
     mediaServer: string;
-    /** A running web service, with the bearer token of an account on it. */
-    webService: { address: string; staticAddress: string; token: string };
+    /** A running web service, with the bearer token of an account on it and its sample project. */
+    webService: { address: string; staticAddress: string; token: string; projectId: string };
   }
 }
 
@@ -20,7 +21,8 @@ export default async function setup(project: TestProject) {
   await client.start();
   const { address, staticAddress } = client.service;
   const token = await client.signUp("tester@example.com");
-  project.provide("webService", { address, staticAddress, token });
+  const projectId = await addSampleProject(client.service, "tester@example.com");
+  project.provide("webService", { address, staticAddress, token, projectId });
 
   return () => Promise.all([server.close(), client.end()]);
 }

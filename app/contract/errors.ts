@@ -50,5 +50,7 @@ export const TaskErrorCode = {
   /** Content review refused the material or the prompt. */
   CONTENT_REFUSED: 4,
   TIMED_OUT: 5,
+  /** Speech in a language that is not recognised, or no recogniser on this system. */
+  SPEECH_UNSUPPORTED: 6,
 } as const;
 export type TaskErrorCode = (typeof TaskErrorCode)[keyof typeof TaskErrorCode];

@@ -28,6 +28,7 @@ const taskFailures = new Map<number, string>([
   [TaskErrorCode.NO_SPEECH, "No speech was found in the video"],
   [TaskErrorCode.DURATION_UNSUITABLE, "The video is too short or too long"],
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
+  [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],
 ]);
 

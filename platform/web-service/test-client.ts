@@ -64,4 +64,20 @@ export class TestClient {
     const { data } = await this.ask("POST account/login", { username: email, password });
     return data.access_token;
   }
+
+  /** Uploads a file as a page does. */
+  async store(
+    filename: string,
+    bytes: Buffer,
+    token: string,
+  ): Promise<{ id: string; key: string }> {
+    const { data } = await this.ask("POST uploads", { files: [{ filename }] }, token);
+    const { bucket, key } = data.keys[0];
+    await fetch(`${this.service.address}/storage/${bucket}/${key}`, {
+      method: "PUT",
+      headers: { Authorization: `Bearer ${token}` },
+      body: new Uint8Array(bytes),
+    });
+    return { id: data.business_id, key };
+  }
 }

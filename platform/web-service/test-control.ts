@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { setTimeout as pause } from "node:timers/promises";
 import type { OperationName, ServiceErrorCode, TaskErrorCode } from "#app/contract";
 import { Refusal } from "./http/refusal.ts";
-import { JobFailure } from "./jobs/job.ts";
+import { JobFailure, type JobKind } from "./jobs/job.ts";
 
 /** "upload" stands for any request to object storage. */
 export type Controlled = OperationName | "upload";
@@ -29,7 +29,7 @@ type JobFault = (signal: AbortSignal) => Promise<number | undefined>;
 export class TestControl {
   readonly requests: LoggedRequest[] = [];
   readonly #faults = new Map<Controlled, Fault[]>();
-  #jobFaults: JobFault[] = [];
+  readonly #jobFaults = new Map<JobKind, JobFault[]>();
 
   refuseNext(
     operation: Controlled,
@@ -37,13 +37,13 @@ export class TestControl {
     message = "Refused by the test",
     status = 400,
   ): void {
-    this.#plan(operation, async () => {
+    plan(this.#faults, operation, async () => {
       throw new Refusal(code, message, status);
     });
   }
 
   delayNext(operation: Controlled, milliseconds: number): void {
-    this.#plan(operation, () => pause(milliseconds, undefined, { ref: false }));
+    plan(this.#faults, operation, () => pause(milliseconds, undefined, { ref: false }));
   }
 
   /** Notes the request, and holds or refuses it when a test has asked for that. */
@@ -55,10 +55,10 @@ export class TestControl {
     for (const fault of faults) await fault();
   }
 
-  /** Keeps the next job at its beginning until the answered function is called. */
-  holdNextJob(): () => void {
+  /** Keeps the next job of a kind at its beginning until the answered function is called. */
+  holdNextJob(kind: JobKind): () => void {
     const release = new AbortController();
-    this.#jobFaults.push(async (signal) => {
+    plan(this.#jobFaults, kind, async (signal) => {
       const either = AbortSignal.any([signal, release.signal]);
       if (!either.aborted) await once(either, "abort");
       signal.throwIfAborted();
@@ -67,27 +67,27 @@ export class TestControl {
     return () => release.abort();
   }
 
-  failNextJob(code: TaskErrorCode): void {
-    this.#jobFaults.push(async () => {
+  failNextJob(kind: JobKind, code: TaskErrorCode): void {
+    plan(this.#jobFaults, kind, async () => {
       throw new JobFailure(code, "Failed by the test");
     });
   }
 
-  /** Content review finds something in what the next job makes. */
-  flagNextJob(risk: number): void {
-    this.#jobFaults.push(async () => risk);
+  /** Content review finds something in what the next job of a kind makes. */
+  flagNextJob(kind: JobKind, risk: number): void {
+    plan(this.#jobFaults, kind, async () => risk);
   }
 
   /** Lets a job that begins go as a test has asked for. */
-  async meetJob(signal: AbortSignal): Promise<number | undefined> {
-    const faults = this.#jobFaults;
-    this.#jobFaults = [];
+  async meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined> {
+    const faults = this.#jobFaults.get(kind) ?? [];
+    this.#jobFaults.delete(kind);
     let risk: number | undefined;
     for (const fault of faults) risk = (await fault(signal)) ?? risk;
     return risk;
   }
+}
 
-  #plan(operation: Controlled, fault: Fault): void {
-    this.#faults.set(operation, [...(this.#faults.get(operation) ?? []), fault]);
-  }
+function plan<Key, Value>(faults: Map<Key, Value[]>, key: Key, fault: Value): void {
+  faults.set(key, [...(faults.get(key) ?? []), fault]);
 }

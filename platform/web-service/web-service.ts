@@ -1,7 +1,8 @@
+import { randomUUID } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { join } from "node:path";
+import { join, parse } from "node:path";
 import { fileURLToPath } from "node:url";
-import { STORAGE_PATH, type WaitListForm } from "#app/contract";
+import { ProjectQueryAllItemType, STORAGE_PATH, type WaitListForm } from "#app/contract";
 import { type Account, Accounts } from "./accounts/accounts.ts";
 import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
@@ -9,6 +10,8 @@ import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
+import { defineCaptionsJob } from "./captions/captions.ts";
+import { captionsOperations } from "./captions/operations.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
@@ -27,6 +30,8 @@ import { Collection } from "./records/collection.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
+import type { SpokenWord } from "./speech/recognise.ts";
+import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
 import { uploadOperations } from "./uploads/operations.ts";
@@ -64,7 +69,12 @@ export interface WebService {
   /** Every mail sent, the newest last. */
   mails(): Mail[];
   expireToken(token: string): void;
-  /** The request log, and the fate of the next call of an operation. */
+  /**
+   * Gives an account a project with this film, as if it had been captioned, and answers its id. For a
+   * look at the editor without an upload.
+   */
+  addProject(email: string, film: string, words: SpokenWord[]): Promise<string>;
+  /** The request log, and the fate of the next calls and jobs. */
   control: TestControl;
   close(): Promise<void>;
 }
@@ -86,11 +96,10 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     new FileStore(folderOf("files")),
   );
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
-  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects);
   const control = new TestControl();
-  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), (signal) =>
-    control.meetJob(signal),
-  );
+  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
+  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
+  defineCaptionsJob(jobs, projects, objects);
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
@@ -106,6 +115,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...uploadOperations(objects),
     ...materialOperations(objects),
     ...projectOperations(projects, assets),
+    ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),
   });
 
@@ -140,7 +150,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   }
 
   const service = await listen(port, answer, ownPages).catch(async (error) => {
-    await Promise.all([content.close(), projects.close()]);
+    await content.close();
     throw error;
   });
   jobs.resume();
@@ -151,10 +161,21 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     outboxFolder: outbox.folder,
     mails: () => outbox.mails(),
     expireToken: (token) => tokens.expire(token),
+    async addProject(email, film, words) {
+      const account = accounts.withEmail(email)?.id;
+      if (!account) throw new Error(`Nobody has signed up as ${email}`);
+      const { base: fileName, name } = parse(film);
+      const { businessId, key } = await objects.add(account, randomUUID(), fileName, film);
+      const { id, media } = await projects.create(account, key, name, businessId);
+      projects.change(id, { transcription: buildTranscript(words, 1000 * media.duration) });
+      const type = ProjectQueryAllItemType.PROJECT_DRAFT;
+      assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
+      return id;
+    },
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);
-      await Promise.all([jobs.close(), projects.close()]);
+      await jobs.close();
     },
   };
 }

@@ -7,7 +7,7 @@ import {
 } from "#app/contract";
 import type { JobResult } from "../jobs/job.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
-import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import { type JobProgress, type Jobs, unknownTask } from "../jobs/jobs.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Projects } from "../projects/projects.ts";
 import type { Collection } from "../records/collection.ts";
@@ -91,18 +91,23 @@ export class Assets {
     await this.#projects.deleteFiles(task_id);
   }
 
-  describe(asset: Asset, origin: string): AssetRecord & TaskProgress {
-    const { task_id, project_id, type, name, time } = asset;
+  /** How far its job is. A draft whose speech is known needs none. */
+  progressOf({ account, task_id, type, project_id }: Asset): JobProgress {
     const progress = this.#jobs.progress(task_id) ?? unknownTask;
+    const isDraft = type === PROJECT_DRAFT && project_id !== undefined;
+    const isReady = isDraft && this.#projects.get(account, project_id).transcription;
+    return isReady && progress === unknownTask ? { ...unknownTask, status: "COMPLETE" } : progress;
+  }
+
+  describe(asset: Asset, origin: string): AssetRecord & TaskProgress {
+    const { account, task_id, project_id, type, name, time } = asset;
+    const progress = this.progressOf(asset);
     if (type === PROJECT_DRAFT && project_id) {
-      const project = this.#projects.describe(
-        this.#projects.get(asset.account, project_id),
-        origin,
-      );
+      const project = this.#projects.describe(this.#projects.get(account, project_id), origin);
       return {
         ...{ task_id, project_id, type, time, ...inJobStatus(progress) },
         name: project.project_name,
-        risk_result: progress.risk_result,
+        risk_result: project.risk_result,
         cover_url: project.cover_url,
         duration: project.media_info?.duration,
       };

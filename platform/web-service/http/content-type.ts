@@ -3,6 +3,7 @@ import { extname } from "node:path";
 const types = new Map([
   [".aac", "audio/aac"],
   [".avi", "video/x-msvideo"],
+  [".bmp", "image/bmp"],
   [".css", "text/css; charset=utf-8"],
   [".flac", "audio/flac"],
   [".flv", "video/x-flv"],

@@ -2,8 +2,10 @@ import type { ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
-  /** Recognises the speech of a project's film. */
-  captions: { projectId: string; language?: string; hotWords?: string[] };
+  /** Makes the pictures and the waveform of a project's film. */
+  overview: { projectId: string };
+  /** Recognises the speech of a project's film, which lasts so many seconds. */
+  captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
   /** Renders a project's draft to a film. */
   export: { projectId: string; parameters: ExportParameters };
 }

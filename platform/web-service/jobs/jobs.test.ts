@@ -17,10 +17,9 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
 const open = () =>
-  new Jobs(new Collection<Job>(join(folder, "records")), join(folder, "files"), (signal) =>
-    control.meetJob(signal),
-  );
-const start = (jobs: Jobs, projectId: string) => jobs.start("captions", "ada", { projectId });
+  new Jobs(new Collection<Job>(join(folder, "records")), join(folder, "files"), control);
+const start = (jobs: Jobs, projectId: string) =>
+  jobs.start("captions", "ada", { projectId, duration: 1 });
 
 /** A job of which the test decides when it ends. */
 function gates() {
@@ -126,18 +125,18 @@ test("who follows a job hears the time left by the share done, and how it ends",
 test("a test holds, fails and flags the next job", async () => {
   const jobs = open();
   jobs.define("captions", async () => ({}));
-  const release = control.holdNextJob();
-  control.flagNextJob(3);
+  const release = control.holdNextJob("captions");
+  control.flagNextJob("captions", 3);
   const held = start(jobs, "a");
   await pause(20);
   expect(jobs.progress(held)?.status).toBe("PROGRESSING");
   release();
   await expect.poll(() => jobs.progress(held)).toMatchObject({ risk_result: 3 });
 
-  control.failNextJob(2);
+  control.failNextJob("captions", 2);
   const failed = start(jobs, "b");
   await expect.poll(() => jobs.progress(failed)).toMatchObject({ status: "ERROR", error_code: 2 });
-  control.holdNextJob();
+  control.holdNextJob("captions");
   const stopped = start(jobs, "c");
   await jobs.stop(stopped);
   expect(jobs.progress(stopped)).toBeUndefined();

@@ -55,8 +55,11 @@ interface Run {
   ended?: Promise<void>;
 }
 
-/** Lets a test decide how a job goes. It answers the risk that content review finds, or fails the job. */
-export type MeetJob = (signal: AbortSignal) => Promise<number | undefined>;
+/** Lets a test decide how a job goes. */
+export interface JobControl {
+  /** Answers the risk that content review finds, or fails the job. */
+  meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined>;
+}
 
 const mostLongJobs = 2;
 const usualLength = 30_000;
@@ -67,7 +70,7 @@ const messageInterval = 250;
 export class Jobs {
   readonly #records: Collection<Job>;
   readonly #folder: string;
-  readonly #meet: MeetJob;
+  readonly #control: JobControl;
   readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
   readonly #runs = new Map<string, Run>();
   /** Ids of long jobs that wait for their turn. */
@@ -76,10 +79,10 @@ export class Jobs {
   #isClosing = false;
 
   /** @param folder for the files of running jobs; it is emptied */
-  constructor(records: Collection<Job>, folder: string, meet: MeetJob = async () => undefined) {
+  constructor(records: Collection<Job>, folder: string, control: JobControl) {
     this.#records = records;
     this.#folder = folder;
-    this.#meet = meet;
+    this.#control = control;
     rmSync(folder, { recursive: true, force: true });
     mkdirSync(folder, { recursive: true });
   }
@@ -208,7 +211,7 @@ export class Jobs {
       const definition = this.#definitions[job.kind];
       if (!definition) throw new Error(`Nothing here does jobs of the kind "${job.kind}"`);
       mkdirSync(folder);
-      const risk_result = await this.#meet(signal);
+      const risk_result = await this.#control.meetJob(job.kind, signal);
       const result = await definition.work(job, { signal, report, folder });
       return { result, risk_result };
     } catch (error) {

@@ -1,12 +1,25 @@
 import { spawn } from "node:child_process";
 import { constants, setPriority } from "node:os";
-import type { Readable, Writable } from "node:stream";
+import { Readable, type Writable } from "node:stream";
 
 export interface Program {
   stdin: Writable;
   stdout: Readable;
-  /** Rejects with the program's own words when it ends badly. */
+  /** What it writes to its fourth file, "pipe:3" for ffmpeg. */
+  notes: Readable;
+  /** Rejects with a `ProgramFailure` when it ends badly. */
   ended: Promise<void>;
+}
+
+/** The end of a program that didn't do what it should. */
+export class ProgramFailure extends Error {
+  readonly exitCode: number | null;
+
+  constructor(command: string, exitCode: number | null, words: string) {
+    super(`${command} ended with ${exitCode}: ${words}`);
+    this.name = "ProgramFailure";
+    this.exitCode = exitCode;
+  }
 }
 
 /** Enough for the reason of a failure. */
@@ -17,7 +30,12 @@ const mostWords = 4000;
  * and ended by the signal. Its output has to be read, or it waits.
  */
 export function startProgram(command: string, args: string[], signal: AbortSignal): Program {
-  const child = spawn(command, args, { signal, killSignal: "SIGKILL" });
+  const child = spawn(command, args, {
+    ...{ signal, killSignal: "SIGKILL" },
+    stdio: ["pipe", "pipe", "pipe", "pipe"],
+  });
+  const notes = child.stdio[3];
+  if (!(notes instanceof Readable)) throw new Error(`${command} has no fourth file`);
   lowerPriority(child.pid);
   let words = "";
   child.stderr.setEncoding("utf8").on("data", (text) => {
@@ -33,12 +51,12 @@ export function startProgram(command: string, args: string[], signal: AbortSigna
     // Also follows an error, and only then has the program let go of its files.
     child.once("close", (code) => {
       if (code === 0 && !failure) resolve();
-      else reject(failure ?? new Error(`${command} ended with ${code}: ${words.trim()}`));
+      else reject(failure ?? new ProgramFailure(command, code, words.trim()));
     });
   });
   // Who reads the output may fail first, and never gets to wait for the end.
   ended.catch(() => {});
-  return { stdin: child.stdin, stdout: child.stdout, ended };
+  return { stdin: child.stdin, stdout: child.stdout, notes, ended };
 }
 
 /** Runs a program to its end and answers nothing: for those that write files. */

@@ -1,13 +1,9 @@
-import { execFile, spawn } from "node:child_process";
-import { once } from "node:events";
-import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir } from "node:fs/promises";
 import { join } from "node:path";
-import { promisify } from "node:util";
+import type { JobTools } from "../jobs/jobs.ts";
+import { runProgram, startProgram } from "../jobs/start-program.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
-
-const run = promisify(execFile);
 
 /** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
 export interface PictureSheets {
@@ -16,8 +12,8 @@ export interface PictureSheets {
   unitHeight: number;
   /** In milliseconds. */
   intervalTime: number;
-  /** As JPEG, in the order of the film. */
-  sheets: Buffer[];
+  /** Paths of JPEG files, in the order of the film. */
+  sheets: string[];
 }
 
 const column = 20;
@@ -28,7 +24,7 @@ const mostSheets = 60;
 export async function makePictureSheets(
   path: string,
   { width, height, duration }: MediaFacts,
-  signal: AbortSignal,
+  { signal, folder }: Pick<JobTools, "signal" | "folder">,
 ): Promise<PictureSheets> {
   const unitWidth = 2 * Math.max(1, Math.round((unitHeight * width) / height / 2));
   const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
@@ -41,22 +37,17 @@ export async function makePictureSheets(
     `scale=${unitWidth}:${unitHeight}`,
     `tile=${column}x1`,
   ].join();
-  const folder = await mkdtemp(join(tmpdir(), "lumora-sheets-"));
-  try {
-    await run(
-      "ffmpeg",
-      [
-        ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-an", "-vf", filter],
-        ...["-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
-      ],
-      { signal },
-    );
-    const names = (await readdir(folder)).sort();
-    const sheets = await Promise.all(names.map((name) => readFile(join(folder, name))));
-    return { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets };
-  } finally {
-    await rm(folder, { recursive: true });
-  }
+  await runProgram(
+    "ffmpeg",
+    [
+      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-an", "-vf", filter],
+      ...["-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
+    ],
+    signal,
+  );
+  const names = (await readdir(folder)).sort();
+  const sheets = names.map((name) => join(folder, name));
+  return { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets };
 }
 
 /** One loudest amplitude, 0 to 1, for each equal piece of the duration and for each channel. */
@@ -78,19 +69,16 @@ export async function makeWaveform(
   signal: AbortSignal,
 ): Promise<Waveform> {
   if (!hasSound) return { left: [0], right: [0], duration };
-  const ffmpeg = spawn(
+  const ffmpeg = startProgram(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-map", "0:a:0"],
       ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
     ],
-    { signal, stdio: ["ignore", "pipe", "inherit"] },
+    signal,
   );
-  const [{ left, right }, [code]] = await Promise.all([
-    readAmplitudes(ffmpeg.stdout),
-    once(ffmpeg, "close"),
-  ]);
-  if (code !== 0) throw new Error(`The sound of ${path} can't be read`);
+  const { left, right } = await readAmplitudes(ffmpeg.stdout);
+  await ffmpeg.ended;
   return { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond };
 }
 

@@ -8,6 +8,8 @@ import type { Collection } from "../records/collection.ts";
 import type { FileStore, StoredFile } from "./file-store.ts";
 
 export const bucket = "lumora";
+/** Whose samples all accounts may use. */
+export const everybody = "everybody";
 /** Query value of an address that may be read without a token. */
 export const readCodeName = "read";
 
@@ -73,10 +75,11 @@ export class Objects {
     return this.#records.get(key);
   }
 
-  /** The path and size of a file that the account has stored; refuses any other key. */
+  /** The path and size of a file of the account or of everybody; refuses any other key. */
   fileOf(account: string, key: string): { path: string; size: number } {
     const object = this.#records.get(key);
-    if (object?.account !== account || !object.file) {
+    const isOpen = object?.account === account || object?.account === everybody;
+    if (!isOpen || !object.file) {
       throw new Refusal("NOT_FOUND", "The file was not uploaded", 404);
     }
     return { path: this.files.pathOf(object.file.name), size: object.file.size };

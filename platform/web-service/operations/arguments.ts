@@ -2,31 +2,31 @@ import { ACCOUNT_MAX_LEN } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 
 export function text(value: unknown, name: string): string {
-  if (typeof value !== "string" || value === "") throw invalid(name);
+  if (typeof value !== "string" || value === "") throw malformed(name);
   return value;
 }
 
 export function optionalText(value: unknown, name: string): string | undefined {
-  if (value !== undefined && typeof value !== "string") throw invalid(name);
+  if (value !== undefined && typeof value !== "string") throw malformed(name);
   return value;
 }
 
 /** A query carries its numbers as texts. */
 export function wholeNumber(value: unknown, name: string): number {
   const number = typeof value === "string" && value !== "" ? Number(value) : value;
-  if (typeof number !== "number" || !Number.isInteger(number) || number < 0) throw invalid(name);
+  if (typeof number !== "number" || !Number.isInteger(number) || number < 0) throw malformed(name);
   return number;
 }
 
 /** One of the table's keys: answers what the table holds for it. */
 export function choice<Value>(value: unknown, table: Record<string, Value>, name: string): Value {
   const chosen = Object.entries(table).find(([key]) => key === value);
-  if (!chosen) throw invalid(name);
+  if (!chosen) throw malformed(name);
   return chosen[1];
 }
 
 export function list(value: unknown, name: string): unknown[] {
-  if (!Array.isArray(value)) throw invalid(name);
+  if (!Array.isArray(value)) throw malformed(name);
   return value;
 }
 
@@ -35,7 +35,7 @@ export function optionalTexts(value: unknown, name: string): string[] | undefine
 }
 
 export function record(value: unknown, name: string): Partial<Record<string, unknown>> {
-  if (typeof value !== "object" || value === null || Array.isArray(value)) throw invalid(name);
+  if (typeof value !== "object" || value === null || Array.isArray(value)) throw malformed(name);
   return { ...value };
 }
 
@@ -48,6 +48,6 @@ export function readEmail(value: unknown): string {
   return email;
 }
 
-function invalid(name: string): Refusal {
+export function malformed(name: string): Refusal {
   return new Refusal("ARGUMENT_INVALID", `"${name}" is missing or malformed`);
 }

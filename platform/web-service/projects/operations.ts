@@ -2,6 +2,7 @@ import type { Assets } from "../assets/assets.ts";
 import { optionalText, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Projects } from "./projects.ts";
+import { checkDraft, readTranscription } from "./saved-work.ts";
 
 export function projectOperations(projects: Projects, assets: Assets): Handlers {
   return {
@@ -26,9 +27,13 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
 
     saveProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
-      projects.change(project, {
-        draft: optionalText(call.sent.bm_draft, "bm_draft") ?? project.draft,
-        name: optionalText(call.sent.project_name, "project_name") ?? project.name,
+      const draft = optionalText(call.sent.bm_draft, "bm_draft");
+      const name = optionalText(call.sent.project_name, "project_name");
+      const transcription = optionalText(call.sent.transcription, "transcription");
+      projects.change(project.id, {
+        ...(draft !== undefined && { draft: checkDraft(draft) }),
+        ...(name !== undefined && { name }),
+        ...(transcription !== undefined && { transcription: readTranscription(transcription) }),
       });
       return undefined;
     },

@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { BMVideoProjectModel } from "#draft";
 import { makeClip } from "#testing";
 import { TestClient } from "../test-client.ts";
 
@@ -11,16 +12,9 @@ beforeAll(async () => {
 });
 afterAll(() => client.end());
 
-async function store(filename: string, bytes: Buffer) {
-  const { data } = await client.ask("POST uploads", { files: [{ filename }] }, token);
-  const { bucket, key } = data.keys[0];
-  await fetch(`${client.service.address}/storage/${bucket}/${key}`, {
-    method: "PUT",
-    headers: { Authorization: `Bearer ${token}` },
-    body: new Uint8Array(bytes),
-  });
-  return { id: data.business_id, key };
-}
+const store = (filename: string, bytes: Buffer) => client.store(filename, bytes, token);
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64");
 
 const notFound = { status: 404, data: { detail: { code: "NOT_FOUND" } } };
 
@@ -42,12 +36,30 @@ test("an uploaded film becomes a project that keeps its draft until it is delete
   expect([cover.status, cover.headers.get("content-type")]).toEqual([200, "image/jpeg"]);
   expect((await fetch(data.video_url.replace(/\?.*/, ""))).status).toBe(403);
 
-  await client.ask(`PATCH projects/${id}`, { bm_draft: "AAE=" }, token);
-  await client.ask(`PATCH projects/${id}`, { project_name: "Renamed" }, token);
+  const save = (changes: object) => client.ask(`PATCH projects/${id}`, changes, token);
+  const bm_draft = Buffer.from(BMVideoProjectModel.encode({ majorVersion: 1 }).finish());
+  const word = { begin_time: 0, end_time: 10, text: "Olá", state: "DELETED" };
+  const segment = { begin_time: 0, end_time: 10, words: [word] };
+  const transcription = { version: 1, model_type: "speech", segments: [segment], brolls: "{}" };
+  await save({ bm_draft: bm_draft.toString("base64"), transcription: encode(transcription) });
+  await save({ project_name: "Renamed" });
+  // What can't be read never takes the place of the last good one, nor does a part of it.
+  for (const changes of [
+    { bm_draft: "" },
+    { bm_draft: encode("no draft"), project_name: "Broken" },
+    { transcription: encode({ ...transcription, segments: [word] }) },
+    { transcription: `${encode(transcription)}?` },
+  ]) {
+    expect(await save(changes)).toMatchObject({ status: 400 });
+  }
   await client.ask("POST uploads/project", form, token);
   await client.restart();
   const saved = await client.ask(`GET projects/${id}`, undefined, token);
-  expect(saved.data).toMatchObject({ bm_draft: "AAE=", project_name: "Renamed" });
+  expect(saved.data).toMatchObject({
+    bm_draft: bm_draft.toString("base64"),
+    project_name: "Renamed",
+    transcription,
+  });
 
   const copy = { key: data.media_info.file_path, title: "Clip 1.5" };
   const { project_id } = (await client.ask("POST projects", copy, token)).data;

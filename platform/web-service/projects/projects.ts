@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
-import type { ProjectRecord } from "#app/contract";
+import type { ProjectRecord, ProjectTranscription } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
+import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import { type MediaFacts, readMediaFacts, takePicture } from "../media/media-facts.ts";
 import { makePictureSheets, makeWaveform, type PictureSheets } from "../media/overview.ts";
 import type { Objects } from "../object-storage/objects.ts";
@@ -17,8 +18,14 @@ export interface Project {
   media: MediaFacts;
   /** As the editor saved it last. */
   draft?: string;
+  /** What is said in the video; absent until recognised. */
+  transcription?: ProjectTranscription;
   /** Pictures and sound at a glance; absent until made. */
   overview?: Overview;
+  /** The job that makes it. */
+  overviewJob: string;
+  /** Key of a copy for pages that can't show the video itself. */
+  lightCopy?: string;
 }
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
@@ -28,23 +35,20 @@ interface Overview extends Omit<PictureSheets, "sheets"> {
   waveform: string;
 }
 
+type Changeable = "name" | "draft" | "transcription" | "overview" | "lightCopy";
+
 export class Projects {
   readonly #records: Collection<Project>;
   readonly #objects: Objects;
-  readonly #closing = new AbortController();
-  readonly #making = new Set<Promise<void>>();
+  readonly #jobs: Jobs;
 
-  constructor(records: Collection<Project>, objects: Objects) {
+  constructor(records: Collection<Project>, objects: Objects, jobs: Jobs) {
     this.#records = records;
     this.#objects = objects;
-    // What an earlier end of the service interrupted.
-    for (const project of records.values()) if (!project.overview) this.#startOverview(project);
-  }
-
-  /** Stops the work in the background. The next start takes it up again. */
-  async close(): Promise<void> {
-    this.#closing.abort();
-    await Promise.all(this.#making);
+    this.#jobs = jobs;
+    jobs.define("overview", ({ input }, tools) => this.#makeOverview(input.projectId, tools), {
+      isQuick: true,
+    });
   }
 
   /** The account's own project; refuses any other id. */
@@ -70,49 +74,42 @@ export class Projects {
     const media = await readMediaFacts(path);
     const picture = await takePicture(path, Math.min(1, media.duration / 2));
     const cover = await this.#objects.add(account, id, "cover.jpg", picture);
-    const project = { id, account, name, source, cover: cover.key, media };
+    const overviewJob = this.#jobs.start("overview", account, { projectId: id });
+    const project = { id, account, name, source, cover: cover.key, media, overviewJob };
     this.#records.put(id, project);
-    this.#startOverview(project);
     return project;
   }
 
-  #startOverview(project: Project): void {
-    const making = this.#makeOverview(project)
-      .catch((error) => {
-        // Closing and deleting take the ground from under it.
-        const wanted = !this.#closing.signal.aborted && this.#records.get(project.id);
-        if (wanted) console.error(error);
-      })
-      .finally(() => this.#making.delete(making));
-    this.#making.add(making);
-  }
-
-  async #makeOverview({ id, account, source, media }: Project): Promise<void> {
+  async #makeOverview(id: string, { signal, folder }: JobTools) {
+    const project = this.#records.get(id);
+    // The service may have ended before the project was kept.
+    if (!project) return {};
+    const { account, source, media } = project;
     const { path } = this.#objects.fileOf(account, source);
-    const { signal } = this.#closing;
-    const { sheets, ...grid } = await makePictureSheets(path, media, signal);
+    const { sheets, ...grid } = await makePictureSheets(path, media, { signal, folder });
     const waveform = Buffer.from(JSON.stringify(await makeWaveform(path, media, signal)));
-    if (!this.#records.get(id)) return;
 
-    const add = async (name: string, bytes: Buffer) =>
-      (await this.#objects.add(account, id, name, bytes)).key;
+    const add = async (name: string, content: Buffer | string) =>
+      (await this.#objects.add(account, id, name, content)).key;
     const overview = {
       ...grid,
       sheets: await Promise.all(sheets.map((sheet, index) => add(`sheet-${index + 1}.jpg`, sheet))),
       waveform: await add("waveform.json", waveform),
     };
-    const project = this.#records.get(id);
-    if (project) this.#records.put(id, { ...project, overview });
-    else await this.deleteFiles(id);
+    this.change(id, { overview });
+    return {};
   }
 
-  change(project: Project, change: Partial<Pick<Project, "name" | "draft">>): void {
-    this.#records.put(project.id, { ...project, ...change });
+  /** Changes what is stored now, which may be newer than the record that the caller read. */
+  change(id: string, change: Partial<Pick<Project, Changeable>>): void {
+    const project = this.#records.get(id);
+    if (project) this.#records.put(id, { ...project, ...change });
   }
 
   /** Deletes the project with its files. A film that another project plays is that one's from now on. */
-  async delete({ id }: Project): Promise<void> {
+  async delete({ id, overviewJob }: Project): Promise<void> {
     this.#records.delete(id);
+    await this.#jobs.stop(overviewJob);
     await this.deleteFiles(id);
   }
 
@@ -125,17 +122,20 @@ export class Projects {
     }
   }
 
+  /** The project as pages get it. */
   describe(project: Project, origin: string): ProjectRecord {
-    const { overview } = project;
+    const { overview, lightCopy } = project;
     const { width, height, duration, frameRate } = project.media;
-    const url = this.#objects.addressOf(project.source, origin);
-    const cover = this.#objects.addressOf(project.cover, origin);
+    const addressOf = (key: string) => this.#objects.addressOf(key, origin);
+    const url = addressOf(project.source);
+    const cover = addressOf(project.cover);
     return {
       project_id: project.id,
       project_name: project.name,
       file_name: this.#objects.get(project.source)?.fileName,
       cover_url: cover,
       video_url: url,
+      medium_url: lightCopy && addressOf(lightCopy),
       media_info: {
         url,
         file_path: project.source,
@@ -147,14 +147,16 @@ export class Projects {
         frame_rate: frameRate,
       },
       sprite: overview && {
-        urls: overview.sheets.map((key) => this.#objects.addressOf(key, origin)),
+        urls: overview.sheets.map(addressOf),
         column: overview.column,
         unitWidth: overview.unitWidth,
         unitHeight: overview.unitHeight,
         intervalTime: overview.intervalTime,
       },
-      waveform_url: overview && this.#objects.addressOf(overview.waveform, origin),
+      waveform_url: overview && addressOf(overview.waveform),
+      risk_result: this.#jobs.progress(project.overviewJob)?.risk_result,
       bm_draft: project.draft,
+      transcription: project.transcription,
     };
   }
 }

@@ -1,0 +1,143 @@
+import { execFile } from "node:child_process";
+import { mkdtempSync, rmSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { ProjectRecord } from "#app/contract";
+import { makeClip, makeMedia, SPOKEN_WORDS } from "#testing";
+import { runProgram } from "../jobs/start-program.ts";
+import { speak } from "../speech/speak.ts";
+import { TestClient } from "../test-client.ts";
+
+const client = new TestClient();
+// Characters that mean something to ffmpeg.
+const folder = mkdtempSync(join(tmpdir(), "it's [a] film, "));
+let token: string;
+beforeAll(async () => {
+  await client.start();
+  token = await client.signUp("ada@example.com");
+});
+afterAll(async () => {
+  await client.end();
+  rmSync(folder, { recursive: true });
+});
+
+const get = async (path: string) => (await client.ask(`GET ${path}`, undefined, token)).data;
+
+async function caption(film: string, options = {}) {
+  const { id } = await client.store("film.mp4", await readFile(film), token);
+  await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
+  const { data } = await client.ask("POST captions", { project_id: id, options }, token);
+  return { id, task: data.task_id };
+}
+
+/** A film in which somebody says the text, from that second on. */
+async function film(text: string, language: string, start = 0) {
+  const { signal } = new AbortController();
+  const sound = join(folder, `${language}.wav`);
+  const path = join(folder, `${language}.mp4`);
+  await speak(text, language, sound, signal);
+  const picture = ["-f", "lavfi", "-i", "color=s=64x64"];
+  const late = ["-itsoffset", String(start), "-i", sound];
+  await runProgram("ffmpeg", ["-v", "error", ...picture, ...late, "-shortest", path], signal);
+  return path;
+}
+
+async function endOf(id: string) {
+  return vi.waitFor(
+    async () => {
+      const progress = await get(`captions/${id}`);
+      expect(progress.status).toMatch(/COMPLETED|FAILED/);
+      return progress;
+    },
+    { timeout: 50_000, interval: 100 },
+  );
+}
+
+test("a spoken film gets a transcript whose words fit the sound", async () => {
+  const { id, task } = await caption(await makeClip("spoken.mp4"));
+  const seen = new Set<string>();
+  await vi.waitFor(
+    async () => {
+      const { status } = await get(`captions/${task}`);
+      seen.add(status);
+      expect(status).toBe("COMPLETED");
+    },
+    { timeout: 50_000, interval: 20 },
+  );
+  expect(["ANALYZING", "PROCESSING"].every((status) => seen.has(status))).toBe(true);
+
+  const project: ProjectRecord = await get(`projects/${id}`);
+  expect(project.sprite && project.waveform_url).toBeTruthy();
+  expect(project.medium_url).toBeUndefined();
+  const words = project.transcription?.segments.flatMap(({ words }) => words) ?? [];
+  const spoken = words.filter(({ text }) => text);
+  expect(spoken.map(({ text }) => text.toLowerCase())).toEqual(
+    SPOKEN_WORDS.map(({ text }) => text.toLowerCase()),
+  );
+  const offsets = spoken.flatMap(({ begin_time, end_time }, index) => [
+    Math.abs(begin_time - (SPOKEN_WORDS[index]?.begin_time ?? 0)),
+    Math.abs(end_time - (SPOKEN_WORDS[index]?.end_time ?? 0)),
+  ]);
+  expect(Math.max(...offsets)).toBeLessThan(100);
+  const duration = project.media_info?.duration ?? 0;
+  expect(words.at(-1)).toMatchObject({ end_time: 1000 * duration, word_type: "SILENCE" });
+});
+
+test("a long talk without pauses is read as a whole, also when its sound begins late", async () => {
+  const subjects = ["The editor", "My brother", "A small team", "The old bridge", "Our new camera"];
+  const ends = ["needs more time", "opens every morning", "makes a lot of noise", "is a good idea"];
+  const sentences = subjects.flatMap((subject) => ends.map((end) => `${subject} ${end}.`));
+  const text = [...sentences, ...sentences].join(" ");
+  const { id } = await caption(await film(text, "en", 3));
+  expect(await endOf(id)).toMatchObject({ status: "COMPLETED" });
+
+  const { transcription }: ProjectRecord = await get(`projects/${id}`);
+  const words = transcription?.segments.flatMap(({ words }) => words) ?? [];
+  expect(words[0]?.text).toBe("");
+  expect(words[1]?.begin_time).toBeGreaterThan(2950);
+  const heard = words.flatMap(({ text }) => text.toLowerCase() || []);
+  const spoken = text.toLowerCase().replaceAll(".", "").split(" ");
+  expect(Math.abs(heard.length - spoken.length)).toBeLessThan(0.05 * spoken.length);
+  const missed = spoken.filter((word) => !heard.includes(word));
+  expect(missed.length).toBeLessThan(0.05 * spoken.length);
+});
+
+test("a film that no page can show gets a light copy with the same times", async () => {
+  const hevc = ["-c:v", "libx265", "-x265-params", "log-level=none", "-tag:v", "hvc1"];
+  const wide = ["-t", "4", "-vf", "scale=2560:1440", "-preset", "ultrafast", "-c:a", "copy"];
+  const phone = await makeMedia("phone.mov", [
+    "-i",
+    await makeClip("spoken.mp4"),
+    ...hevc,
+    ...wide,
+  ]);
+  const { id } = await caption(phone);
+  expect(await endOf(id)).toMatchObject({ status: "COMPLETED" });
+  const { medium_url = "", media_info }: ProjectRecord = await get(`projects/${id}`);
+  expect(media_info).toMatchObject({ width: 2560, height: 1440 });
+  const { stdout } = await promisify(execFile)("ffprobe", [
+    ...["-v", "error", "-of", "csv=p=0", "-select_streams", "v", "-show_entries"],
+    ...["stream=codec_name,width,height:packet=pts_time,flags", medium_url],
+  ]);
+  const lines = stdout.trim().split("\n");
+  expect(lines.pop()).toBe("h264,1920,1080");
+  const times = lines.map((line) => Number.parseFloat(line)).sort((a, b) => a - b);
+  expect(times).toEqual(Array.from({ length: 100 }, (_, frame) => frame / 25));
+  const keys = lines.filter((line) => line.includes("K")).map((line) => Number.parseFloat(line));
+  expect(keys).toEqual([0, 1, 2, 3]);
+});
+
+test("a film without English speech says so", async () => {
+  const spanish = "Hoy vamos a preparar una receta muy sencilla con tomates y cebolla.";
+  const tasks = await Promise.all([
+    caption(await makeClip("film-silent.mp4")),
+    caption(await makeClip("film.mp4")),
+    caption(await makeClip("spoken.mp4"), { language: "fr" }),
+    caption(await film(spanish, "es")),
+  ]);
+  const ends = await Promise.all(tasks.map(({ id }) => endOf(id)));
+  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6]);
+});

@@ -1,0 +1,75 @@
+import { join } from "node:path";
+import { TaskErrorCode } from "#app/contract";
+import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
+import type { Jobs, JobTools } from "../jobs/jobs.ts";
+import { makeLightCopy, needsLightCopy } from "../media/light-copy.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import type { Project, Projects } from "../projects/projects.ts";
+import { spellHotWords } from "../speech/hot-words.ts";
+import { recogniseSpeech, type SpokenWord } from "../speech/recognise.ts";
+import { buildTranscript } from "../speech/transcript.ts";
+
+/** Of the whole work. The rest prepares the film for the page. */
+const speechShare = 0.8;
+/** English that is heard in another language fits its sound badly. */
+const mostDoubtfulWords = 1 / 3;
+
+/** By experience half a minute for ten minutes of speech, and a moment to begin with. */
+const estimate = ({ duration }: JobInputs["captions"]) => 3000 + 50 * duration;
+
+/** Turns the film of a project into a transcript, and into a film that the page can edit. */
+export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objects): void {
+  async function work(job: Job<"captions">, tools: JobTools): Promise<JobResult> {
+    const { projectId, language, hotWords = [] } = job.input;
+    const project = projects.get(job.account, projectId);
+    const { path } = objects.fileOf(job.account, project.source);
+    if (language && language !== "en") {
+      throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
+    }
+    if (!project.media.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "No sound track");
+
+    const words = await recogniseSpeech(path, {
+      ...tools,
+      report: (share, step) => tools.report(speechShare * share, step),
+    });
+    if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
+    if (!language) refuseForeignSpeech(words);
+    const transcription = buildTranscript(
+      spellHotWords(words, hotWords),
+      Math.round(1000 * project.media.duration),
+    );
+    projects.change(projectId, { transcription });
+
+    tools.report(speechShare, "VIDEO_TRANSCODING");
+    await prepareFilm(project, path, tools);
+    return {};
+  }
+
+  /** Pages show films that Chromium plays, and begin to edit when they have the pictures of it. */
+  async function prepareFilm(
+    { id, account, media, overviewJob }: Project,
+    path: string,
+    tools: JobTools,
+  ) {
+    const { signal, folder, report } = tools;
+    if (await needsLightCopy(path, media)) {
+      const copy = join(folder, "light-copy.mp4");
+      await makeLightCopy(path, copy, media, {
+        signal,
+        report: (share) => report(speechShare + (1 - speechShare) * share),
+      });
+      const { key } = await objects.add(account, id, "light-copy.mp4", copy);
+      projects.change(id, { lightCopy: key });
+    }
+    for await (const _ of jobs.follow(overviewJob)) signal.throwIfAborted();
+    if (!projects.get(account, id).overview) throw new Error(`The film of ${id} has no pictures`);
+  }
+
+  jobs.define("captions", work, { estimate });
+}
+
+function refuseForeignSpeech(words: SpokenWord[]): void {
+  const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
+  if (doubtful <= mostDoubtfulWords * words.length) return;
+  throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "The speech doesn't sound like English");
+}

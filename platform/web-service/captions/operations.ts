@@ -1,0 +1,42 @@
+import { ProjectQueryAllItemType } from "#app/contract";
+import type { Assets } from "../assets/assets.ts";
+import { inJobStatus } from "../jobs/job-status.ts";
+import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import { optionalText, optionalTexts, record, text } from "../operations/arguments.ts";
+import type { Handlers } from "../operations/handler.ts";
+import type { Projects } from "../projects/projects.ts";
+
+export function captionsOperations(jobs: Jobs, projects: Projects, assets: Assets): Handlers {
+  return {
+    async createAiCaptionsTask(call) {
+      const account = call.account().id;
+      const project = projects.get(account, text(call.sent.project_id, "project_id"));
+      const { language, hot_words } = record(call.sent.options ?? {}, "options");
+      const input = {
+        projectId: project.id,
+        duration: project.media.duration,
+        language: optionalText(language, "language"),
+        hotWords: optionalTexts(hot_words, "hot_words"),
+      };
+      // The project stays one entry of the library.
+      const earlier = assets.draft(account, project.id);
+      if (earlier) await assets.delete(earlier);
+
+      const task_id = jobs.start("captions", account, input);
+      const { id: project_id, name } = project;
+      assets.add({
+        task_id,
+        account,
+        type: ProjectQueryAllItemType.PROJECT_DRAFT,
+        name,
+        project_id,
+      });
+      return { task_id };
+    },
+
+    queryAiCaptionsTaskStatus(call) {
+      const draft = assets.draft(call.account().id, call.path.id);
+      return inJobStatus(draft ? assets.progressOf(draft) : unknownTask);
+    },
+  };
+}

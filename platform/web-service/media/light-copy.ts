@@ -1,0 +1,57 @@
+import { execFile } from "node:child_process";
+import { createInterface } from "node:readline";
+import { promisify } from "node:util";
+import { startProgram } from "../jobs/start-program.ts";
+import type { MediaFacts } from "./media-facts.ts";
+import { safeFormats } from "./safe-formats.ts";
+
+const run = promisify(execFile);
+
+/** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
+const containers = /\b(mp4|matroska|webm)\b/;
+const codecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
+/** More costs the preview its pace: the shorter side of a 1080p film. */
+const mostLines = 1080;
+
+/** Whether the page can't show the film, or not smoothly. */
+export async function needsLightCopy(path: string, { width, height }: MediaFacts) {
+  if (Math.min(width, height) > mostLines) return true;
+  const { stdout } = await run("ffprobe", [
+    ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
+    "format=format_name:stream=codec_type,codec_name",
+    path,
+  ]);
+  const { format, streams } = JSON.parse(stdout);
+  const isPlayed = (type: string) => {
+    const stream = streams.find((one: { codec_type: string }) => one.codec_type === type);
+    return !stream || codecs.test(stream.codec_name);
+  };
+  return !(containers.test(format.format_name) && isPlayed("video") && isPlayed("audio"));
+}
+
+/** A copy with the same times that any page plays and seeks in quickly. */
+export async function makeLightCopy(
+  film: string,
+  copy: string,
+  { width, height, duration }: MediaFacts,
+  { signal, report }: { signal: AbortSignal; report: (share: number) => void },
+): Promise<void> {
+  const scale = Math.min(1, mostLines / Math.min(width, height));
+  const even = (size: number) => 2 * Math.round((size * scale) / 2);
+  const ffmpeg = startProgram(
+    "ffmpeg",
+    [
+      ...["-v", "error", "-nostdin", "-progress", "pipe:1", ...safeFormats, "-i", film],
+      ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", `scale=${even(width)}:${even(height)}`],
+      ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "23", "-pix_fmt", "yuv420p"],
+      ...["-fps_mode", "passthrough", "-force_key_frames", "expr:gte(t,n_forced)"],
+      ...["-c:a", "aac", "-b:a", "160k", "-movflags", "+faststart", "-f", "mp4", copy],
+    ],
+    signal,
+  );
+  for await (const line of createInterface(ffmpeg.stdout)) {
+    const [, microseconds] = /^out_time_us=(\d+)$/.exec(line) ?? [];
+    if (microseconds) report(Number(microseconds) / 1e6 / duration);
+  }
+  await ffmpeg.ended;
+}

@@ -1,0 +1,83 @@
+import { pipeline } from "node:stream/promises";
+import { createCanvas } from "@napi-rs/canvas";
+import type { Size } from "#draft";
+import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
+import { startProgram } from "../jobs/start-program.ts";
+import { CanvasBrush, Sheets } from "./canvas-brush.ts";
+import { registerFonts } from "./canvas-fonts.ts";
+import { FramePictures } from "./frame-pictures.ts";
+import type { SourceFile } from "./source-facts.ts";
+
+/** One stretch of a film, as it is told to the process that draws it. */
+export interface Stretch {
+  /** The encoded draft as Base64. */
+  draft: string;
+  frame: Size;
+  frameRate: number;
+  /** Numbers of the first frame and of the one after the last. */
+  first: number;
+  end: number;
+  /** By the addresses of the draft. */
+  files: Record<string, SourceFile>;
+  /** Font files by their ids. */
+  fonts: Record<string, string>;
+  /** ffmpeg's arguments for the codec. */
+  codec: string[];
+  /** Where the stretch is written to. */
+  path: string;
+}
+
+/** The draft counts outlines in pixels of the page, where the preview's shorter side has about as many. */
+const PREVIEW_SIDE = 540;
+
+/** Draws the frames of a stretch and encodes them. */
+export async function drawStretch(
+  { draft, frame, frameRate, first, end, files, fonts, codec, path }: Stretch,
+  signal: AbortSignal,
+  report: (frames: number) => void,
+): Promise<void> {
+  const scene = buildScene(readDraft(Buffer.from(draft, "base64")) ?? {});
+  const pictures = new FramePictures(scene, frame, new Map(Object.entries(files)), signal);
+  const density = Math.min(frame.width, frame.height) / PREVIEW_SIDE;
+  const createRuler = () => createCanvas(1, 1).getContext("2d");
+  const texts = new TextPictures(registerFonts(fonts), createRuler, () => density);
+  const brush = new CanvasBrush(frame);
+  const compositor = new Compositor(brush, new Sheets(), texts);
+
+  const { stdin, stdout, ended } = startProgram(
+    "ffmpeg",
+    [
+      ...["-v", "error", "-f", "rawvideo", "-pix_fmt", "rgba"],
+      ...["-s", `${frame.width}x${frame.height}`, "-r", String(frameRate), "-i", "pipe:0"],
+      ...["-vf", "scale=out_color_matrix=bt709:out_range=tv:flags=accurate_rnd,format=yuv420p"],
+      ...["-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709"],
+      ...[...codec, path],
+    ],
+    signal,
+  );
+  stdout.resume();
+
+  // Sampled in the middle of each frame, where no rounding error can choose its neighbour.
+  const timeOf = (number: number) => (number + 0.5) / frameRate;
+  async function* frames(): AsyncGenerator<Buffer> {
+    let next = pictures.at(timeOf(first));
+    for (let number = first; number < end; number++) {
+      const current = await next;
+      // Decoded while this frame is drawn.
+      if (number + 1 < end) next = pictures.at(timeOf(number + 1));
+      next.catch(() => {}); // It is awaited later.
+      compositor.draw(scene, timeOf(number), current, frame);
+      yield brush.read();
+      report(number + 1 - first);
+    }
+  }
+  try {
+    await pipeline(frames, stdin);
+  } catch (error) {
+    await ended; // An encoder that failed says more about the reason.
+    throw error;
+  } finally {
+    pictures.stop();
+  }
+  await ended;
+}

@@ -1,0 +1,49 @@
+import { fork } from "node:child_process";
+import { once } from "node:events";
+import { createRequire } from "node:module";
+import { constants, setPriority } from "node:os";
+import { fileURLToPath, pathToFileURL } from "node:url";
+import type { Stretch } from "./draw-stretch.ts";
+
+const program = fileURLToPath(new URL("stretch-program.ts", import.meta.url));
+const typeScriptLoader = pathToFileURL(createRequire(import.meta.url).resolve("tsx")).href;
+
+/**
+ * Lets the C library keep the memory of a frame for the next one. Else it fetches each megabyte anew from
+ * the system, which takes longer than drawing.
+ */
+const keepMemory = { MALLOC_MMAP_THRESHOLD_: "1000000000", MALLOC_TRIM_THRESHOLD_: "2000000000" };
+
+/**
+ * Draws a stretch in a process of its own, because the service couldn't answer meanwhile. Nothing of it
+ * runs any more when this settles.
+ * @param report the frames that are drawn
+ */
+export async function runStretch(
+  stretch: Stretch,
+  signal: AbortSignal,
+  report: (frames: number) => void,
+): Promise<void> {
+  signal.throwIfAborted();
+  const child = fork(program, {
+    execArgv: ["--import", typeScriptLoader],
+    env: { ...process.env, ...keepMemory },
+    stdio: ["ignore", "ignore", "pipe", "ipc"],
+  });
+  if (child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW);
+  let words = "";
+  child.stderr?.setEncoding("utf8").on("data", (text) => {
+    words += text;
+  });
+  child.on("message", (frames) => report(Number(frames)));
+  const stop = () => child.connected && child.disconnect();
+  signal.addEventListener("abort", stop);
+  try {
+    child.send(stretch);
+    const [code] = await once(child, "close");
+    signal.throwIfAborted();
+    if (code !== 0) throw new Error(`A stretch of the film can't be drawn: ${words.trim()}`);
+  } finally {
+    signal.removeEventListener("abort", stop);
+  }
+}

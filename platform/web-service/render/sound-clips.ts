@@ -1,0 +1,90 @@
+import type { BMVideoProjectModel } from "#draft";
+import type { Scene, SourceAsset } from "#platform/render-engine/drawing";
+import { SAMPLE_RATE, type SoundSource } from "./sound-reader.ts";
+import type { SourceFile } from "./source-facts.ts";
+
+/** A stretch of a sound, in samples of the film. */
+export interface SoundClip {
+  id: string;
+  source: SoundSource;
+  /** The source second of its first sample. */
+  from: number;
+  start: number;
+  end: number;
+  volume: number;
+  fadeIn: number;
+  fadeOut: number;
+}
+
+interface Effects {
+  volume: number;
+  /** In seconds. */
+  fadeIn: number;
+  fadeOut: number;
+}
+
+const SILENT: Effects = { volume: 0, fadeIn: 0, fadeOut: 0 };
+/** Seconds in which a cut sound comes and goes, so that it doesn't click. */
+const CUT = 0.005;
+/** Sums of times may be off by this. */
+const TIME_ERROR = 1e-4;
+
+/** Everything of a draft that is heard. */
+export function soundClipsOf(
+  draft: BMVideoProjectModel,
+  scene: Scene,
+  files: ReadonlyMap<string, SourceFile>,
+): SoundClip[] {
+  const effects = effectsOf(draft);
+  const films = [...scene.mainTrack, ...scene.subTracks].filter(({ isStill }) => !isStill);
+  const heard = [...films, ...scene.sounds].filter(({ id, address, played }) => {
+    const { channels = 0 } = files.get(address) ?? {};
+    return channels > 0 && played.end > played.start && (effects.get(id) ?? SILENT).volume > 0;
+  });
+  return heard.map((asset) => {
+    const { id, address, source, played } = asset;
+    const { path = "", channels = 0 } = files.get(address) ?? {};
+    const { volume, ...fades } = effects.get(id) ?? SILENT;
+    const [start, end] = [samples(played.start), samples(played.end)];
+    const isJoined = (before: SourceAsset, after: SourceAsset) =>
+      before.address === after.address &&
+      Math.abs(before.played.end - after.played.start) < TIME_ERROR &&
+      Math.abs(before.source.end - after.source.start) < TIME_ERROR;
+    const fadeIn = fades.fadeIn || (heard.some((other) => isJoined(other, asset)) ? 0 : CUT);
+    const fadeOut = fades.fadeOut || (heard.some((other) => isJoined(asset, other)) ? 0 : CUT);
+    // Two fades that don't fit get half of the clip each.
+    const room = fadeIn > 0 && fadeOut > 0 ? (end - start) / 2 : end - start;
+    return {
+      ...{ id, start, end, volume, from: source.start },
+      source: { path, channels: Math.min(2, channels), speed: speedOf(asset) },
+      fadeIn: Math.min(room, samples(fadeIn)),
+      fadeOut: Math.min(room, samples(fadeOut)),
+    };
+  });
+}
+
+function effectsOf(draft: BMVideoProjectModel): Map<string, Effects> {
+  const { trackAssets = [], subTrackAssets = [], audioAssets = [] } = draft;
+  const effects = new Map<string, Effects>();
+  for (const { base } of [...trackAssets, ...subTrackAssets]) {
+    const volume = base?.isMute ? 0 : (base?.volume ?? 0);
+    effects.set(String(base?.base?.id), { ...SILENT, volume });
+  }
+  for (const { base } of audioAssets) {
+    const { volume = 0, fadeInDuration = 0, fadeOutDuration = 0 } = base ?? {};
+    effects.set(String(base?.base?.id), {
+      volume,
+      fadeIn: fadeInDuration,
+      fadeOut: fadeOutDuration,
+    });
+  }
+  return effects;
+}
+
+/** Rounded to what a number of samples can tell apart, so that an untouched speed is exactly 1. */
+function speedOf({ source, played }: SourceAsset): number {
+  const speed = (source.end - source.start) / (played.end - played.start);
+  return Math.abs(speed - 1) < TIME_ERROR ? 1 : Number(speed.toFixed(6));
+}
+
+const samples = (seconds: number) => Math.round(seconds * SAMPLE_RATE);

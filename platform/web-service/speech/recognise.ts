@@ -1,0 +1,100 @@
+import { mkdir } from "node:fs/promises";
+import { availableParallelism } from "node:os";
+import { join } from "node:path";
+import { createInterface } from "node:readline";
+import { fileURLToPath } from "node:url";
+import { TaskErrorCode } from "#app/contract";
+import { JobFailure } from "../jobs/job.ts";
+import type { JobTools } from "../jobs/jobs.ts";
+import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
+import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
+import { findWordTimes } from "./word-times.ts";
+
+/** Times are in milliseconds of the film. */
+export interface SpokenWord {
+  /** With its capitals and punctuation. */
+  text: string;
+  begin_time: number;
+  end_time: number;
+  /** The sound doesn't fit the word, so that its times are only likely. */
+  isDoubtful?: boolean;
+}
+
+/** Speech that is read as one, without times for its words. */
+export interface SpokenPiece extends Stretch {
+  text: string;
+}
+
+/** A longer stretch would only take more memory. */
+const longestStretch = 180;
+/** In a shorter one, the start of the recogniser would take longest. */
+const shortestStretch = 30;
+/** The exit code of a system without recogniser. */
+const noRecogniser = 3;
+/** Of the whole work; the rest is recognising. */
+const soundShare = 0.05;
+
+/** English speech of a film that has a sound track, word by word. */
+export async function recogniseSpeech(film: string, tools: JobTools): Promise<SpokenWord[]> {
+  const { signal, folder, report } = tools;
+  report(0, "ANALYZING");
+  const sound = await readSound(film, folder, signal);
+  report(soundShare, "PROCESSING");
+
+  // Some cores are left to the page.
+  const processes = Math.max(1, Math.min(4, availableParallelism() - 2));
+  const fewest = Math.ceil(sound.duration / longestStretch);
+  const most = Math.floor(sound.duration / shortestStretch);
+  const stretches = await cutSound(sound, Math.max(1, fewest, Math.min(processes, most)));
+
+  const words: SpokenWord[][] = [];
+  const done = stretches.map(() => 0);
+  const waiting = stretches.entries();
+  const work = async () => {
+    for (const [index, stretch] of waiting) {
+      words[index] = await readStretch(
+        sound,
+        stretch,
+        { ...tools, folder: join(folder, `${index}`) },
+        (seconds) => {
+          done[index] = seconds;
+          const share = done.reduce((sum, one) => sum + one, 0) / sound.duration;
+          report(soundShare + (1 - soundShare) * share);
+        },
+      );
+    }
+  };
+  await Promise.all(Array.from({ length: processes }, work));
+  return words.flat();
+}
+
+/** @param tell takes the seconds that are done */
+async function readStretch(
+  sound: Sound,
+  { start, end }: Stretch,
+  { signal, folder }: JobTools,
+  tell: (seconds: number) => void,
+): Promise<SpokenWord[]> {
+  await mkdir(folder);
+  const reader = startProgram(
+    process.execPath,
+    [
+      fileURLToPath(new URL("read-speech.mjs", import.meta.url)),
+      ...[sound.path, String(start), String(end), join(folder, "tokens")],
+    ],
+    signal,
+  );
+  const pieces: SpokenPiece[] = [];
+  for await (const line of createInterface(reader.stdout)) {
+    const piece: SpokenPiece = JSON.parse(line);
+    pieces.push(piece);
+    tell(piece.end - start);
+  }
+  await reader.ended.catch((error) => {
+    const isMissing = error instanceof ProgramFailure && error.exitCode === noRecogniser;
+    throw isMissing ? new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, error.message) : error;
+  });
+  const words = await findWordTimes(sound, pieces, folder, signal);
+  tell(end - start);
+  return words;
+}

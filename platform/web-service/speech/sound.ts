@@ -1,0 +1,80 @@
+import { open, stat } from "node:fs/promises";
+import { join } from "node:path";
+import { runProgram } from "../jobs/start-program.ts";
+import { safeFormats } from "../media/safe-formats.ts";
+
+/** What recogniser and word times expect: one channel, 16 bits for each sample. */
+export const sampleRate = 16_000;
+export const bytesPerSample = 2;
+
+/** The sound of a film as plain samples in a file, so that several programs can read parts of it. */
+export interface Sound {
+  path: string;
+  /** In seconds. */
+  duration: number;
+}
+
+/** Times are in seconds of the film. */
+export interface Stretch {
+  start: number;
+  end: number;
+}
+
+export async function readSound(film: string, folder: string, signal: AbortSignal): Promise<Sound> {
+  const path = join(folder, "sound.raw");
+  // A sound track that begins late or has holes is filled up, or every word would come too early.
+  const inStep = ["-af", "aresample=async=1:first_pts=0"];
+  await runProgram(
+    "ffmpeg",
+    [
+      ...["-v", "error", "-nostdin", ...safeFormats, "-i", film, "-map", "0:a:0", ...inStep],
+      ...["-ac", "1", "-ar", String(sampleRate), "-f", "s16le", path],
+    ],
+    signal,
+  );
+  const { size } = await stat(path);
+  return { path, duration: size / bytesPerSample / sampleRate };
+}
+
+/** How far from the even cut a quieter place is looked for, in seconds. */
+const searchRange = 8;
+/** A pause between two words is longer than this. */
+const quietSeconds = 0.2;
+
+/** Cuts the sound into so many stretches of about the same length, each between two words. */
+export async function cutSound({ path, duration }: Sound, count: number): Promise<Stretch[]> {
+  const cuts = [0];
+  const file = await open(path);
+  try {
+    for (let index = 1; index < count; index++) {
+      const start = (duration * index) / count - searchRange;
+      const samples = new Int16Array(2 * searchRange * sampleRate);
+      await file.read(
+        samples,
+        0,
+        samples.byteLength,
+        Math.round(start * sampleRate) * bytesPerSample,
+      );
+      cuts.push(start + quietestPlace(samples) / sampleRate);
+    }
+  } finally {
+    await file.close();
+  }
+  return cuts.map((start, index) => ({ start, end: cuts[index + 1] ?? duration }));
+}
+
+/** The middle of the quietest moment. */
+function quietestPlace(samples: Int16Array): number {
+  const length = quietSeconds * sampleRate;
+  const step = length / 10;
+  let quietest = 0;
+  let least = Number.POSITIVE_INFINITY;
+  for (let start = 0; start + length <= samples.length; start += step) {
+    let loudness = 0;
+    for (const sample of samples.subarray(start, start + length)) loudness += Math.abs(sample);
+    if (loudness >= least) continue;
+    least = loudness;
+    quietest = start;
+  }
+  return quietest + length / 2;
+}

@@ -1,0 +1,74 @@
+import {
+  type ProjectTranscription,
+  type ProjectTranscriptSegment,
+  type ProjectTranscriptWord,
+  WordState,
+  WordType,
+} from "#app/contract";
+import type { SpokenWord } from "./recognise.ts";
+
+/** A silence of this length ends a segment, in milliseconds. */
+const pause = 500;
+const mostWords = 12;
+/** A shorter silence isn't worth a word of its own: the words beside it share it. */
+const shortestSilence = 100;
+
+/**
+ * The transcript of a film that lasts so many milliseconds. Its segments and words, silences included,
+ * follow one another from 0 to the end without a hole.
+ */
+export function buildTranscript(
+  words: readonly SpokenWord[],
+  duration: number,
+): ProjectTranscription {
+  const segments: ProjectTranscriptSegment[] = [];
+  let segment: ProjectTranscriptWord[] = [];
+  let spoken = 0;
+  let time = 0;
+  const add = (end_time: number, text: string, punctuation?: string) => {
+    const word_type = text ? WordType.WORD : WordType.SILENCE;
+    segment.push({
+      begin_time: time,
+      end_time,
+      text,
+      punctuation,
+      word_type,
+      state: WordState.NORMAL,
+    });
+    time = end_time;
+  };
+  const endSegment = () => {
+    const [first] = segment;
+    if (first) segments.push({ begin_time: first.begin_time, end_time: time, words: segment });
+    segment = [];
+    spoken = 0;
+  };
+
+  for (const [index, word] of words.entries()) {
+    // The picture may end before the sound.
+    if (word.begin_time >= duration) break;
+    if (word.begin_time - time >= shortestSilence) add(word.begin_time, "");
+    const next = Math.min(words[index + 1]?.begin_time ?? duration, duration);
+    const end = Math.min(word.end_time, next);
+    const { text, punctuation } = splitPunctuation(word.text);
+    const silence = next - end;
+    if (silence >= shortestSilence) {
+      add(end, text, punctuation);
+      add(next, "");
+    } else {
+      add(next === duration ? duration : Math.round((end + next) / 2), text, punctuation);
+    }
+    spoken++;
+    if (silence >= pause || spoken === mostWords) endSegment();
+  }
+  if (time < duration) add(duration, "");
+  endSegment();
+  return { version: 1, model_type: "speech", segments };
+}
+
+/** "film," is the word "film" with a comma after it. */
+function splitPunctuation(written: string): { text: string; punctuation?: string } {
+  const [, text = written, punctuation] =
+    /^(.*?[\p{L}\p{N}%$€£])([^\p{L}\p{N}]*)$/u.exec(written) ?? [];
+  return { text, punctuation: punctuation || undefined };
+}
