@@ -5,6 +5,7 @@
 
 import type { Size } from "#draft";
 import { BlockmereInit, BlockmereInitOptionDefault, type BlockmereModule } from "#editor-kernel";
+import { addPageFont } from "../shared/page-fonts.ts";
 import { convertRelativePathToExternal, rememberAddress } from "./stored-files.ts";
 
 export interface FontFile {
@@ -111,6 +112,7 @@ class Blockmere {
   private async fetchFont({ url, fontId, fontPath }: FontFile): Promise<void> {
     const module = await this.fetchFile(url, fontPath);
     await module.addFont({ fontId, fontPath });
+    await addPageFont(fontPath, module.FS.readFile(fontPath));
     this.storedFonts.add(fontId);
     for (const listener of this.fontListeners) listener(fontId);
   }

@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useRef, useState } from "react";
 import { getMaterialDetail, store } from "#app";
 import type { TrackModel } from "../model/track-model.ts";
 import { previewDraftAtom } from "../state/hidden-clip.ts";
-import { aspectRatioAtom } from "../state/model.ts";
+import { aspectRatioAtom, draftAtom, selectedClipsAtom } from "../state/model.ts";
 import {
   assetAndVolumeRecordAtom,
   currentTimeAtom,
@@ -12,8 +12,15 @@ import {
 } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./blockmere.ts";
+import { hitTestClip } from "./clip-geometry.ts";
+import { FenceOverlay } from "./fence/fence-overlay.tsx";
+import { finishRelease, holdClip, onPreviewDrawn } from "./fence/fence-state.ts";
+import { AspectRatioMenu } from "./frame/aspect-ratio-menu.tsx";
+import { BackgroundMenu } from "./frame/background-menu.tsx";
+import type { LayoutMode } from "./frame/layout-mode.ts";
 import { LoadingCover } from "./loading-cover.tsx";
 import { RiskNotice, StartFailedNotice } from "./notices.tsx";
+import { clearOverlayVideos, syncOverlayVideos } from "./overlay-videos.ts";
 import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 import { useMonitorSize } from "./use-monitor-size.ts";
@@ -35,6 +42,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   const { risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading");
   const [attempt, setAttempt] = useState(0);
+  const [layout, setLayout] = useState<LayoutMode>("fill");
 
   useEffect(() => playerRef.current?.updateVolume(volumes), [playerRef, volumes]);
   useEffect(() => {
@@ -42,6 +50,11 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
     store.set(currentTimeAtom, 0);
     store.set(playerStatusAtom, "paused");
   }, [duration]);
+  const { video } = draft;
+  useEffect(() => {
+    syncOverlayVideos(video.flat().flatMap(({ type, path }) => (type === "video" ? path : [])));
+  }, [video]);
+  useEffect(() => clearOverlayVideos, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the film stops when the frame takes another shape.
   useEffect(() => playerRef.current?.pause(), [playerRef, num, den]);
 
@@ -70,6 +83,18 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             }}
             onStatusChange={(status) => store.set(playerStatusAtom, status)}
             onInit={storeBackground}
+            onLoadModel={(loaded) => !loaded && finishRelease()}
+            onRerendered={onPreviewDrawn}
+            onCanvasClick={(press, canvas) => {
+              const { left, top } = canvas.getBoundingClientRect();
+              const place = [press.clientX - left, press.clientY - top] as const;
+              const time = store.get(currentTimeAtom);
+              const target = hitTestClip(...place, store.get(draftAtom), time, size);
+              if (!target) return;
+              playerRef.current?.pause();
+              holdClip(target.clip.base.base.id);
+              store.set(selectedClipsAtom, [target.id]);
+            }}
             onReady={() => {
               setState("shown");
               onMonitorReady?.();
@@ -78,6 +103,14 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
           />
         )}
       </div>
+      <div className="absolute top-2 left-2 flex gap-2">
+        <AspectRatioMenu onLayoutChange={setLayout} />
+        <BackgroundMenu
+          visible={layout !== "fill"}
+          onSetImage={(image) => blockmere.storeFile(image)}
+        />
+      </div>
+      <FenceOverlay area={area} preview={size} playerRef={playerRef} />
       {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice

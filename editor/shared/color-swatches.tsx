@@ -6,14 +6,21 @@ interface ColorSwatchesProps {
   /** "#RRGGBB". */
   value: string;
   onChange: (color: string) => void;
+  colors?: readonly string[];
+  className?: string;
 }
 
-/** Four colours to choose from, and the system's colour picker for all others. */
-export function ColorSwatches({ value, onChange }: ColorSwatchesProps) {
+/** Some colours to choose from, and the system's colour picker for all others. */
+export function ColorSwatches({
+  value,
+  onChange,
+  colors = CAPTION_COLOR_SWATCHES,
+  className,
+}: ColorSwatchesProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex items-center gap-2">
-      {CAPTION_COLOR_SWATCHES.map((color) => (
+    <div className={cn("flex items-center gap-2", className)}>
+      {colors.map((color) => (
         <button
           key={color}
           type="button"
@@ -27,7 +34,7 @@ export function ColorSwatches({ value, onChange }: ColorSwatchesProps) {
           )}
         />
       ))}
-      <label className="relative flex h-8 w-25 cursor-pointer items-center gap-2 rounded-md border border-input px-2 text-sm focus-within:border-brand-active hover:border-brand-hover">
+      <label className="relative col-span-full flex h-8 min-w-25 cursor-pointer items-center gap-2 rounded-md border border-input px-2 text-sm focus-within:border-brand-active hover:border-brand-hover">
         <span className="size-4 shrink-0 rounded-sm border" style={{ backgroundColor: value }} />
         {value.replace("#", "").toUpperCase()}
         <input

@@ -1,5 +1,5 @@
+import { defaultFaceFiles, defaultFamilies } from "#draft";
 import type { FontInfo } from "#editor-kernel/contract";
-import { defaultFaceFiles, defaultFamilies } from "./default-face.ts";
 import type { FileSystem } from "./file-system.ts";
 
 const FONT_FILE = /\.(ttf|otf|ttc|woff2?)$/i;

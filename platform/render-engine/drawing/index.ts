@@ -1,6 +1,5 @@
 /** How the engine draws, for those who bring a brush of their own. It runs without a browser. */
 
-export { defaultFaceFiles, defaultFamilies } from "../default-face.ts";
 export { readDraft } from "../read-draft.ts";
 export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../scene.ts";
 export * from "./brush.ts";

@@ -1,6 +1,7 @@
 import { createRequire } from "node:module";
 import { GlobalFonts } from "@napi-rs/canvas";
-import { defaultFaceFiles, defaultFamilies, type TextFonts } from "#platform/render-engine/drawing";
+import { defaultFaceFiles, defaultFamilies } from "#draft";
+import type { TextFonts } from "#platform/render-engine/drawing";
 
 const { resolve } = createRequire(import.meta.url);
 

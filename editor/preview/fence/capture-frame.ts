@@ -1,0 +1,43 @@
+import { startTimer } from "./start-timer.ts";
+
+/** An element this near to a time, in seconds, shows its picture well enough. */
+const TOLERANCE = 0.1;
+
+/** A copy of the picture that a film shows at a time of its own, in seconds. */
+export async function captureFrame(
+  video: HTMLVideoElement,
+  time: number,
+  signal: AbortSignal,
+): Promise<OffscreenCanvas> {
+  const stopTotal = startTimer("Total Render Time");
+  if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) {
+    const stop = startTimer("Waiting for video data");
+    await eventOf(video, "loadeddata", signal);
+    stop();
+  }
+  if (Math.abs(video.currentTime - time) > TOLERANCE) {
+    const stop = startTimer("Video seeking");
+    const sought = eventOf(video, "seeked", signal);
+    video.currentTime = time;
+    await sought;
+    stop();
+  }
+  const stop = startTimer("Capture frame");
+  const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
+  canvas.getContext("2d")?.drawImage(video, 0, 0);
+  stop();
+  stopTotal();
+  return canvas;
+}
+
+function eventOf(
+  video: HTMLVideoElement,
+  name: "loadeddata" | "seeked",
+  signal: AbortSignal,
+): Promise<void> {
+  return new Promise((resolve, reject) => {
+    video.addEventListener(name, () => resolve(), { once: true, signal });
+    video.addEventListener("error", () => reject(video.error), { once: true, signal });
+    signal.addEventListener("abort", () => reject(signal.reason), { once: true });
+  });
+}

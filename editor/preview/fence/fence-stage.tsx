@@ -1,0 +1,81 @@
+import type Konva from "konva";
+import { useRef } from "react";
+import { Layer, Stage } from "react-konva";
+import { SHORTCUT_ACTIONS, useShortcut } from "#app";
+import type { Size } from "#draft";
+import { cn, useFollowedValue } from "#ui";
+import { useClickOutside } from "../../shared/use-click-outside.ts";
+import { clipRectOnMonitor, type FenceRect, type OverlayClip } from "../clip-geometry.ts";
+import { Fence } from "./fence.tsx";
+import { isOutsideFence } from "./is-outside-fence.ts";
+
+interface FenceStageProps {
+  /** The monitor area, which the scene covers. */
+  container: HTMLElement;
+  clip: OverlayClip;
+  preview: Size;
+  /** False while the clip, let go, is drawn again: presses go to the preview then. */
+  isHeld: boolean;
+  onContentLoaded: () => void;
+  onMoved: (rect: FenceRect) => void;
+  /** @param isKept false when the clip is about to be deleted */
+  onFinishedEdit: (isKept: boolean) => void;
+}
+
+/** The scene over the monitor in which a clip is moved. */
+export function FenceStage({
+  container,
+  clip,
+  preview,
+  isHeld,
+  onContentLoaded,
+  onMoved,
+  onFinishedEdit,
+}: FenceStageProps) {
+  const scene = useRef<HTMLDivElement>(null);
+  const [rect, setRect] = useFollowedValue(clipRectOnMonitor(clip, preview), isSameRect);
+  useClickOutside(scene, () => onFinishedEdit(true));
+  // The toolbar's own handler, which was there before, has deleted the clip by then.
+  useShortcut(SHORTCUT_ACTIONS.DELETE_CLIP, () => onFinishedEdit(false));
+
+  const stage = { width: container.clientWidth, height: container.clientHeight };
+  const canvasRect = {
+    x: (stage.width - preview.width) / 2,
+    y: (stage.height - preview.height) / 2,
+    ...preview,
+  };
+  const finishOutside = ({ target }: Konva.KonvaEventObject<Event>) => {
+    const point = target.getStage()?.getPointerPosition();
+    if (!point || target.getParent()?.getClassName() === "Transformer") return;
+    const place = { x: point.x - canvasRect.x, y: point.y - canvasRect.y };
+    if (isOutsideFence(rect, place)) onFinishedEdit(true);
+  };
+  return (
+    <div ref={scene} className={cn("absolute inset-0", !isHeld && "pointer-events-none")}>
+      <Stage {...stage} onClick={finishOutside} onTap={finishOutside}>
+        <Layer>
+          <Fence
+            stage={stage}
+            canvasRect={canvasRect}
+            clip={clip}
+            preview={preview}
+            rect={rect}
+            onChange={setRect}
+            onMoved={onMoved}
+            onContentLoaded={onContentLoaded}
+          />
+        </Layer>
+      </Stage>
+    </div>
+  );
+}
+
+function isSameRect(a: FenceRect, b: FenceRect): boolean {
+  return (
+    a.x === b.x &&
+    a.y === b.y &&
+    a.width === b.width &&
+    a.height === b.height &&
+    a.rotate === b.rotate
+  );
+}

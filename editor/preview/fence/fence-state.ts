@@ -1,0 +1,116 @@
+/**
+ * The clip that the user moves on the preview. Each move is written into the draft at once, so that it is
+ * saved and can be undone; it becomes a step of the history once the clip is let go and drawn again.
+ */
+
+import { atom } from "jotai";
+import { store } from "#app";
+import type { Size } from "#draft";
+import { clipAt } from "../../model/clip-id.ts";
+import { isSameEdit } from "../../model/media-overview.ts";
+import { type TrackModel, transformOfClip } from "../../model/track-model.ts";
+import { hiddenClipAtom, previewDraftAtom } from "../../state/hidden-clip.ts";
+import { recordHistory } from "../../state/history.ts";
+import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
+import { currentTimeAtom } from "../../state/playback.ts";
+import {
+  type FenceRect,
+  type FenceTarget,
+  fenceRectToTransform,
+  isShownAt,
+  overlaysOf,
+} from "../clip-geometry.ts";
+
+interface Fence {
+  /** Asset id of the clip that is being moved. */
+  held?: number;
+  /** Asset id of one that was let go and isn't drawn again yet. */
+  released?: number;
+}
+
+const fenceAtom = atom<Fence>({});
+
+const overlayAtom = atom((get) => {
+  const { held, released } = get(fenceAtom);
+  const id = held ?? released;
+  if (id === undefined) return undefined;
+  return overlaysOf(get(draftAtom)).find(({ clip }) => clip.base.base.id === id);
+});
+
+/** The clip whose copy lies over the preview; missing when the preview wouldn't show it. */
+export const fenceTargetAtom = atom((get): FenceTarget | undefined => {
+  const overlay = get(overlayAtom);
+  return overlay && isShownAt(overlay.clip, get(currentTimeAtom)) ? overlay : undefined;
+});
+
+/** Whether that clip can still be moved. */
+export const isFenceHeldAtom = atom((get) => get(fenceAtom).held !== undefined);
+
+/** Asset id of the selected picture or film over the main one, while the playhead is in it. */
+export const selectedOverlayAtom = atom((get) => {
+  const [selected] = get(selectedClipsAtom);
+  if (selected?.trackType !== "video" && selected?.trackType !== "sticker") return undefined;
+  const clip = clipAt(get(draftAtom), selected);
+  return clip && isShownAt(clip, get(currentTimeAtom)) ? clip.base.base.id : undefined;
+});
+
+/** Puts a clip into the frame. */
+export function holdClip(id: number): void {
+  if (store.get(fenceAtom).held === id) return;
+  releaseClip();
+  store.set(fenceAtom, ({ released }) => ({ held: id, released }));
+}
+
+/** Leaves the clip out of the preview: its copy is there. */
+export function hideHeldClip(): void {
+  store.set(hiddenClipAtom, store.get(fenceAtom).held ?? null);
+}
+
+export function moveHeldClip(rect: FenceRect, preview: Size): void {
+  const target = store.get(fenceTargetAtom);
+  if (target) changeTransform(target, fenceRectToTransform(rect, target.clip, preview));
+}
+
+/** Ends the move. The copy stays until `onPreviewDrawn`. */
+export function releaseClip(): void {
+  const { held } = store.get(fenceAtom);
+  if (held === undefined) return;
+  const shown = store.get(previewDraftAtom);
+  const target = store.get(overlayAtom);
+  if (target && transformOfClip(target.clip)?.transparent)
+    changeTransform(target, { transparent: 0 });
+  store.set(hiddenClipAtom, null);
+  store.set(fenceAtom, { released: held });
+  if (store.get(previewDraftAtom) === shown) finishRelease();
+}
+
+/** The preview shows a draft. A draft from before the release doesn't count. */
+export function onPreviewDrawn(model: TrackModel): void {
+  if (isSameEdit(model, store.get(previewDraftAtom))) finishRelease();
+}
+
+/** Also for a preview that refuses the draft. */
+export function finishRelease(): void {
+  const { held, released } = store.get(fenceAtom);
+  if (released === undefined) return;
+  store.set(fenceAtom, { held });
+  recordHistory();
+  // The user may have selected another clip meanwhile, or the same one again.
+  const [selected] = store.get(selectedClipsAtom);
+  const clip = selected && clipAt(store.get(draftAtom), selected);
+  if (clip?.base.base.id === released && held !== released) store.set(selectedClipsAtom, []);
+}
+
+/** Takes the frame away, for a clip that is gone. */
+export function closeFence(): void {
+  store.set(fenceAtom, {});
+  store.set(hiddenClipAtom, null);
+}
+
+function changeTransform({ id }: FenceTarget, changes: ReturnType<typeof fenceRectToTransform>) {
+  store.set(draftAtom, (model) => {
+    const clip = clipAt(model, id);
+    const transform = clip && transformOfClip(clip);
+    if (transform) Object.assign(transform, changes);
+  });
+}

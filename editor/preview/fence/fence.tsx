@@ -1,0 +1,87 @@
+import type Konva from "konva";
+import { useEffect, useRef } from "react";
+import { Group, Rect, Transformer } from "react-konva";
+import { getCssVariableColor } from "#app";
+import type { Size } from "#draft";
+import type { FenceRect } from "../clip-geometry.ts";
+import { FenceContent, type FenceContentProps } from "./fence-content.tsx";
+
+/** Degrees within which a turned clip takes the nearest quarter turn. */
+const FENCE_SNAP_TOLERANCE = 2;
+/** Least width and height. */
+const FENCE_MIN_SIZE = 5;
+const CORNERS = ["top-left", "top-right", "bottom-left", "bottom-right"];
+
+interface FenceProps extends FenceContentProps {
+  stage: Size;
+  /** The preview within the stage. */
+  canvasRect: Size & { x: number; y: number };
+  onChange: (rect: FenceRect) => void;
+  /** A drag has ended. */
+  onMoved: (rect: FenceRect) => void;
+}
+
+/** A clip's copy in a frame by which it is moved, scaled and turned. */
+export function Fence({ stage, canvasRect, rect, onChange, onMoved, ...content }: FenceProps) {
+  const frame = useRef<Konva.Rect>(null);
+  const transformer = useRef<Konva.Transformer>(null);
+  useEffect(() => {
+    if (frame.current) transformer.current?.nodes([frame.current]);
+  }, []);
+
+  const { x, y } = canvasRect;
+  const readFrame = ({ target }: Konva.KonvaEventObject<Event>): FenceRect => {
+    const size = {
+      width: target.width() * target.scaleX(),
+      height: target.height() * target.scaleY(),
+    };
+    target.setAttrs({ ...size, scaleX: 1, scaleY: 1 });
+    return { ...size, x: target.x() - x, y: target.y() - y, rotate: target.rotation() };
+  };
+  const accent = getCssVariableColor("--brand");
+  return (
+    <>
+      <Group clip={canvasRect} listening={false}>
+        <Group x={x} y={y}>
+          <FenceContent {...content} rect={rect} />
+        </Group>
+      </Group>
+      <Rect
+        ref={frame}
+        x={x + rect.x}
+        y={y + rect.y}
+        width={rect.width}
+        height={rect.height}
+        rotation={rect.rotate}
+        fill="transparent"
+        draggable
+        onDragMove={(event) => onChange(readFrame(event))}
+        onDragEnd={(event) => onMoved(readFrame(event))}
+        onTransform={(event) => onChange(readFrame(event))}
+        onTransformEnd={(event) => onMoved(readFrame(event))}
+      />
+      <Transformer
+        ref={transformer}
+        enabledAnchors={CORNERS}
+        flipEnabled={false}
+        rotateAnchorOffset={30}
+        rotationSnaps={[0, 90, 180, 270]}
+        rotationSnapTolerance={FENCE_SNAP_TOLERANCE}
+        boundBoxFunc={(old, next) =>
+          Math.min(next.width, next.height) < FENCE_MIN_SIZE ? old : next
+        }
+        anchorDragBoundFunc={(_old, next) => ({
+          x: Math.min(Math.max(next.x, 0), stage.width),
+          y: Math.min(Math.max(next.y, 0), stage.height),
+        })}
+        borderStroke={accent}
+        borderStrokeWidth={2}
+        anchorStroke={accent}
+        anchorStrokeWidth={2}
+        anchorFill="#151518"
+        anchorCornerRadius={6}
+        anchorSize={12}
+      />
+    </>
+  );
+}

@@ -1,0 +1,94 @@
+import { Provider } from "jotai";
+import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { mediaAddress } from "#testing/browser";
+import { show } from "#ui/testing";
+import type { FilmClip } from "../../model/track-model.ts";
+
+const { address, token } = inject("webService");
+
+// The service's address is read when the modules are loaded.
+const load = async () => ({
+  ...(await import("#app")),
+  ...(await import("../../state/model.ts")),
+  ...(await import("../../state/history.ts")),
+  ...(await import("../../state/project.ts")),
+  ...(await import("../../model/new-clips.ts")),
+  ...(await import("../../model/track-model.ts")),
+  ...(await import("./aspect-ratio-menu.tsx")),
+  ...(await import("./background-menu.tsx")),
+});
+let editor: Awaited<ReturnType<typeof load>>;
+beforeAll(async () => {
+  vi.stubEnv("VITE_SERVICE_URL", address);
+  editor = await load();
+  editor.LStorage.setBearer(token);
+});
+
+beforeEach(() => {
+  const { store, modelAtom, projectInfoAtom, newMainClip, EmptyModel, initHistory } = editor;
+  const mediaInfo = { width: 1920, height: 1080 };
+  const film = newMainClip({ url: "https://host/film.mp4", ...mediaInfo, duration: 10 });
+  const draft = { ...EmptyModel, main: [[film]] };
+  store.set(modelAtom, { draft, aspectRatio: { num: 16, den: 9 }, maximumWords: 32 });
+  store.set(projectInfoAtom, { name: "Film", mediaInfo });
+  initHistory();
+});
+
+const film = (): FilmClip => editor.store.get(editor.draftAtom).main[0][0];
+const steps = () => editor.store.get(editor.historyAtom).past.length;
+const button = (name: string) => page.getByRole("button", { name });
+const choose = async (from: string, item: string) => {
+  await userEvent.click(button(from));
+  await userEvent.click(page.getByRole("menuitem", { name: item }));
+};
+
+test("the film's own ratio and the others are steps of the history, once each", async () => {
+  const { store, AspectRatioMenu, aspectRatioAtom, undo } = editor;
+  const onLayoutChange = vi.fn();
+  show(
+    <Provider store={store}>
+      <AspectRatioMenu onLayoutChange={onLayoutChange} />
+    </Provider>,
+  );
+  await choose("Original", "16:9");
+  await expect.element(button("Original")).toBeVisible();
+  expect(steps()).toBe(0);
+
+  await choose("Original", "9:16");
+  await choose("9:16", "9:16");
+  expect(store.get(aspectRatioAtom)).toEqual({ num: 9, den: 16 });
+  expect(steps()).toBe(1);
+  undo();
+  await choose("Original", "Fill");
+  expect(film().base.positioningMethod).toBe(2);
+  expect(onLayoutChange.mock.calls).toEqual([["fit"], ["fill"]]);
+});
+
+test("a value that is dragged is one step, and a picture counts once the engine has it", async () => {
+  const { store, BackgroundMenu } = editor;
+  const onSetImage = vi.fn(async () => {});
+  show(
+    <Provider store={store}>
+      <BackgroundMenu visible onSetImage={onSetImage} />
+    </Provider>,
+  );
+  await userEvent.click(button("Background"));
+  await userEvent.click(page.getByRole("tab", { name: "Blur" }));
+  expect(steps()).toBe(1);
+  page.getByRole("slider").element().focus();
+  await userEvent.keyboard("{ArrowRight}{ArrowRight}{ArrowRight}");
+  const radius = () => film().base.paddingAreaOptions?.currentFrameBlurOptions?.gaussianBlurRadius;
+  expect(radius()).toBeCloseTo(0.0265);
+  await expect.poll(steps).toBe(2);
+
+  await userEvent.click(page.getByRole("tab", { name: "Image" }));
+  const picture = await (await fetch(mediaAddress("picture.png"))).blob();
+  const box = page.getByLabelText("Drag/paste and drop file here");
+  await userEvent.upload(box, new File([picture], "a.png", { type: "image/png" }));
+  await expect.poll(() => film().base.paddingAreaOptions?.image?.path).toBeTruthy();
+  const filePath = film().base.paddingAreaOptions?.image?.path;
+  const assetInfo = { width: 640, height: 360 };
+  expect(onSetImage).toHaveBeenCalledWith({ url: expect.any(String), filePath, assetInfo });
+  expect(steps()).toBe(3);
+});
