@@ -5,7 +5,13 @@ import { describe, expect, it } from "vitest";
 import { store } from "#app";
 import { WordState } from "#app/contract";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
-import { filmStretches, filmTimeAt, lengthOf, timelineClock } from "./model/film-time.ts";
+import {
+  filmStretches,
+  filmTimeAt,
+  lengthOf,
+  roundTime,
+  timelineClock,
+} from "./model/film-time.ts";
 import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
@@ -101,12 +107,12 @@ const edits: Record<string, (dice: Dice) => void> = {
       if (index < 0) return;
       const right = structuredClone(current(film[index]));
       const { clipRange, displayRange } = film[index].base.base;
-      const half = time - clipRange.startTime;
+      const half = roundTime(time - clipRange.startTime);
       right.base.base.id = dice.below(2 ** 40) + 1;
-      right.base.base.clipRange.startTime += half;
+      right.base.base.clipRange.startTime = time;
       right.base.base.displayRange.startTime += half;
       right.base.volume = dice.below(3) / 2;
-      clipRange.endTime = clipRange.startTime + half;
+      clipRange.endTime = time;
       displayRange.endTime = displayRange.startTime + half;
       film.splice(index + 1, 0, right);
     });

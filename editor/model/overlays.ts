@@ -42,9 +42,11 @@ export function followFilm(
     const isOnCut = known !== undefined && isNear(clockBefore(known), displayRange.startTime);
     return homeOf(clip)?.filmTime ?? (isOnCut ? known : filmTimeAt(before, displayRange.startTime));
   };
-  const wishOf = (clip: TrackClip): Wish => {
+  const wishOf = (clip: TrackClip, index: number, track: TrackClip[]): Wish => {
     const { displayRange } = clip.base.base;
-    const duration = homeOf(clip)?.duration ?? lengthOf(displayRange);
+    // A shortened clip gets its length back when its neighbour moves away, not when that is deleted.
+    const isHeld = isNear(track[index + 1]?.base.base.displayRange.startTime, displayRange.endTime);
+    const duration = (isHeld && homeOf(clip)?.duration) || lengthOf(displayRange);
     const filmTime = filmTimeOf(clip);
     if (filmTime === undefined) {
       const startTime = roundTime(displayRange.startTime + lengthened);
