@@ -15,7 +15,7 @@ import {
 import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
-import { addNewClip, syncTrackTimelines } from "./model/tracks.ts";
+import { addNewClip, getDraftVideoDuration, syncTrackTimelines } from "./model/tracks.ts";
 import { editDraft, recordHistory, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
 import { draftAtom, maximumWordsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
@@ -190,7 +190,7 @@ const edits: Record<string, (dice: Dice) => void> = {
   },
   addText: ({ below }) =>
     editDraft((draft) => {
-      const startTime = below(200) / 25;
+      const startTime = below(getDraftVideoDuration(draft) * 25) / 25;
       const look = { text: "Lumora", positionY: 50, fontId: "-1", scale: 10 };
       addNewClip(
         draft,

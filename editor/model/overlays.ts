@@ -2,6 +2,7 @@
 
 import { MIN_CLIP_DURATION } from "../state/constants.ts";
 import {
+  endOf,
   type FilmStretch,
   filmTimeAt,
   isNear,
@@ -34,7 +35,7 @@ export function followFilm(
   filmTimes: ReadonlyMap<number, number> = new Map(),
 ): Overlays {
   const [clockBefore, clock] = [timelineClock(before), timelineClock(after)];
-  const lengthened = endOf(after) - endOf(before);
+  const lengthened = lengthOfFilm(after) - lengthOfFilm(before);
 
   const filmTimeOf = (clip: TrackClip) => {
     const { id, displayRange } = clip.base.base;
@@ -46,7 +47,7 @@ export function followFilm(
     const { displayRange } = clip.base.base;
     // A shortened clip gets its length back when its neighbour moves away, not when that is deleted.
     const isHeld = isNear(track[index + 1]?.base.base.displayRange.startTime, displayRange.endTime);
-    const duration = (isHeld && homeOf(clip)?.duration) || lengthOf(displayRange);
+    const duration = (isHeld && homeOf(clip)?.duration) || roundTime(lengthOf(displayRange));
     const filmTime = filmTimeOf(clip);
     if (filmTime === undefined) {
       const startTime = roundTime(displayRange.startTime + lengthened);
@@ -110,8 +111,8 @@ function isSameRange(a: TimeRange, b: TimeRange): boolean {
   return isNear(a.startTime, b.startTime) && isNear(a.endTime, b.endTime);
 }
 
-function endOf(stretches: readonly FilmStretch[]): number {
-  return Math.max(0, ...stretches.map(({ film, start }) => start + lengthOf(film)));
+function lengthOfFilm(stretches: readonly FilmStretch[]): number {
+  return Math.max(0, ...stretches.map(endOf));
 }
 
 /** The old list when the new one holds the same, so that nothing is drawn again. */
