@@ -1,6 +1,11 @@
 /** The transcript as the service keeps it. */
 
-import { type ProjectTranscription, WordState, WordType } from "#app/contract";
+import {
+  type ProjectTranscription,
+  type ProjectTranscriptWord,
+  WordState,
+  WordType,
+} from "#app/contract";
 import { toBase64 } from "../../model/base64.ts";
 import type { BrollMarks } from "./broll-indicator.ts";
 import { type TranscriptSegment, type TranscriptWord, wordKey } from "./transcript.ts";
@@ -35,9 +40,25 @@ export function serializeTranscriptToBase64(
     ...segment,
     words: segment.words.map(({ brolls, ...word }, wordIndex) => {
       if (brolls?.length) marks[wordKey({ segmentIndex, wordIndex })] = brolls;
-      return word;
+      return storedWord(word);
     }),
   }));
   const record: ProjectTranscription = { ...details, segments, brolls: JSON.stringify(marks) };
   return toBase64(new TextEncoder().encode(JSON.stringify(record)));
+}
+
+/** Without what goes without saying: a long film has 60,000 words and silences. */
+function storedWord({
+  text,
+  begin_time,
+  end_time,
+  punctuation,
+  state,
+  word_type,
+}: Omit<TranscriptWord, "brolls">): ProjectTranscriptWord {
+  const word: ProjectTranscriptWord = { text, begin_time, end_time };
+  if (punctuation) word.punctuation = punctuation;
+  if (state !== WordState.NORMAL) word.state = state;
+  if (word_type !== WordType.WORD) word.word_type = word_type;
+  return word;
 }

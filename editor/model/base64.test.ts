@@ -1,0 +1,9 @@
+import { expect, test } from "vitest";
+import { fromBase64, toBase64 } from "./base64.ts";
+
+test.each([0, 1, 2, 3, 256])("%d bytes are written as others read them", (length) => {
+  const bytes = Uint8Array.from({ length }, (_, index) => 255 - index);
+  const text = toBase64(bytes);
+  expect(text).toBe(Buffer.from(bytes).toString("base64"));
+  expect(fromBase64(text)).toEqual(bytes);
+});
