@@ -1,0 +1,57 @@
+import { Provider } from "jotai";
+import { afterEach, expect, test } from "vitest";
+import { page } from "vitest/browser";
+import { store } from "#app";
+import { show } from "#ui/testing";
+import { MATERIAL_PANEL_WIDTH, SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../state/constants.ts";
+import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
+import { brollPanelOpenAtom } from "../state/material.ts";
+import { ResizablePanel, ResizablePanelGroup } from "./resizable.tsx";
+import { useSidePanel } from "./use-side-panel.ts";
+
+afterEach(() => {
+  store.set(brollPanelOpenAtom, false);
+  showPanel(true);
+});
+
+const showPanel = (isShown: boolean) =>
+  store.set(layoutStateAtom, (layout) => {
+    layout.showOperation = isShown;
+  });
+
+function Columns() {
+  return (
+    <div className="h-40" style={{ width: `calc(100vw - ${SIDE_BAR_WIDTH}px)` }}>
+      <ResizablePanelGroup direction="horizontal">
+        <ResizablePanel {...useSidePanel()} order={1} data-testid="side" />
+        <ResizablePanel order={2} />
+      </ResizablePanelGroup>
+    </div>
+  );
+}
+
+test("the side panel keeps its width while it is hidden, and beside found material", async () => {
+  await page.viewport(1440, 900);
+  show(
+    <Provider store={store}>
+      <Columns />
+    </Provider>,
+  );
+  const width = () => Math.round(page.getByTestId("side").element().getBoundingClientRect().width);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+
+  showPanel(false);
+  await expect.poll(width).toBe(0);
+  expect(store.get(sidePanelWidthAtom)).toBeCloseTo(SIDE_PANEL_MIN_WIDTH);
+  showPanel(true);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+
+  store.set(brollPanelOpenAtom, true);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH + MATERIAL_PANEL_WIDTH);
+  store.set(brollPanelOpenAtom, false);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+
+  // The same share of a smaller window would be too narrow.
+  await page.viewport(800, 900);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+});
