@@ -61,7 +61,7 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
       <div className="flex flex-col gap-2">
         <HelpButton />
         <ShortcutDialog>
-          <Button variant="icon" size="icon" aria-label={t("ShortCut")} title={t("ShortCut")}>
+          <Button variant="icon" size="icon" aria-label={t("ShortCut")}>
             <QIconComponent
               name="lumora_common_system_keyboardshortcut"
               size={24}

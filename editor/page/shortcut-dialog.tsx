@@ -1,7 +1,14 @@
 import type { ReactNode } from "react";
 import { device } from "#app";
 import { useTranslation } from "#i18n";
-import { Dialog, DialogContent, DialogTitle, DialogTrigger, QIconComponent } from "#ui";
+import {
+  Dialog,
+  DialogContent,
+  DialogTitle,
+  DialogTrigger,
+  QIconComponent,
+  SimpleTooltip,
+} from "#ui";
 
 /** Keys of one group stand side by side, groups are alternatives. */
 type KeyGroups = ReactNode[][];
@@ -29,7 +36,9 @@ export function ShortcutDialog({ children }: { children: ReactNode }) {
   const isWindows = device.isWindows();
   return (
     <Dialog>
-      <DialogTrigger asChild>{children}</DialogTrigger>
+      <SimpleTooltip content={t("ShortCut")} side="right">
+        <DialogTrigger asChild>{children}</DialogTrigger>
+      </SimpleTooltip>
       <DialogContent className="max-w-[56rem]" aria-describedby={undefined}>
         <DialogTitle>{t("Keyboard shortcut")}</DialogTitle>
         <dl className="relative grid gap-x-12 gap-y-4 py-2 md:grid-cols-2 md:before:absolute md:before:inset-y-2 md:before:left-1/2 md:before:w-px md:before:bg-border">
