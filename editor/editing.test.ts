@@ -5,11 +5,18 @@ import { describe, expect, it } from "vitest";
 import { store } from "#app";
 import { WordState } from "#app/contract";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
-import { filmStretches, filmTimeAt, lengthOf, timelineClock } from "./model/film-time.ts";
+import {
+  filmStretches,
+  filmTimeAt,
+  isNear,
+  lengthOf,
+  roundTime,
+  timelineClock,
+} from "./model/film-time.ts";
 import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
-import { addNewClip, syncTrackTimelines } from "./model/tracks.ts";
+import { addNewClip, getDraftVideoDuration, syncTrackTimelines } from "./model/tracks.ts";
 import { editDraft, recordHistory, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
 import { draftAtom, maximumWordsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
@@ -101,12 +108,12 @@ const edits: Record<string, (dice: Dice) => void> = {
       if (index < 0) return;
       const right = structuredClone(current(film[index]));
       const { clipRange, displayRange } = film[index].base.base;
-      const half = time - clipRange.startTime;
+      const half = roundTime(time - clipRange.startTime);
       right.base.base.id = dice.below(2 ** 40) + 1;
-      right.base.base.clipRange.startTime += half;
+      right.base.base.clipRange.startTime = time;
       right.base.base.displayRange.startTime += half;
       right.base.volume = dice.below(3) / 2;
-      clipRange.endTime = clipRange.startTime + half;
+      clipRange.endTime = time;
       displayRange.endTime = displayRange.startTime + half;
       film.splice(index + 1, 0, right);
     });
@@ -184,7 +191,7 @@ const edits: Record<string, (dice: Dice) => void> = {
   },
   addText: ({ below }) =>
     editDraft((draft) => {
-      const startTime = below(200) / 25;
+      const startTime = below(getDraftVideoDuration(draft) * 25) / 25;
       const look = { text: "Lumora", positionY: 50, fontId: "-1", scale: 10 };
       addNewClip(
         draft,
@@ -219,32 +226,29 @@ function check() {
   const film = filmStretches(draft.main);
 
   // The film plays without holes and repeats, and shows the kept words alone.
-  let [time, filmTime] = [0, 0];
-  for (const { base } of draft.main[0].map((clip) => clip.base)) {
-    expect(base.displayRange.startTime).toBeCloseTo(time, 4);
-    expect(base.clipRange.startTime).toBeGreaterThanOrEqual(filmTime);
-    expect(lengthOf(base.displayRange)).toBeCloseTo(lengthOf(base.clipRange), 4);
-    expect(lengthOf(base.clipRange)).toBeGreaterThan(0);
-    [time, filmTime] = [base.displayRange.endTime, base.clipRange.endTime];
-  }
+  const words = transcript.flatMap((segment) => segment.words);
   const clock = timelineClock(film);
-  const isShown = (moment: number) => {
-    const shown = filmTimeAt(film, clock(moment));
-    return shown !== undefined && Math.abs(shown - moment) < 1e-4;
-  };
-  for (const { begin_time, end_time, state } of transcript.flatMap(({ words }) => words))
-    expect(isShown((begin_time + end_time) / 2000)).toBe(state === WordState.NORMAL);
-
-  // Words follow one another.
-  let spoken = 0;
-  for (const { words } of transcript) {
-    expect(words.length).toBeGreaterThan(0);
-    for (const { begin_time, end_time } of words) {
-      expect(begin_time).toBeGreaterThanOrEqual(spoken);
-      expect(end_time).toBeGreaterThan(begin_time);
-      spoken = end_time;
-    }
-  }
+  const isShown = (moment: number) => isNear(filmTimeAt(film, clock(moment)), moment);
+  let [time, filmTime] = [0, 0];
+  const faults: unknown[] = [
+    ...draft.main[0].filter(({ base: { base } }) => {
+      const { displayRange, clipRange } = base;
+      const isNext = isNear(displayRange.startTime, time) && clipRange.startTime >= filmTime;
+      const length = lengthOf(clipRange);
+      [time, filmTime] = [displayRange.endTime, clipRange.endTime];
+      return !isNext || length <= 0 || !isNear(lengthOf(displayRange), length);
+    }),
+    ...words.filter(
+      ({ begin_time, end_time, state }) =>
+        isShown((begin_time + end_time) / 2000) !== (state === WordState.NORMAL),
+    ),
+    // Words follow one another.
+    ...transcript.filter((segment) => segment.words.length === 0),
+    ...words.filter(
+      ({ begin_time, end_time }, index) =>
+        begin_time >= end_time || begin_time < (words[index - 1]?.end_time ?? 0),
+    ),
+  ];
 
   // Each line is captioned while its words are spoken.
   const captions = transcript.flatMap(({ words }) => {
@@ -262,21 +266,22 @@ function check() {
   expect(shown).toEqual(captions);
 
   // Nothing overlaps on its track, every clip has an id of its own, every mark its clip.
-  const clips = trackKinds.flatMap((kind): TrackClip[] => tracksOf(draft, kind).flat());
-  const ids = clips.map(({ base }) => base.base.id);
-  expect(new Set(ids).size).toBe(ids.length);
-  for (const track of trackKinds.flatMap((kind) => tracksOf(draft, kind))) {
-    track.slice(1).forEach(({ base }, index) => {
-      const { endTime } = track[index].base.base.displayRange;
-      expect(base.base.displayRange.startTime).toBeGreaterThanOrEqual(endTime);
-    });
-  }
-  const marks = transcript.flatMap(({ words }) => words.flatMap(({ brolls = [] }) => brolls));
-  for (const mark of marks.filter(isBrollIndicator))
-    expect(ids).toContain(mark.trackPosition.assetId);
+  const tracks = trackKinds.flatMap((kind) => tracksOf(draft, kind));
+  const ids = new Set(tracks.flat().map(({ base }) => base.base.id));
+  expect(ids.size).toBe(tracks.flat().length);
+  for (const track of tracks)
+    faults.push(
+      ...track.filter(({ base: { base } }, index) => {
+        const previous = track[index - 1]?.base.base.displayRange.endTime ?? 0;
+        return base.displayRange.startTime < previous;
+      }),
+    );
+  const marks = words.flatMap(({ brolls = [] }) => brolls).filter(isBrollIndicator);
+  faults.push(...marks.filter(({ trackPosition }) => !ids.has(trackPosition.assetId)));
+  expect(faults).toEqual([]);
 }
 
-const state = () => ({
+const presentState = () => ({
   draft: store.get(draftAtom),
   transcript: store.get(transcriptAtom),
   maximumWords: store.get(maximumWordsAtom),
@@ -286,7 +291,7 @@ describe("random edits", () => {
   it.each(Array.from({ length: 40 }, (_, seed) => seed))("keep all in step (%i)", (seed) => {
     const random = dice(seed);
     openSample(...lines);
-    const states = [state()];
+    const states = [presentState()];
     for (let count = 0; count < 80; count++) {
       const name = random.pick(Object.keys(edits)) ?? "";
       const steps = () => store.get(transcriptHistoryAtom).past.length;
@@ -297,15 +302,15 @@ describe("random edits", () => {
       } catch (error) {
         throw new Error(`after ${count} edits, the last of which was ${name}`, { cause: error });
       }
-      if (steps() > before) states.push(state());
+      if (steps() > before) states.push(presentState());
 
       const back = random.below(8);
       if (back < 5) continue;
       for (let undone = 0; undone < back; undone++) undo();
       const reached = states.at(-1 - Math.min(back, states.length - 1));
-      expect(state()).toEqual(reached);
+      expect(presentState()).toEqual(reached);
       for (let redone = 0; redone < back; redone++) redo();
-      expect(state()).toEqual(states.at(-1));
+      expect(presentState()).toEqual(states.at(-1));
     }
     const stored = decodeDraft(encodeDraft(trackModel2Draft(store.get(draftAtom))));
     expect(encodeDraft(trackModel2Draft(draft2TrackModel(stored, { urls: [] })))).toBe(

@@ -37,7 +37,7 @@ export function ExportButton() {
             {t("Export")}
           </Button>
         </PopoverTrigger>
-        <PopoverContent align="end" sideOffset={8} className="min-w-90 max-w-md">
+        <PopoverContent align="end" sideOffset={8} className="w-104">
           <ExportPanel onExport={start} />
         </PopoverContent>
       </Popover>

@@ -28,16 +28,16 @@ export function showExportCard(card: ExportCardProps, onClose?: () => void): voi
 }
 
 const marks = {
-  processing: { icon: "lumora_common_system_loading02", look: "animate-spin text-brand" },
-  success: { icon: "lumora_common_system_tick_surface", look: "text-positive" },
-  failed: { icon: "lumora_common_system_delete_closesurface", look: "text-negative" },
-} satisfies Record<ExportCardProps["status"], { icon: IconName; look: string }>;
+  processing: { icon: "lumora_common_system_loading02", color: "var(--brand)" },
+  success: { icon: "lumora_common_system_tick_surface", color: "var(--positive)" },
+  failed: { icon: "lumora_common_system_delete_closesurface", color: "var(--negative)" },
+} satisfies Record<ExportCardProps["status"], { icon: IconName; color: string }>;
 
 function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: ExportCardProps) {
   const { t } = useTranslation();
   const openLibrary = useOpenLibrary();
   const { isDownloading, downloadFile } = useDownload();
-  const { icon, look } = marks[status];
+  const { icon, color } = marks[status];
   const titles = {
     processing: `${progress.toFixed(2)}% ${t("File processing")}`,
     success: t("Export complete"),
@@ -47,13 +47,22 @@ function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: Expo
     downloadFile(address, fileName).catch(() => toast.error(t("Download failed")));
 
   return (
-    <div className="flex w-96 items-center gap-3 rounded-lg border bg-neutral-2 p-3 text-foreground shadow-lg">
+    // Below forms and dialogs, which open at the same place.
+    <div
+      data-level="low"
+      className="flex w-96 items-center gap-3 rounded-lg border bg-neutral-2 p-3 text-foreground shadow-lg"
+    >
       <div className="size-12 shrink-0 overflow-hidden rounded-md bg-neutral-4">
         {thumbnail && <img src={thumbnail} alt="" className="size-full object-cover" />}
       </div>
       <div className="min-w-0 flex-1">
         <div className="flex items-center gap-1.5 font-medium text-sm tabular-nums">
-          <QIconComponent name={icon} size={16} className={cn("shrink-0", look)} />
+          <QIconComponent
+            name={icon}
+            color={color}
+            size={16}
+            className={cn("shrink-0", status === "processing" && "animate-spin")}
+          />
           <span className="truncate">{titles[status]}</span>
         </div>
         <div className="truncate text-foreground-secondary text-xs" title={fileName}>

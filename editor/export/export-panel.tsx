@@ -128,7 +128,7 @@ export function ExportPanel({ onExport }: ExportPanelProps) {
 function Row({ label, children }: { label: string; children: (id: string) => ReactNode }) {
   const id = useId();
   return (
-    <div className="grid grid-cols-[7rem_1fr] items-center gap-3">
+    <div className="grid grid-cols-[9rem_1fr] items-center gap-3">
       <label htmlFor={id} className="text-foreground-secondary text-sm">
         {label}
       </label>
@@ -171,7 +171,7 @@ function OptionRow<Value extends string>({
                 value={option.value}
                 desc={option.note && t(option.note)}
               >
-                {t(option.label)}
+                {option.name ?? t(option.label)}
               </SelectItemIconRight>
             ))}
           </SelectContent>

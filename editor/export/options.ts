@@ -1,10 +1,13 @@
-/** What the export form offers. Labels and notes are translated where they are shown. */
+/** What the export form offers. */
 
 import type { ExportParameters } from "#app/contract";
 
 export interface Option<Value extends string> {
   value: Value;
-  label: string;
+  /** A name that is the same in all languages. */
+  name?: string;
+  /** Translated where it is shown, as the note is. */
+  label?: string;
   note?: string;
 }
 
@@ -18,30 +21,30 @@ export const subtitleFormats: Option<" " | Exclude<ExportParameters["subtitle_fo
 ];
 
 export const resolutions: Option<ExportParameters["resolution"]>[] = [
-  { value: "480P", label: "480P" },
-  { value: "720P", label: "720P" },
-  { value: "1080P", label: "1080P" },
+  { value: "480P", name: "480P" },
+  { value: "720P", name: "720P" },
+  { value: "1080P", name: "1080P" },
 ];
 
 export const videoFormats: Option<ExportParameters["format"]>[] = [
-  { value: "mp4", label: "MP4" },
-  { value: "mov", label: "MOV" },
+  { value: "mp4", name: "MP4" },
+  { value: "mov", name: "MOV" },
 ];
 
 export const videoCodecs: Option<ExportParameters["vcodec"]>[] = [
   {
     value: "h264",
-    label: "H.264",
+    name: "H.264",
     note: "Faster processing & broader playback compatibility",
   },
-  { value: "h265", label: "HEVC", note: "Higher compression for smaller file sizes" },
+  { value: "h265", name: "HEVC", note: "Higher compression for smaller file sizes" },
 ];
 
 /** "Original" is the film's own. */
 export const frameRates: Option<"Original" | "60" | "30" | "25" | "24">[] = [
   { value: "Original", label: "Original" },
-  { value: "60", label: "60FPS" },
-  { value: "30", label: "30FPS" },
-  { value: "25", label: "25FPS" },
-  { value: "24", label: "24FPS" },
+  { value: "60", name: "60FPS" },
+  { value: "30", name: "30FPS" },
+  { value: "25", name: "25FPS" },
+  { value: "24", name: "24FPS" },
 ];

@@ -69,10 +69,15 @@ export function timelineClock(stretches: readonly FilmStretch[]): (filmTime: num
   };
 }
 
+/** Where a stretch ends on the timeline. */
+export function endOf({ film, start }: FilmStretch): number {
+  return roundTime(start + lengthOf(film));
+}
+
 /** The moment of the film that the timeline shows at a time; nothing where it shows none. */
 export function filmTimeAt(stretches: readonly FilmStretch[], time: number): number | undefined {
-  const shown = stretches.find(({ film, start }) => time >= start && time < start + lengthOf(film));
-  return shown && shown.film.startTime + time - shown.start;
+  const shown = stretches.find((stretch) => time >= stretch.start && time < endOf(stretch));
+  return shown && roundTime(shown.film.startTime + time - shown.start);
 }
 
 /** The parts of the film that the timeline shows in a range. */
@@ -87,7 +92,7 @@ export function filmShownDuring(
 
 /** What a stretch shows between two times of the timeline; nothing when they lie outside it. */
 function partOf({ film, start }: FilmStretch, from: number, to: number): FilmStretch[] {
-  const [first, last] = [Math.max(from, start), Math.min(to, start + lengthOf(film))];
+  const [first, last] = [Math.max(from, start), Math.min(to, endOf({ film, start }))];
   if (last - first < EPSILON) return [];
   const toFilm = (time: number) => roundTime(film.startTime + time - start);
   return [{ film: { startTime: toFilm(first), endTime: toFilm(last) }, start: first }];

@@ -2,6 +2,7 @@
 
 import { MIN_CLIP_DURATION } from "../state/constants.ts";
 import {
+  endOf,
   type FilmStretch,
   filmTimeAt,
   isNear,
@@ -34,7 +35,7 @@ export function followFilm(
   filmTimes: ReadonlyMap<number, number> = new Map(),
 ): Overlays {
   const [clockBefore, clock] = [timelineClock(before), timelineClock(after)];
-  const lengthened = endOf(after) - endOf(before);
+  const lengthened = lengthOfFilm(after) - lengthOfFilm(before);
 
   const filmTimeOf = (clip: TrackClip) => {
     const { id, displayRange } = clip.base.base;
@@ -42,9 +43,11 @@ export function followFilm(
     const isOnCut = known !== undefined && isNear(clockBefore(known), displayRange.startTime);
     return homeOf(clip)?.filmTime ?? (isOnCut ? known : filmTimeAt(before, displayRange.startTime));
   };
-  const wishOf = (clip: TrackClip): Wish => {
+  const wishOf = (clip: TrackClip, index: number, track: TrackClip[]): Wish => {
     const { displayRange } = clip.base.base;
-    const duration = homeOf(clip)?.duration ?? lengthOf(displayRange);
+    // A shortened clip gets its length back when its neighbour moves away, not when that is deleted.
+    const isHeld = isNear(track[index + 1]?.base.base.displayRange.startTime, displayRange.endTime);
+    const duration = (isHeld && homeOf(clip)?.duration) || roundTime(lengthOf(displayRange));
     const filmTime = filmTimeOf(clip);
     if (filmTime === undefined) {
       const startTime = roundTime(displayRange.startTime + lengthened);
@@ -108,8 +111,8 @@ function isSameRange(a: TimeRange, b: TimeRange): boolean {
   return isNear(a.startTime, b.startTime) && isNear(a.endTime, b.endTime);
 }
 
-function endOf(stretches: readonly FilmStretch[]): number {
-  return Math.max(0, ...stretches.map(({ film, start }) => start + lengthOf(film)));
+function lengthOfFilm(stretches: readonly FilmStretch[]): number {
+  return Math.max(0, ...stretches.map(endOf));
 }
 
 /** The old list when the new one holds the same, so that nothing is drawn again. */

@@ -11,19 +11,17 @@ import { NavRail } from "./nav-rail.tsx";
 import { ResizableHandle, ResizablePanel, ResizablePanelGroup } from "./resizable.tsx";
 import { SidePanelCollapseToggle, SidePanelContainer } from "./side-panel.tsx";
 import { SidePanelType } from "./side-panel-type.ts";
-import { usePanelSizes } from "./use-panel-sizes.ts";
-
-interface EditorLayoutProps {
-  onMonitorReady?: () => void;
-}
+import { useMonitorPanel } from "./use-monitor-panel.ts";
+import { useSidePanel } from "./use-side-panel.ts";
 
 /** The workspace: rail, side panel, and preview above the timeline. */
-export function EditorLayout({ onMonitorReady }: EditorLayoutProps) {
+export function EditorLayout() {
   const [panelType, setPanelType] = useState<SidePanelType>(SidePanelType.Transcription);
   const [{ showOperation, isTimelineCollapse }, setLayout] = useAtom(layoutStateAtom);
   const isMaterialOpen = useAtomValue(brollPanelOpenAtom);
   const player = useRef<PreviewPlayerHandle>(null);
-  const sizes = usePanelSizes();
+  const sidePanel = useSidePanel();
+  const { rows, monitorPanel } = useMonitorPanel();
 
   const seek = (time: number) => {
     player.current?.pause();
@@ -39,54 +37,40 @@ export function EditorLayout({ onMonitorReady }: EditorLayoutProps) {
   return (
     <div id="tessaly-container" className="flex size-full overflow-hidden bg-background">
       <NavRail active={panelType} onClick={choosePanel} />
-      <div ref={sizes.columns} className="h-full min-w-0 flex-1">
-        <ResizablePanelGroup id="group" direction="horizontal">
-          <ResizablePanel
-            ref={sizes.sidePanel}
-            id="side-panel"
-            order={1}
-            defaultSize={Math.max(26, sizes.sidePanelMin)}
-            minSize={showOperation ? sizes.sidePanelMin : 0}
-            maxSize={showOperation ? 100 : 0}
-            onResize={sizes.onSidePanelResize}
-            className={cn(!showOperation && "opacity-0")}
-          >
-            <SidePanelContainer type={panelType} onSeek={seek} />
-          </ResizablePanel>
-          <ResizableHandle
-            disabled={!showOperation}
-            className={cn(showOperation ? "border-l" : "after:hidden")}
-          />
-          <SidePanelCollapseToggle />
-          <ResizablePanel
-            id="stage"
-            order={2}
-            defaultSize={74}
-            minSize={isMaterialOpen ? 0 : 40}
-            className="flex flex-col"
-          >
-            <EditorHeader />
-            <div ref={sizes.rows} className="min-h-0 flex-1">
-              <ResizablePanelGroup direction="vertical">
-                <ResizablePanel
-                  ref={sizes.monitor}
-                  id="monitor"
-                  order={1}
-                  defaultSize={75}
-                  minSize={40}
-                  onResize={sizes.onMonitorResize}
-                >
-                  <PreviewMonitor playerRef={player} onMonitorReady={onMonitorReady} />
-                </ResizablePanel>
-                <ResizableHandle disabled={isTimelineCollapse} className="border-t" />
-                <ResizablePanel id="timeline" order={2} minSize={isTimelineCollapse ? 10 : 20}>
-                  <TimelinePanel playerRef={player} onSeek={seek} />
-                </ResizablePanel>
-              </ResizablePanelGroup>
-            </div>
-          </ResizablePanel>
-        </ResizablePanelGroup>
-      </div>
+      <ResizablePanelGroup id="group" direction="horizontal" className="min-w-0 flex-1">
+        <ResizablePanel
+          {...sidePanel}
+          id="side-panel"
+          order={1}
+          className={cn(!showOperation && "opacity-0")}
+        >
+          <SidePanelContainer type={panelType} onSeek={seek} />
+        </ResizablePanel>
+        <ResizableHandle
+          disabled={!showOperation}
+          className={cn(showOperation ? "border-l" : "after:hidden")}
+        />
+        <SidePanelCollapseToggle />
+        <ResizablePanel
+          id="stage"
+          order={2}
+          minSize={isMaterialOpen ? 0 : 40}
+          className="flex flex-col"
+        >
+          <EditorHeader />
+          <div ref={rows} className="min-h-0 flex-1">
+            <ResizablePanelGroup direction="vertical">
+              <ResizablePanel {...monitorPanel} id="monitor" order={1} minSize={40}>
+                <PreviewMonitor playerRef={player} />
+              </ResizablePanel>
+              <ResizableHandle disabled={isTimelineCollapse} className="border-t" />
+              <ResizablePanel id="timeline" order={2} minSize={isTimelineCollapse ? 10 : 20}>
+                <TimelinePanel playerRef={player} onSeek={seek} />
+              </ResizablePanel>
+            </ResizablePanelGroup>
+          </div>
+        </ResizablePanel>
+      </ResizablePanelGroup>
     </div>
   );
 }

@@ -139,8 +139,8 @@ function Tutorial() {
   }, [carousel]);
 
   return (
-    <div className="fade-in flex size-full animate-in fill-mode-both delay-300 duration-300">
-      <div className="flex w-[34%] flex-col justify-center gap-8 py-10 pl-10">
+    <div className="fade-in flex size-full min-w-0 animate-in fill-mode-both delay-300 duration-300">
+      <div className="flex w-[34%] shrink-0 flex-col justify-center gap-8 py-10 pl-10">
         <p className="text-balance font-semibold text-2xl">
           {t("Let's take a look at more key functions of")}{" "}
           <WordmarkLogo title="Lumora" className="inline-block align-middle" />

@@ -1,6 +1,5 @@
 import { useEffect } from "react";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
-import { useLeaveHandler } from "../shared/use-leave-handler.ts";
 import { isUnsaved, startSaving } from "./save-project.ts";
 
 /** Milliseconds. Together two minutes: a crash takes no more of the user's work. */
@@ -11,14 +10,16 @@ const LONGEST_WAIT = 30_000;
 export function useSaveMoments(projectId: string): void {
   useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => startSaving(projectId));
 
-  useLeaveHandler(
-    (leave) => {
+  useEffect(() => {
+    const askToStay = (leave: BeforeUnloadEvent) => {
       if (!isUnsaved(projectId)) return;
       leave.preventDefault();
+      // Who then stays a moment can close the window without a question.
       startSaving(projectId);
-    },
-    { priority: 101 },
-  );
+    };
+    window.addEventListener("beforeunload", askToStay);
+    return () => window.removeEventListener("beforeunload", askToStay);
+  }, [projectId]);
 
   useEffect(() => {
     const save = () => {

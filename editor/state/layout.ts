@@ -3,8 +3,6 @@ import { atomWithImmer } from "jotai-immer";
 import { SIDE_PANEL_MIN_WIDTH } from "./constants.ts";
 
 export interface LayoutState {
-  /** The progress page is shown in place of the editor. */
-  showEditorProgressBar: boolean;
   /** The side panel is shown. */
   showOperation: boolean;
   /** The timeline is folded to a seek bar. */
@@ -12,7 +10,6 @@ export interface LayoutState {
 }
 
 export const layoutStateAtom = atomWithImmer<LayoutState>({
-  showEditorProgressBar: true,
   showOperation: true,
   isTimelineCollapse: false,
 });

@@ -1,9 +1,6 @@
 import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
-import type { MediaInfo, ProjectSprite } from "#app/contract";
-import type { BMVideoProjectModel } from "#draft";
-import type { BrollMarks } from "../transcript/model/broll-indicator.ts";
-import type { TranscriptSegment } from "../transcript/model/transcript.ts";
+import type { MediaInfo } from "#app/contract";
 
 export interface ProjectInfo {
   name: string;
@@ -31,18 +28,3 @@ export const projectMetaAtom = atom<ProjectMeta>({
   version: 0,
   model_type: "",
 });
-
-/** What the page was opened with. */
-export interface EditorConfig {
-  draft?: BMVideoProjectModel;
-  spriteInfo?: ProjectSprite | { urls: string[] };
-  audioPreview?: string;
-  meta?: ProjectMeta;
-  transcript?: TranscriptSegment[];
-  transcriptBroll?: BrollMarks;
-  maxWordsLength?: number;
-  onMonitorReady?: () => void;
-  sideBarWidth?: number;
-}
-
-export const configAtom = atom<EditorConfig>({});

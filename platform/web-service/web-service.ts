@@ -18,6 +18,8 @@ import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { materialOperations } from "./materials/operations.ts";
+import { STOCK_PATH, Stock } from "./materials/stock.ts";
+import { stockFiles } from "./materials/stock-files.ts";
 import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
@@ -27,10 +29,12 @@ import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
 import { type Project, Projects } from "./projects/projects.ts";
 import { Collection } from "./records/collection.ts";
+import { defineExportJob } from "./render/exports.ts";
+import { exportOperations } from "./render/operations.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
-import type { SpokenWord } from "./speech/recognise.ts";
+import type { SpokenWord } from "./speech/spoken-word.ts";
 import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
 import { TestControl } from "./test-control.ts";
@@ -99,7 +103,9 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const control = new TestControl();
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
+  const stock = new Stock(folderOf("stock"), stockFiles);
   defineCaptionsJob(jobs, projects, objects);
+  defineExportJob(jobs, { objects, projects, stock });
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
@@ -117,6 +123,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...projectOperations(projects, assets),
     ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),
+    ...exportOperations({ jobs, assets, projects, objects }),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {
@@ -138,6 +145,10 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
         const path = url.pathname.slice(storagePath.length);
         await storage.handle(request, response, path, url.searchParams, account?.id);
       });
+    }
+    const stockPath = `/${STOCK_PATH}/`;
+    if (url.pathname.startsWith(stockPath)) {
+      return stock.serve(request, response, url.pathname.slice(stockPath.length));
     }
     const document = request.method === "GET" ? documents.get(url.pathname) : undefined;
     if (document) return sendPage(response, document);
@@ -167,7 +178,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       const { base: fileName, name } = parse(film);
       const { businessId, key } = await objects.add(account, randomUUID(), fileName, film);
       const { id, media } = await projects.create(account, key, name, businessId);
-      projects.change(id, { transcription: buildTranscript(words, 1000 * media.duration) });
+      projects.change(id, { transcription: buildTranscript(words, media.duration) });
       const type = ProjectQueryAllItemType.PROJECT_DRAFT;
       assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
       return id;
@@ -175,7 +186,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     control,
     async close() {
       await Promise.all([service.close(), content.close()]);
-      await jobs.close();
+      await Promise.all([jobs.close(), stock.close()]);
     },
   };
 }

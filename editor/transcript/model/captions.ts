@@ -9,8 +9,8 @@ import type { TranscriptSegment } from "./transcript.ts";
 import { isCaptionWord, wordsToSentence } from "./words.ts";
 
 /**
- * The captions in the look of the present ones: every other caption may stand on a second line. `kept`
- * is the look for when there are no captions to take it from.
+ * The captions in the look of the present ones, which may take turns on two lines. `kept` are the first
+ * two that there were before a cut, for when there are too few to tell the look from.
  */
 export function buildCaptions(
   transcript: readonly TranscriptSegment[],
@@ -19,8 +19,10 @@ export function buildCaptions(
   kept: readonly TextClip[],
 ): TextClip[] {
   const clock = timelineClock(film);
-  const first = present[0] ?? kept[0] ?? defaultCaption();
-  const patterns = [first, present[1] ?? kept[1] ?? first];
+  const look = present[0] ?? kept[0] ?? defaultCaption();
+  const isLookKept = kept[0]?.base.propertyKeyFrames === look.base.propertyKeyFrames;
+  const secondLine = present[1] ?? (isLookKept ? kept[1] : undefined) ?? look;
+  const patterns = [look, onLineOf(secondLine, look)];
   const captions: TextClip[] = [];
   let free = 0;
   for (const segment of transcript) {
@@ -36,6 +38,11 @@ export function buildCaptions(
     );
   }
   return captions;
+}
+
+/** A caption's look on the line of another one. */
+function onLineOf({ base: { propertyKeyFrames } }: TextClip, look: TextClip): TextClip {
+  return { ...look, base: { ...look.base, propertyKeyFrames } };
 }
 
 interface Line {

@@ -38,11 +38,12 @@ function retell(words: TranscriptWord[], text: string): TranscriptWord[] {
   const isOneToOne = pieces.length === words.length;
   const times = isOneToOne ? words : shareTime(pieces, words);
   return pieces.map((piece, index) => {
-    const old =
-      isOneToOne || index === pieces.length - 1 ? words.at(index - pieces.length) : undefined;
+    // What was written after the old words comes after the last new one.
+    const isEnd = isOneToOne || index === pieces.length - 1;
+    const { punctuation } = isOneToOne ? words[index] : words[words.length - 1];
     return {
       text: piece,
-      punctuation: /\p{P}$/u.test(piece) ? "" : (old?.punctuation ?? ""),
+      punctuation: isEnd && !/\p{P}$/u.test(piece) ? punctuation : "",
       begin_time: times[index].begin_time,
       end_time: times[index].end_time,
       state: WordState.NORMAL,

@@ -89,7 +89,8 @@ export function correctTranscript(
   closeSegments(transcript, first.segmentIndex, last.segmentIndex);
 
   return replaced
-    .filter(({ word }) => word.brolls?.some(isBrollIndicator) && !placed.includes(word))
+    .filter(({ word }) => word.brolls?.some(isBrollIndicator))
+    .filter(({ word }) => !placed.includes(word) && !staysWithin(word))
     .map(({ word, address }) => ({ ...word, ...address }));
 }
 

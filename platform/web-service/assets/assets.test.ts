@@ -7,7 +7,7 @@ import { addSampleProject, makeClip } from "#testing";
 import type { Job } from "../jobs/job.ts";
 import { Jobs } from "../jobs/jobs.ts";
 import { FileStore } from "../object-storage/file-store.ts";
-import { Objects, type StoredObject } from "../object-storage/objects.ts";
+import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
 import { type Project, Projects } from "../projects/projects.ts";
 import { Collection } from "../records/collection.ts";
 import { TestClient } from "../test-client.ts";
@@ -106,5 +106,11 @@ test("an entry shows what its job made, and takes it along except for a film tha
   expect(select()).toHaveLength(2);
   expect(objects.get(`${exported.task_id}/film.mp4`)).toBeUndefined();
   expect(objects.get(clipKey)?.businessId).toBe(project.id);
+
+  // Samples are everybody's, and nobody's to delete.
+  const sample = await objects.add(everybody, "samples", "film.mp4", film);
+  await projects.delete(await projects.create("ada", sample.key, "Sample"));
+  expect(objects.fileOf("bob", sample.key).size).toBeGreaterThan(0);
+  expect(() => objects.fileOf("bob", clipKey)).toThrow();
   await jobs.close();
 });

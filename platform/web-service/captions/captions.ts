@@ -6,7 +6,8 @@ import { makeLightCopy, needsLightCopy } from "../media/light-copy.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { spellHotWords } from "../speech/hot-words.ts";
-import { recogniseSpeech, type SpokenWord } from "../speech/recognise.ts";
+import { recogniseSpeech } from "../speech/recognise.ts";
+import type { SpokenWord } from "../speech/spoken-word.ts";
 import { buildTranscript } from "../speech/transcript.ts";
 
 /** Of the whole work. The rest prepares the film for the page. */
@@ -19,27 +20,16 @@ const estimate = ({ duration }: JobInputs["captions"]) => 3000 + 50 * duration;
 
 /** Turns the film of a project into a transcript, and into a film that the page can edit. */
 export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objects): void {
-  async function work(job: Job<"captions">, tools: JobTools): Promise<JobResult> {
-    const { projectId, language, hotWords = [] } = job.input;
-    const project = projects.get(job.account, projectId);
-    const { path } = objects.fileOf(job.account, project.source);
-    if (language && language !== "en") {
-      throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
+  async function work({ account, input }: Job<"captions">, tools: JobTools): Promise<JobResult> {
+    const project = projects.get(account, input.projectId);
+    const { path } = objects.fileOf(account, project.source);
+    // Somebody works with these words already.
+    const isEdited = project.draft !== undefined && project.transcription !== undefined;
+    if (!isEdited) {
+      const words = await readWords(project, path, input, tools);
+      const transcription = buildTranscript(words, project.media.duration);
+      projects.change(project.id, { transcription });
     }
-    if (!project.media.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "No sound track");
-
-    const words = await recogniseSpeech(path, {
-      ...tools,
-      report: (share, step) => tools.report(speechShare * share, step),
-    });
-    if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
-    if (!language) refuseForeignSpeech(words);
-    const transcription = buildTranscript(
-      spellHotWords(words, hotWords),
-      Math.round(1000 * project.media.duration),
-    );
-    projects.change(projectId, { transcription });
-
     tools.report(speechShare, "VIDEO_TRANSCODING");
     await prepareFilm(project, path, tools);
     return {};
@@ -68,8 +58,24 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objec
   jobs.define("captions", work, { estimate });
 }
 
-function refuseForeignSpeech(words: SpokenWord[]): void {
+async function readWords(
+  { media }: Project,
+  path: string,
+  { language, hotWords = [] }: JobInputs["captions"],
+  tools: JobTools,
+): Promise<SpokenWord[]> {
+  if (language && language !== "en") {
+    throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
+  }
+  if (!media.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
+  const words = await recogniseSpeech(path, {
+    ...tools,
+    report: (share, step) => tools.report(speechShare * share, step),
+  });
+  if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  if (doubtful <= mostDoubtfulWords * words.length) return;
-  throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "The speech doesn't sound like English");
+  if (!language && doubtful > mostDoubtfulWords * words.length) {
+    throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");
+  }
+  return spellHotWords(words, hotWords);
 }

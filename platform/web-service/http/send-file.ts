@@ -1,7 +1,9 @@
 import { createReadStream } from "node:fs";
+import { stat } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { pipeline } from "node:stream/promises";
 import { readByteRange } from "./byte-range.ts";
+import { contentTypeOf } from "./content-type.ts";
 
 export interface FileAnswer {
   path: string;
@@ -9,6 +11,14 @@ export interface FileAnswer {
   type: string;
   /** With its quotes, as the header carries it. */
   etag: string;
+}
+
+/** How a file on disk is answered; nothing where there is none. */
+export async function describeFile(path: string): Promise<FileAnswer | undefined> {
+  const file = await stat(path).catch(() => undefined);
+  if (!file?.isFile()) return undefined;
+  const etag = `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`;
+  return { path, size: file.size, type: contentTypeOf(path), etag };
 }
 
 /** Answers GET and HEAD for a file: whole, one range of it, or "not changed". */

@@ -6,8 +6,8 @@ export interface JobInputs {
   overview: { projectId: string };
   /** Recognises the speech of a project's film, which lasts so many seconds. */
   captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
-  /** Renders a project's draft to a film. */
-  export: { projectId: string; parameters: ExportParameters };
+  /** Renders a project to a film: the draft as it was saved when the export was asked for, in Base64. */
+  export: { projectId: string; draft: string; parameters: ExportParameters };
 }
 export type JobKind = keyof JobInputs;
 

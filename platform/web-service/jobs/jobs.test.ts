@@ -59,7 +59,7 @@ test("two long jobs run at a time, in order, and quick ones don't wait for them"
     ...({ resolution: "480P", quality: "standard", format: "mp4", vcodec: "h264" } as const),
     ...({ subtitle_format: "", frame_rate: "", export_name: "" } as const),
   };
-  const quick = jobs.start("export", "ada", { projectId: "e", parameters });
+  const quick = jobs.start("export", "ada", { projectId: "e", draft: "", parameters });
   await expect.poll(() => jobs.progress(quick)?.status).toBe("COMPLETE");
   expect(jobs.progress(d ?? "")?.status).toBe("PROGRESSING");
   await jobs.close();

@@ -106,12 +106,6 @@ export class Jobs {
     return job.id;
   }
 
-  /** The account's own job. */
-  get(account: string, id: string): Job | undefined {
-    const job = this.#records.get(id);
-    return job?.account === account ? job : undefined;
-  }
-
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
     const outcome = this.#records.get(id)?.outcome;
@@ -198,7 +192,8 @@ export class Jobs {
   }
 
   async #work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
-    const { signal } = run.stopping;
+    const ending = new AbortController();
+    const signal = AbortSignal.any([run.stopping.signal, ending.signal]);
     const folder = join(this.#folder, job.id);
     const started = Date.now();
     const report = (share: number, step = run.step) => {
@@ -219,7 +214,9 @@ export class Jobs {
       if (!isExpected) console.error(error);
       return { error_code: error instanceof JobFailure ? error.code : TaskErrorCode.UNKNOWN };
     } finally {
-      await rm(folder, { recursive: true, force: true });
+      // A job that fails may have left programs running.
+      ending.abort();
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(console.error);
     }
   }
 }

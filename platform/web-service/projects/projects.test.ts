@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { BMVideoProjectModel } from "#draft";
-import { makeClip } from "#testing";
+import { makeClip, makeMedia } from "#testing";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -124,11 +124,13 @@ test("a file that is no film makes no project, and a playlist opens no other fil
   expect(await client.ask("POST uploads/project", early, token)).toMatchObject(notFound);
 });
 
-test("an uploaded picture has an address and a size", async () => {
-  const { id, key } = await store("a.png", await readFile(await makeClip("picture.png")));
+test.each(["png", "bmp"])("an uploaded .%s picture has an address and a size", async (type) => {
+  const recipe = ["-i", await makeClip("picture.png")];
+  const picture = await readFile(await makeMedia(`picture.${type}`, recipe));
+  const { id, key } = await store(`a.${type}`, picture);
   const form = { material_id: id, material_key: key };
   const { data } = await client.ask("POST uploads/material", form, token);
-  expect((await fetch(data.url)).headers.get("content-type")).toBe("image/png");
+  expect((await fetch(data.url)).headers.get("content-type")).toBe(`image/${type}`);
   const detail = await client.ask(
     `GET materials/detail?path=${encodeURIComponent(key)}`,
     undefined,

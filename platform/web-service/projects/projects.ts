@@ -106,6 +106,11 @@ export class Projects {
     if (project) this.#records.put(id, { ...project, ...change });
   }
 
+  /** The key of the video that a light copy was made of; any other key stays as it is. */
+  originalOf(key: string): string {
+    return this.#records.find(({ lightCopy }) => lightCopy === key)?.source ?? key;
+  }
+
   /** Deletes the project with its files. A film that another project plays is that one's from now on. */
   async delete({ id, overviewJob }: Project): Promise<void> {
     this.#records.delete(id);

@@ -1,10 +1,9 @@
-import { pipeline } from "node:stream/promises";
 import { createCanvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
-import { startProgram } from "../jobs/start-program.ts";
 import { CanvasBrush, Sheets } from "./canvas-brush.ts";
 import { registerFonts } from "./canvas-fonts.ts";
+import { encode } from "./encode.ts";
 import { FramePictures } from "./frame-pictures.ts";
 import type { SourceFile } from "./source-facts.ts";
 
@@ -21,8 +20,8 @@ export interface Stretch {
   files: Record<string, SourceFile>;
   /** Font files by their ids. */
   fonts: Record<string, string>;
-  /** ffmpeg's arguments for the codec. */
-  codec: string[];
+  /** ffmpeg's arguments that encode the pictures. */
+  encoder: string[];
   /** Where the stretch is written to. */
   path: string;
 }
@@ -32,7 +31,7 @@ const PREVIEW_SIDE = 540;
 
 /** Draws the frames of a stretch and encodes them. */
 export async function drawStretch(
-  { draft, frame, frameRate, first, end, files, fonts, codec, path }: Stretch,
+  { draft, frame, frameRate, first, end, files, fonts, encoder, path }: Stretch,
   signal: AbortSignal,
   report: (frames: number) => void,
 ): Promise<void> {
@@ -43,19 +42,6 @@ export async function drawStretch(
   const texts = new TextPictures(registerFonts(fonts), createRuler, () => density);
   const brush = new CanvasBrush(frame);
   const compositor = new Compositor(brush, new Sheets(), texts);
-
-  const { stdin, stdout, ended } = startProgram(
-    "ffmpeg",
-    [
-      ...["-v", "error", "-f", "rawvideo", "-pix_fmt", "rgba"],
-      ...["-s", `${frame.width}x${frame.height}`, "-r", String(frameRate), "-i", "pipe:0"],
-      ...["-vf", "scale=out_color_matrix=bt709:out_range=tv:flags=accurate_rnd,format=yuv420p"],
-      ...["-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709"],
-      ...[...codec, path],
-    ],
-    signal,
-  );
-  stdout.resume();
 
   // Sampled in the middle of each frame, where no rounding error can choose its neighbour.
   const timeOf = (number: number) => (number + 0.5) / frameRate;
@@ -72,12 +58,18 @@ export async function drawStretch(
     }
   }
   try {
-    await pipeline(frames, stdin);
-  } catch (error) {
-    await ended; // An encoder that failed says more about the reason.
-    throw error;
+    await encode(
+      frames(),
+      [
+        ...["-f", "rawvideo", "-pix_fmt", "rgba", "-s", `${frame.width}x${frame.height}`],
+        ...["-r", String(frameRate), "-i", "pipe:0"],
+        ...["-vf", "scale=out_color_matrix=bt709:out_range=tv:flags=accurate_rnd,format=yuv420p"],
+        ...["-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709"],
+        ...[...encoder, path],
+      ],
+      signal,
+    );
   } finally {
     pictures.stop();
   }
-  await ended;
 }

@@ -85,9 +85,14 @@ async function* decode(
   );
   stdin.end();
   const times = readTimes(notes);
-  for await (const data of readFrames(stdout, width * height * 4)) {
-    const { value = 0 } = await times.next();
-    yield { time: from + value, pixels: { width, height, data } };
+  try {
+    for await (const data of readFrames(stdout, width * height * 4)) {
+      const { value = 0 } = await times.next();
+      yield { time: from + value, pixels: { width, height, data } };
+    }
+  } finally {
+    // The program hasn't ended before both of its outputs are closed.
+    await times.return(undefined);
   }
   await ended;
 }

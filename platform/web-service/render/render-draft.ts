@@ -1,40 +1,25 @@
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
-import { pipeline } from "node:stream/promises";
+import { mkdtemp, rename, rm, writeFile } from "node:fs/promises";
+import { basename, dirname, join } from "node:path";
 import { TaskErrorCode } from "#app/contract";
 import { BMVideoProjectModel } from "#draft";
 import { buildScene, readDraft } from "#platform/render-engine/drawing";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
-import { runProgram, startProgram } from "../jobs/start-program.ts";
+import { runProgram } from "../jobs/start-program.ts";
 import { type FileOf, readFonts, readSources } from "./draft-files.ts";
 import type { Stretch } from "./draw-stretch.ts";
+import { encode } from "./encode.ts";
+import { containerOf, encoderOf, type FilmFormat, sizeOf } from "./film-format.ts";
 import { mixSound } from "./mix-sound.ts";
 import { runStretch } from "./run-stretch.ts";
 import { type SoundClip, soundClipsOf } from "./sound-clips.ts";
 import { SAMPLE_RATE } from "./sound-reader.ts";
 import { together } from "./together.ts";
 
-export interface FilmFormat {
-  /** In pixels; made even, as codecs need it. */
-  width: number;
-  height: number;
-  /** Frames for each second. */
-  frameRate: number;
-  vcodec: "h264" | "h265";
-  /** Also the file's extension. */
-  format: "mp4" | "mov";
-}
-
 export interface RenderTools extends Pick<JobTools, "signal" | "report" | "folder"> {
   fileOf: FileOf;
 }
 
-const codecs = {
-  h264: ["-c:v", "libx264", "-preset", "veryfast", "-crf", "20"],
-  // Some players know it by this tag only.
-  h265: ["-c:v", "libx265", "-preset", "veryfast", "-crf", "23", "-tag:v", "hvc1"],
-};
 /** Processes that draw at the same time. */
 const PROCESSES = 2;
 /** A shorter stretch of frames isn't worth a process of its own. */
@@ -44,11 +29,11 @@ const DRAWN = 0.97;
 
 /**
  * Renders a draft to a film that looks and sounds like its preview. Answers the film's path, which lies
- * in the given folder. When it fails or is stopped, nothing of it runs any more.
+ * in the given folder. When it fails or is stopped, nothing of it runs or is left any more.
  */
 export async function renderDraft(
   draft: BMVideoProjectModel,
-  { width, height, frameRate, vcodec, format }: FilmFormat,
+  film: FilmFormat,
   { fileOf, signal, report, folder }: RenderTools,
 ): Promise<string> {
   const bytes = BMVideoProjectModel.encode(draft).finish();
@@ -56,71 +41,74 @@ export async function renderDraft(
   const model = readDraft(bytes);
   if (!model) throw new JobFailure(TaskErrorCode.UNKNOWN, "The draft holds an impossible time");
   const scene = buildScene(model);
+  const { frameRate } = film;
   const frameCount = Math.round(scene.times.duration * frameRate);
   if (frameCount < 1) throw new JobFailure(TaskErrorCode.DURATION_UNSUITABLE, "The film is empty");
 
   const files = await readSources(scene, fileOf, signal);
   const clips = soundClipsOf(model, scene, files);
+  const parts = await mkdtemp(join(folder, "film-"));
+  const told = {
+    draft: Buffer.from(bytes).toString("base64"),
+    frame: sizeOf(film),
+    frameRate,
+    files: Object.fromEntries(files),
+    fonts: readFonts(scene),
+    encoder: encoderOf(film),
+  };
   const stretchCount = Math.min(PROCESSES, Math.ceil(frameCount / SHORTEST_STRETCH));
   const stretches = Array.from(
     { length: stretchCount },
     (_, index): Stretch => ({
-      draft: Buffer.from(bytes).toString("base64"),
-      frame: { width: even(width), height: even(height) },
-      frameRate,
+      ...told,
       first: Math.round((frameCount * index) / stretchCount),
       end: Math.round((frameCount * (index + 1)) / stretchCount),
-      files: Object.fromEntries(files),
-      fonts: readFonts(scene),
-      codec: codecs[vcodec],
-      path: join(folder, `stretch-${index}.${format}`),
+      path: join(parts, `${index}.${film.format}`),
     }),
   );
-  const soundPath = join(folder, "sound.m4a");
-
+  const sound = clips.length > 0 ? join(parts, "sound.m4a") : undefined;
   const drawn = stretches.map(() => 0);
-  await together(signal, [
-    ...stretches.map(
-      (stretch, index) => (either: AbortSignal) =>
-        runStretch(stretch, either, (frames) => {
-          drawn[index] = frames;
-          report((DRAWN * drawn.reduce((sum, part) => sum + part, 0)) / frameCount);
-        }),
-    ),
-    (either) => writeSound(clips, frameCount / frameRate, soundPath, either),
-  ]);
-
-  const list = join(folder, "stretches.txt");
-  const lines = stretches.map((_, index) => `file 'stretch-${index}.${format}'`);
-  await writeFile(list, ["ffconcat version 1.0", ...lines].join("\n"));
-  const film = join(folder, `film.${format}`);
-  await runProgram(
-    "ffmpeg",
-    [
-      ...["-v", "error", "-f", "concat", "-i", list],
-      ...(clips.length > 0 ? ["-i", soundPath] : []),
-      ...["-c", "copy", ...(vcodec === "h265" ? ["-tag:v", "hvc1"] : [])],
-      ...["-movflags", "+faststart", film],
-    ],
-    signal,
+  const drawings = stretches.map(
+    (stretch, index) => (either: AbortSignal) =>
+      runStretch(stretch, either, (frames) => {
+        drawn[index] = frames;
+        report((DRAWN * drawn.reduce((sum, part) => sum + part, 0)) / frameCount);
+      }),
   );
-  return film;
+  try {
+    await together(signal, [
+      ...drawings,
+      async (either) => {
+        if (sound) await writeSound(clips, frameCount / frameRate, sound, either);
+      },
+    ]);
+    const whole = join(parts, `film.${film.format}`);
+    await joinParts(stretches, sound, [...containerOf(film), whole], signal);
+    const path = `${parts}.${film.format}`;
+    await rename(whole, path);
+    return path;
+  } finally {
+    await rm(parts, { recursive: true });
+  }
 }
 
 async function writeSound(clips: SoundClip[], seconds: number, path: string, signal: AbortSignal) {
-  if (clips.length === 0) return;
-  const { stdin, stdout, ended } = startProgram(
-    "ffmpeg",
-    [
-      ...["-v", "error", "-f", "f32le", "-ar", String(SAMPLE_RATE), "-ac", "2", "-i", "pipe:0"],
-      ...["-c:a", "aac", "-b:a", "192k", path],
-    ],
-    signal,
-  );
-  stdout.resume();
-  const samples = Math.round(seconds * SAMPLE_RATE);
-  await pipeline(mixSound(clips, samples, signal), stdin);
-  await ended;
+  const samples = mixSound(clips, Math.round(seconds * SAMPLE_RATE), signal);
+  const raw = ["-f", "f32le", "-ar", String(SAMPLE_RATE), "-ac", "2", "-i", "pipe:0"];
+  await encode(samples, [...raw, "-c:a", "aac", "-b:a", "192k", path], signal);
 }
 
-const even = (length: number) => Math.max(2, 2 * Math.round(length / 2));
+/** Puts the stretches one after another and the sound beside them, without encoding anything anew. */
+async function joinParts(
+  stretches: Stretch[],
+  sound: string | undefined,
+  output: string[],
+  signal: AbortSignal,
+): Promise<void> {
+  const [first = ""] = stretches.map(({ path }) => path);
+  const list = join(dirname(first), "stretches.txt");
+  const lines = stretches.map(({ path }) => `file '${basename(path)}'`);
+  await writeFile(list, ["ffconcat version 1.0", ...lines].join("\n"));
+  const inputs = ["-f", "concat", "-i", list, ...(sound ? ["-i", sound] : [])];
+  await runProgram("ffmpeg", ["-v", "error", ...inputs, ...output], signal);
+}

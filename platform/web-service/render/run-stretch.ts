@@ -2,6 +2,7 @@ import { fork } from "node:child_process";
 import { once } from "node:events";
 import { createRequire } from "node:module";
 import { constants, setPriority } from "node:os";
+import { text } from "node:stream/consumers";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import type { Stretch } from "./draw-stretch.ts";
 
@@ -31,18 +32,16 @@ export async function runStretch(
     stdio: ["ignore", "ignore", "pipe", "ipc"],
   });
   if (child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW);
-  let words = "";
-  child.stderr?.setEncoding("utf8").on("data", (text) => {
-    words += text;
-  });
+  const words = child.stderr && text(child.stderr);
   child.on("message", (frames) => report(Number(frames)));
   const stop = () => child.connected && child.disconnect();
   signal.addEventListener("abort", stop);
   try {
     child.send(stretch);
-    const [code] = await once(child, "close");
+    // A process that was disconnected never tells that it is closed.
+    const [code] = await once(child, "exit");
     signal.throwIfAborted();
-    if (code !== 0) throw new Error(`A stretch of the film can't be drawn: ${words.trim()}`);
+    if (code !== 0) throw new Error(`A stretch of the film can't be drawn: ${await words}`);
   } finally {
     signal.removeEventListener("abort", stop);
   }

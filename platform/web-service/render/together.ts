@@ -11,5 +11,6 @@ export async function together(
   await Promise.allSettled(
     works.map((work) => work(either).catch((error) => failing.abort(error))),
   );
+  signal.throwIfAborted();
   failing.signal.throwIfAborted();
 }

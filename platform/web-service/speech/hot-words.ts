@@ -1,4 +1,4 @@
-import type { SpokenWord } from "./recognise.ts";
+import type { SpokenWord } from "./spoken-word.ts";
 
 /** A hot word may be heard as so many words. */
 const mostParts = 3;

@@ -8,22 +8,8 @@ import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
 import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
+import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 import { findWordTimes } from "./word-times.ts";
-
-/** Times are in milliseconds of the film. */
-export interface SpokenWord {
-  /** With its capitals and punctuation. */
-  text: string;
-  begin_time: number;
-  end_time: number;
-  /** The sound doesn't fit the word, so that its times are only likely. */
-  isDoubtful?: boolean;
-}
-
-/** Speech that is read as one, without times for its words. */
-export interface SpokenPiece extends Stretch {
-  text: string;
-}
 
 /** A longer stretch would only take more memory. */
 const longestStretch = 180;
@@ -52,16 +38,12 @@ export async function recogniseSpeech(film: string, tools: JobTools): Promise<Sp
   const waiting = stretches.entries();
   const work = async () => {
     for (const [index, stretch] of waiting) {
-      words[index] = await readStretch(
-        sound,
-        stretch,
-        { ...tools, folder: join(folder, `${index}`) },
-        (seconds) => {
-          done[index] = seconds;
-          const share = done.reduce((sum, one) => sum + one, 0) / sound.duration;
-          report(soundShare + (1 - soundShare) * share);
-        },
-      );
+      const own = { signal, folder: join(folder, String(index)) };
+      words[index] = await readStretch(sound, stretch, own, (seconds) => {
+        done[index] = seconds;
+        const share = done.reduce((sum, one) => sum + one, 0) / sound.duration;
+        report(soundShare + (1 - soundShare) * share);
+      });
     }
   };
   await Promise.all(Array.from({ length: processes }, work));
@@ -72,7 +54,7 @@ export async function recogniseSpeech(film: string, tools: JobTools): Promise<Sp
 async function readStretch(
   sound: Sound,
   { start, end }: Stretch,
-  { signal, folder }: JobTools,
+  { signal, folder }: Pick<JobTools, "signal" | "folder">,
   tell: (seconds: number) => void,
 ): Promise<SpokenWord[]> {
   await mkdir(folder);
@@ -92,7 +74,9 @@ async function readStretch(
   }
   await reader.ended.catch((error) => {
     const isMissing = error instanceof ProgramFailure && error.exitCode === noRecogniser;
-    throw isMissing ? new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, error.message) : error;
+    if (!isMissing) throw error;
+    console.error(error);
+    throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "This system has no recogniser");
   });
   const words = await findWordTimes(sound, pieces, folder, signal);
   tell(end - start);

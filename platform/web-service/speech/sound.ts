@@ -1,6 +1,8 @@
 import { open, stat } from "node:fs/promises";
 import { join } from "node:path";
-import { runProgram } from "../jobs/start-program.ts";
+import { TaskErrorCode } from "#app/contract";
+import { JobFailure } from "../jobs/job.ts";
+import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
@@ -31,15 +33,19 @@ export async function readSound(film: string, folder: string, signal: AbortSigna
       ...["-ac", "1", "-ar", String(sampleRate), "-f", "s16le", path],
     ],
     signal,
-  );
+  ).catch((error) => {
+    if (!(error instanceof ProgramFailure)) throw error;
+    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, error.message);
+  });
   const { size } = await stat(path);
   return { path, duration: size / bytesPerSample / sampleRate };
 }
 
 /** How far from the even cut a quieter place is looked for, in seconds. */
 const searchRange = 8;
-/** A pause between two words is longer than this. */
-const quietSeconds = 0.2;
+const blockLength = 0.02 * sampleRate;
+/** A pause between two words is longer than so many blocks. */
+const pauseBlocks = 10;
 
 /** Cuts the sound into so many stretches of about the same length, each between two words. */
 export async function cutSound({ path, duration }: Sound, count: number): Promise<Stretch[]> {
@@ -65,16 +71,19 @@ export async function cutSound({ path, duration }: Sound, count: number): Promis
 
 /** The middle of the quietest moment. */
 function quietestPlace(samples: Int16Array): number {
-  const length = quietSeconds * sampleRate;
-  const step = length / 10;
+  const blocks = Array.from({ length: samples.length / blockLength }, (_, block) => {
+    let loudness = 0;
+    const end = (block + 1) * blockLength;
+    for (let at = block * blockLength; at < end; at++) loudness += Math.abs(samples[at] ?? 0);
+    return loudness;
+  });
   let quietest = 0;
   let least = Number.POSITIVE_INFINITY;
-  for (let start = 0; start + length <= samples.length; start += step) {
-    let loudness = 0;
-    for (const sample of samples.subarray(start, start + length)) loudness += Math.abs(sample);
+  for (let start = 0; start + pauseBlocks <= blocks.length; start++) {
+    const loudness = blocks.slice(start, start + pauseBlocks).reduce((sum, one) => sum + one);
     if (loudness >= least) continue;
     least = loudness;
     quietest = start;
   }
-  return quietest + length / 2;
+  return (quietest + pauseBlocks / 2) * blockLength;
 }

@@ -31,7 +31,7 @@ test("words and silences tile the film, in segments of what is said together", (
       word("Late", 9900, 10_200),
       word("lost", 10_200, 10_400),
     ],
-    10_000,
+    10,
   );
   expect(linesOf(transcript)).toEqual([
     [300, "“Well,", "it's", 200, "2", "late.”", 3300],
@@ -44,7 +44,7 @@ test("words and silences tile the film, in segments of what is said together", (
   expect(words.map(({ begin_time }) => begin_time)).toEqual([0, ...ends.slice(0, -1)]);
   expect(ends.at(-1)).toBe(10_000);
   expect(words[1]).toMatchObject({ end_time: 720, word_type: "WORD", state: "NORMAL" });
-  expect(buildTranscript([], 500).segments).toMatchObject([{ begin_time: 0, end_time: 500 }]);
+  expect(buildTranscript([], 0.5).segments).toMatchObject([{ begin_time: 0, end_time: 500 }]);
 });
 
 test("the user's own words are written as the user does, however they were heard", () => {

@@ -5,7 +5,7 @@ import {
   WordState,
   WordType,
 } from "#app/contract";
-import type { SpokenWord } from "./recognise.ts";
+import type { SpokenWord } from "./spoken-word.ts";
 
 /** A silence of this length ends a segment, in milliseconds. */
 const pause = 500;
@@ -14,13 +14,14 @@ const mostWords = 12;
 const shortestSilence = 100;
 
 /**
- * The transcript of a film that lasts so many milliseconds. Its segments and words, silences included,
+ * The transcript of a film that lasts so many seconds. Its segments and words, silences included,
  * follow one another from 0 to the end without a hole.
  */
 export function buildTranscript(
   words: readonly SpokenWord[],
-  duration: number,
+  seconds: number,
 ): ProjectTranscription {
+  const duration = Math.round(1000 * seconds);
   const segments: ProjectTranscriptSegment[] = [];
   let segment: ProjectTranscriptWord[] = [];
   let spoken = 0;

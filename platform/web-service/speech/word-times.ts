@@ -3,20 +3,26 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { findPronunciations } from "./pronunciations.ts";
-import type { SpokenPiece, SpokenWord } from "./recognise.ts";
 import { type Sound, sampleRate } from "./sound.ts";
+import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
 const models = "/usr/share/pocketsphinx/model/en-us";
 /** The aligner's unit of time. */
-const framesPerSecond = 100;
-/** How many thoughts it follows at a time. The second takes long, and finds nearly every word. */
+const frame = 0.01;
+/** How many ways it follows at a time. The second takes long, and is for what the first doesn't find. */
 const beams = ["1e-120", "1e-300"];
+
+/** A piece by its words, named by its place among the others. */
+interface Sentence extends SpokenPiece {
+  name: string;
+  words: string[];
+}
 
 type Times = Pick<SpokenWord, "begin_time" | "end_time">;
 
 /**
- * Lays the known words onto the sound: for each piece a grammar that knows one sentence only. Where the
- * program for it is missing, the times are spread over the piece.
+ * Lays the known words onto the sound. Where the program for it is missing, the times are spread over
+ * the piece.
  */
 export async function findWordTimes(
   sound: Sound,
@@ -24,104 +30,128 @@ export async function findWordTimes(
   folder: string,
   signal: AbortSignal,
 ): Promise<SpokenWord[]> {
-  const sentences = pieces.map(({ text }) => text.split(/\s+/).filter(bare));
+  const sentences = pieces
+    .map((piece, index) => ({
+      ...piece,
+      name: String(index),
+      words: piece.text.split(/\s+/).filter(bare),
+    }))
+    .filter(({ words }) => words.length > 0);
+
+  const found = new Map<string, Times[]>();
   const isPossible = existsSync(models);
-  const found = isPossible ? await align(sound, pieces, sentences, folder, signal) : new Map();
-  return pieces.flatMap((piece, index) => {
-    const words = sentences[index] ?? [];
-    const times: Times[] = found.get(index) ?? spread(piece, words);
-    const isDoubtful = isPossible && !found.has(index);
-    return times.map((time, place) => ({ text: words[place] ?? "", ...time, isDoubtful }));
+  if (isPossible) {
+    await writeGrammars(sentences, folder, signal);
+    for (const beam of beams) {
+      const missing = sentences.filter(({ name }) => !found.has(name));
+      if (missing.length === 0) break;
+      for (const [name, times] of await align(sound, missing, beam, folder, signal)) {
+        found.set(name, times);
+      }
+    }
+  }
+  return sentences.flatMap((sentence) => {
+    const times = found.get(sentence.name);
+    const isDoubtful = isPossible && !times;
+    return (times ?? spread(sentence)).map((time, index) => ({
+      text: sentence.words[index] ?? "",
+      ...time,
+      isDoubtful,
+    }));
   });
 }
 
-/** The times of the words of each piece whose words were found, by the piece's place. */
-async function align(
-  sound: Sound,
-  pieces: SpokenPiece[],
-  sentences: string[][],
-  folder: string,
-  signal: AbortSignal,
-): Promise<Map<number, Times[]>> {
-  const dictionary = join(models, "cmudict-en-us.dict");
-  const spoken = await findPronunciations(new Set(sentences.flat().map(bare)), dictionary, signal);
+/** The dictionary of all words, and for each sentence a grammar that knows only this one. */
+async function writeGrammars(sentences: Sentence[], folder: string, signal: AbortSignal) {
+  const said = new Set(sentences.flatMap(({ words }) => words.map(bare)));
+  const spoken = await findPronunciations(said, join(models, "cmudict-en-us.dict"), signal);
   // Names of our own, since a word may hold any character.
   const names = new Map([...spoken.keys()].map((word, index) => [word, `w${index}`]));
   const entries = [...spoken].flatMap(([word, ways]) =>
-    ways.map((way, index) => `${names.get(word)}${index > 0 ? `(${index + 1})` : ""} ${way}\n`),
+    ways.map((way, index) => `${names.get(word)}${index > 0 ? `(${index + 1})` : ""} ${way}`),
   );
-  await writeFile(join(folder, "words.dict"), entries.join(""));
-  for (const [index, words] of sentences.entries()) {
-    const steps = words.map(
-      (word, at) => `TRANSITION ${at} ${at + 1} 1.0 ${names.get(bare(word))}\n`,
-    );
-    await writeFile(
-      join(folder, `${index}.fsg`),
-      `FSG_BEGIN piece\nNUM_STATES ${words.length + 1}\nSTART_STATE 0\nFINAL_STATE ${words.length}\n${steps.join("")}FSG_END\n`,
-    );
+  await writeLines(join(folder, "words.dict"), entries);
+  for (const { name, words } of sentences) {
+    await writeLines(join(folder, `${name}.fsg`), [
+      "FSG_BEGIN sentence",
+      `NUM_STATES ${words.length + 1}`,
+      "START_STATE 0",
+      `FINAL_STATE ${words.length}`,
+      ...words.map((word, at) => `TRANSITION ${at} ${at + 1} 1.0 ${names.get(bare(word))}`),
+      "FSG_END",
+    ]);
   }
+}
 
+/** The times of the words, by the name of their sentence, of those that were found in the sound. */
+async function align(
+  sound: Sound,
+  sentences: Sentence[],
+  beam: string,
+  folder: string,
+  signal: AbortSignal,
+): Promise<Map<string, Times[]>> {
   const file = parse(sound.path);
-  const found = new Map<number, Times[]>();
-  for (const beam of beams) {
-    const missing = [...pieces.entries()].filter(([index]) => !found.has(index));
-    if (missing.length === 0) break;
-    const parts = missing.map(
-      ([index, { start, end }]) => `${file.name} ${frameAt(start)} ${frameAt(end)} ${index}\n`,
-    );
-    await writeFile(join(folder, "pieces"), parts.join(""));
-    await writeFile(join(folder, "grammars"), missing.map(([index]) => `${index}\n`).join(""));
-    await runProgram(
-      "pocketsphinx_batch",
-      [
-        ...["-hmm", join(models, "en-us"), "-dict", join(folder, "words.dict")],
-        ...["-adcin", "yes", "-samprate", String(sampleRate), "-cepdir", file.dir],
-        ...["-cepext", file.ext, "-ctl", join(folder, "pieces")],
-        ...["-fsgctl", join(folder, "grammars"), "-fsgdir", folder, "-fsgext", ".fsg"],
-        ...["-beam", beam, "-pbeam", beam, "-wbeam", beam, "-bestpath", "no"],
-        // It would count its times without the silences.
-        ...["-remove_silence", "no"],
-        ...["-hypseg", join(folder, "times"), "-logfn", join(folder, "log")],
-      ],
-      signal,
-    );
-    for (const line of (await readFile(join(folder, "times"), "utf8")).split("\n")) {
-      const { index, frames } = readTimes(line);
-      const piece = pieces[index];
-      if (!piece || frames.length !== sentences[index]?.length) continue;
-      const timeOf = (frame: number) => (frameAt(piece.start) + frame) * (1000 / framesPerSecond);
-      const times = frames.map(([begin, end]) => ({
-        begin_time: timeOf(begin),
-        end_time: timeOf(end),
-      }));
-      found.set(index, times);
-    }
+  const frameAt = (seconds: number) => Math.round(seconds / frame);
+  const parts = sentences.map(
+    ({ name, start, end }) => `${file.name} ${frameAt(start)} ${frameAt(end)} ${name}`,
+  );
+  await writeLines(join(folder, "parts"), parts);
+  await writeLines(
+    join(folder, "grammars"),
+    sentences.map(({ name }) => name),
+  );
+  await runProgram(
+    "pocketsphinx_batch",
+    [
+      ...["-hmm", join(models, "en-us"), "-dict", join(folder, "words.dict")],
+      ...["-adcin", "yes", "-samprate", String(sampleRate), "-cepdir", file.dir],
+      ...["-cepext", file.ext, "-ctl", join(folder, "parts")],
+      ...["-fsgctl", join(folder, "grammars"), "-fsgdir", folder, "-fsgext", ".fsg"],
+      ...["-beam", beam, "-pbeam", beam, "-wbeam", beam, "-bestpath", "no"],
+      // It would count its times without the silences.
+      ...["-remove_silence", "no"],
+      ...["-hypseg", join(folder, "times"), "-logfn", join(folder, "log")],
+    ],
+    signal,
+  );
+
+  const lines = (await readFile(join(folder, "times"), "utf8")).split("\n").map(readTimes);
+  const found = new Map<string, Times[]>();
+  for (const { name, words, start } of sentences) {
+    const frames = lines.find((line) => line.name === name)?.frames ?? [];
+    if (frames.length !== words.length) continue;
+    const timeOf = (at: number) => Math.round(1000 * frame * (frameAt(start) + at));
+    const times = frames.map(([begin, end]) => ({
+      begin_time: timeOf(begin),
+      end_time: timeOf(end),
+    }));
+    found.set(name, times);
   }
   return found;
 }
 
-const frameAt = (seconds: number) => Math.round(seconds * framesPerSecond);
-
 /** Of a line "NAME S n T n A n L n (START SCORE SCORE WORD)... END", with silences among the words. */
-function readTimes(line: string): { index: number; frames: [number, number][] } {
+function readTimes(line: string): { name?: string; frames: [number, number][] } {
   const fields = line.trim().split(/\s+/);
   const frames: [number, number][] = [];
   for (let at = fields.indexOf("L") + 2; at + 4 < fields.length; at += 4) {
-    if (/^w\d/.test(fields[at + 3] ?? ""))
-      frames.push([Number(fields[at]), Number(fields[at + 4])]);
+    const isWord = /^w\d/.test(fields[at + 3] ?? "");
+    if (isWord) frames.push([Number(fields[at]), Number(fields[at + 4])]);
   }
-  return { index: Number(fields[0]), frames };
+  return { name: fields[0], frames };
 }
 
 /** Gives each word the time that its letters take. */
-function spread({ start, end }: SpokenPiece, words: string[]): Times[] {
+function spread({ start, end, words }: Sentence): Times[] {
   const letters = words.reduce((sum, word) => sum + word.length + 1, 0);
-  const timeOf = (share: number) => Math.round(1000 * (start + (end - start) * share));
+  const timeOf = (before: number) =>
+    Math.round(1000 * (start + ((end - start) * before) / letters));
   let before = 0;
   return words.map((word) => {
-    const begin_time = timeOf(before / letters);
+    const begin_time = timeOf(before);
     before += word.length + 1;
-    return { begin_time, end_time: timeOf(before / letters) };
+    return { begin_time, end_time: timeOf(before) };
   });
 }
 
@@ -132,3 +162,5 @@ function bare(word: string): string {
     .replace(/’/g, "'")
     .replace(/^[^\p{L}\p{N}$£€]+|[^\p{L}\p{N}%]+$/gu, "");
 }
+
+const writeLines = (path: string, lines: string[]) => writeFile(path, `${lines.join("\n")}\n`);

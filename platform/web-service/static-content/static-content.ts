@@ -1,12 +1,10 @@
-import { stat } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { join, sep } from "node:path";
-import { contentTypeOf } from "../http/content-type.ts";
 import type { OwnPages } from "../http/cross-origin.ts";
 import { type Listener, listen } from "../http/listen.ts";
 import { Refusal } from "../http/refusal.ts";
 import { sendJson } from "../http/send.ts";
-import { sendFile } from "../http/send-file.ts";
+import { describeFile, sendFile } from "../http/send-file.ts";
 
 /** Serves the files of a folder, and nothing beside it, on an origin of their own. */
 export function serveStaticContent(
@@ -20,16 +18,10 @@ export function serveStaticContent(
     if (request.method !== "GET" && request.method !== "HEAD") {
       throw new Refusal("ARGUMENT_INVALID", "Static content can only be read", 405);
     }
-    const path = pathInside(folder, url.pathname);
-    const file = await stat(path).catch(() => undefined);
-    if (!file?.isFile() && isTextPack(url.pathname)) return sendJson(response, 200, emptyPack);
-    if (!file?.isFile()) throw new Refusal("NOT_FOUND", "There is no such file", 404);
-    await sendFile(request, response, {
-      path,
-      size: file.size,
-      type: contentTypeOf(path),
-      etag: `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`,
-    });
+    const file = await describeFile(pathInside(folder, url.pathname));
+    if (!file && isTextPack(url.pathname)) return sendJson(response, 200, emptyPack);
+    if (!file) throw new Refusal("NOT_FOUND", "There is no such file", 404);
+    await sendFile(request, response, file);
   }
 }
 

@@ -1,0 +1,53 @@
+import { useAtomValue, useSetAtom } from "jotai";
+import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import type { ImperativePanelHandle } from "react-resizable-panels";
+import { SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../state/constants.ts";
+import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
+import { materialPanelAtom } from "../state/material.ts";
+import { useWindowWidth } from "./use-window-size.ts";
+
+/** Percent of the columns. */
+const SIDE_PANEL_DEFAULT_SIZE = 26;
+
+/**
+ * The size of the side panel. It counts in percent, as all split panels do; what it holds is made for pixels,
+ * which are published here. Found material opens beside what the panel shows, and takes nothing from it.
+ */
+export function useSidePanel() {
+  const ref = useRef<ImperativePanelHandle>(null);
+  const { showOperation: isShown } = useAtomValue(layoutStateAtom);
+  const { brollPanel, brollPanelDefaultWidth } = useAtomValue(materialPanelAtom);
+  const publishWidth = useSetAtom(sidePanelWidthAtom);
+  // The editor takes the whole window. Measured, it might still share it with the last page's sidebar.
+  const columnsWidth = useWindowWidth() - SIDE_BAR_WIDTH;
+  const toSize = (width: number) => Math.min((100 * width) / columnsWidth, 100);
+
+  const materialSize = brollPanel ? toSize(brollPanelDefaultWidth) : 0;
+  const minSize = toSize(SIDE_PANEL_MIN_WIDTH) + materialSize;
+  const defaultSize = Math.max(SIDE_PANEL_DEFAULT_SIZE, minSize);
+
+  /** As the user wants it, without the material. */
+  const ownSize = useRef(defaultSize);
+  const state = `${isShown} ${brollPanel}`;
+  const settledState = useRef(state);
+  const onResize = (size: number) => {
+    // Pushed by its new limits alone, it has a size that nobody chose.
+    if (!isShown || state !== settledState.current) return;
+    ownSize.current = size - materialSize;
+    publishWidth((columnsWidth * size) / 100);
+  };
+  const settle = useEffectEvent(() => {
+    settledState.current = state;
+    ref.current?.resize(isShown ? ownSize.current + materialSize : 0);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each state has its size
+  useLayoutEffect(() => settle(), [state]);
+
+  const measure = useEffectEvent(() => onResize(ref.current?.getSize() ?? 0));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same share is another width then
+  useLayoutEffect(() => measure(), [columnsWidth]);
+
+  return isShown
+    ? { ref, onResize, defaultSize, minSize, maxSize: 100 }
+    : { ref, onResize, defaultSize: 0, minSize: 0, maxSize: 0 };
+}

@@ -1,0 +1,52 @@
+/** Times edits of a long film in the page, through the same store that the editor's panels use. */
+
+import { store } from "#app";
+import { WordState } from "#app/contract";
+import { trackModel2Draft } from "../model/draft-conversion.ts";
+import { undo } from "../state/history.ts";
+import { draftAtom } from "../state/model.ts";
+import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
+import { resplitTranscriptByMaxWords } from "../transcript/model/phrasing.ts";
+import { mergeSegments, transcriptToWordStateMap } from "../transcript/model/rows.ts";
+import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
+import {
+  updateDraftOnTranscriptChange,
+  updateSubtitleTrackFromTranscript,
+} from "../transcript/model/update-draft.ts";
+import { openSample } from "./sample-project.ts";
+
+const RUNS = 30;
+
+/** Milliseconds of each edit, by its name, until everything that the panels read from it is there. */
+export function measureEdits(lineCount: number, cutCount: number): Record<string, number[]> {
+  // Ten words in each line, silences included.
+  openSample(...Array.from({ length: lineCount }, (_, index) => `word${index} and then some more`));
+  const toggle = (newState: WordState, segments: number[]) => {
+    const words = segments.map((segmentIndex) => ({ segmentIndex, wordIndex: 4 }));
+    store.set(toggleWordsStateAtom, { words, newState });
+  };
+  const everySixth = Array.from({ length: cutCount }, (_, index) => index * 6 + 1);
+  toggle(WordState.DELETED, everySixth);
+
+  const times: Record<string, number[]> = {};
+  const time = (name: string, edit: () => void) => {
+    const start = performance.now();
+    edit();
+    mergeSegments(store.get(validTranscriptAtom), 40);
+    transcriptToWordStateMap(store.get(transcriptAtom));
+    trackModel2Draft(store.get(draftAtom));
+    times[name] ??= [];
+    times[name].push(performance.now() - start);
+  };
+  for (let run = 0; run < RUNS; run++) {
+    time("delete a word", () => toggle(WordState.DELETED, [run * 6]));
+    time("undo it", undo);
+    time("restore a word", () => toggle(WordState.NORMAL, [run * 6 + 1]));
+    time("change the words per line", () => {
+      store.set(transcriptAtom, (transcript) => resplitTranscriptByMaxWords(transcript, 5 + run));
+      updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
+    });
+    undo();
+  }
+  return times;
+}

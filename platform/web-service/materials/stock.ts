@@ -1,0 +1,80 @@
+import { randomUUID } from "node:crypto";
+import { existsSync, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { rename, rm } from "node:fs/promises";
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { extname, join } from "node:path";
+import { Refusal } from "../http/refusal.ts";
+import { describeFile, sendFile } from "../http/send-file.ts";
+import { unfinishedSuffix } from "../records/write-whole.ts";
+
+/** Where pages find the stock on the service. */
+export const STOCK_PATH = "stock";
+
+/** Writes a file of the stock to a path that has its extension. */
+export type MakeFile = (path: string, signal: AbortSignal) => Promise<void>;
+
+/** Files that belong to everybody: each is made when it is first asked for, and kept. */
+export class Stock {
+  readonly #folder: string;
+  readonly #makers: ReadonlyMap<string, MakeFile>;
+  readonly #making = new Map<string, Promise<string>>();
+  readonly #closing = new AbortController();
+  /** One at a time: pages ask for whole lists of pictures at once. */
+  #last: Promise<unknown> = Promise.resolve();
+
+  /** @param makers by the names of the files */
+  constructor(folder: string, makers: ReadonlyMap<string, MakeFile>) {
+    this.#folder = folder;
+    this.#makers = makers;
+    mkdirSync(folder, { recursive: true });
+    for (const name of readdirSync(folder)) {
+      if (name.includes(unfinishedSuffix)) rmSync(join(folder, name));
+    }
+  }
+
+  addressOf(name: string, origin: string): string {
+    return `${origin}/${STOCK_PATH}/${name}`;
+  }
+
+  /** The path of a file, once it is there; nothing for a name that the stock doesn't know. */
+  async fileOf(name: string): Promise<string | undefined> {
+    const make = this.#makers.get(name);
+    if (!make) return undefined;
+    const path = join(this.#folder, name.replaceAll("/", "-"));
+    if (existsSync(path)) return path;
+    const making = this.#making.get(name) ?? this.#make(path, make);
+    this.#making.set(name, making);
+    return making.finally(() => this.#making.delete(name));
+  }
+
+  /** Answers a page that shows or plays a file of the stock. */
+  async serve(request: IncomingMessage, response: ServerResponse, name: string): Promise<void> {
+    const reads = request.method === "GET" || request.method === "HEAD";
+    const path = reads ? await this.fileOf(name) : undefined;
+    const file = path && (await describeFile(path));
+    if (!file) throw new Refusal("NOT_FOUND", "The stock doesn't hold this file", 404);
+    await sendFile(request, response, file);
+  }
+
+  async close(): Promise<void> {
+    this.#closing.abort();
+    await Promise.allSettled(this.#making.values());
+  }
+
+  #make(path: string, make: MakeFile): Promise<string> {
+    const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${extname(path)}`;
+    const making = this.#last.then(async () => {
+      const { signal } = this.#closing;
+      signal.throwIfAborted();
+      try {
+        await make(unfinished, signal);
+        await rename(unfinished, path);
+        return path;
+      } finally {
+        await rm(unfinished, { force: true });
+      }
+    });
+    this.#last = making.catch(() => {});
+    return making;
+  }
+}

@@ -1,0 +1,67 @@
+import { stat } from "node:fs/promises";
+import type { ExportParameters } from "#app/contract";
+import { BMVideoProjectModel, type Size } from "#draft";
+import type { Job, JobResult } from "../jobs/job.ts";
+import type { Jobs, JobTools } from "../jobs/jobs.ts";
+import type { Stock } from "../materials/stock.ts";
+import { readMediaFacts, takePicture } from "../media/media-facts.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import type { Project, Projects } from "../projects/projects.ts";
+import { filmFilesOf } from "./film-files.ts";
+import type { FilmFormat } from "./film-format.ts";
+import { renderDraft } from "./render-draft.ts";
+
+const shorterSides = { "480P": 480, "720P": 720, "1080P": 1080 };
+const USUAL_FRAME_RATE = 25;
+const HIGHEST_FRAME_RATE = 120;
+
+/** What the user chose, for a film in the ratio of the project. */
+export function exportFormat(
+  { resolution, frame_rate, vcodec, format, quality }: ExportParameters,
+  ratio: Size,
+  ownFrameRate: number,
+): FilmFormat {
+  const scale = shorterSides[resolution] / Math.min(ratio.width, ratio.height);
+  const frameRate = Number(frame_rate) || ownFrameRate || USUAL_FRAME_RATE;
+  return {
+    width: ratio.width * scale,
+    height: ratio.height * scale,
+    frameRate: Math.min(HIGHEST_FRAME_RATE, frameRate),
+    ...{ vcodec, format, quality },
+  };
+}
+
+/** The sides of the film: as the draft says, else as the project's video has them. */
+export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: Project): Size {
+  const { num = 0, den = 0 } = aspectRatio ?? {};
+  return num > 0 && den > 0 ? { width: num, height: den } : media;
+}
+
+/** Renders what the editor saved to films of the asset library. */
+export function defineExportJob(
+  jobs: Jobs,
+  files: { objects: Objects; projects: Projects; stock: Stock },
+): void {
+  const { objects, projects } = files;
+  async function work({ id, account, input }: Job<"export">, tools: JobTools): Promise<JobResult> {
+    const { projectId, parameters } = input;
+    const project = projects.get(account, projectId);
+    const draft = BMVideoProjectModel.decode(Buffer.from(input.draft, "base64"));
+    const path = await renderDraft(
+      draft,
+      exportFormat(parameters, ratioOf(draft, project), project.media.frameRate),
+      { ...tools, fileOf: filmFilesOf(account, files) },
+    );
+    const { width, height, duration } = await readMediaFacts(path);
+    const cover = await takePicture(path, Math.min(1, duration / 2));
+    const { format, export_name: title } = parameters;
+    const { size } = await stat(path);
+    const film = {
+      key: (await objects.add(account, id, `film.${format}`, path)).key,
+      cover: (await objects.add(account, id, "cover.jpg", cover)).key,
+      ...{ title, format, duration, width, height, size },
+    };
+    return { films: [film] };
+  }
+  jobs.define("export", work);
+}

@@ -1,0 +1,43 @@
+export interface FilmFormat {
+  /** In pixels; made even, as codecs need it. */
+  width: number;
+  height: number;
+  /** Frames for each second. */
+  frameRate: number;
+  vcodec: "h264" | "h265";
+  /** Also the file's extension. */
+  format: "mp4" | "mov";
+  /** "standard" when absent. */
+  quality?: "high" | "standard" | "small";
+}
+
+const encoders = { h264: "libx264", h265: "libx265" };
+/** Some players know HEVC by this name only. */
+const tags = { h264: "avc1", h265: "hvc1" };
+/** How much the encoders may leave out. */
+const losses = { high: 17, standard: 20, small: 26 };
+
+/** ffmpeg's arguments that encode the pictures of a film. */
+export function encoderOf({ vcodec, quality = "standard" }: FilmFormat): string[] {
+  const silent = vcodec === "h265" ? ["-x265-params", "log-level=error"] : [];
+  return [
+    "-c:v",
+    encoders[vcodec],
+    "-preset",
+    "veryfast",
+    "-crf",
+    String(losses[quality]),
+    ...silent,
+  ];
+}
+
+/** ffmpeg's arguments that put encoded pictures into the film's file. */
+export function containerOf({ vcodec }: FilmFormat): string[] {
+  return ["-c", "copy", "-tag:v", tags[vcodec], "-movflags", "+faststart"];
+}
+
+/** The size that the encoders take. */
+export function sizeOf({ width, height }: FilmFormat) {
+  const even = (length: number) => Math.max(2, 2 * Math.round(length / 2));
+  return { width: even(width), height: even(height) };
+}
