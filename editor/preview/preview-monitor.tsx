@@ -23,7 +23,7 @@ import { RiskNotice, StartFailedNotice } from "./notices.tsx";
 import { clearOverlayVideos, syncOverlayVideos } from "./overlay-videos.ts";
 import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
-import { useMonitorSize } from "./use-monitor-size.ts";
+import { usePreviewBox } from "./use-preview-box.ts";
 
 export interface PreviewMonitorProps {
   playerRef: RefObject<PreviewPlayerHandle | null>;
@@ -34,7 +34,8 @@ export interface PreviewMonitorProps {
 /** The edited film, above the timeline. */
 export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProps) {
   const area = useRef<HTMLDivElement>(null);
-  const size = useMonitorSize(area);
+  const box = usePreviewBox(area);
+  const { x, y, width, height } = box;
   const draft = useAtomValue(previewDraftAtom);
   const { num, den } = useAtomValue(aspectRatioAtom);
   const duration = useAtomValue(durationAtom);
@@ -64,10 +65,10 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away.
     <div
       ref={area}
-      className="relative flex size-full items-center justify-center overflow-hidden"
+      className="relative size-full overflow-hidden"
       onContextMenu={(press) => press.preventDefault()}
     >
-      <div style={size} className="relative shrink-0">
+      <div style={{ left: x, top: y, width, height }} className="absolute">
         {isBlocked ? (
           <RiskNotice />
         ) : (
@@ -75,7 +76,8 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             key={attempt}
             ref={playerRef}
             draft={draft}
-            {...size}
+            width={width}
+            height={height}
             onSeek={() => setState("loading")}
             onCurrentTimeChange={(time) => {
               store.set(currentTimeAtom, time);
@@ -89,7 +91,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
               const { left, top } = canvas.getBoundingClientRect();
               const place = [press.clientX - left, press.clientY - top] as const;
               const time = store.get(currentTimeAtom);
-              const target = hitTestClip(...place, store.get(draftAtom), time, size);
+              const target = hitTestClip(...place, store.get(draftAtom), time, box);
               if (!target) return;
               playerRef.current?.pause();
               holdClip(target.clip.base.base.id);
@@ -110,7 +112,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
           onSetImage={(image) => blockmere.storeFile(image)}
         />
       </div>
-      <FenceOverlay area={area} preview={size} playerRef={playerRef} />
+      <FenceOverlay area={area} preview={box} playerRef={playerRef} />
       {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice

@@ -1,10 +1,10 @@
 import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useRef } from "react";
 import { store } from "#app";
-import type { Size } from "#draft";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { playerStatusAtom } from "../../state/playback.ts";
 import type { PreviewPlayerHandle } from "../preview-player-handle.ts";
+import type { PreviewBox } from "../use-preview-box.ts";
 import { FenceStage } from "./fence-stage.tsx";
 import {
   closeFence,
@@ -20,7 +20,7 @@ import {
 interface FenceOverlayProps {
   /** The monitor area. */
   area: RefObject<HTMLElement | null>;
-  preview: Size;
+  preview: PreviewBox;
   playerRef: RefObject<PreviewPlayerHandle | null>;
 }
 

@@ -2,10 +2,10 @@ import type Konva from "konva";
 import { useRef } from "react";
 import { Layer, Stage } from "react-konva";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
-import type { Size } from "#draft";
 import { cn, useFollowedValue } from "#ui";
 import { useClickOutside } from "../../shared/use-click-outside.ts";
 import { clipRectOnMonitor, type FenceRect, type OverlayClip } from "../clip-geometry.ts";
+import type { PreviewBox } from "../use-preview-box.ts";
 import { Fence } from "./fence.tsx";
 import { isOutsideFence } from "./is-outside-fence.ts";
 
@@ -13,7 +13,7 @@ interface FenceStageProps {
   /** The monitor area, which the scene covers. */
   container: HTMLElement;
   clip: OverlayClip;
-  preview: Size;
+  preview: PreviewBox;
   /** False while the clip, let go, is drawn again: presses go to the preview then. */
   isHeld: boolean;
   onContentLoaded: () => void;
@@ -39,15 +39,10 @@ export function FenceStage({
   useShortcut(SHORTCUT_ACTIONS.DELETE_CLIP, () => onFinishedEdit(false));
 
   const stage = { width: container.clientWidth, height: container.clientHeight };
-  const canvasRect = {
-    x: (stage.width - preview.width) / 2,
-    y: (stage.height - preview.height) / 2,
-    ...preview,
-  };
   const finishOutside = ({ target }: Konva.KonvaEventObject<Event>) => {
     const point = target.getStage()?.getPointerPosition();
     if (!point || target.getParent()?.getClassName() === "Transformer") return;
-    const place = { x: point.x - canvasRect.x, y: point.y - canvasRect.y };
+    const place = { x: point.x - preview.x, y: point.y - preview.y };
     if (isOutsideFence(rect, place)) onFinishedEdit(true);
   };
   return (
@@ -56,7 +51,6 @@ export function FenceStage({
         <Layer>
           <Fence
             stage={stage}
-            canvasRect={canvasRect}
             clip={clip}
             preview={preview}
             rect={rect}

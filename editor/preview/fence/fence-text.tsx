@@ -32,14 +32,14 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
   // In a larger size it may need more lines.
   const lineHeight = rect.height / layoutTextClip(clip, preview).lines.length;
   const { lines, width, height } = layoutTextClip(clip, preview, lineHeight);
-  const center = fromCornerRect(rect);
+  const { x, y, offsetX, offsetY } = placeLines({ width, height }, rect);
   return (
     <Text
       text={lines.join("\n")}
-      x={center.centerX}
-      y={center.centerY}
-      offsetX={width / 2}
-      offsetY={height / 2}
+      x={x}
+      y={y}
+      offsetX={offsetX}
+      offsetY={offsetY}
       rotation={rect.rotate}
       fontSize={lineHeight}
       wrap="none"
@@ -48,4 +48,15 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
       {...fontStyleToTextAttrs(fontStyleFromClip(clip, sizeMapper, fonts))}
     />
   );
+}
+
+/** The engine draws a text in whole pixels of the screen, and an upright one on them. */
+function placeLines(size: Size, rect: FenceRect) {
+  const density = devicePixelRatio;
+  const { centerX, centerY } = fromCornerRect(rect);
+  const offsetX = Math.ceil(size.width * density) / density / 2;
+  const offsetY = Math.ceil(size.height * density) / density / 2;
+  const toPixel = (center: number, offset: number) =>
+    rect.rotate === 0 ? Math.round((center - offset) * density) / density + offset : center;
+  return { x: toPixel(centerX, offsetX), y: toPixel(centerY, offsetY), offsetX, offsetY };
 }

@@ -4,6 +4,7 @@ import { Group, Rect, Transformer } from "react-konva";
 import { getCssVariableColor } from "#app";
 import type { Size } from "#draft";
 import type { FenceRect } from "../clip-geometry.ts";
+import type { PreviewBox } from "../use-preview-box.ts";
 import { FenceContent, type FenceContentProps } from "./fence-content.tsx";
 
 /** Degrees within which a turned clip takes the nearest quarter turn. */
@@ -14,22 +15,22 @@ const CORNERS = ["top-left", "top-right", "bottom-left", "bottom-right"];
 
 interface FenceProps extends FenceContentProps {
   stage: Size;
-  /** The preview within the stage. */
-  canvasRect: Size & { x: number; y: number };
+  preview: PreviewBox;
   onChange: (rect: FenceRect) => void;
   /** A drag has ended. */
   onMoved: (rect: FenceRect) => void;
 }
 
 /** A clip's copy in a frame by which it is moved, scaled and turned. */
-export function Fence({ stage, canvasRect, rect, onChange, onMoved, ...content }: FenceProps) {
+export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
+  const { preview, rect } = content;
   const frame = useRef<Konva.Rect>(null);
   const transformer = useRef<Konva.Transformer>(null);
   useEffect(() => {
     if (frame.current) transformer.current?.nodes([frame.current]);
   }, []);
 
-  const { x, y } = canvasRect;
+  const { x, y } = preview;
   const readFrame = ({ target }: Konva.KonvaEventObject<Event>): FenceRect => {
     const size = {
       width: target.width() * target.scaleX(),
@@ -41,9 +42,9 @@ export function Fence({ stage, canvasRect, rect, onChange, onMoved, ...content }
   const accent = getCssVariableColor("--brand");
   return (
     <>
-      <Group clip={canvasRect} listening={false}>
+      <Group clip={preview} listening={false}>
         <Group x={x} y={y}>
-          <FenceContent {...content} rect={rect} />
+          <FenceContent {...content} />
         </Group>
       </Group>
       <Rect

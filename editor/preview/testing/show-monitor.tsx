@@ -25,14 +25,19 @@ export function showMonitor(
   store.set(modelAtom, { draft, aspectRatio, maximumWords: 32 });
   initHistory();
   const player = createRef<PreviewPlayerHandle>();
+  let tellReady = () => {};
+  /** The first frame is drawn. */
+  const ready = new Promise<void>((resolve) => {
+    tellReady = resolve;
+  });
   const remove = show(
     <Provider store={store}>
       <div style={{ width, height }} data-testid="monitor">
-        <PreviewMonitor playerRef={player} />
+        <PreviewMonitor playerRef={player} onMonitorReady={tellReady} />
       </div>
     </Provider>,
   );
-  return { player, remove };
+  return { player, ready, remove };
 }
 
 /** What is seen of the monitor, as its pixels. */

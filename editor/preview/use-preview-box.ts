@@ -9,17 +9,26 @@ const SMALLEST_AREA = 100;
 /** Nor do small changes, such as each step of a drag. */
 const SMALLEST_CHANGE = 5;
 
-/** Size of the preview in its area, which it follows. */
-export function useMonitorSize(area: RefObject<HTMLElement | null>): Size {
+/** The preview within its area, in whole pixels. */
+export interface PreviewBox extends Size {
+  x: number;
+  y: number;
+}
+
+/** Where the preview lies in its area, which it follows. */
+export function usePreviewBox(area: RefObject<HTMLElement | null>): PreviewBox {
   const { num, den } = useAtomValue(aspectRatioAtom);
-  const [size, setSize] = useState<Size>({ width: 0, height: 0 });
+  const [box, setBox] = useState<PreviewBox>({ x: 0, y: 0, width: 0, height: 0 });
 
   useLayoutEffect(() => {
     const { current } = area;
     if (!current) return;
     const resize = () => {
-      const { clientWidth: width, clientHeight: height } = current;
-      setSize(fitMonitorSize({ width, height }, { num, den }));
+      const { clientWidth, clientHeight } = current;
+      const size = fitMonitorSize({ width: clientWidth, height: clientHeight }, { num, den });
+      const x = Math.floor((clientWidth - size.width) / 2);
+      const y = Math.floor((clientHeight - size.height) / 2);
+      setBox({ x, y, ...size });
     };
     resize();
     let [lastWidth, lastHeight] = [0, 0];
@@ -35,5 +44,5 @@ export function useMonitorSize(area: RefObject<HTMLElement | null>): Size {
     return () => observer.disconnect();
   }, [area, num, den]);
 
-  return size;
+  return box;
 }

@@ -1,0 +1,127 @@
+import Konva from "konva";
+import { beforeAll, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { store } from "#app";
+import { mediaAddress } from "#testing/browser";
+import { ClipId } from "../../model/clip-id.ts";
+import { newMainClip, newOverlayClip, newStickerClip, newTextClip } from "../../model/new-clips.ts";
+import type { RawMaterial } from "../../model/raw-material.ts";
+import { EmptyModel, type TrackModel } from "../../model/track-model.ts";
+import { hiddenClipAtom } from "../../state/hidden-clip.ts";
+import { historyAtom } from "../../state/history.ts";
+import { selectedClipsAtom } from "../../state/model.ts";
+import { currentTimeAtom, playerStatusAtom } from "../../state/playback.ts";
+import { lookAtMonitor, showMonitor } from "../testing/show-monitor.tsx";
+
+beforeAll(() => page.viewport(1000, 700));
+
+const size = { width: 640, height: 360 };
+const film = newMainClip({ url: mediaAddress("film.mp4"), ...size, duration: 10 });
+const material = (name: string, mediaType: RawMaterial["mediaType"]): RawMaterial => ({
+  ...size,
+  duration: 5,
+  materialId: name,
+  materialName: name,
+  mediaType,
+  previewHls: { url: mediaAddress(name) },
+});
+
+function turned<Clip extends ReturnType<typeof newOverlayClip | typeof newStickerClip>>(
+  clip: Clip,
+) {
+  const placement = { scaleX: 40, scaleY: 40, rotate: 20 };
+  Object.assign(clip.base.propertyKeyFrames[0].assetTransform, placement);
+  return clip;
+}
+const range = { startTime: 0, endTime: 5 };
+const text = newTextClip(
+  {
+    text: "Many words that an upright frame breaks",
+    positionY: 50,
+    fontId: "-1",
+    scale: 12,
+    ...range,
+  },
+  "text",
+);
+Object.assign(text.base.compInfo.layerInfos[0].textInfo, {
+  thickness: true,
+  stroke: [{ color: 0x3366ff, width: 15 }],
+});
+
+const overlays: [name: string, Partial<TrackModel>][] = [
+  [
+    "picture",
+    { sticker: [[turned(newStickerClip(material("picture.png", "MATERIAL_TYPE_IMAGE"), 0))]] },
+  ],
+  [
+    "film",
+    { video: [[turned(newOverlayClip(material("film-silent.mp4", "MATERIAL_TYPE_VIDEO"), 0))]] },
+  ],
+  ["text", { text: [[text]] }],
+];
+
+const monitor = page.getByTestId("monitor");
+const isFenceOpen = () => Konva.stages.length > 0;
+const steps = () => store.get(historyAtom).past.length;
+/** What is seen without the frame's handles, once it has come to rest. */
+async function look(): Promise<ImageData> {
+  for (const stage of Konva.stages) for (const tool of stage.find("Transformer")) tool.hide();
+  let [last, picture] = [await lookAtMonitor(), await lookAtMonitor()];
+  while (difference(last, picture) > 0) [last, picture] = [picture, await lookAtMonitor()];
+  for (const stage of Konva.stages) for (const tool of stage.find("Transformer")) tool.show();
+  return picture;
+}
+
+/** Mean difference of two pictures, from 0 to 255. */
+function difference(a: ImageData, b: ImageData): number {
+  const sum = a.data.reduce((total, value, at) => total + Math.abs(value - b.data[at]), 0);
+  return sum / a.data.length;
+}
+
+test.each(overlays)("a %s looks alike in its frame and in its new place", async (_name, clips) => {
+  const draft = { ...EmptyModel, main: [[film]], ...clips };
+  await showMonitor(draft, { width: 300, height: 480 }, { num: 9, den: 16 }).ready;
+  const before = await look();
+  await userEvent.click(monitor, { position: { x: 150, y: 240 } });
+  await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();
+  expect(difference(before, await look())).toBeLessThan(0.5);
+
+  await userEvent.dragAndDrop(monitor, monitor, {
+    sourcePosition: { x: 150, y: 240 },
+    targetPosition: { x: 170, y: 330 },
+  });
+  const held = await look();
+  expect(difference(before, held)).toBeGreaterThan(1);
+  await userEvent.click(monitor, { position: { x: 5, y: 470 } });
+  await expect.poll(isFenceOpen).toBe(false);
+  expect(difference(held, await look())).toBeLessThan(0.5);
+  expect(steps()).toBe(1);
+});
+
+test("a selected picture stops the film under the playhead, and playing lets it go", async () => {
+  const { player, ready } = showMonitor({ ...EmptyModel, main: [[film]], ...overlays[0][1] });
+  await ready;
+  player.current?.play();
+  await expect.poll(() => store.get(currentTimeAtom)).toBeGreaterThan(0.3);
+  const sticker = { trackType: "sticker", trackIndex: 0, clipIndex: 0, clipType: "image" } as const;
+  store.set(selectedClipsAtom, [new ClipId(sticker)]);
+  await expect.poll(isFenceOpen).toBe(true);
+  expect(store.get(playerStatusAtom)).toBe("paused");
+
+  const stoppedAt = store.get(currentTimeAtom);
+  player.current?.play();
+  await expect.poll(() => store.get(currentTimeAtom)).toBeGreaterThan(stoppedAt + 0.5);
+  expect(isFenceOpen()).toBe(false);
+  expect(steps()).toBe(0);
+});
+
+test("the key that deletes a clip takes its frame away", async () => {
+  await showMonitor({ ...EmptyModel, main: [[film]], ...overlays[0][1] }).ready;
+  await userEvent.click(monitor, { position: { x: 172, y: 102 } });
+  await expect.poll(isFenceOpen).toBe(true);
+  await userEvent.keyboard("{Delete}");
+  await expect.poll(isFenceOpen).toBe(false);
+  expect(store.get(selectedClipsAtom)).toEqual([]);
+  expect(store.get(hiddenClipAtom)).toBeNull();
+});
