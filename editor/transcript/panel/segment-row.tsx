@@ -1,9 +1,9 @@
 import { atom, useAtomValue } from "jotai";
-import { type ComponentProps, Fragment, use, useLayoutEffect, useMemo, useState } from "react";
+import { type CSSProperties, Fragment, use, useLayoutEffect, useMemo, useRef } from "react";
 import { LStorage, secondToTime } from "#app";
 import { WordState } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { Button, cn, QIconComponent } from "#ui";
+import { Button, QIconComponent } from "#ui";
 import { BrollIndicatorBadge } from "../../materials/broll-indicator-badge.tsx";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { isBrollIndicator } from "../model/broll-indicator.ts";
@@ -14,15 +14,16 @@ import { type RowMarks, RowMarksContext } from "./row-marks.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 import { WordItem, type WordLook } from "./word-item.tsx";
 
-interface SegmentRowProps extends Omit<ComponentProps<"div">, "onResize"> {
+interface SegmentRowProps {
   segment: MergedSegment;
   rowIndex: number;
-  /** The row may need another height. */
-  onResize: () => void;
+  style: CSSProperties;
+  /** Gets the height that the row takes, in pixels, whenever it may be another one. */
+  onMeasure: (height: number) => void;
 }
 
 /** One row of the transcript: its time and its words. */
-export function SegmentRow({ segment, rowIndex, onResize, className, ...props }: SegmentRowProps) {
+export function SegmentRow({ segment, rowIndex, style, onMeasure }: SegmentRowProps) {
   const { t } = useTranslation();
   const marks = use(RowMarksContext);
   const { viewMode, editor } = marks;
@@ -30,16 +31,14 @@ export function SegmentRow({ segment, rowIndex, onResize, className, ...props }:
   const spoken = useSpokenWord(words);
   const looks = words.map((word, index) => lookOf(word, marks, index === spoken));
   const isEdited = words.some((word) => editor?.words.includes(word));
-  useResized(onResize, isEdited);
+
+  const row = useRef<HTMLDivElement>(null);
+  const measure = () => onMeasure(row.current?.offsetHeight ?? 0);
+  useLayoutEffect(measure);
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: the list around it is made of plain elements too
-    <div
-      role="listitem"
-      onInput={onResize}
-      className={cn("group/row relative px-6 py-2", className)}
-      {...props}
-    >
+    <div ref={row} role="listitem" onInput={measure} style={style} className="group/row px-6 py-2">
       <div
         data-start-time={begin_time / 1000}
         className="mb-1 text-foreground-tertiary text-xs tabular-nums"
@@ -87,16 +86,6 @@ export function SegmentRow({ segment, rowIndex, onResize, className, ...props }:
       )}
     </div>
   );
-}
-
-/** Calls `onResize` once the editor has come or gone. */
-function useResized(onResize: () => void, isEdited: boolean) {
-  const [wasEdited, setWasEdited] = useState(isEdited);
-  useLayoutEffect(() => {
-    if (wasEdited === isEdited) return;
-    setWasEdited(isEdited);
-    onResize();
-  }, [wasEdited, isEdited, onResize]);
 }
 
 /** Index of the word under the playhead. Only the row that holds it is drawn anew as the film plays. */
