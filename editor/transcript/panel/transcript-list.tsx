@@ -9,6 +9,7 @@ import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript
 import { isHiddenGapWord } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
 import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
+import type { FoundWords } from "./found-words.ts";
 import { selectByKeys } from "./key-selection.ts";
 import { findWordElement } from "./nearest-word.ts";
 import { offeredOperations } from "./offered-operations.ts";
@@ -20,14 +21,11 @@ import { useWordSelection } from "./use-word-selection.ts";
 import { VirtualRows } from "./virtual-rows.tsx";
 import { WordOperations } from "./word-operations.tsx";
 
-interface TranscriptListProps {
+interface TranscriptListProps extends FoundWords {
   mergedTranscript: MergedSegment[];
   viewMode: TranscriptViewMode;
   /** Words can be changed from here. */
   showMenu: boolean;
-  matchedWords: readonly ValidWord[];
-  /** The match at which the user looks; the list brings it into view. */
-  highlightWords: readonly ValidWord[];
   onSelect: (words: readonly ValidWord[]) => void;
   onWordClick: (word: ValidWord) => void;
   /** The user wants this text wherever the selected words are said. */

@@ -1,10 +1,13 @@
 import { useAtomValue } from "jotai";
 import { useMemo, useState } from "react";
-import { useTranslation } from "#i18n";
-import { Tabs, TabsList, TabsTrigger, UserGuideTooltip } from "#ui";
-import { PanelHeader } from "../../shared/panel-header.tsx";
 import { validTranscriptAtom } from "../../state/transcript.ts";
+import { CorrectAllPanel } from "../correction/correct-all-panel.tsx";
 import { mergeSegments } from "../model/rows.ts";
+import type { ValidWord } from "../model/transcript.ts";
+import { SubtitleDisplayPanel } from "../phrasing/subtitle-display-panel.tsx";
+import { SmartTrimPanel } from "../smart-trim/smart-trim-panel.tsx";
+import { nothingFound } from "./found-words.ts";
+import { TranscriptHeader, type TranscriptTool } from "./transcript-header.tsx";
 import { TranscriptList } from "./transcript-list.tsx";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 
@@ -18,47 +21,54 @@ export interface TranscriptPanelProps {
 
 /** The side panel in which the film is cut by its words. */
 export function TranscriptPanel({ onSeek }: TranscriptPanelProps) {
-  const { t } = useTranslation();
   const transcript = useAtomValue(validTranscriptAtom);
   const [viewMode, setViewMode] = useState<TranscriptViewMode>(TranscriptViewMode.transcript);
+  const [tool, setTool] = useState<TranscriptTool>();
   const isCaption = viewMode === TranscriptViewMode.subtitle;
   const rows = useMemo(
     () => mergeSegments(transcript, isCaption ? 1 : WORDS_PER_ROW),
     [transcript, isCaption],
   );
 
+  const [selectedWords, setSelectedWords] = useState<readonly ValidWord[]>([]);
+  const [correctionValue, setCorrectionValue] = useState("");
+  // Smart trim forgets its words only after it has folded away, when another tool may show others.
+  const [trimmed, setTrimmed] = useState(nothingFound);
+  const [corrected, setCorrected] = useState(nothingFound);
+  const isCorrecting = tool === "Correction";
+
   return (
     <section className="flex size-full flex-col">
-      <PanelHeader
-        title={
-          <Tabs
-            value={viewMode}
-            onValueChange={(value) =>
-              setViewMode(
-                value === TranscriptViewMode.subtitle
-                  ? TranscriptViewMode.subtitle
-                  : TranscriptViewMode.transcript,
-              )
-            }
-          >
-            <UserGuideTooltip userGuideKey="toggle_in_editor_header" enabled side="bottom">
-              <TabsList style="gradient-bottom">
-                <TabsTrigger value={TranscriptViewMode.transcript}>{t("Trim")}</TabsTrigger>
-                <TabsTrigger value={TranscriptViewMode.subtitle}>{t("Caption")}</TabsTrigger>
-              </TabsList>
-            </UserGuideTooltip>
-          </Tabs>
-        }
+      <TranscriptHeader
+        viewMode={viewMode}
+        onViewModeChange={(next) => {
+          setViewMode(next);
+          setTool(undefined);
+        }}
+        tool={tool}
+        onToolChange={setTool}
+      />
+      <SubtitleDisplayPanel open={tool === "Rephrase"} />
+      <SmartTrimPanel open={tool === "SpecialWords"} mergedTranscript={rows} onFound={setTrimmed} />
+      <CorrectAllPanel
+        open={isCorrecting}
+        mergedTranscript={rows}
+        selectedWords={selectedWords}
+        correctionValue={correctionValue}
+        onFound={setCorrected}
+        onCancel={() => setTool(undefined)}
       />
       <TranscriptList
         mergedTranscript={rows}
         viewMode={viewMode}
-        showMenu
-        matchedWords={[]}
-        highlightWords={[]}
-        onSelect={() => {}}
+        showMenu={!isCorrecting}
+        {...(isCorrecting ? corrected : trimmed)}
+        onSelect={setSelectedWords}
         onWordClick={(word) => onSeek(word.adjustedBegin)}
-        onViewMatches={() => {}}
+        onViewMatches={(text) => {
+          setCorrectionValue(text);
+          setTool("Correction");
+        }}
       />
     </section>
   );
