@@ -41,7 +41,7 @@ export function isCJK(text: string): boolean {
 }
 
 /** Korean has its own letters, but puts blanks between words like most languages. */
-function isFollowedByBlank(text: string): boolean {
+export function isFollowedByBlank(text: string): boolean {
   return !isCJK(text) || /\p{Script=Hangul}/u.test(text);
 }
 

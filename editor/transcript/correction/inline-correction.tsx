@@ -1,0 +1,100 @@
+import { type KeyboardEvent, useEffect, useRef } from "react";
+import { useTranslation } from "#i18n";
+import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
+import { useClickOutside } from "../../shared/use-click-outside.ts";
+import { mergeWords } from "../model/merge-words.ts";
+import type { TranscriptWord, ValidWord } from "../model/transcript.ts";
+import { wordsToSentence } from "../model/words.ts";
+
+interface InlineCorrectionProps {
+  words: ValidWord[];
+  onCorrect: (newWords: TranscriptWord[]) => void;
+  onCancel: () => void;
+  /** The user wants this text wherever the words are said. */
+  onViewMatches: (text: string) => void;
+}
+
+/** Words of the transcript, as a text to correct in its place. */
+export function InlineCorrection({
+  words,
+  onCorrect,
+  onCancel,
+  onViewMatches,
+}: InlineCorrectionProps) {
+  const { t } = useTranslation();
+  const box = useRef<HTMLSpanElement>(null);
+  const bar = useRef<HTMLDivElement>(null);
+  const text = () => box.current?.textContent ?? "";
+
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      box.current?.focus();
+      if (box.current) getSelection()?.selectAllChildren(box.current);
+      getSelection()?.collapseToEnd();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const confirm = () => {
+    const newWords = mergeWords(words, text());
+    if (newWords === words) onCancel();
+    else onCorrect(newWords);
+  };
+  useClickOutside(box, ({ target }) => {
+    if (!(target instanceof Node && bar.current?.contains(target))) confirm();
+  });
+
+  const takeKey = (press: KeyboardEvent) => {
+    press.stopPropagation();
+    // Of a word that is still being composed, as in Chinese, these keys belong to the input method.
+    if (press.nativeEvent.isComposing) return;
+    if (press.key === "Enter") {
+      press.preventDefault();
+      confirm();
+    } else if (press.key === "Escape") onCancel();
+  };
+
+  return (
+    <Popover open>
+      <PopoverAnchor asChild>
+        {/* biome-ignore lint/a11y/useSemanticElements: a text field can't flow with the line */}
+        <span
+          ref={box}
+          role="textbox"
+          tabIndex={0}
+          aria-label={t("Correct")}
+          contentEditable="plaintext-only"
+          suppressContentEditableWarning
+          data-immune_to_use_word_selection
+          onKeyDown={takeKey}
+          onDoubleClick={(press) => press.stopPropagation()}
+          className="whitespace-pre-wrap rounded bg-neutral-3 px-1 py-0.5 outline-2 outline-brand"
+        >
+          {wordsToSentence(words)}
+        </span>
+      </PopoverAnchor>
+      <PopoverContent
+        ref={bar}
+        sideOffset={8}
+        className="flex items-center gap-1 p-1"
+        onOpenAutoFocus={(event) => event.preventDefault()}
+        onInteractOutside={(event) => event.preventDefault()}
+        onMouseDown={(press) => press.preventDefault()}
+        onEscapeKeyDown={onCancel}
+      >
+        <Button variant="ghost" size="sm" onClick={confirm}>
+          <QIconComponent name="lumora_common_system_tick" size={14} />
+          {t("Correct")}
+        </Button>
+        <Button variant="ghost" size="sm" onClick={() => onViewMatches(text())}>
+          <QIconComponent name="lumora_common_system_doubletick" size={14} />
+          {t("Correct All")}
+        </Button>
+        <span className="h-4 w-px bg-border" />
+        <Button variant="ghost" size="sm" onClick={onCancel}>
+          {t("Cancel")}
+        </Button>
+      </PopoverContent>
+    </Popover>
+  );
+}

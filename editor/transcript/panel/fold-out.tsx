@@ -1,0 +1,25 @@
+import type { ReactNode } from "react";
+import { cn } from "#ui";
+
+interface FoldOutProps {
+  open: boolean;
+  children: ReactNode;
+}
+
+/** A tool under the panel's header. Presses in it leave the selected words as they are. */
+export function FoldOut({ open, children }: FoldOutProps) {
+  return (
+    <div
+      inert={!open}
+      data-immune_to_use_word_selection
+      className={cn(
+        "grid shrink-0 transition-[grid-template-rows] duration-200 ease-in-out",
+        open ? "grid-rows-[1fr]" : "grid-rows-[0fr]",
+      )}
+    >
+      <div className="overflow-hidden">
+        <div className="flex flex-col gap-3 border-b px-6 py-4">{children}</div>
+      </div>
+    </div>
+  );
+}

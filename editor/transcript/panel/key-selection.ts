@@ -1,0 +1,74 @@
+import type { KeyboardEvent } from "react";
+import { type ValidWord, wordKey } from "../model/transcript.ts";
+import { isHiddenGapWord } from "../model/words.ts";
+import { findWordBeside } from "./nearest-word.ts";
+import type { WordSelection } from "./use-word-selection.ts";
+
+interface KeySelectionOptions {
+  shownWords: readonly ValidWord[];
+  selection: WordSelection;
+  /** Place of the word with this key among the shown ones. */
+  placeOf: (key: string) => number;
+  /** Where the arrow keys begin while nothing is selected. */
+  startPlace: () => number;
+  onMove: (word: ValidWord) => void;
+  onDelete: () => void;
+  /** The keyboard goes on in the operations bar. */
+  onEnter: () => void;
+}
+
+/**
+ * What the keys do while the list has the focus: arrows choose a word, with Shift all up to it; Enter leads
+ * to the operations bar, Delete deletes, Escape ends the selection.
+ */
+export function selectByKeys({
+  shownWords,
+  selection,
+  placeOf,
+  startPlace,
+  onMove,
+  onDelete,
+  onEnter,
+}: KeySelectionOptions) {
+  const { focus, select, finish, clear } = selection;
+
+  /** The place to which an arrow key leads. */
+  const placeAfter = (key: string, list: Element): number => {
+    if (focus === undefined) return startPlace();
+    const isForward = key === "ArrowRight" || key === "ArrowDown";
+    if (key === "ArrowUp" || key === "ArrowDown") {
+      const beside = findWordBeside(list, wordKey(shownWords[focus]), isForward);
+      return beside === undefined ? focus : placeOf(beside);
+    }
+    const step = isForward ? 1 : -1;
+    let place = focus + step;
+    while (shownWords[place] && isHiddenGapWord(shownWords[place])) place += step;
+    return shownWords[place] ? place : focus;
+  };
+
+  const isArrow = (key: string) => /^Arrow(Left|Right|Up|Down)$/.test(key);
+
+  const onKeyDown = (press: KeyboardEvent<HTMLElement>) => {
+    const { key, ctrlKey, metaKey, altKey, shiftKey, currentTarget } = press;
+    if (ctrlKey || metaKey || altKey) return;
+    if (isArrow(key)) {
+      const place = placeAfter(key, currentTarget);
+      const word = shownWords[place];
+      if (!word) return;
+      select(place, shiftKey);
+      onMove(word);
+    } else if (focus === undefined) return;
+    else if (key === "Delete" || key === "Backspace") onDelete();
+    else if (key === "Escape") clear();
+    else if (key === "Enter") onEnter();
+    else return;
+    // The page's shortcuts leave such a press alone.
+    press.preventDefault();
+  };
+
+  const onKeyUp = ({ key }: KeyboardEvent) => {
+    if (isArrow(key) && focus !== undefined) finish(focus);
+  };
+
+  return { onKeyDown, onKeyUp };
+}

@@ -1,0 +1,185 @@
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import type { ListImperativeAPI } from "react-virtualized";
+import { store } from "#app";
+import { WordState } from "#app/contract";
+import { useSize } from "../../shared/use-size.ts";
+import { currentTimeAtom } from "../../state/playback.ts";
+import { InlineCorrection } from "../correction/inline-correction.tsx";
+import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
+import { isHiddenGapWord } from "../model/words.ts";
+import { displayedRows } from "./displayed-rows.ts";
+import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
+import type { FoundWords } from "./found-words.ts";
+import { selectByKeys } from "./key-selection.ts";
+import { findWordElement } from "./nearest-word.ts";
+import { offeredOperations } from "./offered-operations.ts";
+import { type RowMarks, RowMarksContext } from "./row-marks.ts";
+import { TranscriptViewMode } from "./transcript-view-mode.ts";
+import { useFollowPlayhead } from "./use-follow-playhead.ts";
+import { usePointerSelection } from "./use-pointer-selection.ts";
+import { useWordSelection } from "./use-word-selection.ts";
+import { VirtualRows } from "./virtual-rows.tsx";
+import { WordOperations } from "./word-operations.tsx";
+
+interface TranscriptListProps extends FoundWords {
+  mergedTranscript: MergedSegment[];
+  viewMode: TranscriptViewMode;
+  /** Words can be changed from here. */
+  showMenu: boolean;
+  onSelect: (words: readonly ValidWord[]) => void;
+  onWordClick: (word: ValidWord) => void;
+  /** The user wants this text wherever the selected words are said. */
+  onViewMatches: (text: string) => void;
+}
+
+/** The words of the film, to select and to edit. */
+export function TranscriptList(props: TranscriptListProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const size = useSize(box);
+  return (
+    <div ref={box} className="min-h-0 flex-1">
+      {size && <WordList key={props.viewMode} {...props} {...size} />}
+    </div>
+  );
+}
+
+function WordList({
+  mergedTranscript,
+  viewMode,
+  showMenu,
+  matchedWords,
+  highlightWords,
+  onSelect,
+  onWordClick,
+  onViewMatches,
+  width,
+  height,
+}: TranscriptListProps & { width: number; height: number }) {
+  const list = useRef<ListImperativeAPI>(null);
+  const element = useRef<HTMLDivElement>(null);
+  const bar = useRef<HTMLDivElement>(null);
+  const rows = useMemo(
+    () => displayedRows(mergedTranscript, viewMode),
+    [mergedTranscript, viewMode],
+  );
+  const words = useMemo(() => rows.flatMap((row) => row.words), [rows]);
+  const placeOf = (key: string) => words.findIndex((word) => wordKey(word) === key);
+  const rowOf = (word: ValidWord) => rows.findIndex((row) => row.words.includes(word));
+  const rest = useFollowPlayhead(list, rows);
+
+  /** Brings a word into view, and gives it as it stands there. */
+  const reveal = (word: ValidWord) => {
+    rest();
+    const shown = element.current && findWordElement(element.current, wordKey(word));
+    if (shown) shown.scrollIntoView({ block: "nearest" });
+    else list.current?.scrollToRow({ index: rowOf(word) });
+    return shown;
+  };
+
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const selection = useWordSelection(words, (selected, last) => {
+    setAnchor(reveal(last));
+    onSelect(selected);
+    if (selected[0].state === WordState.NORMAL) onWordClick(selected[0]);
+  });
+  usePointerSelection(element, placeOf, selection);
+  const { operatorWord, selectedWords } = selection;
+
+  const [corrected, setCorrected] = useState<ValidWord[]>();
+  const isCorrecting = corrected === selection.words;
+
+  /** Ends the selection with an edit; the keyboard is in the list again. */
+  const finish = (edit: () => void) => {
+    rest();
+    edit();
+    selection.clear();
+    element.current?.focus({ preventScroll: true });
+  };
+  const changeSelected = (newState: WordState) =>
+    finish(() => {
+      changeWords(selection.words, newState);
+      if (selection.words.length === 1) onWordClick(selection.words[0]);
+    });
+  const operations = {
+    correct: () => {
+      selection.closeOperator();
+      setCorrected(selection.words);
+    },
+    delete: () => changeSelected(WordState.DELETED),
+    restore: () => changeSelected(WordState.NORMAL),
+    split: (word: ValidWord) => finish(() => breakLine(word)),
+    "merge-down": (word: ValidWord) => finish(() => mergeDown(word)),
+  };
+
+  const showHighlight = useEffectEvent(([word]: readonly ValidWord[]) => {
+    const index = word ? rowOf(word) : -1;
+    if (index < 0) return;
+    rest();
+    list.current?.scrollToRow({ index, align: "center" });
+  });
+  useEffect(() => showHighlight(highlightWords), [highlightWords]);
+
+  const matchedKeys = useMemo(() => new Set(matchedWords.map(wordKey)), [matchedWords]);
+  const marks: RowMarks = {
+    viewMode,
+    selectedWords,
+    matchedWords: matchedKeys,
+    highlightWords: new Set(highlightWords.map(wordKey)),
+    editor: isCorrecting
+      ? {
+          words: corrected,
+          box: (
+            <InlineCorrection
+              words={corrected}
+              onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
+              onCancel={() => finish(() => {})}
+              onViewMatches={(text) => finish(() => onViewMatches(text))}
+            />
+          ),
+        }
+      : undefined,
+  };
+
+  const keys = selectByKeys({
+    shownWords: words,
+    selection,
+    placeOf,
+    startPlace: () => {
+      const time = store.get(currentTimeAtom);
+      return Math.max(
+        words.findIndex(({ adjustedEnd }) => time < adjustedEnd),
+        0,
+      );
+    },
+    onMove: reveal,
+    onDelete: () => {
+      const isKept = selection.words.some(({ state }) => state === WordState.NORMAL);
+      if (isKept && viewMode === TranscriptViewMode.transcript) operations.delete();
+    },
+    onEnter: () => {
+      if (operatorWord) bar.current?.querySelector("button")?.focus();
+      else if (selection.focus !== undefined) selection.finish(selection.focus);
+    },
+  });
+
+  return (
+    <RowMarksContext value={marks}>
+      <div {...keys} onWheel={rest} onPointerUp={rest}>
+        <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
+      </div>
+      {showMenu && anchor && operatorWord && !isHiddenGapWord(operatorWord) && (
+        <WordOperations
+          ref={bar}
+          anchor={anchor}
+          operations={offeredOperations(rows, selection.words, operatorWord, viewMode)}
+          onClick={(operation) => operations[operation](operatorWord)}
+          closePopup={selection.closeOperator}
+          onLeave={() => element.current?.focus()}
+          word={operatorWord}
+          wordId={wordKey(operatorWord)}
+          selectedWords={selectedWords}
+        />
+      )}
+    </RowMarksContext>
+  );
+}

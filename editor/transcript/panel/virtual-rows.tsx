@@ -1,0 +1,79 @@
+import { memo, type RefObject, useCallback, useLayoutEffect, useMemo } from "react";
+import { List, type ListImperativeAPI, type ListProps } from "react-virtualized";
+import { useTranslation } from "#i18n";
+import type { MergedSegment } from "../model/transcript.ts";
+import { guessRowHeight } from "./row-height.ts";
+import { SegmentRow } from "./segment-row.tsx";
+
+interface VirtualRowsProps {
+  rows: readonly MergedSegment[];
+  /** In pixels. */
+  width: number;
+  height: number;
+  ref: RefObject<ListImperativeAPI | null>;
+  elementRef: RefObject<HTMLDivElement | null>;
+}
+
+/**
+ * Draws the rows that are in view, and two more above and below. A drawn row tells its height; the others
+ * keep the one they had, so that an edit doesn't move the text.
+ */
+export const VirtualRows = memo(function VirtualRows({
+  rows,
+  width,
+  height,
+  ref,
+  elementRef,
+}: VirtualRowsProps) {
+  const { t } = useTranslation();
+  /** By the row's begin in the film. */
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another width gives other heights
+  const heights = useMemo(() => new Map<number, number>(), [width]);
+
+  const rowHeight = useCallback(
+    ({ index }: { index: number }) =>
+      heights.get(rows[index].begin_time) ?? guessRowHeight(rows[index], width),
+    [rows, heights, width],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list can't see that heights have changed
+  useLayoutEffect(() => ref.current?.recomputeRowHeights(), [ref, rowHeight]);
+
+  const rowRenderer: ListProps["rowRenderer"] = useCallback(
+    ({ index, key, style }) => (
+      <SegmentRow
+        key={key}
+        style={{ ...style, height: "auto" }}
+        segment={rows[index]}
+        rowIndex={index}
+        onMeasure={(measured) => {
+          const difference = measured - rowHeight({ index });
+          if (difference === 0) return;
+          heights.set(rows[index].begin_time, measured);
+          ref.current?.recomputeRowHeights(index);
+          // What is in view stays where it is when a row above it turns out higher or lower.
+          const list = elementRef.current;
+          if (list && Number(style.top) < list.scrollTop)
+            queueMicrotask(() => {
+              list.scrollTop += difference;
+            });
+        }}
+      />
+    ),
+    [rows, heights, rowHeight, ref, elementRef],
+  );
+
+  return (
+    <List
+      ref={ref}
+      elementRef={elementRef}
+      aria-label={t("Transcript")}
+      width={width}
+      height={height}
+      rowCount={rows.length}
+      rowHeight={rowHeight}
+      rowRenderer={rowRenderer}
+      overscanRowCount={2}
+      className="outline-none focus-visible:ring-1 focus-visible:ring-neutral-6 focus-visible:ring-inset"
+    />
+  );
+});

@@ -1,0 +1,70 @@
+import { useAtom } from "jotai";
+import { useEffect } from "react";
+import { setShortcutBlocked, store } from "#app";
+import { useTranslation } from "#i18n";
+import { Input, Slider, useFollowedValue } from "#ui";
+import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../state/constants.ts";
+import { recordHistory } from "../../state/history.ts";
+import { maximumWordsAtom } from "../../state/model.ts";
+import { transcriptAtom } from "../../state/transcript.ts";
+import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
+import {
+  updateDraftOnTranscriptChange,
+  updateSubtitleTrackFromTranscript,
+} from "../model/update-draft.ts";
+import { FoldOut } from "../panel/fold-out.tsx";
+
+/** Sets how many words a caption line may have, and breaks all lines anew. */
+export function SubtitleDisplayPanel({ open }: { open: boolean }) {
+  const { t } = useTranslation();
+  const [maximumWords, setMaximumWords] = useAtom(maximumWordsAtom);
+  /** What stands in the field counts only when the user is done with it. */
+  const [typed, setTyped] = useFollowedValue(String(maximumWords));
+
+  useEffect(() => {
+    setShortcutBlocked(open);
+    return () => setShortcutBlocked(false);
+  }, [open]);
+
+  const apply = (wished: number) => {
+    const most = Math.min(Math.max(wished, MIN_WORDS_PER_LINE), MAX_WORDS_PER_LINE);
+    setTyped(String(most));
+    // Lines that the user has broken or joined stay until another number is chosen.
+    if (most === maximumWords) return;
+    setMaximumWords(most);
+    store.set(transcriptAtom, (transcript) => resplitTranscriptByMaxWords(transcript, most));
+    updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
+    recordHistory();
+  };
+
+  return (
+    <FoldOut open={open}>
+      <div className="text-sm">
+        <h3 className="font-medium">{t("Subtitle display")}</h3>
+        <p className="text-foreground-secondary">{t("maximum words per line.")}</p>
+      </div>
+      <div className="flex items-center gap-4">
+        <Slider
+          variant="brand"
+          min={MIN_WORDS_PER_LINE}
+          max={MAX_WORDS_PER_LINE}
+          value={[maximumWords]}
+          aria-label={t("maximum words per line.")}
+          onValueChange={([most = MIN_WORDS_PER_LINE]) => apply(most)}
+        />
+        <div className="w-20 shrink-0">
+          <Input
+            type="number"
+            value={typed}
+            aria-label={t("maximum words per line.")}
+            onChange={({ target }) => setTyped(target.value)}
+            onKeyUp={({ key, currentTarget }) => {
+              if (key === "Enter") currentTarget.blur();
+            }}
+            onBlur={() => apply(Math.round(Number(typed)))}
+          />
+        </div>
+      </div>
+    </FoldOut>
+  );
+}

@@ -1,0 +1,36 @@
+import { useTranslation } from "#i18n";
+import { cn, QIconComponent } from "#ui";
+
+export interface PanelNotice {
+  /** A source text. */
+  message: string;
+  type: "warning" | "success";
+}
+
+interface PanelToastProps {
+  toast: PanelNotice;
+  onClose: () => void;
+  /** Milliseconds until it fades. */
+  duration?: number;
+}
+
+/** A notice inside its panel. Give it a new key for each notice. */
+export function PanelToast({ toast, onClose, duration = 2000 }: PanelToastProps) {
+  const { t } = useTranslation();
+  const isSuccess = toast.type === "success";
+  return (
+    <div
+      role="status"
+      style={{ animationDelay: `${duration}ms` }}
+      onAnimationEnd={onClose}
+      className="fade-out-0 absolute top-2 left-1/2 z-10 flex -translate-x-1/2 animate-out items-center gap-2 whitespace-nowrap rounded-lg bg-neutral-4 fill-mode-both px-3 py-2 text-sm shadow-lg duration-300"
+    >
+      <QIconComponent
+        name={isSuccess ? "lumora_common_system_tick" : "lumora_common_system_warning"}
+        size={16}
+        className={cn(isSuccess ? "text-positive" : "text-warning")}
+      />
+      {t(toast.message)}
+    </div>
+  );
+}
