@@ -49,6 +49,7 @@ export {
   humanizeSecondWithPadding,
   secondToTime,
 } from "./lib/time.ts";
+export { useLatest } from "./lib/use-latest.ts";
 export { keepPageStill } from "./media-controls/keep-page-still.ts";
 export { type PlayStatus, SimpleControl } from "./media-controls/simple-control.tsx";
 export { SimpleTimeline } from "./media-controls/simple-timeline.tsx";

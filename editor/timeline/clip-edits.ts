@@ -1,0 +1,159 @@
+/** What the timeline does to clips. Each edit is one step of the history. */
+
+import { atom } from "jotai";
+import { store } from "#app";
+import { ModelUtility } from "#editor-kernel";
+import { ClipId, clipAt } from "../model/clip-id.ts";
+import { lengthOf, roundTime } from "../model/film-time.ts";
+import { type TimeRange, type TrackClip, type TrackModel, tracksOf } from "../model/track-model.ts";
+import {
+  type Direction,
+  findAdjacentClip,
+  removeClips,
+  syncTrackTimelines,
+  updateObjList,
+} from "../model/tracks.ts";
+import { editDraft } from "../state/history.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { currentTimeAtom } from "../state/playback.ts";
+import {
+  deleteBrollByRange,
+  deleteBrollIndicatorByClip,
+  relocateBrollIndicatorStartTimeByClip,
+} from "../transcript/model/broll-marks.ts";
+import { onMainClipRemoved } from "../transcript/model/toggle-words.ts";
+import type { Landing } from "./tracks/landing.ts";
+
+/** Only the film is split. */
+export const canSplitAtom = atom((get) => {
+  const [selected] = get(selectedClipsAtom);
+  return !selected || selected.trackType === "main";
+});
+
+/** The film's last clip stays. */
+export const canDeleteAtom = atom((get) => {
+  const [selected] = get(selectedClipsAtom);
+  return selected?.trackType === "main" ? get(draftAtom).main.flat().length > 1 : !!selected;
+});
+
+/** Splits the selected clip of the film, or the one under the playhead, where the playhead is. */
+export function splitClip(): void {
+  if (!store.get(canSplitAtom)) return;
+  const [draft, time] = [store.get(draftAtom), store.get(currentTimeAtom)];
+  const id = store.get(selectedClipsAtom)[0] ?? filmClipAt(draft, time);
+  const clip = id && clipAt(draft, id);
+  if (!clip || !isWithin(clip, time)) return;
+
+  const { displayRange, clipRange } = clip.base.base;
+  const sourceTime = roundTime(clipRange.startTime + time - displayRange.startTime);
+  editDraft((model) => {
+    const track = tracksOf(model, id.trackType)[id.trackIndex];
+    track.splice(
+      id.clipIndex,
+      1,
+      withRanges(clip, {
+        displayRange: { ...displayRange, endTime: time },
+        clipRange: { ...clipRange, endTime: sourceTime },
+      }),
+      withRanges(clip, {
+        id: ModelUtility.generateAssetId(),
+        displayRange: { ...displayRange, startTime: time },
+        clipRange: { ...clipRange, startTime: sourceTime },
+      }),
+    );
+  });
+  store.set(selectedClipsAtom, [id]);
+}
+
+/** Deletes the selected clip. Of the film, its words go too, and what follows moves up. */
+export function deleteClip(): void {
+  const [id] = store.get(selectedClipsAtom);
+  if (!id || !store.get(canDeleteAtom)) return;
+  const clip = clipAt(store.get(draftAtom), id);
+  store.set(selectedClipsAtom, []);
+  if (!clip) return;
+
+  const { id: assetId, displayRange } = clip.base.base;
+  const isFilm = id.trackType === "main";
+  if (isFilm) {
+    deleteBrollByRange(displayRange);
+    onMainClipRemoved(displayRange);
+  } else deleteBrollIndicatorByClip(clip);
+  editDraft((model) => {
+    if (isFilm)
+      syncTrackTimelines(model, [{ t: displayRange.startTime, delta: -lengthOf(displayRange) }]);
+    removeClips(model, [id.trackType], new Set([assetId]));
+  });
+}
+
+/** Selects the clip beside the selected one. */
+export function selectAdjacentClip(direction: Direction): void {
+  const selected = store.get(selectedClipsAtom).at(-1);
+  if (selected)
+    store.set(selectedClipsAtom, [findAdjacentClip(store.get(draftAtom), selected, direction)]);
+}
+
+/** Puts a clip with changed times in its place. */
+export function replaceClip(id: ClipId, clip: TrackClip): void {
+  relocateBrollIndicatorStartTimeByClip(clip, clip.base.base.displayRange.startTime);
+  editDraft((model) => {
+    const track = tracksOf(model, id.trackType)[id.trackIndex];
+    track[id.clipIndex] = clip;
+    updateObjList(track, id.trackType === "main");
+  });
+  store.set(selectedClipsAtom, [id]);
+}
+
+/** Moves a clip to another place or track of its kind, and selects it there. */
+export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
+  const { trackIndex, isNewTrack, startTime } = landing;
+  const { displayRange } = clip.base.base;
+  const endTime = roundTime(startTime + lengthOf(displayRange));
+  const isMoved =
+    isNewTrack || trackIndex !== id.trackIndex || startTime !== displayRange.startTime;
+  const moved = isMoved ? withRanges(clip, { displayRange: { startTime, endTime } }) : clip;
+  if (isMoved) {
+    relocateBrollIndicatorStartTimeByClip(clip, startTime);
+    editDraft((model) => {
+      const tracks = tracksOf(model, id.trackType);
+      const source = tracks[id.trackIndex];
+      source.splice(id.clipIndex, 1);
+      if (isNewTrack) tracks.splice(trackIndex, 0, [moved]);
+      else {
+        tracks[trackIndex].push(moved);
+        updateObjList(tracks[trackIndex], false);
+      }
+      if (source.length === 0) tracks.splice(tracks.indexOf(source), 1);
+    });
+  }
+  store.set(selectedClipsAtom, addressOf(store.get(draftAtom), id, moved));
+}
+
+function filmClipAt({ main }: TrackModel, time: number): ClipId | undefined {
+  const clipIndex = main[0]?.findIndex((clip) => isWithin(clip, time)) ?? -1;
+  const clipType = main[0]?.[clipIndex]?.type;
+  return clipType && new ClipId({ trackType: "main", trackIndex: 0, clipIndex, clipType });
+}
+
+function isWithin({ base }: TrackClip, time: number): boolean {
+  const { startTime, endTime } = base.base.displayRange;
+  return startTime < time && time < endTime;
+}
+
+interface Placing {
+  id?: number;
+  displayRange: TimeRange;
+  clipRange?: TimeRange;
+}
+
+function withRanges<Clip extends TrackClip>(clip: Clip, placing: Placing): Clip {
+  return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...placing } } };
+}
+
+/** Where a clip lies now, by its asset id. */
+function addressOf(model: TrackModel, { trackType }: ClipId, { type, base }: TrackClip): ClipId[] {
+  return tracksOf(model, trackType).flatMap((track, trackIndex) => {
+    const clipIndex = track.findIndex((clip) => clip.base.base.id === base.base.id);
+    return clipIndex < 0 ? [] : new ClipId({ trackType, trackIndex, clipIndex, clipType: type });
+  });
+}

@@ -1,0 +1,101 @@
+import { type IconName, QIconComponent, Skeleton } from "#ui";
+import type { FilmClip, StickerClip, TrackClip } from "../../model/track-model.ts";
+import { NARROW_CLIP, THUMBNAIL_HEIGHT } from "../sizes.ts";
+import type { RowKind } from "../tracks/rows.ts";
+import { ClipWaveform } from "./clip-waveform.tsx";
+import { FilmThumbnails } from "./film-thumbnails.tsx";
+import { mediaAddress } from "./media-address.ts";
+import { TeardropHoverCard } from "./teardrop-hover-card.tsx";
+import { useFirstPicture } from "./use-first-picture.ts";
+
+/** The part of a clip that is drawn. */
+export interface ClipView {
+  /** In pixels from the clip's left edge. */
+  from: number;
+  to: number;
+  /** Pixels for each second. */
+  scale: number;
+}
+
+interface ClipContentProps {
+  kind: RowKind;
+  clip: TrackClip;
+  view: ClipView;
+  /** Of the whole clip, in pixels. */
+  width: number;
+}
+
+/** What is seen of a clip on the timeline. */
+export function ClipContent({ kind, clip, view, width }: ClipContentProps) {
+  if (!("path" in clip)) {
+    const { text = "" } = clip.base.compInfo.layerInfos[0].textInfo;
+    return <Label icon="lumora_common_system_text03" text={text} />;
+  }
+  if (clip.type === "audio") {
+    const icon = kind === "music" ? "lumora_common_system_music02" : "lumora_common_system_sound";
+    return <Label icon={icon} text={clip.name} />;
+  }
+  if (kind === "main") return <MainContent clip={clip} view={view} />;
+  if (kind === "sticker")
+    return <StickerContent path={clip.path} isNarrow={width <= NARROW_CLIP} />;
+  return clip.type === "video" ? (
+    <VideoCover path={clip.path} />
+  ) : (
+    <PictureCover path={clip.path} />
+  );
+}
+
+function Label({ icon, text }: { icon: IconName; text: string }) {
+  return (
+    <span className="flex h-full items-center gap-1.5 px-1.5 text-xs">
+      <QIconComponent name={icon} size={14} className="shrink-0" />
+      <span className="truncate">{text}</span>
+    </span>
+  );
+}
+
+function MainContent({ clip, view }: { clip: FilmClip | StickerClip; view: ClipView }) {
+  if (clip.type === "image") {
+    const backgroundImage = `url("${mediaAddress(clip.path)}")`;
+    const style = { height: THUMBNAIL_HEIGHT, backgroundImage };
+    return <div style={style} className="bg-contain bg-repeat-x" />;
+  }
+  const url = clip.audioInfo?.audioWaveformUrl;
+  const sourceStart = clip.base.base.clipRange.startTime * view.scale;
+  return (
+    <>
+      <FilmThumbnails clip={clip} {...view} />
+      {url && <ClipWaveform url={url} sourceStart={sourceStart} {...view} />}
+    </>
+  );
+}
+
+function StickerContent({ path, isNarrow }: { path: string; isNarrow: boolean }) {
+  const picture = (
+    <img src={mediaAddress(path)} alt="" className="size-4 max-w-none object-contain" />
+  );
+  const content = <span className="flex h-full items-center px-1">{picture}</span>;
+  return isNarrow ? <TeardropHoverCard content={picture}>{content}</TeardropHoverCard> : content;
+}
+
+function VideoCover({ path }: { path: string }) {
+  const { picture, isPending } = useFirstPicture(path);
+  if (isPending) return <Skeleton className="size-full" />;
+  return <Cover icon="lumora_common_system_broll" picture={picture} />;
+}
+
+function PictureCover({ path }: { path: string }) {
+  return <Cover icon="lumora_common_system_picture_photo" picture={path && mediaAddress(path)} />;
+}
+
+function Cover({ icon, picture }: { icon: IconName; picture?: string }) {
+  return (
+    <span className="flex h-full items-center px-1">
+      {picture ? (
+        <img src={picture} alt="" className="size-5 max-w-none rounded-xs object-cover" />
+      ) : (
+        <QIconComponent name={icon} size={14} className="shrink-0" />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,59 @@
+import { Skeleton } from "#ui";
+import type { FilmClip } from "../../model/track-model.ts";
+import { THUMBNAIL_HEIGHT } from "../sizes.ts";
+import { mediaAddress } from "./media-address.ts";
+import { type Thumbnail, thumbnailsBetween, thumbnailWidth } from "./thumbnails.ts";
+import { useFirstPicture } from "./use-first-picture.ts";
+
+interface FilmThumbnailsProps {
+  clip: FilmClip;
+  /** The drawn part, in pixels from the clip's left edge. */
+  from: number;
+  to: number;
+  /** Pixels for each second. */
+  scale: number;
+}
+
+/** Pictures of the film along its clip. */
+export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
+  const { spriteInfo = [], base } = clip;
+  const [sheet] = spriteInfo;
+  if (!sheet) return <FirstPicture path={clip.path} />;
+
+  const { duration, clipRange } = base.base;
+  const sourceStart = clipRange.startTime * scale;
+  const stretch = { duration, scale, height: THUMBNAIL_HEIGHT };
+  const width = thumbnailWidth(sheet, THUMBNAIL_HEIGHT);
+  const styleOf = ({ slot, url, column }: Thumbnail) => ({
+    left: slot * width - sourceStart,
+    width,
+    height: THUMBNAIL_HEIGHT,
+    backgroundImage: `url("${mediaAddress(url)}")`,
+    backgroundPosition: `${-column * width}px 0`,
+    backgroundSize: `${sheet.column * width}px ${THUMBNAIL_HEIGHT}px`,
+  });
+  return thumbnailsBetween(spriteInfo, stretch, sourceStart + from, sourceStart + to).map(
+    (thumbnail) => (
+      <div
+        key={thumbnail.slot}
+        // Neighbours overlap a little, so that no gap shows between them.
+        className="absolute top-0 scale-101 bg-no-repeat"
+        style={styleOf(thumbnail)}
+      />
+    ),
+  );
+}
+
+/** Stands in until the service has made pictures of the film. */
+function FirstPicture({ path }: { path: string }) {
+  const { picture, isPending } = useFirstPicture(path);
+  if (!picture) return isPending && <Skeleton className="absolute inset-0" />;
+  return (
+    <img
+      src={picture}
+      alt=""
+      style={{ height: THUMBNAIL_HEIGHT }}
+      className="absolute top-0 left-0 max-w-none"
+    />
+  );
+}

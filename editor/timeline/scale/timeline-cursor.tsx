@@ -1,0 +1,70 @@
+import { useAtomValue } from "jotai";
+import { type PointerEvent, type Ref, useImperativeHandle } from "react";
+import { store } from "#app";
+import { useFollowedValue } from "#ui";
+import { getSafeFpsTime } from "../../model/time-text.ts";
+import { FRAME_DURATION } from "../../state/constants.ts";
+import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
+import { unitLengthAtom } from "../../state/timeline.ts";
+import { useFollowPointer } from "../follow-pointer.ts";
+import { GUTTER } from "../sizes.ts";
+
+export interface TimelineCursorHandle {
+  /** Moves the playhead, in seconds; nowhere behind the end of the project. */
+  updateTargetTime(time: number): void;
+}
+
+interface TimelineCursorProps {
+  contentLeft: number;
+  /** Of the view. */
+  width: number;
+  onSeek: (time: number) => void;
+  ref: Ref<TimelineCursorHandle>;
+}
+
+/** The playhead, across ruler and tracks. It can be dragged, and the preview follows. */
+export function TimelineCursor({ contentLeft, width, onSeek, ref }: TimelineCursorProps) {
+  // Shown at once where it is sent, before the preview has drawn the frame.
+  const [time, show] = useFollowedValue(useAtomValue(currentTimeAtom));
+  const scale = useAtomValue(unitLengthAtom);
+  const followPointer = useFollowPointer();
+
+  const updateTargetTime = (target: number) => {
+    if (target > store.get(durationAtom)) return;
+    show(target);
+    onSeek(target);
+  };
+  useImperativeHandle(ref, () => ({ updateTargetTime }));
+
+  const drag = (press: PointerEvent) => {
+    if (press.button !== 0) return;
+    const lastFrame = getSafeFpsTime(store.get(durationAtom) - FRAME_DURATION / 2);
+    let shown = time;
+    followPointer({
+      onMove: ({ clientX }) => {
+        const target = getSafeFpsTime(Math.max(time + (clientX - press.clientX) / scale, 0));
+        const next = Math.min(target, lastFrame);
+        if (next !== shown) updateTargetTime(next);
+        shown = next;
+      },
+      onRelease: () => {},
+    });
+  };
+
+  const place = time * scale - contentLeft + GUTTER;
+  if (place < 0 || place > width) return null;
+  return (
+    <div
+      style={{ transform: `translateX(${place}px)` }}
+      className="absolute inset-y-0 left-0 z-2 w-0"
+    >
+      <div
+        onPointerDown={drag}
+        className="absolute inset-y-0 -left-1 flex w-2 cursor-ew-resize touch-none justify-center"
+      >
+        <div className="w-px bg-foreground" />
+        <div className="absolute top-0 h-3.5 w-2.5 rounded-t-xs rounded-b-full bg-foreground" />
+      </div>
+    </div>
+  );
+}

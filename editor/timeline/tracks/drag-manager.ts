@@ -1,0 +1,98 @@
+import { type PointerEvent as Press, type RefObject, useCallback, useState } from "react";
+import { store } from "#app";
+import { type ClipId, clipAt } from "../../model/clip-id.ts";
+import type { TrackClip } from "../../model/track-model.ts";
+import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
+import { currentTimeAtom } from "../../state/playback.ts";
+import { unitLengthAtom } from "../../state/timeline.ts";
+import { landClip } from "../clip-edits.ts";
+import { useFollowPointer } from "../follow-pointer.ts";
+import { findLanding, guidesFor, type Landing, snap } from "./landing.ts";
+import type { Row, RowKind } from "./rows.ts";
+
+/** What a drag has to know of the timeline; it may be scrolled meanwhile. */
+export interface DragContext {
+  rows: readonly Row[];
+  contentLeft: number;
+  contentWidth: number;
+  /** Of the list of tracks. */
+  scrollTop: () => number;
+}
+
+/** A clip that is being dragged. */
+export interface DraggedClip {
+  clip: TrackClip;
+  id: ClipId;
+  kind: RowKind;
+  /** Where it would lie, in seconds. */
+  startTime: number;
+  /** Of the clip's row as it follows the pointer, in pixels from the top of the list. */
+  top: number;
+  /** The time at which it lines up with something. */
+  guide?: number;
+  /** Missing where it can't be dropped. */
+  landing?: Landing;
+}
+
+/** In pixels. */
+const DRAG_THRESHOLD = 4;
+const SNAP_REACH = 8;
+
+/**
+ * Selects a clip that is pressed, or moves it where it is dropped. The clips of the film stay: their
+ * places come from the transcript.
+ */
+export function useTimelineDragManager(context: RefObject<DragContext>) {
+  const [dragged, setDragged] = useState<DraggedClip>();
+  const followPointer = useFollowPointer();
+
+  const pressClip = useCallback(
+    (press: Press, id: ClipId, kind: RowKind) => {
+      const model = store.get(draftAtom);
+      const clip = clipAt(model, id);
+      const row = context.current.rows.find(
+        (candidate) => candidate.kind === kind && candidate.trackIndex === id.trackIndex,
+      );
+      if (!clip || !row) return;
+      const scale = store.get(unitLengthAtom);
+      const guides = [store.get(currentTimeAtom), ...guidesFor(model, clip)];
+      const pointOf = ({ clientX, clientY }: Press | PointerEvent) => {
+        const { contentLeft, scrollTop } = context.current;
+        return { x: clientX + contentLeft, y: clientY + scrollTop() };
+      };
+      const start = pointOf(press);
+      let latest: DraggedClip | undefined;
+
+      followPointer({
+        onMove: (pointer) => {
+          if (kind === "main") return;
+          const [x, y] = [pointOf(pointer).x - start.x, pointOf(pointer).y - start.y];
+          if (!latest && Math.hypot(x, y) < DRAG_THRESHOLD) return;
+          const { displayRange } = clip.base.base;
+          const by = Math.max(x / scale, -displayRange.startTime);
+          const range = {
+            startTime: displayRange.startTime + by,
+            endTime: displayRange.endTime + by,
+          };
+          const snapped = snap(range, guides, SNAP_REACH / scale);
+          const top = row.top + y;
+          const middle = top + row.height / 2;
+          const { rows } = context.current;
+          const landing = findLanding(rows, { clip, kind }, snapped.startTime, middle);
+          latest = { clip, id, kind, top, landing, ...snapped };
+          setDragged(latest);
+        },
+        onRelease: () => {
+          setDragged(undefined);
+          if (!latest) store.set(selectedClipsAtom, [id]);
+          // An Undo may have changed the clip under the pointer.
+          else if (latest.landing && clipAt(store.get(draftAtom), id) === clip)
+            landClip(id, clip, latest.landing);
+        },
+        onGiveUp: () => setDragged(undefined),
+      });
+    },
+    [context, followPointer],
+  );
+  return { dragged, pressClip };
+}

@@ -1,0 +1,69 @@
+import { memo } from "react";
+import { lengthOf } from "../../model/film-time.ts";
+import type { TrackClip } from "../../model/track-model.ts";
+import { type ClipPresses, TimelineClip } from "../clips/timeline-clip.tsx";
+import type { Row } from "./rows.ts";
+
+interface TrackRowProps extends Row, ClipPresses {
+  /** Pixels for each second. */
+  scale: number;
+  /** The stretch that is drawn, in pixels from the beginning of the timeline. */
+  drawnFrom: number;
+  drawnTo: number;
+  /** Position of the selected clip; −1 for none. */
+  selectedIndex: number;
+  draggedIndex: number;
+  trimmedIndex: number;
+  /** The clip at `trimmedIndex`, as its dragged edge would leave it. */
+  trimmedClip?: TrackClip;
+}
+
+/** One track: the clips that are in view. */
+export const TrackRow = memo(function TrackRow({
+  kind,
+  trackIndex,
+  clips,
+  top,
+  height,
+  scale,
+  drawnFrom,
+  drawnTo,
+  selectedIndex,
+  draggedIndex,
+  trimmedIndex,
+  trimmedClip,
+  ...presses
+}: TrackRowProps) {
+  const drawn = clips.flatMap((stored, index) => {
+    const clip = index === trimmedIndex && trimmedClip ? trimmedClip : stored;
+    const { displayRange } = clip.base.base;
+    const left = displayRange.startTime * scale;
+    const width = lengthOf(displayRange) * scale;
+    if (left > drawnTo || left + width < drawnFrom) return [];
+    const [from, to] = [Math.max(drawnFrom - left, 0), Math.min(drawnTo - left, width)];
+    return { clip, index, from, to };
+  });
+  const tabStop = drawn.some(({ index }) => index === selectedIndex)
+    ? selectedIndex
+    : drawn[0]?.index;
+  return (
+    <div style={{ top, height }} className="absolute left-0">
+      {drawn.map(({ clip, index, from, to }) => (
+        <TimelineClip
+          key={clip.base.base.id}
+          data={clip}
+          trackType={kind}
+          trackIndex={trackIndex}
+          index={index}
+          scale={scale}
+          from={from}
+          to={to}
+          isSelected={index === selectedIndex}
+          isDragged={index === draggedIndex}
+          isTabStop={index === tabStop}
+          {...presses}
+        />
+      ))}
+    </div>
+  );
+});

@@ -1,0 +1,139 @@
+import { useAtomValue } from "jotai";
+import { type PointerEvent, type RefObject, useEffect, useEffectEvent } from "react";
+import { store, useLatest } from "#app";
+import { useTranslation } from "#i18n";
+import { cn, ScrollArea } from "#ui";
+import type { ClipId } from "../../model/clip-id.ts";
+import { selectedClipsAtom } from "../../state/model.ts";
+import { unitLengthAtom } from "../../state/timeline.ts";
+import { useFollowPointer } from "../follow-pointer.ts";
+import { GUTTER, MAIN_ROW_HEIGHT } from "../sizes.ts";
+import { useTimelineDragManager } from "./drag-manager.ts";
+import { DragPreview } from "./drag-preview.tsx";
+import { heightOf, type Row } from "./rows.ts";
+import { TrackRow } from "./track-row.tsx";
+import { useTrim } from "./use-trim.ts";
+
+interface TracksContainerProps {
+  rows: readonly Row[];
+  contentLeft: number;
+  contentWidth: number;
+  /** Of the view. */
+  width: number;
+  /** The element that scrolls up and down. */
+  listRef: RefObject<HTMLDivElement | null>;
+  /** Gets the time at which no clip was pressed, in seconds. */
+  onSeek: (time: number) => void;
+}
+
+/** Clips are drawn by such pieces of the timeline, so that most scrolling only moves what is there. */
+const DRAWN_PIECE = 256;
+/** Milliseconds after which the list shows the row of a newly selected clip. */
+const FOLLOW_SELECTION_AFTER = 300;
+
+/** All tracks, one above the other. */
+export function TracksContainer({
+  rows,
+  contentLeft,
+  contentWidth,
+  width,
+  listRef,
+  onSeek,
+}: TracksContainerProps) {
+  const scale = useAtomValue(unitLengthAtom);
+  const [selected] = useAtomValue(selectedClipsAtom);
+  const scrollTop = () => listRef.current?.scrollTop ?? 0;
+  const context = useLatest({ rows, contentLeft, contentWidth, scrollTop });
+  const { dragged, pressClip } = useTimelineDragManager(context);
+  const { trimmed, pressEdge } = useTrim(context);
+  const followPointer = useFollowPointer();
+  useShownSelection(selected, rows, listRef);
+
+  const pressEmptyPlace = ({ button, target, currentTarget }: PointerEvent) => {
+    const isWithin = target instanceof Element && currentTarget.contains(target);
+    if (button !== 0 || !isWithin || target.closest("[data-clip]")) return;
+    store.set(selectedClipsAtom, []);
+    const { left } = currentTarget.getBoundingClientRect();
+    followPointer({
+      onMove: () => {},
+      onRelease: ({ clientX }) => {
+        const time = (clientX - left + contentLeft - GUTTER) / scale;
+        if (time > 0) onSeek(time);
+      },
+    });
+  };
+
+  const start = contentLeft - GUTTER;
+  const film = rows.find(({ kind }) => kind === "main");
+  return (
+    <ScrollArea ref={listRef} className="min-h-0 flex-1">
+      <div
+        onPointerDown={pressEmptyPlace}
+        style={{ height: heightOf(rows) }}
+        className={cn(
+          "relative min-h-full select-none overflow-hidden",
+          dragged && "**:cursor-grabbing",
+          dragged && !dragged.landing && "**:cursor-not-allowed",
+        )}
+      >
+        {film?.clips.length === 0 && <EmptyFilmHint top={film.top} />}
+        <div style={{ transform: `translateX(${-start}px)` }} className="absolute inset-y-0 left-0">
+          {rows.map((row) => (
+            <TrackRow
+              key={`${row.kind}_${row.trackIndex}`}
+              {...row}
+              scale={scale}
+              drawnFrom={Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE}
+              drawnTo={Math.ceil((start + width) / DRAWN_PIECE) * DRAWN_PIECE}
+              selectedIndex={indexIn(row, selected)}
+              draggedIndex={indexIn(row, dragged?.id)}
+              trimmedIndex={indexIn(row, trimmed?.id)}
+              trimmedClip={indexIn(row, trimmed?.id) < 0 ? undefined : trimmed?.clip}
+              pressClip={pressClip}
+              pressEdge={pressEdge}
+            />
+          ))}
+          {dragged && <DragPreview {...dragged} scale={scale} />}
+        </div>
+      </div>
+    </ScrollArea>
+  );
+}
+
+function EmptyFilmHint({ top }: { top: number }) {
+  const { t } = useTranslation();
+  return (
+    <p
+      style={{ top, height: MAIN_ROW_HEIGHT }}
+      className="absolute inset-x-7 flex items-center justify-center rounded-sm border border-dashed text-foreground-tertiary text-sm"
+    >
+      {t("Restore words in the transcript to see the film here")}
+    </p>
+  );
+}
+
+/** Scrolls to the row of a newly selected clip. */
+function useShownSelection(
+  selected: ClipId | undefined,
+  rows: readonly Row[],
+  listRef: RefObject<HTMLDivElement | null>,
+): void {
+  const show = useEffectEvent(() => {
+    const row = rows.find((candidate) => indexIn(candidate, selected) >= 0);
+    const list = listRef.current;
+    if (!row || !list) return;
+    const isShown =
+      row.top >= list.scrollTop && row.top + row.height <= list.scrollTop + list.clientHeight;
+    if (!isShown) list.scrollTo({ top: row.top, behavior: "smooth" });
+  });
+  useEffect(() => {
+    if (!selected) return;
+    const timer = setTimeout(() => show(), FOLLOW_SELECTION_AFTER);
+    return () => clearTimeout(timer);
+  }, [selected]);
+}
+
+/** Position of a clip in the row; −1 when it lies on another. */
+function indexIn({ kind, trackIndex }: Row, id: ClipId | undefined): number {
+  return id?.trackType === kind && id.trackIndex === trackIndex ? id.clipIndex : -1;
+}
