@@ -29,6 +29,8 @@ export {
   getVideoInfo,
   type ImageInfo,
   isVideo,
+  releaseVideo,
+  seekVideo,
   type VideoInfo,
 } from "./lib/media.ts";
 export {

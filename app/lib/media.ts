@@ -18,14 +18,14 @@ export async function getVideoInfo(source: Blob | string): Promise<VideoInfo> {
   try {
     const { duration, videoWidth: width, videoHeight: height } = video;
     if (width === 0) throw new Error("The file has no picture");
-    await seek(video, Math.min(1, duration / 2));
+    await seekVideo(video, Math.min(1, duration / 2));
     return { thumbnail: drawThumbnail(video), duration, width, height };
   } finally {
     releaseVideo(video);
   }
 }
 
-/** The caller releases the element; there is none after an error. */
+/** The caller releases the element by `releaseVideo`; there is none after an error. */
 export async function calcVideoFileDuration(
   file: Blob,
 ): Promise<{ duration: number; videoElement?: HTMLVideoElement; error: boolean }> {
@@ -53,7 +53,8 @@ async function loadVideo(source: Blob | string): Promise<HTMLVideoElement> {
   }
 }
 
-function seek(video: HTMLVideoElement, time: number): Promise<void> {
+/** Resolves once the video shows the picture of that time, in seconds. */
+export function seekVideo(video: HTMLVideoElement, time: number): Promise<void> {
   const sought = next(video, "seeked");
   video.currentTime = time;
   return sought;
@@ -80,7 +81,7 @@ function drawThumbnail(video: HTMLVideoElement): string {
 }
 
 /** Lets go of the file and of the decoder. */
-function releaseVideo(video: HTMLVideoElement): void {
+export function releaseVideo(video: HTMLVideoElement): void {
   if (video.src.startsWith("blob:")) URL.revokeObjectURL(video.src);
   video.removeAttribute("src");
   video.load();

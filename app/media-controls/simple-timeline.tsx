@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "#i18n";
 import { cn, Slider, Thumb } from "#ui";
 
@@ -10,6 +11,8 @@ interface SimpleTimelineProps {
   visible?: boolean;
   className?: string;
   theme?: "dark" | "light";
+  /** Drawn in place of the theme's thumb. */
+  thumb?: ReactNode;
   /** Gets seconds at every movement. */
   onSeek: (time: number) => void;
 }
@@ -21,6 +24,7 @@ export function SimpleTimeline({
   visible = true,
   className,
   theme = "dark",
+  thumb = <Thumb theme={theme} />,
   onSeek,
 }: SimpleTimelineProps) {
   const { t } = useTranslation();
@@ -33,7 +37,7 @@ export function SimpleTimeline({
         // One percent of a long film is minutes; a second is always within reach.
         step={Math.min(1, 100 / Math.max(length, 1))}
         onValueChange={([percent = 0]) => onSeek((percent * length) / 100)}
-        customThumb={<Thumb theme={theme} />}
+        customThumb={thumb}
         aria-label={t("Playback position")}
       />
     </div>

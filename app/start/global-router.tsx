@@ -1,6 +1,15 @@
 import { GoogleOAuthProvider } from "@react-oauth/google";
 import { Provider } from "jotai";
 import { BrowserRouter, Outlet, Route, Routes } from "react-router";
+import {
+  CNY,
+  loadHome,
+  loadHomeAssets,
+  loadProcess,
+  loadTools,
+  loadWaitList,
+  Valentine,
+} from "#workflows";
 import { Redirect } from "../router/navigation.ts";
 import { DEFAULT_NEW_PATH, GOOGLE_AUTH_CLIENT_ID } from "../settings.ts";
 import { FederateLoginHandler } from "../sign-in/federated/federate-login-handler.tsx";
@@ -15,16 +24,11 @@ const RegisterRoute = loadOnUse(
   async () => (await import("../sign-in/register/register-page.tsx")).RegisterPage,
 );
 
-/** For a page that is still to come. */
-const loadPlaceholder = async (name: string) => {
-  const { PlaceholderPage } = await import("./placeholder-page.tsx");
-  return () => <PlaceholderPage name={name} />;
-};
-const placeholder = (name: string) => loadOnUse(() => loadPlaceholder(name));
-const Home = placeholder("Home");
-const HomeAssets = placeholder("Assets");
-const Process = placeholder("Process");
-const Tools = placeholder("Tools");
+const Home = loadOnUse(loadHome);
+const HomeAssets = loadOnUse(loadHomeAssets);
+const Process = loadOnUse(loadProcess);
+const Tools = loadOnUse(loadTools);
+const WaitList = loadOnUse(loadWaitList);
 const Editor = loadOnUse(async () => {
   const { provideRenderEngine } = await import("./render-engine.ts");
   provideRenderEngine();
@@ -32,9 +36,6 @@ const Editor = loadOnUse(async () => {
   initHistorySubscription();
   return Editor;
 });
-const WaitList = placeholder("Wait list");
-const CNY = placeholder("Spring Festival");
-const Valentine = placeholder("Valentine");
 
 /** For whoever works on the application. */
 const developmentPages = import.meta.env.DEV && {

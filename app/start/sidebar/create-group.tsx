@@ -2,14 +2,13 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useTranslation } from "#i18n";
 import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
+import { loadAICaptionsDialog } from "#workflows";
 import { reporter } from "../../reporter.ts";
 import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
 import { loadOnUse } from "../load-on-use.tsx";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 
-const AICaptionsDialog = loadOnUse(
-  async () => (await import("../placeholder-dialog.tsx")).PlaceholderDialog,
-);
+const AICaptionsDialog = loadOnUse(loadAICaptionsDialog);
 
 export function CreateGroup() {
   const { t } = useTranslation();
@@ -51,9 +50,7 @@ export function CreateGroup() {
           />
         </SidebarMenuItem>
       </SidebarMenu>
-      {showsCaptions && (
-        <AICaptionsDialog title={t("AI Captions")} open onOpenChange={setShowsCaptions} />
-      )}
+      {showsCaptions && <AICaptionsDialog open onOpenChange={setShowsCaptions} />}
     </SidebarGroup>
   );
 }

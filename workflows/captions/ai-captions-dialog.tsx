@@ -1,0 +1,122 @@
+import { useAtomValue } from "jotai";
+import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { useNavigate } from "react-router";
+import { accountInfoAtom, createAiCaptionsTask, reporter } from "#app";
+import { useTranslation } from "#i18n";
+import {
+  Button,
+  Dialog,
+  DialogClose,
+  DialogContent,
+  DialogFooter,
+  DialogHeader,
+  DialogTitle,
+  DialogTrigger,
+} from "#ui";
+import { useErrorToast } from "../progress/use-error-toast.ts";
+import type { CaptionFileInfo } from "./file-info.ts";
+import { type CaptionOptions, OptionsView } from "./options-view.tsx";
+import { ProcessingView } from "./processing-view.tsx";
+
+/** Shows the finished progress for a moment before the editor takes its place. */
+const LAST_LOOK = 300;
+
+interface AICaptionsDialogProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** A control that opens it. */
+  trigger?: ReactNode;
+}
+
+/** Makes a project with captions of a film. Every opening starts afresh. */
+export function AICaptionsDialog({ trigger, open, onOpenChange }: AICaptionsDialogProps) {
+  const navigate = useNavigate();
+  return (
+    <Dialog open={open} onOpenChange={onOpenChange}>
+      {trigger && <DialogTrigger asChild>{trigger}</DialogTrigger>}
+      <DialogContent
+        aria-describedby={undefined}
+        onPointerDownOutside={(event) => event.preventDefault()}
+      >
+        <Steps
+          onFinished={(projectId) => {
+            onOpenChange(false);
+            void navigate(`/editor/${projectId}`);
+          }}
+        />
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+function Steps({ onFinished }: { onFinished: (projectId: string) => void }) {
+  const { t } = useTranslation();
+  const [job, setJob] = useState<{ taskId: string; fileInfo: CaptionFileInfo }>();
+  const [isFinished, setFinished] = useState(false);
+  const finish = useEffectEvent(() => job && onFinished(job.fileInfo.project_id));
+  useEffect(() => {
+    if (!isFinished) return;
+    const timer = setTimeout(() => finish(), LAST_LOOK);
+    return () => clearTimeout(timer);
+  }, [isFinished]);
+
+  if (!job) return <UploadStep onSubmitted={setJob} />;
+  return (
+    <>
+      <DialogTitle className="sr-only">{t("AI Captions")}</DialogTitle>
+      <div className="pt-8">
+        <ProcessingView {...job} onFinished={() => setFinished(true)} />
+      </div>
+    </>
+  );
+}
+
+interface UploadStepProps {
+  onSubmitted: (job: { taskId: string; fileInfo: CaptionFileInfo }) => void;
+}
+
+function UploadStep({ onSubmitted }: UploadStepProps) {
+  const { t } = useTranslation();
+  const account = useAtomValue(accountInfoAtom);
+  const [{ fileInfo, lang }, setOptions] = useState<CaptionOptions>({ lang: "" });
+  const [isSubmitting, setSubmitting] = useState(false);
+  const showError = useErrorToast();
+
+  const submit = async (film: CaptionFileInfo) => {
+    reporter.onAICaptionSubmitTask();
+    setSubmitting(true);
+    try {
+      const { task_id: taskId } = await createAiCaptionsTask({
+        project_id: film.project_id,
+        options:
+          lang === "auto" ? {} : { language: lang, hot_words: account?.user_preferences?.hotwords },
+      });
+      onSubmitted({ taskId, fileInfo: film });
+    } catch (error) {
+      showError(error);
+      setSubmitting(false);
+    }
+  };
+
+  return (
+    <>
+      <DialogHeader>
+        <DialogTitle>{t("AI Captions")}</DialogTitle>
+      </DialogHeader>
+      <OptionsView onChange={setOptions} />
+      <DialogFooter>
+        <DialogClose asChild>
+          <Button>{t("Cancel")}</Button>
+        </DialogClose>
+        <Button
+          variant="primary"
+          disabled={!fileInfo}
+          loading={isSubmitting}
+          onClick={() => fileInfo && void submit(fileInfo)}
+        >
+          {t("Continue")}
+        </Button>
+      </DialogFooter>
+    </>
+  );
+}

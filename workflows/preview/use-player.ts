@@ -1,0 +1,50 @@
+import { useRef, useState } from "react";
+import type { PlayStatus } from "#app";
+import type { WebPlayerHandle } from "#player/view";
+
+interface Playback {
+  src: string;
+  /** In seconds. */
+  currentTime: number;
+  /** In seconds; 0 until it is known. */
+  duration: number;
+  status: PlayStatus;
+}
+
+const startOf = (src: string): Playback => ({ src, currentTime: 0, duration: 0, status: "paused" });
+const finite = (seconds = 0) => (Number.isFinite(seconds) ? seconds : 0);
+
+/** Drives a player view, which takes `viewProps`, and follows what it does. */
+export function usePlayer(src: string) {
+  const view = useRef<WebPlayerHandle>(null);
+  const [playback, setPlayback] = useState(startOf(src));
+  // The view takes another film without a word about the last one.
+  if (playback.src !== src) setPlayback(startOf(src));
+  const change = (next: Partial<Playback>) => setPlayback((last) => ({ ...last, ...next }));
+
+  return {
+    ...playback,
+    play: () => void view.current?.play(),
+    pause: () => view.current?.pause(),
+    seek(time: number) {
+      if (view.current) view.current.currentTime = time;
+      // A film that isn't loaded yet goes there without a word.
+      change({ currentTime: time });
+    },
+    setVolume(volume: number) {
+      if (view.current) view.current.volume = volume;
+    },
+    viewProps: {
+      ref: view,
+      src,
+      controls: false,
+      onTimeUpdate: () =>
+        change({
+          currentTime: Math.min(finite(view.current?.currentTime), finite(view.current?.duration)),
+        }),
+      onLoadedMetadata: () => change({ duration: finite(view.current?.duration) }),
+      onPlay: () => change({ status: "playing" }),
+      onPause: () => change({ status: "paused" }),
+    },
+  };
+}

@@ -1,0 +1,104 @@
+import { reporter, secondToTime, useDownload } from "#app";
+import { type ClipResult, LongToShortType } from "#app/contract";
+import { useTranslation } from "#i18n";
+import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
+import { useErrorToast } from "../progress/use-error-toast.ts";
+import { fileNameOf } from "./file-name.ts";
+
+interface LongToShortResultActionsProps {
+  item: { type: LongToShortType; result: ClipResult };
+  /** The clip that is being prepared for the editor. */
+  editLoadingResult?: ClipResult;
+  onEdit: (clip: ClipResult) => void;
+}
+
+/** Says where a clip comes from, and leads on with it. */
+export function LongToShortResultActions({
+  item: { type, result },
+  editLoadingResult,
+  onEdit,
+}: LongToShortResultActionsProps) {
+  const { t } = useTranslation();
+  const showError = useErrorToast();
+  const { isDownloading, downloadFile } = useDownload();
+  const download = () => {
+    reporter.onSmartClipDownload();
+    downloadFile(result.url, fileNameOf(result)).catch(showError);
+  };
+  return (
+    <div className="flex h-8 items-center gap-1 text-foreground-tertiary text-xs">
+      <Source type={type} segments={result.draft_segments ?? []} />
+      <div className="flex-1" />
+      <Action
+        icon="lumora_common_system_trim"
+        label={t("Edit")}
+        loading={editLoadingResult?.key === result.key}
+        onClick={() => onEdit(result)}
+      />
+      <Action
+        icon="lumora_common_system_download"
+        label={t("Download")}
+        loading={isDownloading(result.url)}
+        onClick={download}
+      />
+    </div>
+  );
+}
+
+interface SourceProps {
+  type: LongToShortType;
+  segments: NonNullable<ClipResult["draft_segments"]>;
+}
+
+/** The parts of the long video that the clip shows. */
+function Source({ type, segments }: SourceProps) {
+  const { t } = useTranslation();
+  const first = segments[0];
+  const last = segments.at(-1);
+  if (!first || !last || type === LongToShortType.NO_CLIPPING) return null;
+  const range = (start: number, end: number) =>
+    `${secondToTime(start, false)}-${secondToTime(end, false)}`;
+  if (type === LongToShortType.RAW_CLIPS_EXTRACTION) {
+    return (
+      <span className="truncate">
+        {t("lts.clips.from")}: {range(first.start, last.end)}
+      </span>
+    );
+  }
+  const ranges = segments.map(({ start, end }) => range(start, end));
+  return (
+    <SimpleTooltip content={<span className="whitespace-pre">{ranges.join("\n")}</span>}>
+      <span className="truncate">
+        {t("lts.storyline.from")} {segments.length} {t("original segments")}
+      </span>
+    </SimpleTooltip>
+  );
+}
+
+interface ActionProps {
+  icon: IconName;
+  label: string;
+  loading: boolean;
+  onClick: () => void;
+}
+
+function Action({ icon, label, loading, onClick }: ActionProps) {
+  return (
+    <SimpleTooltip content={label}>
+      <Button
+        type="button"
+        variant="icon"
+        size="none"
+        className="size-8"
+        aria-label={label}
+        loading={loading}
+        onClick={(event) => {
+          event.stopPropagation();
+          onClick();
+        }}
+      >
+        <QIconComponent name={icon} size={16} />
+      </Button>
+    </SimpleTooltip>
+  );
+}

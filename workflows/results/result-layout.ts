@@ -1,0 +1,1 @@
+export type ResultLayout = "card" | "list";

@@ -1,0 +1,49 @@
+import { reporter } from "#app";
+import type { ScriptVideo } from "#app/contract";
+import { ResultFrame } from "./result-frame.tsx";
+import { ResultCard, ResultRow } from "./result-item.tsx";
+import type { ResultLayout } from "./result-layout.ts";
+
+interface ScriptVideoResultListProps {
+  layout: ResultLayout;
+  results: readonly ScriptVideo[];
+  selectResults: readonly ScriptVideo[];
+  /** Gets the film whose selection is to be toggled. */
+  onSelectChanged: (video: ScriptVideo) => void;
+}
+
+/** The films made of scripts. */
+export function ScriptVideoResultList({
+  layout,
+  results,
+  selectResults,
+  onSelectChanged,
+}: ScriptVideoResultListProps) {
+  const Item = layout === "card" ? ScriptVideoResultCard : ScriptVideoResultRow;
+  return (
+    <ResultFrame layout={layout}>
+      {results.map((result) => (
+        <Item
+          key={result.key}
+          result={result}
+          selected={selectResults.some(({ key }) => key === result.key)}
+          onSelectedChanged={() => onSelectChanged(result)}
+        />
+      ))}
+    </ResultFrame>
+  );
+}
+
+interface ScriptVideoResultItemProps {
+  result: ScriptVideo;
+  selected: boolean;
+  onSelectedChanged: () => void;
+}
+
+function ScriptVideoResultCard(props: ScriptVideoResultItemProps) {
+  return <ResultCard {...props} onPlay={() => reporter.onVoruzPlay()} className="aspect-285/416" />;
+}
+
+function ScriptVideoResultRow(props: ScriptVideoResultItemProps) {
+  return <ResultRow {...props} onPlay={() => reporter.onVoruzPlay()} />;
+}
