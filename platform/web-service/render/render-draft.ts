@@ -8,7 +8,7 @@ import type { JobTools } from "../jobs/jobs.ts";
 import { runProgram } from "../jobs/start-program.ts";
 import { type FileOf, readFonts, readSources } from "./draft-files.ts";
 import type { Stretch } from "./draw-stretch.ts";
-import { encode } from "./encode.ts";
+import { encode } from "../media/encode.ts";
 import { containerOf, encoderOf, type FilmFormat, sizeOf } from "./film-format.ts";
 import { mixSound } from "./mix-sound.ts";
 import { runStretch } from "./run-stretch.ts";

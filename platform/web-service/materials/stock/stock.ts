@@ -3,9 +3,9 @@ import { existsSync, mkdirSync, readdirSync, rmSync } from "node:fs";
 import { rename, rm } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { extname, join } from "node:path";
-import { Refusal } from "../http/refusal.ts";
-import { describeFile, sendFile } from "../http/send-file.ts";
-import { unfinishedSuffix } from "../records/write-whole.ts";
+import { Refusal } from "../../http/refusal.ts";
+import { describeFile, sendFile } from "../../http/send-file.ts";
+import { unfinishedSuffix } from "../../records/write-whole.ts";
 
 /** Where pages find the stock on the service. */
 export const STOCK_PATH = "stock";
@@ -19,8 +19,6 @@ export class Stock {
   readonly #makers: ReadonlyMap<string, MakeFile>;
   readonly #making = new Map<string, Promise<string>>();
   readonly #closing = new AbortController();
-  /** One at a time: pages ask for whole lists of pictures at once. */
-  #last: Promise<unknown> = Promise.resolve();
 
   /** @param makers by the names of the files */
   constructor(folder: string, makers: ReadonlyMap<string, MakeFile>) {
@@ -61,20 +59,14 @@ export class Stock {
     await Promise.allSettled(this.#making.values());
   }
 
-  #make(path: string, make: MakeFile): Promise<string> {
+  async #make(path: string, make: MakeFile): Promise<string> {
     const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${extname(path)}`;
-    const making = this.#last.then(async () => {
-      const { signal } = this.#closing;
-      signal.throwIfAborted();
-      try {
-        await make(unfinished, signal);
-        await rename(unfinished, path);
-        return path;
-      } finally {
-        await rm(unfinished, { force: true });
-      }
-    });
-    this.#last = making.catch(() => {});
-    return making;
+    try {
+      await make(unfinished, this.#closing.signal);
+      await rename(unfinished, path);
+      return path;
+    } finally {
+      await rm(unfinished, { force: true });
+    }
   }
 }
