@@ -182,7 +182,7 @@ export const music: MusicPiece[] = styles.flatMap((style, styleIndex) =>
   style.names.map((name, index) => ({
     id: name.toLowerCase().replaceAll(" ", "-"),
     name,
-    words: style.words.split(" "),
+    words: `${style.words} ${name}`.split(" "),
     duration: Math.ceil((BARS * 240) / style.tempo),
     hue: (styleIndex * 360) / styles.length + index * 8,
     notes: () => play(style, index),

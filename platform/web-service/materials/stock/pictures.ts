@@ -9,9 +9,8 @@ import type { View } from "./landscapes.ts";
 const JPEG_QUALITY = 88;
 const FRAME_RATE = 25;
 
-export interface Photo extends Size {
-  view: View;
-}
+/** A picture of a landscape in a size of its own. */
+export interface Photo extends View, Size {}
 
 export interface Video extends Photo {
   /** In seconds. */
@@ -19,25 +18,25 @@ export interface Video extends Photo {
 }
 
 /** Draws a landscape, perhaps at another size than its own. */
-export async function writePhoto(path: string, { view, width, height }: Photo, scale = 1) {
+export async function writePhoto(path: string, { layers, width, height }: Photo, scale = 1) {
   const canvas = createCanvas(Math.round(width * scale), Math.round(height * scale));
-  for (const paint of view.layers) paint(canvas.getContext("2d"));
+  for (const paint of layers) paint(canvas.getContext("2d"));
   await writeJpeg(path, canvas);
 }
 
 /** Films a landscape from a slow car: what is nearer goes by faster. */
 export async function writeVideo(
   path: string,
-  { view, width, height, duration }: Video,
+  { layers, width, height, duration }: Video,
   signal: AbortSignal,
 ): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), "lumora-stock-"));
   try {
     const inputs: string[] = [];
     const steps: string[] = [];
-    for (const [depth, paint] of view.layers.entries()) {
+    for (const [depth, paint] of layers.entries()) {
       // The way that the layer goes while it is seen.
-      const way = Math.round((width * 0.3 * depth) / (view.layers.length - 1));
+      const way = Math.round((width * 0.3 * depth) / (layers.length - 1));
       const canvas = createCanvas(width + way, height);
       paint(canvas.getContext("2d"));
       const layer = join(folder, `${depth}.png`);
@@ -54,7 +53,7 @@ export async function writeVideo(
       "ffmpeg",
       [
         ...["-v", "error", ...inputs, "-filter_complex", steps.join(";")],
-        ...["-map", `[seen${view.layers.length - 1}]`, ...length],
+        ...["-map", `[seen${layers.length - 1}]`, ...length],
         ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "21", "-pix_fmt", "yuv420p"],
         ...["-g", String(FRAME_RATE), "-movflags", "+faststart", path],
       ],

@@ -49,7 +49,7 @@ const effect = (
 ): SoundEffect => ({
   id: name.toLowerCase().replaceAll(" ", "-"),
   name,
-  words: words.split(" "),
+  words: `${words} ${name}`.split(" "),
   duration,
   sound,
 });

@@ -17,13 +17,13 @@ import { writeSound } from "./write-sound.ts";
 
 /** Some stand upright, for films that do. */
 export const photos: Photo[] = views.map((view, index) =>
-  index % 4 === 2 ? { view, width: 1200, height: 1600 } : { view, width: 1800, height: 1200 },
+  index % 4 === 2 ? { ...view, width: 1200, height: 1600 } : { ...view, width: 1800, height: 1200 },
 );
 export const videos: Video[] = views
   .filter((_, index) => index % 4 === 1 || index % 4 === 2)
   .map((view, index) => {
     const size = index % 5 === 4 ? { width: 720, height: 1280 } : { width: 1280, height: 720 };
-    return { view, ...size, duration: 8 };
+    return { ...view, ...size, duration: 8 };
   });
 export const emojis = Object.entries(emojiWords).map(([emoji, words]) => ({
   /** Its characters by their numbers, as in "1f600". */
@@ -45,12 +45,12 @@ export const stockFiles: ReadonlyMap<string, MakeFile> = new Map<string, MakeFil
     return [`sounds/${id}.m4a`, (path, signal) => writeSound(path, duration, [note], signal)];
   }),
   ...photos.flatMap((photo): [string, MakeFile][] => [
-    [`photos/${photo.view.id}.jpg`, (path) => writePhoto(path, photo)],
-    [`photos/${photo.view.id}-small.jpg`, (path) => writePhoto(path, photo, PREVIEW)],
+    [`photos/${photo.id}.jpg`, (path) => writePhoto(path, photo)],
+    [`photos/${photo.id}-small.jpg`, (path) => writePhoto(path, photo, PREVIEW)],
   ]),
   ...videos.flatMap((video): [string, MakeFile][] => [
-    [`videos/${video.view.id}.mp4`, (path, signal) => writeVideo(path, video, signal)],
-    [`videos/${video.view.id}.jpg`, (path) => writePhoto(path, video, PREVIEW)],
+    [`videos/${video.id}.mp4`, (path, signal) => writeVideo(path, video, signal)],
+    [`videos/${video.id}.jpg`, (path) => writePhoto(path, video, PREVIEW)],
   ]),
   ...emojis.map(({ id, emoji }): [string, MakeFile] => [
     `emojis/${id}.png`,
