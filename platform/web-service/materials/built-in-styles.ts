@@ -26,7 +26,10 @@ const font = (id: string) => `fonts/${id}.woff2`;
 export const builtInStyles: FontStyleRecord[] = [
   { ...plain, id: "classic", thickness: true, stroke: outline(0x000000, 14) },
   { ...plain, id: "sunny", thickness: true, text_color: 0xffe14d, stroke: outline(0x1c1c1c, 16) },
-  { ...plain, id: "clean", font_path: font("montserrat"), thickness: true, ...glow(0x101010, 10) },
+  {
+    ...{ ...plain, id: "clean", font_path: font("montserrat"), thickness: true },
+    ...{ stroke: outline(0x101010, 8), ...glow(0x101010) },
+  },
   {
     ...plain,
     id: "headline",
@@ -40,11 +43,11 @@ export const builtInStyles: FontStyleRecord[] = [
   },
   {
     ...{ ...plain, id: "neon", font_path: font("poppins"), text_color: 0xd9fffb },
-    ...{ stroke: outline(0x06363a, 6), ...glow(0x00d5c8, 20) },
+    ...{ stroke: outline(0x06363a, 14), ...glow(0x00d5c8, 20) },
   },
   {
     ...{ ...plain, id: "story", font_path: font("playfair-display"), italic: true },
-    ...{ text_color: 0xfff3dc, stroke: outline(0x3a2412, 12) },
+    ...{ text_color: 0xfff3dc, stroke: outline(0x3a2412, 16) },
   },
   {
     ...{ ...plain, id: "playful", font_path: font("lobster"), font_size: 32 },

@@ -1,7 +1,7 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { ExportParameters, ExportTaskMessage } from "#app/contract";
+import { type ExportParameters, type ExportTaskMessage, TaskErrorCode } from "#app/contract";
 import { BMVideoProjectModel, SourceType } from "#draft";
 import { addSampleProject } from "#testing";
 import { TestClient } from "../test-client.ts";
@@ -22,16 +22,20 @@ const parameters: ExportParameters = {
   ...{ subtitle_format: "", frame_rate: "25", export_name: "My film" },
 };
 
-/** Saves the film's first seconds, in a square, with one caption. */
-async function save(seconds: number) {
+/** Saves the film's first seconds, in a square, with one caption and an emoji. */
+async function save(seconds: number, film?: string) {
   const { data } = await client.ask(`GET projects/${project}`, undefined, token);
+  const found = await client.ask("GET materials/emojis?page=1&per_page=1", undefined, token);
+  // A draft outlives the port that the service had.
+  const emoji = found.data.emojis[0].url.replace(/:\d+/, ":7300");
   const range = { startTime: 0, endTime: seconds };
   const times = { duration: 10, clipRange: range, displayRange: range };
   const draft = BMVideoProjectModel.encode({
     aspectRatio: { num: 1, den: 1 },
     trackAssets: [
-      { path: data.video_url, base: { base: { id: 1, ...times }, volume: 1, speed: 1 } },
+      { path: film ?? data.video_url, base: { base: { id: 1, ...times }, volume: 1, speed: 1 } },
     ],
+    stickerAssets: [{ path: emoji, base: { base: { id: 3, ...times } } }],
     compTextAssets: [
       {
         sourceType: SourceType.SOURCE_AI_GENERATE_TEXT,
@@ -113,6 +117,16 @@ test("an export goes on without its page, and starts anew with the service", asy
     { timeout: 30_000, interval: 200 },
   );
   expect(await readStreams(await download(entry.url))).toHaveLength(2);
+});
+
+test("a film of somebody else is never shown", async () => {
+  const other = await client.signUp("bob@example.com");
+  const foreign = await addSampleProject(client.service, "bob@example.com");
+  const { data } = await client.ask(`GET projects/${foreign}`, undefined, other);
+  await save(1, data.video_url);
+  let last: ExportTaskMessage | undefined;
+  for await (const message of messages()) last = message;
+  expect(last).toMatchObject({ status: "ERROR", error_code: TaskErrorCode.MEDIA_UNREADABLE });
 });
 
 test("what can't be exported is refused before a job starts", async () => {
