@@ -17,9 +17,10 @@ import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
+import { FontStyles } from "./materials/font-styles.ts";
 import { materialOperations } from "./materials/operations.ts";
-import { STOCK_PATH, Stock } from "./materials/stock.ts";
-import { stockFiles } from "./materials/stock-files.ts";
+import { STOCK_PATH, Stock } from "./materials/stock/stock.ts";
+import { stockFiles } from "./materials/stock/stock-files.ts";
 import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
@@ -119,7 +120,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
-    ...materialOperations(objects),
+    ...materialOperations(objects, stock, new FontStyles(new Collection(folderOf("font-styles")))),
     ...projectOperations(projects, assets),
     ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),

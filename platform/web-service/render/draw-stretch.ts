@@ -1,9 +1,9 @@
 import { createCanvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
+import { encode } from "../media/encode.ts";
 import { CanvasBrush, Sheets } from "./canvas-brush.ts";
 import { registerFonts } from "./canvas-fonts.ts";
-import { encode } from "./encode.ts";
 import { FramePictures } from "./frame-pictures.ts";
 import type { SourceFile } from "./source-facts.ts";
 

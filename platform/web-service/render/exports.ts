@@ -3,7 +3,7 @@ import type { ExportParameters } from "#app/contract";
 import { BMVideoProjectModel, type Size } from "#draft";
 import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
-import type { Stock } from "../materials/stock.ts";
+import type { Stock } from "../materials/stock/stock.ts";
 import { readMediaFacts, takePicture } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Project, Projects } from "../projects/projects.ts";

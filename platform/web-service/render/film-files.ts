@@ -1,7 +1,7 @@
 import { STORAGE_PATH } from "#app/contract";
 import { webAddress } from "#draft";
 import { Refusal } from "../http/refusal.ts";
-import { STOCK_PATH, type Stock } from "../materials/stock.ts";
+import { STOCK_PATH, type Stock } from "../materials/stock/stock.ts";
 import { bucket, type Objects } from "../object-storage/objects.ts";
 import type { Projects } from "../projects/projects.ts";
 import type { FileOf } from "./draft-files.ts";

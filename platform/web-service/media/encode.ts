@@ -3,7 +3,7 @@ import { startProgram } from "../jobs/start-program.ts";
 
 /** Writes a file with ffmpeg out of raw frames or samples. The source goes on when ffmpeg has taken a part. */
 export async function encode(
-  source: AsyncIterable<Uint8Array>,
+  source: AsyncIterable<Uint8Array> | Iterable<Uint8Array>,
   args: string[],
   signal: AbortSignal,
 ): Promise<void> {

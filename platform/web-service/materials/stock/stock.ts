@@ -3,9 +3,10 @@ import { existsSync, mkdirSync, readdirSync, rmSync } from "node:fs";
 import { rename, rm } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { extname, join } from "node:path";
-import { Refusal } from "../http/refusal.ts";
-import { describeFile, sendFile } from "../http/send-file.ts";
-import { unfinishedSuffix } from "../records/write-whole.ts";
+import { contentTypeOf } from "../../http/content-type.ts";
+import { Refusal } from "../../http/refusal.ts";
+import { describeFile, sendFile } from "../../http/send-file.ts";
+import { unfinishedSuffix } from "../../records/write-whole.ts";
 
 /** Where pages find the stock on the service. */
 export const STOCK_PATH = "stock";
@@ -19,8 +20,6 @@ export class Stock {
   readonly #makers: ReadonlyMap<string, MakeFile>;
   readonly #making = new Map<string, Promise<string>>();
   readonly #closing = new AbortController();
-  /** One at a time: pages ask for whole lists of pictures at once. */
-  #last: Promise<unknown> = Promise.resolve();
 
   /** @param makers by the names of the files */
   constructor(folder: string, makers: ReadonlyMap<string, MakeFile>) {
@@ -40,9 +39,10 @@ export class Stock {
   async fileOf(name: string): Promise<string | undefined> {
     const make = this.#makers.get(name);
     if (!make) return undefined;
-    const path = join(this.#folder, name.replaceAll("/", "-"));
+    // Without its ending, as uploads lie there too: by "*.jpg" ffmpeg would look for more than one file.
+    const path = join(this.#folder, name.replaceAll(/[/.]/g, "-"));
     if (existsSync(path)) return path;
-    const making = this.#making.get(name) ?? this.#make(path, make);
+    const making = this.#making.get(name) ?? this.#make(path, extname(name), make);
     this.#making.set(name, making);
     return making.finally(() => this.#making.delete(name));
   }
@@ -53,7 +53,7 @@ export class Stock {
     const path = reads ? await this.fileOf(name) : undefined;
     const file = path && (await describeFile(path));
     if (!file) throw new Refusal("NOT_FOUND", "The stock doesn't hold this file", 404);
-    await sendFile(request, response, file);
+    await sendFile(request, response, { ...file, type: contentTypeOf(name) });
   }
 
   async close(): Promise<void> {
@@ -61,20 +61,14 @@ export class Stock {
     await Promise.allSettled(this.#making.values());
   }
 
-  #make(path: string, make: MakeFile): Promise<string> {
-    const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${extname(path)}`;
-    const making = this.#last.then(async () => {
-      const { signal } = this.#closing;
-      signal.throwIfAborted();
-      try {
-        await make(unfinished, signal);
-        await rename(unfinished, path);
-        return path;
-      } finally {
-        await rm(unfinished, { force: true });
-      }
-    });
-    this.#last = making.catch(() => {});
-    return making;
+  async #make(path: string, ending: string, make: MakeFile): Promise<string> {
+    const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${ending}`;
+    try {
+      await make(unfinished, this.#closing.signal);
+      await rename(unfinished, path);
+      return path;
+    } finally {
+      await rm(unfinished, { force: true });
+    }
   }
 }

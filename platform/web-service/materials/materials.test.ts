@@ -1,0 +1,90 @@
+import { rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { FontStyleRecord } from "#app/contract";
+import { readStreams } from "../render/testing/read-film.ts";
+import { TestClient } from "../test-client.ts";
+
+const client = new TestClient();
+let token: string;
+beforeAll(async () => {
+  await client.start();
+  token = await client.signUp("ada@example.com");
+});
+afterAll(() => client.end());
+
+const get = async (path: string) => (await client.ask(`GET ${path}`, undefined, token)).data;
+
+async function streamsOf(url: string) {
+  const answer = await fetch(url);
+  expect(answer.status).toBe(200);
+  const path = join(client.dataFolder, "fetched");
+  writeFileSync(path, new Uint8Array(await answer.arrayBuffer()));
+  const streams = await readStreams(path);
+  rmSync(path);
+  return streams;
+}
+
+test.each([
+  ["music", "items", 40, "piano", "rock"],
+  ["sound-effects", "audios", 20, "cartoon", "magic"],
+  ["photos", "photos", 20, "the mountains at night", "海"],
+  ["videos", "videos", 20, "city", "beach"],
+  ["emojis", "emojis", 50, "heart", "rocket"],
+])("%s come in pages, and another word finds other ones", async (kind, list, size, word, other) => {
+  const ids = (answer: Record<string, { asset_id?: string; id?: string }[]>) =>
+    (answer[list] ?? []).map((item) => item.asset_id ?? item.id);
+  const ask = async (query: string, page = 1) =>
+    get(
+      `materials/${kind}?page=${page}&per_page=${size}${query && `&query=${encodeURIComponent(query)}`}`,
+    );
+  const first = await ask("");
+  expect(first).toMatchObject({ next_page: 2 });
+  const second = await ask("", 2);
+  expect(new Set([...ids(first), ...ids(second)]).size).toBe(size + ids(second).length);
+
+  const [some, others, none] = [await ask(word), await ask(other), await ask("qwertz")];
+  expect(ids(some)).not.toHaveLength(0);
+  expect(ids(others)).not.toHaveLength(0);
+  expect(ids(some)[0]).not.toBe(ids(others)[0]);
+  expect(none).toEqual({ [list]: [] });
+});
+
+test("what is found is a file with the size and length that the list tells", async () => {
+  const { items } = await get("materials/music?page=1&per_page=1&query=piano");
+  const [sound] = await streamsOf(items[0].url_path);
+  expect(Number(sound.duration)).toBeCloseTo(items[0].duration, 0);
+  const { videos } = await get("materials/videos?page=1&per_page=1&query=lake");
+  const { width, height, duration } = videos[0];
+  const [film] = await streamsOf(videos[0].url);
+  expect(film).toMatchObject({ codec_name: "h264", width, height });
+  expect(Number(film.duration)).toBeCloseTo(duration, 1);
+  const { emojis } = await get("materials/emojis?page=1&per_page=1&query=heart");
+  expect(await streamsOf(emojis[0].url)).toMatchObject([{ codec_name: "png", width: 160 }]);
+  const fonts = await get("fonts");
+  expect(fonts.length).toBeGreaterThan(10);
+  expect((await fetch(fonts[0].url)).headers.get("content-type")).toBe("font/woff2");
+  expect((await fetch(`${client.service.address}/stock/../accounts`)).status).toBe(404);
+});
+
+test("an account's caption styles are its own, and stay as they were last", async () => {
+  const { fixed, custom } = await get("font-styles");
+  expect(custom).toEqual([]);
+  const [classic]: FontStyleRecord[] = fixed;
+  const styles = [{ ...classic, text_color: 0x123456 }];
+  const ask = (call: string, sent: object) => client.ask(call, sent, token);
+  expect(await ask("POST font-styles", { styles: [{ id: 1 }] })).toMatchObject({ status: 400 });
+  await ask("POST font-styles", { styles: [classic] });
+  await ask("POST font-styles", { styles });
+  await client.restart();
+  const { custom: kept } = await get("font-styles");
+  expect(kept).toMatchObject([{ text_color: 0x123456 }, { text_color: classic?.text_color }]);
+
+  await ask("PATCH font-styles", { styles: [{ ...kept[1], italic: true }] });
+  await ask("POST font-styles/delete", { ids: [kept[0].id] });
+  expect((await get("font-styles")).custom).toEqual([{ ...kept[1], italic: true }]);
+  const other = await client.signUp("bob@example.com");
+  expect(await client.ask("PATCH font-styles", { styles: kept }, other)).toMatchObject({
+    status: 404,
+  });
+});

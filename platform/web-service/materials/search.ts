@@ -1,0 +1,46 @@
+interface Described {
+  words: string[];
+}
+
+export interface Found<Item> {
+  item: Item;
+  /** The part of the query's words that fit, 0 to 1. */
+  similarity: number;
+}
+
+/** What fits at least one word of a query, the best first; everything without a query. */
+export function search<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
+  const words = wordsOf(query);
+  // "A", "is" and their like say nothing beside longer words.
+  const longer = words.filter((word) => word.length > 2 || HAN.test(word));
+  const wanted = longer.length > 0 ? longer : words;
+  if (wanted.length === 0) return items.map((item) => ({ item, similarity: 1 }));
+  return items
+    .map((item) => {
+      const known = item.words.flatMap((word) => [word.toLowerCase(), ...word.split("_")]);
+      const fitting = wanted.filter((one) => known.some((word) => fits(word, one)));
+      return { item, similarity: fitting.length / wanted.length };
+    })
+    .filter(({ similarity }) => similarity > 0)
+    .sort((a, b) => b.similarity - a.similarity);
+}
+
+const HAN = /\p{Script=Han}/u;
+const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?? [];
+
+/** Other endings fit too, and in scripts without blanks a word inside of the query. */
+function fits(word: string, wanted: string): boolean {
+  if (word === wanted) return true;
+  if (HAN.test(word)) return wanted.includes(word);
+  const [shorter, longer] = word.length < wanted.length ? [word, wanted] : [wanted, word];
+  return shorter.length >= 3 && longer.startsWith(shorter) && longer.length - shorter.length <= 3;
+}
+
+/** A page of a list, counted from 1, with the number of the next one, if any. */
+export function pageOf<Item>(items: Item[], page: number, size: number) {
+  const end = page * size;
+  return {
+    items: items.slice(end - size, end),
+    next_page: end < items.length ? page + 1 : undefined,
+  };
+}
