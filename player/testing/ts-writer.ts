@@ -1,4 +1,4 @@
-import { concatBytes } from "#player/base";
+import { concatBytes, findStartCode } from "#player/base";
 
 const PACKET_SIZE = 188;
 const PMT_PID = 0x1000;
@@ -47,6 +47,19 @@ export function packAnywhere(units: readonly TimedUnit[]): PesPacket[] {
     head = data.slice(end);
   });
   return packets;
+}
+
+/** The last slice of each picture has a PES packet of its own, which says another time. */
+export function packLastSlices(units: readonly TimedUnit[]): PesPacket[] {
+  if (units[0].data[0] > 0) return packUnits(units); // Sound has no start codes.
+  return units.flatMap(({ pts, dts, data }) => {
+    let border = 0;
+    for (let at = 0; at >= 0; at = findStartCode(data, at + 1)) border = at;
+    return [
+      { times: { pts, dts }, payload: data.subarray(0, border) },
+      { times: { pts: pts + 900, dts: dts + 900 }, payload: data.subarray(border) },
+    ];
+  });
 }
 
 export function writeTs(streams: readonly ElementaryStream[]): Uint8Array {

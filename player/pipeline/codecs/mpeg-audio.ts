@@ -39,6 +39,10 @@ const bitrates = {
   },
 };
 
+/** kbit/s that Layer II has for one channel alone, or for two: ISO/IEC 11172-3, 2.4.2.3. */
+const monoRates: readonly (number | undefined)[] = [32, 48, 56, 80];
+const stereoRates: readonly (number | undefined)[] = [224, 256, 320, 384];
+
 /** Hz by version field and sampling index. */
 const sampleRates: readonly (readonly number[])[] = [
   [11025, 12000, 8000],
@@ -64,15 +68,13 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
   if (offset + 4 > bytes.length) return undefined;
   const version = (bytes[offset + 1] >> 3) & 3;
   const layer = (bytes[offset + 1] >> 1) & 3;
-  const bitrateIndex = bytes[offset + 2] >> 4;
   const sampleRate = sampleRates[version][(bytes[offset + 2] >> 2) & 3];
   const padding = (bytes[offset + 2] >> 1) & 1;
   const channelMode = bytes[offset + 3] >> 6;
   if (version === VERSION_RESERVED || layer === LAYER_RESERVED || sampleRate === undefined) {
     return undefined;
   }
-  const rates = version === VERSION_1 ? bitrates.version1 : bitrates.version2;
-  const kilobits = rates[layer as keyof typeof rates][bitrateIndex - 1];
+  const kilobits = readBitrate(bytes, offset);
   if (kilobits === undefined) return undefined;
 
   if (layer === LAYER_2 && kilobits >= 224 && channelMode === STEREO && isOldChrome) {
@@ -87,6 +89,24 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
     frameLength: Math.floor((coefficient * kilobits * 1000) / sampleRate + padding) * slotSize,
     samplesPerFrame: 8 * coefficient * slotSize,
   };
+}
+
+/** In kbit/s. */
+function readBitrate(bytes: Uint8Array, offset: number): number | undefined {
+  const isVersion1 = ((bytes[offset + 1] >> 3) & 3) === VERSION_1;
+  const rates = isVersion1 ? bitrates.version1 : bitrates.version2;
+  const layer = (bytes[offset + 1] >> 1) & 3;
+  return rates[layer as keyof typeof rates][(bytes[offset + 2] >> 4) - 1];
+}
+
+/**
+ * Whether browsers take a frame with such a header. Encoders also write Layer II at rates that it
+ * doesn't allow, and Chromium then stops the pictures too.
+ */
+function isPlayable(bytes: Uint8Array, offset: number): boolean {
+  if (((bytes[offset + 1] >> 1) & 3) !== LAYER_2) return true;
+  const isMono = bytes[offset + 3] >> 6 === SINGLE_CHANNEL;
+  return !(isMono ? stereoRates : monoRates).includes(readBitrate(bytes, offset));
 }
 
 /** `time` is that of the frame with index 0. */
@@ -116,5 +136,6 @@ function appendMpegAudioFrame(
 export const MpegAudioParser = {
   isMpegAudioHeader,
   parseMpegAudioHeader,
+  isPlayable,
   appendMpegAudioFrame,
 };

@@ -172,7 +172,9 @@ export interface RemuxedTrackInfo<Metadata = VideoTrackMetadata | AudioTrackMeta
 }
 
 /**
- * Describes the tracks; the bytes of ftyp and moov travel in front of each track's next segment.
+ * Describes the tracks that are new or changed. A track that comes later than the other has an event
+ * of its own, and what was said about the other still holds. The bytes of ftyp and moov travel in
+ * front of each track's next segment.
  */
 export interface ParsingInitSegmentPayload {
   tracks: {

@@ -55,7 +55,8 @@ export class Remuxer implements SampleRemuxer {
   /** The results belong to this load. */
   private extra: TransmuxData | undefined;
 
-  private isInitialised = false;
+  /** What was described since the last reset. */
+  private isDescribed = { audio: false, video: false };
   /** Written in front of the next segment of their kind. */
   private pendingInit: { audio?: Uint8Array; video?: Uint8Array } = {};
   private pssh: Uint8Array[] = [];
@@ -85,7 +86,7 @@ export class Remuxer implements SampleRemuxer {
   }
 
   get iSGenerated(): boolean {
-    return this.isInitialised;
+    return this.isDescribed.audio || this.isDescribed.video;
   }
 
   getLastDTS(): TrackTimes {
@@ -105,7 +106,7 @@ export class Remuxer implements SampleRemuxer {
   resetInitSegment(extra: TransmuxData): void {
     this.logger.i(TAG, "reset init segment.");
     this.extra = extra;
-    this.isInitialised = false;
+    this.isDescribed = { audio: false, video: false };
     this.pendingInit = {};
     this.pssh = [];
     this.lastVideoCodec = "";
@@ -159,7 +160,7 @@ export class Remuxer implements SampleRemuxer {
     let rawSamples: VideoSample[] = [];
     let fillTrack: VideoTrack | undefined;
     if (videoTrack.active) {
-      if (!this.isInitialised && videoTrack.outputRaw) rawInfo = describeVideo(videoTrack);
+      if (!this.isDescribed.video && videoTrack.outputRaw) rawInfo = describeVideo(videoTrack);
       if (!contiguous) AudioHelper.alignStartByVideo(this.logger, audioTrack, videoTrack);
       if (videoTrack.outputRaw && videoTrack.samples.length > 0) {
         rawSamples = videoTrack.samples;
@@ -171,17 +172,16 @@ export class Remuxer implements SampleRemuxer {
     const outputVideo = fillTrack ?? videoTrack;
     this.lastVideoCodec = outputVideo.codec;
 
-    const isVideoBack = this.isFillingVideo && !fillTrack && outputVideo.samples.length > 0;
-    if (isVideoBack) this.isInitialised = false;
-    if (!this.isInitialised) {
+    if (this.isFillingVideo && !fillTrack && outputVideo.samples.length > 0) {
       this.isFillingVideo = false;
-      const described = rawSamples.length > 0 ? rawSamples : outputVideo.samples;
-      const isFill = fillTrack !== undefined;
-      this.initialise(audioTrack, outputVideo, described, timeOffset, isFill, rawInfo);
+      this.isDescribed.video = false;
     }
+    const videoSamples = rawSamples.length > 0 ? rawSamples : outputVideo.samples;
+    const isFill = fillTrack !== undefined;
+    this.describeNewTracks(audioTrack, outputVideo, videoSamples, timeOffset, isFill, rawInfo);
     const firstVideo = outputVideo.samples.at(0);
     if (!contiguous && this.browser.safari && firstVideo) firstVideo.pts = firstVideo.dts;
-    if (!this.isInitialised) return;
+    if (!this.iSGenerated) return;
 
     this.putOutSegments(audioTrack, outputVideo, placement);
     if (fillTrack) this.isFillingVideo = true;
@@ -244,7 +244,7 @@ export class Remuxer implements SampleRemuxer {
     const first = audioTrack.samples[0];
     const last = audioTrack.samples[audioTrack.samples.length - 1];
     const span = (last.pts - first.pts) / audioTrack.inputTimescale;
-    if (this.isInitialised && span < MIN_SOUND_FOR_FILL) return undefined;
+    if (this.iSGenerated && span < MIN_SOUND_FOR_FILL) return undefined;
     return this.makeFillTrack(audioTrack, videoTrack, "fill black video, no video samples.");
   }
 
@@ -259,12 +259,15 @@ export class Remuxer implements SampleRemuxer {
     this.logger.i(TAG, reason);
     // The segment of the copy reports what was counted up to now.
     Object.assign(videoTrack, { fillDuration: 0, droppedDuration: 0, droppedFrames: 0 });
-    this.isInitialised = fillTrack.codec === this.lastVideoCodec;
+    this.isDescribed.video = fillTrack.codec === this.lastVideoCodec;
     return fillTrack;
   }
 
-  /** Describes the tracks, and prepares the bytes that go in front of their next segments. */
-  private initialise(
+  /**
+   * Describes the tracks whose first samples have come, one perhaps later than the other, and
+   * prepares the bytes that go in front of their next segments.
+   */
+  private describeNewTracks(
     audioTrack: AudioTrack,
     videoTrack: VideoTrack,
     videoSamples: VideoSample[],
@@ -272,11 +275,16 @@ export class Remuxer implements SampleRemuxer {
     isFillVideo: boolean,
     rawVideo: RemuxedTrackInfo<VideoTrackMetadata> | undefined,
   ): void {
-    const tracks: ParsingInitSegmentPayload["tracks"] = {};
+    const { isDescribed } = this;
     const firstAudio = audioTrack.samples.at(0);
     const firstVideo = videoTrack.codec ? videoSamples.at(0) : undefined;
-    if (firstAudio) tracks.audio = this.initialiseAudio(audioTrack);
-    if (firstVideo) {
+    const isAudioNew = firstAudio !== undefined && !isDescribed.audio;
+    const isVideoNew = firstVideo !== undefined && !isDescribed.video;
+    if (this.iSGenerated && !isAudioNew && !isVideoNew) return;
+
+    const tracks: ParsingInitSegmentPayload["tracks"] = {};
+    if (isAudioNew) tracks.audio = this.initialiseAudio(audioTrack);
+    if (isVideoNew) {
       videoTrack.timescale = videoTrack.inputTimescale;
       if (videoTrack.duration <= 0) {
         this.logger.i(TAG, "video track duration is 0");
@@ -314,8 +322,8 @@ export class Remuxer implements SampleRemuxer {
       this.timeline.initDTS = initDTS;
       this.logger.i(TAG, `init pts:${initPTS} dts:${initDTS} offset:${timeOffset}`);
     }
-    // While nothing says where the timeline begins, the next samples are described anew.
-    this.isInitialised = this.timeline.initPTS !== undefined;
+    isDescribed.audio ||= isAudioNew;
+    isDescribed.video ||= isVideoNew;
     this.emitter.emit(KEvents.PARSING_INIT_SEGMENT, { tracks });
   }
 

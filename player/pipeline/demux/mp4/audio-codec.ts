@@ -102,6 +102,12 @@ export class Mp4AudioCodec {
     const isClearAac = track.codecType === CodecType.aac && !this.isEncrypted;
     if (isClearAac && this.isConfiguration(bytes)) return;
     if (track.codecType === CodecType.mp3) {
+      if (bytes.length > 4 && !MpegAudioParser.isPlayable(bytes, 0)) {
+        logger.w(TAG, "audio unsupported by the browser, disabled.");
+        this.isSupported = false;
+        this.limitTrack();
+        return;
+      }
       MpegAudioParser.appendMpegAudioFrame(track, bytes, 0, dts, 0);
       return;
     }

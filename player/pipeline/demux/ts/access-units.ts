@@ -40,6 +40,8 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private hasSpsInPacket = false;
   /** The stream marks where its pictures begin. */
   private hasDelimiters = false;
+  /** A key picture came with its parameter sets. Those before it can't be decoded. */
+  protected hasStarted = false;
 
   /** The sample that is being put together, and side data that came in front of it. */
   private openUnit: VideoSample | undefined;
@@ -57,6 +59,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     this.times = undefined;
     this.nextTimes = undefined;
     this.hasDelimiters = false;
+    this.hasStarted = false;
     this.openUnit = undefined;
     this.sei = [];
     this.privNal = [];
@@ -100,23 +103,28 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
       this.times = this.nextTimes;
       this.nextTimes = undefined;
       this.hasSpsInPacket = false;
-      if (!this.goesOn([...units, open], this.times)) this.startNextUnit();
+      if (!this.goesOn([...units, open])) this.startNextUnit();
     }
     for (const unit of units) this.takeNalUnit(unit);
   }
 
-  /** Whether the first units of a packet belong to the picture that is open. */
-  private goesOn(units: Uint8Array[], times: PesTimes): boolean {
+  /**
+   * Whether the first units of a packet belong to the picture that is open: a delimiter would end
+   * it. A stream may also stop having delimiters, and go on with whole pictures.
+   */
+  private goesOn(units: Uint8Array[]): boolean {
     if (!this.hasDelimiters) return false;
     return (
-      times.originPTS === this.openUnit?.originPTS || units.some((unit) => this.isDelimiter(unit))
+      this.times?.originPTS === this.openUnit?.originPTS ||
+      units.some((unit) => this.isDelimiter(unit)) ||
+      !units.some((unit) => this.isFirstSlice(unit))
     );
   }
 
   private startNextUnit(): void {
     if (!this.openUnit?.frame) return;
     this.pushOpenUnit();
-    this.open(false);
+    this.open();
   }
 
   private get isHevc(): boolean {
@@ -133,11 +141,19 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     );
   }
 
+  /** H.264 begins a slice with the number of its first block, HEVC with a flag. */
+  private isFirstSlice(unit: Uint8Array): boolean {
+    const type = this.typeOf(unit);
+    if (this.isHevc) return type < HevcNalType.HEVC_NAL_VPS && unit[2] >= 0x80;
+    const { H264_NAL_SLICE, H264_NAL_IDR_SLICE } = H264NalType;
+    return (type === H264_NAL_SLICE || type === H264_NAL_IDR_SLICE) && unit[1] >= 0x80;
+  }
+
   private takeNalUnit(data: Uint8Array): void {
     if (this.isDelimiter(data)) {
       this.hasDelimiters = true;
       this.pushOpenUnit();
-      this.open(false);
+      this.open();
       return;
     }
     const type = this.typeOf(data);
@@ -172,7 +188,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
         return true;
       case H264NalType.H264_NAL_SLICE:
         // Streams without IDR pictures send their parameter sets in front of intra pictures.
-        this.openPicture(this.hasSpsInPacket && isIntraSlice(data));
+        this.openPicture((this.hasSpsInPacket || !this.hasStarted) && isIntraSlice(data));
         return true;
       case H264NalType.H264_NAL_SEI:
       case H264NalType.PRIV_NAL_MAGIC_H264:
@@ -214,8 +230,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   /** A unit of a picture comes: its sample is opened, unless the stream has done so. */
   private openPicture(isKey: boolean): void {
     this.updateTrack();
-    // Where the stream begins, its first picture must do as a key picture.
-    if (!this.openUnit) this.open(true);
+    if (!this.openUnit) this.open();
     if (!this.openUnit) return;
     this.openUnit.frame = true;
     if (isKey) this.openUnit.key = true;
@@ -246,7 +261,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     if (times) this.times = times;
     if (times && obus.length > 0) this.startNextUnit();
     for (const { obu_type: type, content, data } of obus) {
-      if (!this.openUnit) this.open(false);
+      if (!this.openUnit) this.open();
       if (!this.openUnit) return;
       if (content && "seq_profile" in content) this.takeSequenceHeader(content);
       else if (content?.keyframe) this.openUnit.key = true;
@@ -266,7 +281,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   }
 
   /** Begins a sample at the packet's times, or behind the last one where they would not ascend. */
-  private open(key: boolean): void {
+  private open(): void {
     if (!this.times) return;
     const { originPTS, originDTS } = this.times;
     let { pts, dts } = this.times;
@@ -275,7 +290,16 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
       pts += last + MIN_DISTANCE - dts;
       dts = last + MIN_DISTANCE;
     }
-    this.openUnit = { units: [], size: 0, pts, dts, cts: pts - dts, originPTS, originDTS, key };
+    this.openUnit = {
+      units: [],
+      size: 0,
+      pts,
+      dts,
+      cts: pts - dts,
+      originPTS,
+      originDTS,
+      key: false,
+    };
     if (isPtsWrap(lastOriginPTS, originPTS)) {
       this.logger.i(TAG, "pts overflow last: ", lastOriginPTS, originPTS);
       this.openUnit.keyTime = true;
@@ -287,10 +311,12 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     const unit = this.openUnit;
     this.openUnit = undefined;
     if (!unit?.frame) return;
+    const { config, videoTrack: track } = this;
+    this.hasStarted ||= unit.key && track.decConf !== undefined;
+    if (!this.hasStarted) return;
     this.lastVideoDts = unit.dts;
     this.lastOriginPTS = unit.originPTS;
 
-    const { config, videoTrack: track } = this;
     if (config.forceKeyFrameOnDiscontinuity && !unit.key) {
       const goesOn = track.samples.length > 0 || this.isContiguous;
       if (!track.decConf || !goesOn) return;

@@ -41,6 +41,8 @@ export class AudioReader {
     private readonly stat: TransmuxStat,
     /** Called before the track's configuration changes. */
     private readonly onNewConfiguration: () => void,
+    /** Called when the browser can't play the stream. */
+    private readonly onUnplayable: () => void,
   ) {}
 
   reset(): void {
@@ -143,6 +145,10 @@ export class AudioReader {
     this.nextTime = start;
     while (at < bytes.length) {
       const length = mpegAudioFrameLength(bytes, at);
+      if (length > 0 && length <= bytes.length - at && !MpegAudioParser.isPlayable(bytes, at)) {
+        this.onUnplayable();
+        return;
+      }
       if (at + length > bytes.length) {
         this.cutFrame = bytes.subarray(at);
         break;

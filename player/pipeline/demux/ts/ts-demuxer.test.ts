@@ -1,12 +1,14 @@
 import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
-import { expect, test, vi } from "vitest";
+import { beforeAll, describe, expect, test, vi } from "vitest";
 import { concatBytes, KEvents, readAscii } from "#player/base";
-import { expectOutputOf } from "#player/testing/compare";
+import { allOutputFrames, expectOutputOf } from "#player/testing/compare";
 import { cutSamples } from "#player/testing/cut-samples";
 import { type ElementaryOptions, toTs } from "#player/testing/elementary";
 import { createInlineFeeder } from "#player/testing/feeder";
-import { packAnywhere, packUnits } from "#player/testing/ts-writer";
+import { frames, hashes } from "#player/testing/frames";
+import { cutTsPackets, type TsPacket } from "#player/testing/ts-packets";
+import { packAnywhere, packLastSlices, packUnits, VIDEO_PID } from "#player/testing/ts-writer";
 import { makeMedia } from "#testing";
 
 // Other browsers get no decode times below zero, which moves the first pictures.
@@ -121,4 +123,74 @@ test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", as
     counts[counts.length - 1] += sampleCount;
   }
   expect(counts).toEqual([75, 75]);
+});
+
+describe("streams with faults", () => {
+  let film: string;
+  /** The program's tables, and everything else. */
+  let tables: Uint8Array[];
+  let packets: TsPacket[];
+  beforeAll(async () => {
+    film = await makeFilm(...h264, "-slices", "4");
+    const all = cutTsPackets(toTs(await cutFilm(film)));
+    tables = all.slice(0, 2).map(({ bytes }) => bytes);
+    packets = all.slice(2);
+  });
+  const bytesOf = (list: TsPacket[]) => list.map(({ bytes }) => bytes);
+
+  test("one that begins in the middle of a group of pictures starts at the next", async () => {
+    const pictures = packets.filter(({ pid, startsUnit }) => pid === VIDEO_PID && startsUnit);
+    const rest = packets.slice(packets.indexOf(pictures[10]));
+    const feeders = play(concatBytes([...tables, ...bytesOf(rest)]), undefined, 4096, 100);
+    const [video, audio] = [await frames(film, "v"), await frames(film, "a")];
+    for (const output of await allOutputFrames(feeders)) {
+      expect(hashes(output.video)).toEqual(hashes(video).slice(25));
+      expect(hashes(output.audio)).toEqual(hashes(audio).slice(-output.audio.length));
+    }
+    for (const feeder of feeders) {
+      const described = feeder.payloads(KEvents.PARSING_INIT_SEGMENT);
+      expect(described.map(({ tracks }) => Object.keys(tracks))).toEqual([["audio", "video"]]);
+    }
+  });
+
+  test("the last slices of a picture stay with it when their packet says another time", async () => {
+    const stream = toTs(await cutFilm(film), packLastSlices);
+    await expectOutputOf(play(stream, undefined, 4096), film);
+  });
+
+  test("packets in front of the program map are read once that is there", async () => {
+    const [early, late] = [bytesOf(packets.slice(0, 200)), bytesOf(packets.slice(200))];
+    const stream = concatBytes([...early, ...tables, ...late]);
+    await expectOutputOf(play(stream, undefined, 4096), film);
+  });
+
+  test("packets are found again behind a lost byte, which is one error", async () => {
+    const empty = new Uint8Array(2 * 188 - 1);
+    empty.set([0x47, 0x1f, 0xff, 0x10]);
+    const stream = concatBytes([...tables, empty, ...bytesOf(packets)]);
+    const feeders = [undefined, 4096, 100].map((pieceSize) =>
+      createInlineFeeder().push(stream, { pieceSize }).end(),
+    );
+    await expectOutputOf(feeders, film);
+    for (const feeder of feeders) {
+      expect(feeder.payloads(KEvents.ERROR)).toMatchObject([
+        { reason: "TS packet did not start with 0x47", fatal: false },
+      ]);
+    }
+  });
+
+  test.each([
+    ["192k", ["audio", "video"]],
+    ["384k", ["video"]],
+  ])("MPEG layer II in mono at %s leaves %s", async (rate, tracks) => {
+    const sound = ["-c:a", "mp2", "-ac", "1", "-b:a", rate];
+    const source = await makeMedia("layer2.ts", ["-i", film, "-c:v", "copy", ...sound]);
+    const [feeder] = play(new Uint8Array(await readFile(source)), 4096);
+    const [described] = feeder.payloads(KEvents.PARSING_INIT_SEGMENT);
+    expect(Object.keys(described.tracks)).toEqual(tracks);
+    const pictures = feeder
+      .segments("video")
+      .reduce((sum, segment) => sum + segment.sampleCount, 0);
+    expect(pictures).toBe(75);
+  });
 });

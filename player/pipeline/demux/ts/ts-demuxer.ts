@@ -1,4 +1,11 @@
-import { CodecType, DemuxerType, EngineConstants, isHevcLike, KEvents } from "#player/base";
+import {
+  ChunkQueue,
+  CodecType,
+  DemuxerType,
+  EngineConstants,
+  isHevcLike,
+  KEvents,
+} from "#player/base";
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
 import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
@@ -6,16 +13,20 @@ import type { BaseDemuxer } from "../base-demuxer.ts";
 import { VideoTrackHelper } from "../video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
+import { findPackets, PACKET_SIZE, PacketAligner } from "./packets.ts";
 import { PesGatherer } from "./pes.ts";
 import { readProgramMap, readProgramMapPid, SectionGatherer } from "./program-tables.ts";
 
-const PACKET_SIZE = 188;
-const SYNC_BYTE = 0x47;
+/** Bytes of packets that wait for the program map, and of those that go when there are more. */
+const MAX_EARLY_SIZE = 11_000 * PACKET_SIZE;
+const EARLY_PART_SIZE = 1000 * PACKET_SIZE;
 /** Where the first packet may begin, at most. */
 const MAX_SYNC_OFFSET = 1000;
 const PAT_PID = 0;
 const SDT_PID = 17;
 const NULL_PID = 8191;
+
+const TAG = "ts-demuxer";
 
 /** Reads MPEG-2 transport streams: ISO/IEC 13818-1. */
 export class TsDemuxer extends AccessUnitDemuxer {
@@ -29,6 +40,11 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private programMapPid = -1;
   private isProgramKnown = false;
+  /** What came before the program map, which alone tells what it is. */
+  private readonly earlyPackets = new ChunkQueue();
+  private readonly aligner = new PacketAligner(() =>
+    this.emitParsingError("TS packet did not start with 0x47", false),
+  );
   private readonly associations = new SectionGatherer();
   private readonly programMaps = new SectionGatherer();
   private readonly videoPes = new PesGatherer();
@@ -40,7 +56,10 @@ export class TsDemuxer extends AccessUnitDemuxer {
     this.config,
     this.stat,
     () => this.endDescription(),
+    () => this.switchSoundOff(),
   );
+  /** Of a stream that the browser can't play. */
+  private refusedPid = -1;
   private sampleAes: SampleAesDecrypter | undefined;
 
   constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
@@ -50,15 +69,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   /** Whether three packets in a row begin with the sync byte. */
   static probe(bytes: Uint8Array): boolean {
-    const end = Math.min(MAX_SYNC_OFFSET, bytes.length - 3 * PACKET_SIZE);
-    for (let i = 0; i < end; i++) {
-      const isSync =
-        bytes[i] === SYNC_BYTE &&
-        bytes[i + PACKET_SIZE] === SYNC_BYTE &&
-        bytes[i + 2 * PACKET_SIZE] === SYNC_BYTE;
-      if (isSync) return true;
-    }
-    return false;
+    return findPackets(bytes, 0, Math.min(MAX_SYNC_OFFSET, bytes.length - 3 * PACKET_SIZE)) >= 0;
   }
 
   setDecryptData({ method, key, iv }: DecryptData): void {
@@ -71,12 +82,15 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   override resetInitSegment(transmuxData: TransmuxData): void {
     this.isProgramKnown = false;
+    this.earlyPackets.clear();
+    this.aligner.reset();
     this.programMapPid = -1;
     this.associations.clear();
     this.programMaps.clear();
     this.videoPes.clear();
     this.audioPes.clear();
     this.audioReader.reset();
+    this.refusedPid = -1;
     this.initTracks(transmuxData.duration, EngineConstants.MPEG_TIMESCALE);
     super.resetInitSegment(transmuxData);
     transmuxData.stat = this.stat;
@@ -97,8 +111,9 @@ export class TsDemuxer extends AccessUnitDemuxer {
       this.emitParsed();
       return;
     }
-    this.readPackets(data);
+    for (const packets of this.aligner.align(data)) this.readPackets(packets);
     if (fragEnd) {
+      this.aligner.reset();
       this.endStreams();
       this.remuxTracks(true);
       this.emitParsed();
@@ -133,16 +148,11 @@ export class TsDemuxer extends AccessUnitDemuxer {
     super.callRemuxer(audio, video, flush, type);
   }
 
-  /** Part of a packet at the end is left out. */
   private readPackets(data: Uint8Array): void {
-    const { stat, videoPes, audioPes } = this;
+    const { stat, earlyPackets, videoPes, audioPes } = this;
     let videoPid = this.videoTrack.pid;
     let audioPid = this.audioTrack.pid;
-    for (let start = 0; start + PACKET_SIZE <= data.length; start += PACKET_SIZE) {
-      if (data[start] !== SYNC_BYTE) {
-        this.emitParsingError("TS packet did not start with 0x47", false);
-        continue;
-      }
+    for (let start = 0; start < data.length; start += PACKET_SIZE) {
       const end = start + PACKET_SIZE;
       const isUnitStart = (data[start + 1] & 0x40) !== 0;
       const pid = ((data[start + 1] & 0x1f) << 8) | data[start + 2];
@@ -170,10 +180,19 @@ export class TsDemuxer extends AccessUnitDemuxer {
         if (section && !this.takeProgramMap(section)) return;
         videoPid = this.videoTrack.pid;
         audioPid = this.audioTrack.pid;
+        const early = this.isProgramKnown && earlyPackets.getView(earlyPackets.unreadLen);
+        if (early) this.readPackets(early);
       } else if (pid !== SDT_PID && pid !== NULL_PID) {
-        stat.unknownTSPacketCount++;
+        if (this.isProgramKnown) stat.unknownTSPacketCount++;
+        else this.keepEarlyPacket(data.subarray(start, end));
       }
     }
+  }
+
+  private keepEarlyPacket(packet: Uint8Array): void {
+    const { earlyPackets } = this;
+    if (earlyPackets.unreadLen >= MAX_EARLY_SIZE) earlyPackets.skip(EARLY_PART_SIZE);
+    earlyPackets.put(packet);
   }
 
   private takeVideoPes(isEnded: boolean): void {
@@ -183,7 +202,18 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private takeAudioPes(): void {
     const pes = this.audioPes.take(this.logger, false);
-    if (pes) this.audioReader.read(pes, this.audioTrack, this.transmuxData?.audioCodec);
+    if (!pes || !this.audioTrack.active) return;
+    this.audioReader.read(pes, this.audioTrack, this.transmuxData?.audioCodec);
+  }
+
+  /** The pictures go on alone, if there are any. */
+  private switchSoundOff(): void {
+    const { logger, audioTrack, videoTrack } = this;
+    logger.w(TAG, "audio unsupported by the browser, disabled.");
+    this.refusedPid = audioTrack.pid;
+    audioTrack.active = false;
+    audioTrack.pid = -1;
+    if (videoTrack.pid < 0) this.emitParsingError("no track found");
   }
 
   /** Answers whether there is anything to read. */
@@ -207,7 +237,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
         this.takeAudioPes();
         this.endDescription();
       }
-      audioTrack.active = this.audioWanted ?? true;
+      audioTrack.active = map.audioPid !== this.refusedPid && (this.audioWanted ?? true);
       if (audioTrack.active) audioTrack.pid = map.audioPid;
       audioTrack.codecType = map.audioCodec;
     }
@@ -233,6 +263,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
     this.endDescription();
     this.videoTrack.decConf = undefined;
     this.videoTrack.outputRaw = false;
+    this.hasStarted = false;
   }
 
   private emitParsed(): void {
