@@ -39,6 +39,8 @@ interface PictureSlices {
   slice: Slice;
   /** The `first_mb_in_slice` of each. */
   starts: Set<number>;
+  /** Both fields of the frame came. */
+  isPaired: boolean;
 }
 
 const noPicture: PreviousPicture = { frame_num: 0, frame_num_offset: 0, poc_msb: 0, poc_lsb: 0 };
@@ -47,7 +49,9 @@ const noPicture: PreviousPicture = { frame_num: 0, frame_num_offset: 0, poc_msb:
 export class H264SliceReader {
   private previous = noPicture;
   /** Of the picture that started the group. */
-  private firstIndex = 0;
+  private firstPoc = 0;
+  /** Since the group started. */
+  private pictureCount = 0;
   private last: PictureSlices | undefined;
 
   constructor(
@@ -86,30 +90,40 @@ export class H264SliceReader {
       last.starts.add(first_mb_in_slice);
       return { ...last.slice, startsPicture: false };
     }
+    const isSecondField = last !== undefined && completes(last, header, this.previous.frame_num);
     const order = countPicture(header, sps, isIdr ? noPicture : this.previous);
     const isReset =
       isReference && !isIdr ? resetsMemory(this.logger, reader, header, sps, pps) : false;
     if (isReset === undefined) return undefined;
     this.previous = isReset ? afterReset(header, order) : order.next;
+    const starts = new Set([first_mb_in_slice]);
+    if (isSecondField && !isReset) {
+      const slice = { ...last.slice, startsPicture: false };
+      this.last = { header, slice, starts, isPaired: true };
+      return slice;
+    }
 
     const poc = isReset ? 0 : order.poc;
-    // Both fields of a frame make one picture.
-    const frameIndex = Math.floor(poc / 2);
     // A stream may begin at a picture that is none of these.
     const startsGroup = isIdr || isReset || !last;
-    if (startsGroup) this.firstIndex = frameIndex;
+    if (startsGroup) {
+      this.firstPoc = poc;
+      this.pictureCount = 0;
+    }
     const isIntraOnly = sps.ref_frame_count <= 1 && pps.ref_count[0] <= 1;
     // Where a stream is cut, its first picture must do as a key picture.
     const canBeKey = isIntraOnly || !last;
     const slice: Slice = {
-      startsPicture: startsGroup || Math.floor(last.slice.poc / 2) !== frameIndex,
+      startsPicture: true,
       startsGroup,
       key: isIdr || (canBeKey && pict_type === PictureType.AV_PICTURE_TYPE_I),
       poc,
-      displayIndex: frameIndex - this.firstIndex,
+      // Type 2 is for pictures that are shown as they are decoded, and skips some counts.
+      orderCount: sps.pic_order_cnt_type === 2 ? this.pictureCount : poc - this.firstPoc,
       maxReordering: Math.min(sps.ref_frame_count, MAX_DPB_SIZE),
     };
-    this.last = { header, slice, starts: new Set([first_mb_in_slice]) };
+    this.pictureCount++;
+    this.last = { header, slice, starts, isPaired: false };
     return slice;
   }
 }
@@ -147,6 +161,17 @@ function belongsTo({ header, starts }: PictureSlices, next: H264SliceHeader): bo
     next.poc_lsb === header.poc_lsb &&
     next.picture_structure === header.picture_structure
   );
+}
+
+/** Whether the second field of a frame comes. `frame_num` is the first one's, or 0 after a reset. */
+function completes(
+  { header, isPaired }: PictureSlices,
+  next: H264SliceHeader,
+  frame_num: number,
+): boolean {
+  const structures = new Set([header.picture_structure, next.picture_structure]);
+  const areBothFields = structures.size === 2 && !structures.has(AV_PICTURE_STRUCTURE_FRAME);
+  return areBothFields && !isPaired && !next.isIdr && next.frame_num === frame_num;
 }
 
 /** Picture order counts: 8.2.1. */

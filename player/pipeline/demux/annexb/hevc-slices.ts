@@ -93,7 +93,7 @@ export class HevcSliceReader {
       // Where a stream is cut, its first picture must do as a key picture.
       key: startsGroup && type >= HevcNalType.HEVC_NAL_BLA_W_LP,
       poc,
-      displayIndex: poc - this.firstPoc,
+      orderCount: poc - this.firstPoc,
       maxReordering: Math.min(Math.max(0, ...layers), MAX_DPB_SIZE),
     };
     return this.last;

@@ -57,15 +57,16 @@ const decodeOrder = [0, 3, 1, 2, 6, 4, 5, 9, 7, 8, 12, 10, 11];
 
 test.each([
   { orderType: 0, inFields: false },
+  { orderType: 0, inFields: false, orderStep: 1 },
   { orderType: 0, inFields: true },
   { orderType: 1, inFields: false },
   { orderType: 1, inFields: true },
 ] as const)(
-  "shows H.264 in order: type $orderType, in fields $inFields",
-  ({ orderType, inFields }) => {
+  "shows H.264 in order: type $orderType, in fields $inFields, by steps of $orderStep",
+  (counting) => {
     const later = decodeOrder.slice(1).map((shown) => ({ shown }));
     const film = makePcmFilm({
-      ...{ orderType, inFields },
+      ...counting,
       pictures: [
         ...[{ shown: 0, isIdr: true }, ...later],
         ...[{ shown: 13, isReset: true }, ...later],
@@ -82,6 +83,18 @@ test.each([
     );
   },
 );
+
+test("pictures that are shown as they are decoded stay apart, referred to or not", () => {
+  const film = makePcmFilm({
+    ...{ orderType: 2, inFields: false },
+    pictures: Array.from({ length: 9 }, (_, i) => ({
+      ...{ shown: i, isIdr: i === 0, isDisposable: i % 3 === 2 },
+    })),
+  });
+  const times = picturesOf(createInlineFeeder().push(film).end()).map(({ pts }) => pts);
+  expect(times).toHaveLength(9);
+  for (let i = 2; i < 9; i++) expect(times[i] - times[i - 1]).toBeCloseTo(0.04);
+});
 
 test.each([
   ["hevc", hevcOptions("open-gop=1")],

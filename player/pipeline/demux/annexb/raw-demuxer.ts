@@ -26,6 +26,7 @@ import {
 } from "../video-track.ts";
 import { H264SliceReader } from "./h264-slices.ts";
 import { HevcSliceReader } from "./hevc-slices.ts";
+import { PictureTimes } from "./picture-times.ts";
 import type { Slice } from "./slice.ts";
 
 const START_CODE = 1;
@@ -34,8 +35,6 @@ const { DEFAULT_TIMESCALE } = EngineConstants;
 const DEFAULT_FRAME_RATE = 25;
 const MIN_FRAME_RATE = 0.1;
 const MAX_FRAME_RATE = 240;
-/** Milliseconds from decoding to display. Damage may put a picture days away. */
-const MAX_DELAY = 60_000;
 
 /** The maker's codecs look like HEVC: only the file's name tells. */
 const codecsBySuffix: Partial<Record<string, CodecType>> = {
@@ -68,12 +67,7 @@ export class RawDemuxer extends UnindexedDemuxer {
   private picture: VideoSample | undefined;
   /** What goes in front of the next picture. */
   private nextUnits: VideoUnit[] = [];
-  private frameDuration = DEFAULT_TIMESCALE / DEFAULT_FRAME_RATE;
-  /** Decode time of the next picture. */
-  private nextTime = 0;
-  /** Decode time of the picture that opened the group. */
-  private groupTime = 0;
-  private largestPts = 0;
+  private readonly times = new PictureTimes(DEFAULT_TIMESCALE / DEFAULT_FRAME_RATE);
 
   static probe(bytes: Uint8Array): boolean {
     return bytes.length > RawDemuxer.probeSize && readUint32(bytes) === START_CODE;
@@ -88,8 +82,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     this.isUnknownReported = false;
     this.picture = undefined;
     this.nextUnits = [];
-    this.nextTime = 0;
-    this.groupTime = 0;
+    this.times.reset();
     this.listedPictures = 0;
   }
 
@@ -106,11 +99,15 @@ export class RawDemuxer extends UnindexedDemuxer {
     if (rest) this.takeUnit(rest);
     for (const unit of units) this.takeUnit(unit);
     if (fragEnd) this.endData();
-    else if (this.isVideoFull && !this.config.gopRemux) super.remuxTracks(false);
+    else if (this.isVideoFull && !this.config.gopRemux) {
+      this.times.settle();
+      super.remuxTracks(false);
+    }
   }
 
   protected override remuxTracks(flush: boolean): void {
     this.closePicture();
+    this.times.settle();
     super.remuxTracks(flush);
   }
 
@@ -130,7 +127,8 @@ export class RawDemuxer extends UnindexedDemuxer {
     if (unit) this.takeUnit(unit);
     if (this.videoTrack.codecType === CodecType.unknown) this.emitUnsupported("unsupport codec");
     this.flush();
-    const duration = (this.largestPts + this.frameDuration) / this.videoTrack.inputTimescale;
+    const { largestPts, duration: last } = this.times;
+    const duration = (largestPts + last) / this.videoTrack.inputTimescale;
     this.emitter.emit(KEvents.METADATA, { duration });
   }
 
@@ -245,7 +243,7 @@ export class RawDemuxer extends UnindexedDemuxer {
       this.closePicture();
       if (slice.startsGroup) {
         if (this.videoTrack.decConf) this.remuxTracks(false);
-        this.groupTime = this.nextTime;
+        this.times.startGroup();
       }
       if (!this.isSetUp) this.setUpTrack();
       this.picture = this.openPicture(slice);
@@ -269,30 +267,26 @@ export class RawDemuxer extends UnindexedDemuxer {
     if (!(track.fps >= MIN_FRAME_RATE && track.fps <= MAX_FRAME_RATE)) {
       track.fps = DEFAULT_FRAME_RATE;
     }
-    this.frameDuration = track.inputTimescale / track.fps;
-    track.sampleDuration = Math.floor(this.frameDuration);
+    this.times.duration = track.inputTimescale / track.fps;
+    track.sampleDuration = Math.floor(this.times.duration);
     if (track.codecType === CodecType.h264) {
       this.nextUnits.push(...VideoConfig.avcDecoderConfigToNalu(paramSets.h264));
       return;
     }
     this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeDetection(track));
     if (!track.outputRaw) return;
-    const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.nextTime);
+    const sample = VideoConfig.hevDecoderConfigToSample(paramSets.hevc, this.times.next);
     this.emitter.emit(KEvents.RAW_DATA, describeDecoderConfig(track, sample, this.transmuxData));
   }
 
-  private openPicture({ key, poc, displayIndex, maxReordering }: Slice): VideoSample {
-    const { frameDuration: duration, nextTime, nextUnits: units } = this;
-    // Whole units: the distances of rounded times add up, rounded distances do not.
-    const dts = Math.round(nextTime);
-    const shownAt = this.groupTime + (displayIndex + maxReordering) * duration;
-    const pts = nextTime === 0 ? 0 : Math.round(Math.min(shownAt, nextTime + MAX_DELAY));
-    this.largestPts = Math.max(this.largestPts, pts);
-    this.nextTime += duration;
+  private openPicture(slice: Slice): VideoSample {
+    const units = this.nextUnits;
     this.nextUnits = [];
     const size = units.reduce((total, { data }) => total + data.length, 0);
-    const times = { dts, pts, originDTS: dts, originPTS: pts, cts: pts - dts, duration };
-    return { ...times, units, size, key, poc };
+    const times = { dts: 0, pts: 0, originDTS: 0, originPTS: 0, cts: 0 };
+    const picture = { ...times, units, size, key: slice.key, poc: slice.poc };
+    this.times.add(picture, slice);
+    return picture;
   }
 
   private closePicture(): void {

@@ -12,8 +12,8 @@ export interface Slice {
   key: boolean;
   /** Picture order count. */
   poc: number;
-  /** The picture's place in its group, as shown. The first has 0, pictures may come before it. */
-  displayIndex: number;
+  /** The same from the first picture of the group, which others may be shown before. */
+  orderCount: number;
   /** Pictures that may be decoded before one that is shown earlier. */
   maxReordering: number;
 }
