@@ -1,4 +1,4 @@
-import { AudioConfigSource, CodecType, readUint16, readUint32 } from "#player/base";
+import { AudioConfigSource, CodecType, readUint16 } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { AudioSample } from "../../records/samples.ts";
@@ -13,6 +13,9 @@ import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
 
 /** Bytes of an AudioSampleEntry in front of its boxes, by version; the later ones are QuickTime's. */
 const entryHeadSizes = [28, 44, 64];
+
+/** Hz: RFC 7845, 4. */
+const OPUS_RATE = 48000;
 
 /** objectTypeIndication of ISO/IEC 14496-1, Table 5. */
 const codecsByIndication: ReadonlyMap<number, CodecType> = new Map([
@@ -72,7 +75,8 @@ export class Mp4AudioCodec {
         track.codecType = CodecType.opus;
         track.codec = "opus";
         track.channelCount = box.data[1];
-        track.samplerate = readUint32(box.data, 4);
+        // The box tells the rate before encoding, if any. Opus always counts in this one.
+        track.samplerate = OPUS_RATE;
       }
     }
   }

@@ -71,6 +71,9 @@ const kinds: ReadonlyMap<string | undefined, TrackType> = new Map([
   ["soun", TrackType.AUDIO],
 ]);
 
+/** Sample entries whose samples need a key: ISO/IEC 14496-12, 8.12. */
+const encryptedEntries: ReadonlySet<string> = new Set(["encv", "enca"]);
+
 /** Reads a moov box: fills the two tracks, and finds their samples. */
 export function loadMovie(
   box: LoadedBox,
@@ -90,7 +93,9 @@ export function loadMovie(
   for (const { meta } of boxes.udta ?? []) Object.assign(metadata, meta);
   Object.assign(metadata, fileType);
 
-  for (const track of chooseTracks(boxes)) loadTrack(movie, boxes, track, duration, targets);
+  for (const track of chooseTracks(boxes, targets)) {
+    loadTrack(movie, boxes, track, duration, targets);
+  }
   const { video, audio } = movie;
   videoCodec.movieDuration = duration;
   videoCodec.readDescription(video);
@@ -118,25 +123,38 @@ function movieDuration({ mvhd, mvex }: Movie): number {
   return (mvhd.duration || fragmentDuration) / mvhd.timescale || 0;
 }
 
-/** The last track of each kind. */
-function chooseTracks({ trak }: Movie): Iterable<WholeTrack> {
-  const tracks = new Map<TrackType, WholeTrack>();
-  for (const { tkhd, edts, mdia } of trak) {
+/** One track of each kind: others are further languages and views, previews, or empty. */
+function chooseTracks({ trak }: Movie, targets: MovieTargets): WholeTrack[] {
+  const tracks = trak.flatMap(({ tkhd, edts, mdia }): WholeTrack[] => {
     const stbl = mdia?.minf?.stbl;
     const type = kinds.get(mdia?.hdlr?.type);
-    if (!type || !tkhd || !mdia?.mdhd?.timescale || !stbl) continue;
-    tracks.set(type, { type, tkhd, mdhd: mdia.mdhd, stbl, edits: edts?.elst?.entries ?? [] });
-  }
-  return tracks.values();
+    if (!type || !tkhd || !mdia?.mdhd?.timescale || !stbl) return [];
+    return [{ type, tkhd, mdhd: mdia.mdhd, stbl, edits: edts?.elst?.entries ?? [] }];
+  });
+  return [TrackType.VIDEO, TrackType.AUDIO].flatMap((type) => {
+    const ofKind = tracks.filter((track) => track.type === type);
+    const filled = ofKind.filter(({ stbl }) => stbl.stsz?.sampleCount);
+    // The samples of fragments are not listed here.
+    const candidates = filled.length > 0 ? filled : ofKind;
+    const known = candidates.filter((track) => isKnown(track, targets));
+    return (known.length > 0 ? known : candidates).slice(0, 1);
+  });
+}
+
+/** Whether the track's codec is one that is read. */
+function isKnown({ type, stbl }: WholeTrack, { videoCodec, audioCodec }: MovieTargets): boolean {
+  const codec = type === TrackType.VIDEO ? videoCodec : audioCodec;
+  return stbl.stsd?.sampleEntrys.some((entry) => codec.isKnownEntry(entry)) === true;
 }
 
 function loadTrack(
   movie: LoadedMovie,
   { mvhd, mvex }: Movie,
-  { type, tkhd, mdhd, stbl, edits }: WholeTrack,
+  wholeTrack: WholeTrack,
   duration: number,
   targets: MovieTargets,
 ): void {
+  const { type, tkhd, mdhd, stbl, edits } = wholeTrack;
   const { logger, videoTrack, audioTrack } = targets;
   const isVideo = type === TrackType.VIDEO;
   const track = isVideo ? videoTrack : audioTrack;
@@ -156,14 +174,13 @@ function loadTrack(
   track.id = tkhd.trackId;
   track.inputTimescale = timescale;
   track.duration = mdhd.duration;
-  if (movie.pssh.length > 0) track.stsd = stbl.stsd?.boxData.slice();
+  const isEncrypted = stbl.stsd?.sampleEntrys.some(({ name }) => encryptedEntries.has(name));
+  if (isEncrypted || movie.pssh.length > 0) track.stsd = stbl.stsd?.boxData.slice();
 
   if (stbl.senc) track.useSubSampleEnc = stbl.senc.useSubSampleEnc;
 
   // PCM has a sample for each moment of sound, so the tables of unknown codecs are not read.
-  const isKnown =
-    isVideo || stbl.stsd?.sampleEntrys.some((entry) => targets.audioCodec.isKnownEntry(entry));
-  const boxes = isKnown ? stbl : { stsd: stbl.stsd };
+  const boxes = isVideo || isKnown(wholeTrack, targets) ? stbl : { stsd: stbl.stsd };
   const table = buildSampleTable(boxes, mdhd, editOffset, isVideo);
   const seconds = timescale > 0 ? mdhd.duration / timescale : 0;
   track.bitrate ||= seconds > 0 ? (8 * table.size) / 1000 / seconds : undefined;

@@ -1,9 +1,9 @@
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
-import { concatBytes, ErrorDetails, KEvents } from "#player/base";
+import { concatBytes, ErrorDetails, KEvents, writeUint32 } from "#player/base";
 import { createCollector, h264Track } from "#player/testing/collect";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
-import { cutSamples } from "#player/testing/cut-samples";
+import { boxes, cutSamples } from "#player/testing/cut-samples";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { type Frame, frames, hashes } from "#player/testing/frames";
 import { makeMedia } from "#testing";
@@ -60,6 +60,13 @@ test.each([[[...hevc, "-c:a", "libmp3lame"]], [[...av1, "-c:a", "libopus"]]])(
     expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
   },
 );
+
+test("Opus that doesn't tell its first rate", async () => {
+  const film = await makeFilm(...h264, "-c:a", "libopus", ...FAST_START);
+  const file = await read(film);
+  writeUint32(0, file, Buffer.from(file.buffer).indexOf("dOps") + 8);
+  await expectOutputOf(createInlineFeeder().load(file), film);
+});
 
 test.each([
   [true, 75],
@@ -204,14 +211,21 @@ test("encrypted fragments keep their encryption, and open with the key", async (
   expect(hashes(output.video)).toEqual(hashes(await frames(film, "v", "-decryption_key", key)));
 });
 
-test("so does an encrypted film without fragments", async () => {
-  const film = await makeFilm(...h264, ...encryption, "-encryption_kid", key);
-  const file = await read(film);
+/** Adds boxes to the index of a film, which is its last box. */
+function extendIndex(file: Uint8Array, extend: (index: Uint8Array) => Parameters<typeof box>[1][]) {
   const moov = [...readBoxes(file)].find(({ name }) => name === "moov");
   if (!moov) throw new Error("no moov");
-  const protection = box("pssh", zeros(24));
-  const end = writeBoxes(box("moov", moov.data, protection));
-  const feeder = createInlineFeeder().load(concatBytes([file.subarray(0, -moov.size), end]));
+  const index = writeBoxes(box("moov", ...extend(moov.data)));
+  return concatBytes([file.subarray(0, -moov.size), index]);
+}
+
+test.each([
+  ["with", [box("pssh", zeros(24))]],
+  ["without", []],
+])("so does an encrypted film without fragments, %s protection system", async (_, systems) => {
+  const film = await makeFilm(...h264, ...encryption, "-encryption_kid", key);
+  const file = extendIndex(await read(film), (index) => [index, ...systems]);
+  const feeder = createInlineFeeder().load(file);
   const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
   for (const [kind, decoded] of [
     ["v", output.video],
@@ -219,6 +233,21 @@ test("so does an encrypted film without fragments", async () => {
   ] as const) {
     expect(hashes(decoded)).toEqual(hashes(await frames(film, kind, "-decryption_key", key)));
   }
+});
+
+test.each([
+  ["an empty track", "in front", 0],
+  ["a preview", "behind", 2],
+])("a film is played that has %s %s", async (_, place, pictures) => {
+  const film = await makeFilm(...h264);
+  const file = extendIndex(await read(film), (index) => {
+    const [track] = boxes(index, "trak");
+    const other = track.slice();
+    const sizes = Buffer.from(other.buffer).indexOf("stsz");
+    writeUint32(pictures, other, sizes + 12);
+    return place === "behind" ? [index, box("trak", other)] : [box("trak", other), index];
+  });
+  await expectOutputOf(createInlineFeeder().load(file), film);
 });
 
 const ftyp = writeBoxes(box("ftyp", ascii("isom"), uint32(512), ascii("isom")));

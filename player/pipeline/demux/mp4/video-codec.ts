@@ -63,10 +63,6 @@ const codecTypes: Readonly<Record<string, CodecType | undefined>> = {
   vvcC: CodecType.vvc,
 };
 
-function isVideoEntry({ name }: { name: string }): boolean {
-  return sampleEntries.has(name);
-}
-
 /** Reads how the pictures of an MP4 are coded, and the pictures themselves. */
 export class Mp4VideoCodec {
   /** A configuration record came without complete parameter sets. */
@@ -86,10 +82,14 @@ export class Mp4VideoCodec {
     private readonly inspector: NalInspector,
   ) {}
 
+  isKnownEntry({ name }: { name: string }): boolean {
+    return sampleEntries.has(name);
+  }
+
   /** Takes the track's codec from its sample entries; without a table there is no such track. */
   readDescription(table: Mp4SampleTable | undefined): void {
     const { logger } = this.context;
-    const entries = table?.description.filter(isVideoEntry) ?? [];
+    const entries = table?.description.filter((entry) => this.isKnownEntry(entry)) ?? [];
     if (table) logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
     this.isSupported = entries.length > 0;
