@@ -18,26 +18,30 @@ export function flvTag(type: number, milliseconds: number, ...body: (Uint8Array 
 export const flvHeader = Uint8Array.of(0x46, 0x4c, 0x56, 1, 5, 0, 0, 0, 9, 0, 0, 0, 0);
 
 /** Tags have no times below zero, where films with reordered pictures begin. */
-const START_MS = 100;
+const DEFAULT_START_MS = 100;
 
 /** How video tags name their codec: by a number, or by the text of the enhanced form. */
 export type VideoTagForm = number | "hvc1" | "av01";
 
 /** An FLV file of a film's samples, with AAC at 48 kHz in stereo. */
-export function writeFlv(film: CutSamples, form: VideoTagForm): Uint8Array {
+export function writeFlv(
+  film: CutSamples,
+  form: VideoTagForm,
+  startMs = DEFAULT_START_MS,
+): Uint8Array {
   const toMs = (time: number, timescale: number) => Math.round((time * 1000) / timescale);
   const video = film.video.map(({ units, key, dts, cts }) => {
     const data =
       form === 13 || form === "av01" ? units.map(({ data }) => data) : units.flatMap(withLength);
     const head = videoHead(form, key, 1, toMs(cts, film.videoTimescale));
     return {
-      time: toMs(dts, film.videoTimescale) + START_MS,
+      time: toMs(dts, film.videoTimescale) + startMs,
       type: FlvTagType.VIDEO,
       body: [head, ...data],
     };
   });
   const audio = film.audio.map(({ unit, dts }) => {
-    const time = toMs(dts, film.audioTimescale) + START_MS;
+    const time = toMs(dts, film.audioTimescale) + startMs;
     return { time, type: FlvTagType.AUDIO, body: [[0xaf, 1], unit] };
   });
   return concatBytes([

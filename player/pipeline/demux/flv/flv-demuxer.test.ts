@@ -74,9 +74,14 @@ test("lost sound is filled with silence of its length, and the pictures stay", a
   });
 });
 
-test("a live stream whose time stamps begin anew goes on without a gap", async () => {
-  const film = writeFlv(cutSamples(await read(await makeFilm(h264))), 7);
-  const source = concatBytes([film, film.subarray(flvHeader.length)]);
+test.each([
+  ["begin anew", 100],
+  ["jump 10 seconds ahead", 13_100],
+  ["jump a minute ahead", 63_100],
+])("a live stream whose time stamps %s goes on without a gap", async (_, startMs) => {
+  const samples = cutSamples(await read(await makeFilm(h264)));
+  const later = writeFlv(samples, 7, startMs).subarray(flvHeader.length);
+  const source = concatBytes([writeFlv(samples, 7), later]);
   const feeder = createInlineFeeder({ config: { isLive: true } });
   feeder.push(source, { pieceSize: 4096 }).end();
   for (const type of ["video", "audio"] as const) {

@@ -5,8 +5,6 @@ import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { BaseDemuxer } from "../base-demuxer.ts";
 
 export const TAG = "flv-demuxer";
-/** Milliseconds. A jump further than this, or back, can't wait for the next key picture. */
-const MAX_PENDING_JUMP = 30_000;
 /** Milliseconds, for video whose rate is unknown. */
 const ASSUMED_SAMPLE_DURATION = 40;
 
@@ -24,10 +22,12 @@ interface TimeException {
 export abstract class TimeRepairDemuxer extends BaseDemuxer {
   /** Jumps since the last repair. While there are some, whole groups of pictures are waited for. */
   private exceptions: TimeException[] = [];
+  private isRepairDue = false;
 
   override resetInitSegment(transmuxData: TransmuxData): void {
     super.resetInitSegment(transmuxData);
     this.exceptions = [];
+    this.isRepairDue = false;
   }
 
   protected checkTime(type: TrackType, last: number, current: number): void {
@@ -40,10 +40,11 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
     const isFirstWithVideo =
       exceptions.length === 0 && videoTrack.active && this.lastVideoDts !== undefined;
     if (isFirstWithVideo || (audioTrack.active && this.lastAudioDts !== undefined)) {
-      const [first] = exceptions;
-      if (first && (first.diff < 0 || first.diff > MAX_PENDING_JUMP)) {
+      if (exceptions.length > 0) {
         logger.i(TAG, "time exception. fix. ", type, diff);
-        this.repair();
+        // Without the picture that comes there would be a black one.
+        this.isRepairDue = type === TrackType.VIDEO && videoTrack.samples.length === 0;
+        if (!this.isRepairDue) this.repair();
         return;
       }
       if (this.isLiveAudioOnlyStart) logger.i(TAG, "time exception. audio only");
@@ -53,6 +54,11 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
       }
     }
     exceptions.push({ type, diff });
+  }
+
+  /** The picture whose time was checked is gathered. */
+  protected onPictureGathered(): void {
+    if (this.isRepairDue) this.repair();
   }
 
   /** A group of pictures ends here. */
@@ -127,6 +133,7 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
     this.lastVideoDts = videoTrack.samples.at(-1)?.dts ?? this.lastVideoDts;
     this.remuxTracks(true);
     this.exceptions = [];
+    this.isRepairDue = false;
     this.gopHold = this.config.gopRemux === true;
   }
 

@@ -130,6 +130,7 @@ export abstract class FlvVideoDemuxer extends TimeRepairDemuxer {
       logger.i(TAG, "dec param sets update.");
       VideoTrackHelper.updateTrack(logger, track, paramSets);
     }
+    this.onPictureGathered();
   }
 
   private readObus(bytes: Uint8Array): FrameContent {
