@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
-import { KEvents } from "#player/base";
+import { concatBytes, KEvents } from "#player/base";
 import type { FeedOptions, FragmentOptions } from "#player/testing/feeder";
+import { cutTsPackets } from "#player/testing/ts-packets";
+import { VIDEO_PID } from "#player/testing/ts-writer";
 import { cornerColourAt, feedWorker, showSegments } from "#player/testing/worker-player";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 
@@ -32,6 +34,28 @@ test.each([
   ["film.ivf", 65536],
 ])("%s in pieces of %s bytes shows the right picture at each second", async (name, pieceSize) => {
   await expectFilm(await fetchFilm(name), { pieceSize });
+});
+
+test("a damaged stream that begins between two key pictures plays from the second on", async () => {
+  const packets = cutTsPackets(await fetchFilm("film.ts"));
+  const pictures = packets.filter(({ pid, startsUnit }) => pid === VIDEO_PID && startsUnit);
+  const [tables, rest] = [packets.slice(0, 3), packets.slice(packets.indexOf(pictures[10]))];
+  const stream = concatBytes([...tables, ...rest].map(({ bytes }) => bytes));
+  const feeder = await feedWorker(
+    concatBytes([stream.subarray(0, 40_000), stream.subarray(40_001)]),
+    {
+      pieceSize: 4096,
+    },
+  );
+  expect(feeder.payloads(KEvents.ERROR)).toHaveLength(1);
+  const video = await showSegments(feeder);
+  for (const second of [1, 3, 9, 5]) {
+    const colour = await cornerColourAt(video, second + 0.1);
+    expect(secondOfColour(...colour)).toBe(second);
+  }
+  video.currentTime = 9;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
 });
 
 test.each([
