@@ -5,9 +5,9 @@ import type { Slice } from "./slice.ts";
 const MAX_DELAY = 60_000;
 
 /**
- * Gives the pictures of a stream without times some, in milliseconds: they are decoded at an even
- * rate, and shown in the order of their counts. By how much these grow from one picture to the next
- * is seen in a group of them, so times are settled when that is put out.
+ * Times the pictures of a stream that has no times, in milliseconds: they are decoded at an even
+ * rate, and shown by their order counts. Only a group of pictures tells by how much these grow from
+ * one to the next, so its times are settled before it is put out.
  */
 export class PictureTimes {
   /** When the next picture is decoded. */
@@ -60,6 +60,7 @@ export class PictureTimes {
     const { dts, duration = 0 } = picture;
     const place = Math.round(orderCount / this.step) + maxReordering;
     const pts = this.groupStart + place * duration;
+    // The first picture has nothing to wait for.
     picture.pts = dts === 0 ? 0 : Math.round(Math.min(pts, dts + MAX_DELAY));
     picture.originPTS = picture.pts;
     picture.cts = picture.pts - dts;

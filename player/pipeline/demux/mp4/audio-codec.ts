@@ -106,7 +106,8 @@ export class Mp4AudioCodec {
     const isClearAac = track.codecType === CodecType.aac && !this.isEncrypted;
     if (isClearAac && this.isConfiguration(bytes)) return;
     if (track.codecType === CodecType.mp3) {
-      if (bytes.length > 4 && !MpegAudioParser.isPlayable(bytes, 0)) {
+      // Later on it could only be damage.
+      if (track.samplerate === 0 && !MpegAudioParser.isPlayable(bytes, 0)) {
         logger.w(TAG, "audio unsupported by the browser, disabled.");
         this.isSupported = false;
         this.limitTrack();

@@ -65,14 +65,14 @@ interface WholeTrack {
   edits: Edit[];
 }
 
+/** Sample entries whose samples need a key: ISO/IEC 14496-12, 8.12. */
+const encryptedEntries: ReadonlySet<string> = new Set(["encv", "enca"]);
+
 /** By handler type. */
 const kinds: ReadonlyMap<string | undefined, TrackType> = new Map([
   ["vide", TrackType.VIDEO],
   ["soun", TrackType.AUDIO],
 ]);
-
-/** Sample entries whose samples need a key: ISO/IEC 14496-12, 8.12. */
-const encryptedEntries: ReadonlySet<string> = new Set(["encv", "enca"]);
 
 /** Reads a moov box: fills the two tracks, and finds their samples. */
 export function loadMovie(

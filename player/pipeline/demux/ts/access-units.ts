@@ -215,6 +215,9 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
         }
         break;
       }
+      case HevcNalType.HEVC_NAL_BLA_W_LP:
+      case HevcNalType.HEVC_NAL_BLA_W_RADL:
+      case HevcNalType.HEVC_NAL_BLA_N_LP:
       case HevcNalType.HEVC_NAL_IDR_W_RADL:
       case HevcNalType.HEVC_NAL_IDR_N_LP:
       case HevcNalType.HEVC_NAL_CRA_NUT:

@@ -145,7 +145,8 @@ export class AudioReader {
     this.nextTime = start;
     while (at < bytes.length) {
       const length = mpegAudioFrameLength(bytes, at);
-      if (length > 0 && length <= bytes.length - at && !MpegAudioParser.isPlayable(bytes, at)) {
+      // Later on it could only be damage.
+      if (track.samplerate === 0 && isUnplayableFrame(bytes, at, at + length)) {
         this.onUnplayable();
         return;
       }
@@ -181,6 +182,13 @@ function aacFrameLength(bytes: Uint8Array, at: number): number {
   if (at + ADTS_LENGTH_END > bytes.length) return UNKNOWN_LENGTH;
   const length = AacParser.readADTSFrameLength(bytes, at);
   return length > ADTS_HEADER_SIZE ? length : 0;
+}
+
+/** Whether there is a frame, with another one or nothing behind it, that browsers refuse. */
+function isUnplayableFrame(bytes: Uint8Array, at: number, end: number): boolean {
+  const isFrame =
+    end > at && (end === bytes.length || MpegAudioParser.isMpegAudioHeader(bytes, end));
+  return isFrame && !MpegAudioParser.isPlayable(bytes, at);
 }
 
 function mpegAudioFrameLength(bytes: Uint8Array, at: number): number {

@@ -33,20 +33,19 @@ export class PacketAligner {
     const bytes = this.rest.length > 0 ? concatBytes([this.rest, received]) : received;
     const runs: Uint8Array[] = [];
     let start = 0;
-    for (;;) {
-      if (this.isLost) {
+    while (start + PACKET_SIZE <= bytes.length) {
+      if (this.isLost || bytes[start] !== SYNC_BYTE) {
+        if (!this.isLost) this.onLost();
         const next = findPackets(bytes, start, bytes.length - SYNC_SPAN);
         this.isLost = next < 0;
         start = this.isLost ? Math.max(start, bytes.length - SYNC_SPAN) : next;
         if (this.isLost) break;
       }
-      let end = start;
-      while (end + PACKET_SIZE <= bytes.length && bytes[end] === SYNC_BYTE) end += PACKET_SIZE;
-      if (end > start) runs.push(bytes.subarray(start, end));
-      start = end;
-      if (end + PACKET_SIZE > bytes.length) break;
-      this.isLost = true;
-      this.onLost();
+      const first = start;
+      while (start + PACKET_SIZE <= bytes.length && bytes[start] === SYNC_BYTE) {
+        start += PACKET_SIZE;
+      }
+      runs.push(bytes.subarray(first, start));
     }
     this.rest = bytes.subarray(start);
     return runs;

@@ -17,6 +17,7 @@ import { findPackets, PACKET_SIZE, PacketAligner } from "./packets.ts";
 import { PesGatherer } from "./pes.ts";
 import { readProgramMap, readProgramMapPid, SectionGatherer } from "./program-tables.ts";
 
+const TAG = "ts-demuxer";
 /** Bytes of packets that wait for the program map, and of those that go when there are more. */
 const MAX_EARLY_SIZE = 11_000 * PACKET_SIZE;
 const EARLY_PART_SIZE = 1000 * PACKET_SIZE;
@@ -25,8 +26,6 @@ const MAX_SYNC_OFFSET = 1000;
 const PAT_PID = 0;
 const SDT_PID = 17;
 const NULL_PID = 8191;
-
-const TAG = "ts-demuxer";
 
 /** Reads MPEG-2 transport streams: ISO/IEC 13818-1. */
 export class TsDemuxer extends AccessUnitDemuxer {
