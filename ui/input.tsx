@@ -59,9 +59,8 @@ export function Input({
 
   /** A number is brought within its limits and reported once more. */
   const leave = (event: FocusEvent<HTMLInputElement>) => {
-    if (type === "number") {
-      const number = Number.parseFloat(String(value));
-      if (Number.isNaN(number)) return;
+    const number = Number.parseFloat(String(value));
+    if (type === "number" && !Number.isNaN(number)) {
       event.target.value = String(clamp(number, min, max));
       change(event);
     }

@@ -10,11 +10,10 @@ interface FoldOutProps {
 export function FoldOut({ open, children }: FoldOutProps) {
   return (
     <div
-      inert={!open}
       data-immune_to_use_word_selection
       className={cn(
-        "grid shrink-0 transition-[grid-template-rows] duration-200 ease-in-out",
-        open ? "grid-rows-[1fr]" : "grid-rows-[0fr]",
+        "grid shrink-0 transition-[grid-template-rows,visibility] duration-200 ease-in-out",
+        open ? "grid-rows-[1fr]" : "invisible grid-rows-[0fr]",
       )}
     >
       <div className="overflow-hidden">

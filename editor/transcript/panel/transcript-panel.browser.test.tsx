@@ -1,73 +1,44 @@
-import { Provider } from "jotai";
-import { beforeEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { registerShortcutHandler, store } from "#app";
-import { show } from "#ui/testing";
 import { undo } from "../../state/history.ts";
 import { draftAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
-import { transcriptAtom } from "../../state/transcript.ts";
-import { openSample, sampleMaterial } from "../../testing/sample-project.ts";
+import { sampleMaterial } from "../../testing/sample-project.ts";
 import { PENDING_ASSET_ID } from "../model/broll-indicator.ts";
 import { updateTranscriptBroll } from "../model/broll-marks.ts";
-import { isCaptionWord, wordsToSentence } from "../model/words.ts";
-import { TranscriptPanel } from "./transcript-panel.tsx";
-
-const onSeek = vi.fn((time: number) => store.set(currentTimeAtom, time));
-
-beforeEach(() => {
-  onSeek.mockClear();
-  store.set(currentTimeAtom, 0);
-});
-
-/** Every word takes half a second, the silence after it included. */
-function open(...lines: string[]) {
-  openSample(...lines);
-  show(
-    <Provider store={store}>
-      <div style={{ width: 420, height: 500 }}>
-        <TranscriptPanel onSeek={onSeek} />
-      </div>
-    </Provider>,
-  );
-}
-
-const word = (text: string) => page.getByText(text, { exact: true });
-const press = (name: string) => userEvent.click(page.getByRole("button", { name, exact: true }));
-const length = () => store.get(draftAtom).main[0].at(-1)?.base.base.displayRange.endTime;
-const captions = () =>
-  store.get(transcriptAtom).map(({ words }) => wordsToSentence(words.filter(isCaptionWord)));
+import { captions, filmLength, openPanel, press, textOf } from "../testing/open-panel.tsx";
 
 test("words selected by mouse are cut from the film and put back", async () => {
-  open("so we went down to the river", "there was nobody");
-  await userEvent.dragAndDrop(word("went"), word("the"));
+  const { onSeek } = openPanel("so we went down to the river", "there was nobody");
+  await userEvent.dragAndDrop(textOf("went"), textOf("the"));
   expect(onSeek).toHaveBeenLastCalledWith(1);
   await userEvent.keyboard("{Delete}");
   expect(captions()).toEqual(["so we river", "there was nobody"]);
   // The short silence before them goes too.
-  expect(length()).toBeCloseTo(2.9);
+  expect(filmLength()).toBeCloseTo(2.9);
 
-  await userEvent.click(word("so"));
+  await userEvent.click(textOf("so"));
   await userEvent.keyboard("{Shift>}");
-  await userEvent.click(word("down"));
+  await userEvent.click(textOf("down"));
   await userEvent.keyboard("{/Shift}");
   await press("Delete");
   expect(captions()).toEqual(["river", "there was nobody"]);
 
-  await userEvent.click(word("we"));
+  await userEvent.click(textOf("we"));
   await press("Restore");
   expect(captions()).toEqual(["we river", "there was nobody"]);
   undo();
   undo();
   undo();
-  expect(length()).toBeCloseTo(5);
+  expect(filmLength()).toBeCloseTo(5);
 });
 
 test("the keyboard selects, cuts, and works in the operations bar", async () => {
   const deleteClip = vi.fn();
   const unregister = registerShortcutHandler("delete-clip", deleteClip);
-  open("so we went down to the river", "there was nobody");
-  await userEvent.click(word("we"));
+  openPanel("so we went down to the river", "there was nobody");
+  await userEvent.click(textOf("we"));
   await userEvent.keyboard("{ArrowRight}{Shift>}{ArrowRight}{ArrowRight}{/Shift}{Delete}");
   expect(captions()).toEqual(["so we the river", "there was nobody"]);
   // From the playhead on, which is where the cut is.
@@ -84,23 +55,23 @@ test("the keyboard selects, cuts, and works in the operations bar", async () => 
 });
 
 test("captions are broken, joined and left out, and the film stays whole", async () => {
-  open("so we went down", "to the river", "there was nobody");
-  await userEvent.click(word("Caption"));
-  await userEvent.click(word("went"));
+  openPanel("so we went down", "to the river", "there was nobody");
+  await userEvent.click(textOf("Caption"));
+  await userEvent.click(textOf("went"));
   await press("Line break");
   expect(captions()).toEqual(["so we", "went down", "to the river", "there was nobody"]);
-  await userEvent.click(word("down"));
+  await userEvent.click(textOf("down"));
   await press("Merge down");
   expect(captions()).toEqual(["so we", "went down to the river", "there was nobody"]);
-  await userEvent.hover(word("nobody"));
+  await userEvent.hover(textOf("nobody"));
   await userEvent.click(page.getByRole("button", { name: "Delete" }).last());
   expect(captions().slice(0, 2)).toEqual(["so we", "went down to the river"]);
-  await expect.element(word("nobody")).not.toBeInTheDocument();
-  expect(length()).toBeCloseTo(5);
+  await expect.element(textOf("nobody")).not.toBeInTheDocument();
+  expect(filmLength()).toBeCloseTo(5);
 });
 
 test("material goes with a selection, and stays when its word alone is cut", async () => {
-  open("so we went down to the river");
+  openPanel("so we went down to the river");
   const mediaType = "MATERIAL_TYPE_VIDEO";
   const trackPosition = { trackType: "video", track: 0, assetId: PENDING_ASSET_ID, startTime: 1 };
   updateTranscriptBroll(
@@ -114,18 +85,18 @@ test("material goes with a selection, and stays when its word alone is cut", asy
     },
   );
   const material = () => store.get(draftAtom).video.flat().length;
-  await userEvent.click(word("went"));
+  await userEvent.click(textOf("went"));
   await userEvent.keyboard("{Delete}");
   expect(material()).toBe(1);
   undo();
-  await userEvent.dragAndDrop(word("we"), word("went"));
+  await userEvent.dragAndDrop(textOf("we"), textOf("went"));
   await userEvent.keyboard("{Delete}");
   expect(material()).toBe(0);
 });
 
 test("the playhead touches only the words that it passes", async () => {
-  open(...Array.from({ length: 300 }, () => "so we went down to the river"));
-  await expect.element(word("river").first()).toBeVisible();
+  openPanel(...Array.from({ length: 300 }, () => "so we went down to the river"));
+  await expect.element(textOf("river").first()).toBeVisible();
   const list = page.getByRole("list").element();
   const changed = new Set<Node>();
   const observer = new MutationObserver((changes) => {

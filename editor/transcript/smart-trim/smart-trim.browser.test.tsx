@@ -1,0 +1,67 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { accountInfoAtom, store } from "#app";
+import { undo } from "../../state/history.ts";
+import { captions, filmLength, openPanel, press, textOf } from "../testing/open-panel.tsx";
+
+const fillerWords = () => store.get(accountInfoAtom)?.user_preferences.fillerwords;
+
+function signIn(...fillerwords: string[]) {
+  store.set(accountInfoAtom, {
+    id: "1",
+    email: "ada@example.com",
+    nickname: "Ada",
+    head_url: "",
+    user_preferences: { fillerwords, hotwords: ["Lumora"] },
+  });
+}
+
+afterEach(() => {
+  store.set(accountInfoAtom, null);
+  vi.restoreAllMocks();
+});
+
+test("silences and filler words go at once", async () => {
+  signIn("um", "you know");
+  openPanel("so um we went 1200 you know", "down um there 700");
+  await press("Smart trim");
+  // With the short ones that go along with filler words.
+  await expect.element(page.getByText("1 silences (1.6 seconds) can be remove")).toBeVisible();
+  await expect.element(page.getByText("3 filter words (1.6 seconds) can be remove")).toBeVisible();
+  await expect.element(page.getByText("1 / 4")).toBeVisible();
+  await userEvent.click(page.getByRole("checkbox", { name: "Silences" }));
+  await press("Remove");
+  expect(captions()).toEqual(["so we went", "down there"]);
+  await expect.element(page.getByText("0 / 0").first()).toBeVisible();
+  await expect.element(page.getByText("Remove successfully!")).toBeVisible();
+  undo();
+  expect(filmLength()).toBeCloseTo(6.4);
+});
+
+test("the list of filler words keeps what the service has stored", async () => {
+  signIn("um");
+  openPanel("so um like that");
+  await press("Smart trim");
+  const service = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    return Response.json({ detail: { code: "SERVICE_FAILED", msg: "" } }, { status: 500 });
+  });
+  await userEvent.click(page.getByRole("combobox"));
+  await press("View All");
+  await userEvent.fill(page.getByRole("textbox", { name: "Enter word" }), " like ");
+  await press("Add");
+  await userEvent.click(textOf("um").last());
+  await userEvent.fill(page.getByRole("textbox", { name: "Enter word" }).last(), "umm");
+  await userEvent.keyboard("{Enter}");
+  await press("Save");
+  // Nothing that was typed is lost.
+  await expect.element(page.getByRole("button", { name: "Save" })).toBeEnabled();
+  await expect.element(page.getByRole("button", { name: "umm", exact: true })).toBeVisible();
+  expect(fillerWords()).toEqual(["um"]);
+
+  service.mockImplementation(async () => Response.json(null));
+  await press("Save");
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+  expect(fillerWords()).toEqual(["like", "umm"]);
+  expect(store.get(accountInfoAtom)?.user_preferences.hotwords).toEqual(["Lumora"]);
+  expect(service).toHaveBeenCalledTimes(2);
+});
