@@ -40,3 +40,17 @@ export function clipAt(model: TrackModel, id: ClipAddress): TrackClip | undefine
   const clip = tracksOf(model, id.trackType)[id.trackIndex]?.[id.clipIndex];
   return clip?.type === id.clipType ? clip : undefined;
 }
+
+/** Where a clip lies now. */
+export function findClip(
+  model: TrackModel,
+  trackType: TrackKind,
+  assetId: number,
+): ClipId | undefined {
+  for (const [trackIndex, track] of tracksOf(model, trackType).entries()) {
+    const clipIndex = track.findIndex(({ base }) => base.base.id === assetId);
+    if (clipIndex >= 0)
+      return new ClipId({ trackType, trackIndex, clipIndex, clipType: track[clipIndex].type });
+  }
+  return undefined;
+}

@@ -3,7 +3,7 @@
 import { atom } from "jotai";
 import { store } from "#app";
 import { ModelUtility } from "#editor-kernel";
-import { ClipId, clipAt } from "../model/clip-id.ts";
+import { ClipId, clipAt, findClip } from "../model/clip-id.ts";
 import { lengthOf, roundTime } from "../model/film-time.ts";
 import { type TimeRange, type TrackClip, type TrackModel, tracksOf } from "../model/track-model.ts";
 import {
@@ -111,8 +111,8 @@ export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
   const endTime = roundTime(startTime + lengthOf(displayRange));
   const isMoved =
     isNewTrack || trackIndex !== id.trackIndex || startTime !== displayRange.startTime;
-  const moved = isMoved ? withRanges(clip, { displayRange: { startTime, endTime } }) : clip;
   if (isMoved) {
+    const moved = withRanges(clip, { displayRange: { startTime, endTime } });
     relocateBrollIndicatorStartTimeByClip(clip, startTime);
     editDraft((model) => {
       const tracks = tracksOf(model, id.trackType);
@@ -126,7 +126,8 @@ export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
       if (source.length === 0) tracks.splice(tracks.indexOf(source), 1);
     });
   }
-  store.set(selectedClipsAtom, addressOf(store.get(draftAtom), id, moved));
+  const landed = findClip(store.get(draftAtom), id.trackType, clip.base.base.id);
+  store.set(selectedClipsAtom, landed ? [landed] : []);
 }
 
 function filmClipAt({ main }: TrackModel, time: number): ClipId | undefined {
@@ -148,12 +149,4 @@ interface Placing {
 
 function withRanges<Clip extends TrackClip>(clip: Clip, placing: Placing): Clip {
   return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...placing } } };
-}
-
-/** Where a clip lies now, by its asset id. */
-function addressOf(model: TrackModel, { trackType }: ClipId, { type, base }: TrackClip): ClipId[] {
-  return tracksOf(model, trackType).flatMap((track, trackIndex) => {
-    const clipIndex = track.findIndex((clip) => clip.base.base.id === base.base.id);
-    return clipIndex < 0 ? [] : new ClipId({ trackType, trackIndex, clipIndex, clipType: type });
-  });
 }

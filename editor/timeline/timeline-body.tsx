@@ -11,6 +11,7 @@ import { ZoomLevels, type ZoomLevelsHandle } from "./scale/zoom-levels.tsx";
 import { GUTTER } from "./sizes.ts";
 import { endOfRows, layoutRows } from "./tracks/rows.ts";
 import { TracksContainer } from "./tracks/tracks-container.tsx";
+import { useKeptSelection } from "./use-kept-selection.ts";
 
 interface TimelineBodyProps {
   /** False hides it; it stays mounted and keeps its zoom. */
@@ -29,6 +30,7 @@ export function TimelineBody({ visible = true, onSeek }: TimelineBodyProps) {
   const model = useAtomValue(draftAtom);
   const rows = useMemo(() => layoutRows(model), [model]);
   const { scrollBy, keepPlaceInZoom, ...view } = useTimelineView(area, endOfRows(rows));
+  useKeptSelection();
   const seek = (time: number) => cursor.current?.updateTargetTime(time);
 
   const turnWheel = useEffectEvent((wheel: WheelEvent) => {

@@ -38,7 +38,7 @@ export function thumbnailsBetween(
   const last = Math.min(Math.ceil(to / width), slots);
   return Array.from({ length: Math.max(last - first, 0) }, (_, index) => {
     const slot = first + index;
-    const picture = Math.min(Math.floor(((slot + 1) * pictures) / slots), pictures - 1);
+    const picture = Math.min(Math.floor(((slot + 0.5) * pictures) / slots), pictures - 1);
     const { url } = sheets[Math.floor(picture / sheet.column)];
     return { slot, url, column: picture % sheet.column };
   });

@@ -1,13 +1,14 @@
 import { useAtomValue } from "jotai";
 import { type PointerEvent, type Ref, useImperativeHandle } from "react";
 import { store } from "#app";
-import { useFollowedValue } from "#ui";
+import { cn, useFollowedValue } from "#ui";
 import { getSafeFpsTime } from "../../model/time-text.ts";
 import { FRAME_DURATION } from "../../state/constants.ts";
+import { selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { useFollowPointer } from "../follow-pointer.ts";
-import { GUTTER } from "../sizes.ts";
+import { GUTTER, RULER_HEIGHT } from "../sizes.ts";
 
 export interface TimelineCursorHandle {
   /** Moves the playhead, in seconds; nowhere behind the end of the project. */
@@ -27,6 +28,8 @@ export function TimelineCursor({ contentLeft, width, onSeek, ref }: TimelineCurs
   // Shown at once where it is sent, before the preview has drawn the frame.
   const [time, show] = useFollowedValue(useAtomValue(currentTimeAtom));
   const scale = useAtomValue(unitLengthAtom);
+  const [selected] = useAtomValue(selectedClipsAtom);
+  const canTrim = selected !== undefined && selected.trackType !== "main";
   const followPointer = useFollowPointer();
 
   const updateTargetTime = (target: number) => {
@@ -53,17 +56,27 @@ export function TimelineCursor({ contentLeft, width, onSeek, ref }: TimelineCurs
 
   const place = time * scale - contentLeft + GUTTER;
   if (place < 0 || place > width) return null;
+  const grip = "pointer-events-auto cursor-ew-resize touch-none";
   return (
     <div
       style={{ transform: `translateX(${place}px)` }}
-      className="absolute inset-y-0 left-0 z-2 w-0"
+      className="pointer-events-none absolute inset-y-0 -left-1.5 z-2 flex w-3 flex-col items-center"
     >
       <div
+        data-testid="timeline-cursor"
         onPointerDown={drag}
-        className="absolute inset-y-0 -left-1 flex w-2 cursor-ew-resize touch-none justify-center"
+        style={{ height: RULER_HEIGHT }}
+        className={cn(grip, "flex w-full justify-center")}
       >
         <div className="w-px bg-foreground" />
         <div className="absolute top-0 h-3.5 w-2.5 rounded-t-xs rounded-b-full bg-foreground" />
+      </div>
+      <div
+        onPointerDown={drag}
+        // An edge that can be dragged may lie right below.
+        className={cn("flex flex-1 justify-center px-[3px]", !canTrim && grip)}
+      >
+        <div className="w-px bg-foreground" />
       </div>
     </div>
   );

@@ -36,12 +36,13 @@ export function DragPreview({
           height: ROW_HEIGHT - 2 * ROW_MARGIN,
         }}
         className={cn(
-          "absolute overflow-hidden rounded-sm border-2 border-brand shadow-md",
-          clipGrounds[kind],
+          "absolute overflow-hidden rounded-sm border-2 border-brand bg-background shadow-md",
           !landing && "border-negative opacity-60",
         )}
       >
-        <ClipContent kind={kind} clip={clip} view={{ from: 0, to: width, scale }} width={width} />
+        <div className={cn("size-full", clipGrounds[kind])}>
+          <ClipContent kind={kind} clip={clip} view={{ from: 0, to: width, scale }} width={width} />
+        </div>
       </div>
     </div>
   );
