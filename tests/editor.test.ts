@@ -5,6 +5,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { addSampleProject } from "#testing";
 import { type Application, openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
 
 const email = "ann@example.org";
 
@@ -22,7 +23,7 @@ async function open() {
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), "lumora-editor-"));
   await open();
-  await signUp();
+  await signUp(application, email);
   projectId = await addSampleProject(application.service, email);
 });
 afterAll(async () => {
@@ -31,20 +32,6 @@ afterAll(async () => {
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
-
-async function signUp() {
-  await page.getByText("Sign up", { exact: true }).click();
-  await page.getByPlaceholder("Enter your email address").fill(email);
-  await page.keyboard.press("Enter");
-  const code = page.getByPlaceholder("Verification code");
-  await code.waitFor();
-  await code.fill(/\d{6}/.exec(application.service.mails().at(-1)?.text ?? "")?.[0] ?? "");
-  await page.getByPlaceholder("Password", { exact: true }).fill("Secret-1234");
-  await page.getByPlaceholder("Retype password").fill("Secret-1234");
-  await page.keyboard.press("Enter");
-  await button("OK").click();
-  await button("Home").waitFor();
-}
 
 async function openEditor() {
   const { origin } = new URL(page.url());

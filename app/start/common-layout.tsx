@@ -7,7 +7,7 @@ import { reporter } from "../reporter.ts";
 import { AppSidebar } from "./sidebar/app-sidebar.tsx";
 
 /** Parts of paths whose pages need the whole window. */
-const SIDEBAR_BLACKLIST = ["/editor/"];
+const SIDEBAR_BLACKLIST = ["/editor/", "/process/", "/tools/", "/events/"];
 
 /** The frame of every signed-in page. */
 export function CommonLayout() {

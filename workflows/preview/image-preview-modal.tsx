@@ -66,7 +66,7 @@ export function ImagePreviewModal({
               aria-label={`${t("Image")} ${index + 1}`}
               aria-pressed={address === current}
               className={cn(
-                "aspect-square h-full cursor-pointer overflow-hidden rounded-md border-2 border-transparent hover:border-border",
+                "aspect-square h-full cursor-pointer overflow-hidden rounded-md border-2 border-transparent bg-clip-padding hover:border-border",
                 address === current && "border-brand shadow-md hover:border-brand",
               )}
               style={{ backgroundImage: `url("${mosaicImage}")` }}

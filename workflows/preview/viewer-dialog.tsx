@@ -16,6 +16,7 @@ export function ViewerDialog({ title, onClose, className, children }: ViewerDial
       <DialogContent
         aria-describedby={undefined}
         className={cn("flex max-w-none flex-col", viewerPanel, className)}
+        onOpenAutoFocus={focusPanel}
         onKeyDown={(event) => event.stopPropagation()}
         onClick={(event) => event.stopPropagation()}
       >
@@ -24,4 +25,10 @@ export function ViewerDialog({ title, onClose, className, children }: ViewerDial
       </DialogContent>
     </Dialog>
   );
+}
+
+/** A control that got the focus would open its tooltip over what is to be seen. */
+function focusPanel(event: Event) {
+  event.preventDefault();
+  if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus();
 }

@@ -26,7 +26,7 @@ export function LongToShortResultActions({
     downloadFile(result.url, fileNameOf(result)).catch(showError);
   };
   return (
-    <div className="flex h-8 items-center gap-1 text-foreground-tertiary text-xs">
+    <div className="flex h-8 items-center gap-2 text-foreground-tertiary text-xs">
       <Source type={type} segments={result.draft_segments ?? []} />
       <div className="flex-1" />
       <Action
@@ -88,8 +88,7 @@ function Action({ icon, label, loading, onClick }: ActionProps) {
       <Button
         type="button"
         variant="icon"
-        size="none"
-        className="size-8"
+        size="chevron"
         aria-label={label}
         loading={loading}
         onClick={(event) => {

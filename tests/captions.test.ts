@@ -1,0 +1,94 @@
+import { readFile } from "node:fs/promises";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makeClip, SPOKEN_WORDS } from "#testing";
+import { type Application, openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
+
+let application: Application;
+let page: Page;
+let control: Application["service"]["control"];
+let film: string;
+beforeAll(async () => {
+  film = await makeClip("spoken.mp4");
+  application = await openApplication();
+  ({ page } = application);
+  ({ control } = application.service);
+  page.setDefaultTimeout(30_000);
+  await signUp(application, "ann@example.org");
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const asked = (operation: string) =>
+  control.requests.filter((request) => request.operation === operation);
+
+async function openDialog() {
+  await button("AI Captions").click();
+  return page.getByLabel("Drag and drop or click to upload file");
+}
+
+test("a film is refused, fails or is deleted, and the next one goes on", async () => {
+  const input = await openDialog();
+  await input.setInputFiles({
+    name: "notes.txt",
+    mimeType: "text/plain",
+    buffer: Buffer.from("?"),
+  });
+  await page.getByText("Supported video formats: MP4, MOV.").waitFor();
+  expect(asked("getUploadKeys")).toHaveLength(0);
+
+  control.refuseNext("upload");
+  await input.setInputFiles(film);
+  await page.getByText("Failed to upload video, please try again later").waitFor();
+
+  control.delayNext("upload", 1000);
+  await input.setInputFiles(film);
+  await expect.poll(() => asked("upload")).toHaveLength(2);
+  await button("Delete").click();
+  await input.waitFor();
+  await page.waitForTimeout(1500);
+  expect(asked("projectUploadComplete")).toHaveLength(0);
+  expect(await button("Continue").isDisabled()).toBe(true);
+
+  await input.setInputFiles(film);
+  await page.locator("button:enabled", { hasText: "Continue" }).waitFor();
+  await page.getByRole("combobox").click();
+  await page.getByRole("option", { name: "French" }).click();
+  control.refuseNext("createAiCaptionsTask");
+  await button("Continue").click();
+  await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
+  await button("Continue").click();
+  await page.getByText("Only speech in English can be recognised").waitFor();
+  expect(asked("createAiCaptionsTask").at(-1)?.sent).toMatchObject({ options: { language: "fr" } });
+  await button("Close").click();
+});
+
+test("a spoken film is dropped, captioned, and opens in the editor with its words", async () => {
+  await openDialog();
+  const bytes = (await readFile(film)).toString("base64");
+  const data = await page.evaluateHandle((bytes) => {
+    const content = Uint8Array.from(atob(bytes), (character) => character.charCodeAt(0));
+    const data = new DataTransfer();
+    data.items.add(new File([content], "spoken.mp4", { type: "video/mp4" }));
+    return data;
+  }, bytes);
+  await page.getByText("Drag and drop or click").dispatchEvent("drop", { dataTransfer: data });
+  await page.locator("button:enabled", { hasText: "Continue" }).click();
+  for (const step of [
+    "Language and speaker analysis",
+    "Content understanding",
+    "Creative Decision-making",
+    "Video processing",
+  ]) {
+    await page.getByText(step, { exact: true }).waitFor();
+  }
+
+  await page.waitForURL(/\/dashboard\/editor\//);
+  const words = SPOKEN_WORDS.map(({ text }) => text.toLowerCase()).join("");
+  const shown = async () => {
+    const text = await page.getByRole("main").innerText();
+    return text.toLowerCase().replace(/\d\.\ds|[^a-z]/g, "");
+  };
+  await expect.poll(shown, { timeout: 20_000 }).toContain(words);
+});
