@@ -202,9 +202,6 @@ test.each([
 test("requests are checked and refused by name", async () => {
   const token = await client.signUp("eva@example.com");
   expect((await fetch(`${client.service.address}/nowhere`)).status).toBe(404);
-  expect(await client.ask("GET fonts", undefined, token)).toMatchObject(
-    refusal("OPERATION_NOT_AVAILABLE"),
-  );
   expect(await client.ask("GET fonts")).toMatchObject(refusal("TOKEN_INVALID", 401));
   for (const sent of [[], { files: "a" }, { files: [{ filename: 1 }] }]) {
     expect(await client.ask("POST uploads", sent, token)).toMatchObject(

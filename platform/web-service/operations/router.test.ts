@@ -13,7 +13,7 @@ const message: ExportTaskMessage = {
   eta: 1,
 };
 
-test("an operation streams its messages as events until the page leaves", async () => {
+test("an operation streams its messages until the page leaves, one without a handler is refused", async () => {
   let stopped = false;
   async function* exportMessages(projectId: string) {
     try {
@@ -29,6 +29,9 @@ test("an operation streams its messages as events until the page leaves", async 
   const listener = await listen(0, async (request, response, url) => {
     await (await router.find(request, url)).answer(response, account);
   });
+
+  const other = await fetch(`${listener.address}/fonts`);
+  expect(await other.json()).toMatchObject({ detail: { code: "OPERATION_NOT_AVAILABLE" } });
 
   const leaving = new AbortController();
   const answer = await fetch(`${listener.address}/projects/a%2F..%2Fb/exports`, {

@@ -3,13 +3,18 @@ import { PaddingAreaOptionsType } from "#draft";
 import type { Scene } from "#platform/render-engine/drawing";
 import { JobFailure } from "../jobs/job.ts";
 import { fontFileOf } from "../materials/fonts.ts";
-import { readSourceFile, type SourceFile } from "./source-facts.ts";
+import { type Probed, probe } from "../media/probe.ts";
 
 /**
  * The path of the file that an address of the draft means (of a light copy, the original), or nothing
  * when this job may not have it.
  */
 export type FileOf = (address: string) => string | undefined | Promise<string | undefined>;
+
+/** A file that a film is made of. */
+export interface SourceFile extends Probed {
+  path: string;
+}
 
 /** What a draft shows and plays, by its addresses. A film isn't made with a part of it missing. */
 export async function readSources(
@@ -24,8 +29,12 @@ export async function readSources(
   const files = new Map<string, SourceFile>();
   for (const address of new Set([...assets.map(({ address }) => address), ...backgrounds])) {
     const path = address && (await fileOf(address));
-    if (!path) throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `There is no file ${address}`);
-    files.set(address, await readSourceFile(path, signal));
+    const probed = path ? await probe(path, signal).catch(() => undefined) : undefined;
+    signal.throwIfAborted();
+    if (!path || !probed) {
+      throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `"${address}" can't be read`);
+    }
+    files.set(address, { path, ...probed });
   }
   return files;
 }

@@ -4,8 +4,8 @@ import { buildScene, Compositor, readDraft, TextPictures } from "#platform/rende
 import { encode } from "../media/encode.ts";
 import { CanvasBrush, Sheets } from "./canvas-brush.ts";
 import { registerFonts } from "./canvas-fonts.ts";
+import type { SourceFile } from "./draft-files.ts";
 import { FramePictures } from "./frame-pictures.ts";
-import type { SourceFile } from "./source-facts.ts";
 
 /** One stretch of a film, as it is told to the process that draws it. */
 export interface Stretch {

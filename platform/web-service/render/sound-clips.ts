@@ -1,7 +1,7 @@
 import type { BMVideoProjectModel } from "#draft";
 import type { Scene, SourceAsset } from "#platform/render-engine/drawing";
+import type { SourceFile } from "./draft-files.ts";
 import { SAMPLE_RATE, type SoundSource } from "./sound-reader.ts";
-import type { SourceFile } from "./source-facts.ts";
 
 /** A stretch of a sound, in samples of the film. */
 export interface SoundClip {

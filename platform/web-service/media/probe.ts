@@ -1,0 +1,91 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import type { Size } from "#draft";
+import { safeFormats } from "./safe-formats.ts";
+
+const run = promisify(execFile);
+
+/** What a file shows and plays. */
+export interface Probed {
+  /** In seconds; 0 for a picture. */
+  duration: number;
+  /** Absent for a file that is only heard. */
+  picture?: ProbedPicture;
+  /** Channels of its sound; 0 without any. */
+  channels: number;
+}
+
+/** A picture in the size that browsers give it: upright, and with square pixels. */
+export interface ProbedPicture extends Size {
+  /** Pictures a second; 0 for a single one. */
+  frameRate: number;
+  /** How its colours are coded, in ffmpeg's words. */
+  colours: string;
+}
+
+interface Turned {
+  side_data_list?: { rotation?: number }[];
+}
+
+interface Stream extends Turned {
+  codec_type?: string;
+  width?: number;
+  height?: number;
+  avg_frame_rate?: string;
+  sample_aspect_ratio?: string;
+  color_space?: string;
+  channels?: number;
+}
+
+/** Films of fewer lines that don't tell have the colours of standard television. */
+const HIGH_DEFINITION = 720;
+
+/** Rejects for a file that is neither film, picture nor sound. */
+export async function probe(path: string, signal?: AbortSignal): Promise<Probed> {
+  const streamFields =
+    "codec_type,width,height,avg_frame_rate,sample_aspect_ratio,color_space,channels";
+  const { stdout } = await run(
+    "ffprobe",
+    [
+      ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
+      // A film tells how it was held, a photo only with its picture.
+      ...["-show_entries", `format=duration:stream=${streamFields}`],
+      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation", path],
+    ],
+    { signal },
+  );
+  const found: { format?: { duration?: string }; streams?: Stream[]; frames?: Turned[] } =
+    JSON.parse(stdout);
+  const { format = {}, streams = [], frames = [] } = found;
+  const seen = streams.find(({ codec_type }) => codec_type === "video");
+  const heard = streams.find(({ codec_type }) => codec_type === "audio");
+  return {
+    duration: Number(format.duration ?? 0),
+    picture: seen?.width && seen.height ? describePicture(seen, frames) : undefined,
+    channels: heard?.channels ?? 0,
+  };
+}
+
+function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
+  const { width = 0, height = 0, avg_frame_rate = "", color_space = "unknown" } = stream;
+  const stretch = ratioOf(stream.sample_aspect_ratio) || 1;
+  const size = {
+    width: Math.round(width * Math.max(1, stretch)),
+    height: Math.round(height / Math.min(1, stretch)),
+  };
+  const sideData = [stream, ...frames].flatMap(({ side_data_list = [] }) => side_data_list);
+  const rotation = sideData.find((data) => data.rotation !== undefined)?.rotation ?? 0;
+  const upright = rotation % 180 === 0 ? size : { width: size.height, height: size.width };
+  const untold = size.height < HIGH_DEFINITION ? "bt601" : "bt709";
+  return {
+    ...upright,
+    frameRate: Math.round(ratioOf(avg_frame_rate) * 1000) / 1000,
+    colours: color_space === "unknown" ? untold : "auto",
+  };
+}
+
+/** The value of a text such as "30000/1001" or "4:3"; 0 for one without. */
+function ratioOf(text = ""): number {
+  const [above = 0, below = 0] = text.split(/[/:]/).map(Number);
+  return above > 0 && below > 0 ? above / below : 0;
+}
