@@ -43,6 +43,8 @@ export default defineConfig({
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
         test: {
           name: "browser",
+          // What the tests for Node import can't be prepared for a browser.
+          include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
