@@ -67,7 +67,7 @@ async function* decode(
   from: number,
   signal: AbortSignal,
 ): AsyncGenerator<TimedPicture> {
-  const flags = "bilinear+full_chroma_int";
+  const flags = "bilinear+accurate_rnd+full_chroma_int";
   const filter = [
     `scale=${width}:${height}:flags=${flags}:in_color_matrix=${colours}:out_range=pc`,
     "format=rgba",
