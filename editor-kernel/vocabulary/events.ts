@@ -56,8 +56,8 @@ export interface InternalEventPayloads {
   /** After each load and each change of a volume. Listeners take what they need; the draft may change later. */
   playbackDurationUpdate: { draft: BMVideoProjectModel; duration: number };
   playStart: { playbackOffset: number };
-  /** Before the pictures of a time are fetched. */
-  playBeginRender: { playing: boolean; playbackTime: number };
+  /** Before the pictures of a time are fetched. `timelineStart` is the audio time at which 0 would have played. */
+  playBeginRender: { playing: boolean; playbackTime: number; timelineStart: number };
   /** After a frame was drawn or attempted. */
   playTick: { playbackTime: number; renderCost: number; decodeCost: number };
   playStop: undefined;

@@ -14,6 +14,10 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
   /** The picture as bitmaps are made from. */
   private canvas: OffscreenCanvas | undefined;
 
+  goesOnWith(): boolean {
+    return true;
+  }
+
   seekTo(): void {
     this.ensureMedia();
   }
