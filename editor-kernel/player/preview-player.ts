@@ -39,6 +39,9 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
     events.on(InternalEvents.PLAYER_CANVAS_RESIZE_BEGIN, () => this.lockRender());
     events.on(InternalEvents.PLAYER_CANVAS_RESIZE_END, () => this.unlockRender());
     events.on(InternalEvents.PLAYER_CANVAS_RESIZED, () => this.onCanvasResized());
+    this.parts.pool.on(InternalEvents.MEDIA_OBJECT_RECOVERED_INTERNAL_EVENT, () => {
+      if (!this.playing) this.forceRefresh();
+    });
     this.run("suspend", this.clock.suspend());
     if (options.canvas) this.attachCanvas(options.canvas);
     this.updateConfig(options);

@@ -133,7 +133,7 @@ export class RunPlayer {
   private follow(tickTime: number, mustSync: boolean): void {
     const { path, run } = this;
     const { media } = this.media;
-    if (media.ended && !mustSync) return;
+    if (this.media.hasFailed() || (media.ended && !mustSync)) return;
     const time = path ? path.now - this.timelineStart : tickTime;
     const expected = sourceTime(run.segment, time);
     const ahead = (media.currentTime - expected) / run.segment.speed;

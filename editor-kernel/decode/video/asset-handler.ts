@@ -54,7 +54,7 @@ export abstract class DecodeAssetHandler<
 
   /** The clips of a new draft. A source that failed is tried again with them. */
   setAssetIdTable(table: ContinuousTimePointAssetIdTableImpl): void {
-    if (this.media?.hasFailed()) this.discardCache();
+    this.media?.tryAgain();
     this.table = table;
   }
 

@@ -19,7 +19,7 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
   }
 
   seekTo(): void {
-    this.ensureMedia();
+    this.ensureMedia().tryAgain();
   }
 
   playContinuousTick(): void {

@@ -28,7 +28,9 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
   }
 
   seekTo(time: number): void {
-    if (this.shouldDecode(time)) this.place(time, true);
+    if (!this.shouldDecode(time)) return;
+    this.ensureMedia().tryAgain();
+    this.place(time, true);
   }
 
   /** Loads the film at the start of the group. */
