@@ -51,6 +51,7 @@ const clips: Record<string, string[]> = {
 
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
+  if (name === "film-3h.mp4") return makeLongFilm();
   const args = Object.hasOwn(clips, name) ? clips[name] : undefined;
   if (!args) throw new Error(`No test clip is named "${name}".`);
   return makeMedia(name, args);
@@ -75,4 +76,18 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
     await rm(unfinished, { force: true });
   }
   return file;
+}
+
+/** Three hours of the test film over one steady tone, put together without encoding them. */
+async function makeLongFilm(): Promise<string> {
+  const film = await makeClip("film-silent.mp4");
+  // 75 packets hold 704 whole waves, so that the tone goes on unbroken where they repeat.
+  const waves = await makeMedia("waves.aac", [
+    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=4"],
+    ...["-c:a", "aac", "-b:a", "32k", "-bsf:a", "noise=drop=not(between(n\\,75\\,149))"],
+  ]);
+  const repeat = (times: number, file: string) => ["-stream_loop", String(times - 1), "-i", file];
+  const tone = await makeMedia("tone-3h.aac", [...repeat(6750, waves), "-c", "copy"]);
+  const tracks = ["-map", "0:v", "-map", "1:a", "-c", "copy", "-movflags", "+faststart"];
+  return makeMedia("film-3h.mp4", [...repeat(1080, film), "-i", tone, ...tracks]);
 }

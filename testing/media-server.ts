@@ -168,16 +168,16 @@ async function send(
 ) {
   const limit = Math.min(stall ?? Number.POSITIVE_INFINITY, cut ?? Number.POSITIVE_INFINITY);
   const started = Date.now();
+  const closed = new Promise((resolve) => response.once("close", resolve));
   for await (const chunk of body) {
     if (response.destroyed) return;
     const bytes: Uint8Array = chunk.subarray(0, Math.max(0, limit - entry.sent));
     if (rate) await wait(Math.max(0, (entry.sent / rate) * 1000 - (Date.now() - started)));
-    if (!response.write(bytes))
-      await Promise.race([once(response, "drain"), once(response, "close")]);
+    if (!response.write(bytes)) await Promise.race([once(response, "drain"), closed]);
     entry.sent += bytes.byteLength;
     if (entry.sent < limit) continue;
     if (cut !== undefined && cut <= limit) response.destroy();
-    else await once(response, "close"); // Stalled: the client has to give up.
+    else await closed; // Stalled: the client has to give up.
     return;
   }
   response.end();

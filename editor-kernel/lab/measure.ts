@@ -2,37 +2,8 @@
 import { BMVideoProjectModel } from "#draft";
 import type { PreviewPlayerImpl } from "../player/preview-player.ts";
 import { KEvents } from "../vocabulary/events.ts";
+import { counts, end, load, media, start, wait } from "./bench-player.ts";
 import { caption, film, sound } from "./samples.ts";
-import { startPreview } from "./start-preview.ts";
-
-const media = (name: string) => new URL(`/test-media/${name}`, location.href).href;
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-
-const counts = { mediaElements: 0, textures: 0 };
-countThings();
-
-async function start(draft: BMVideoProjectModel): Promise<PreviewPlayerImpl> {
-  const canvas = document.createElement("canvas");
-  canvas.style.cssText = "width: 640px; height: 360px; transform: scaleY(-1)";
-  document.body.replaceChildren(canvas);
-  const player = await startPreview({ canvas });
-  await load(player, draft);
-  return player;
-}
-
-function end(player: PreviewPlayerImpl): void {
-  player.detachCanvas();
-  player.destroy();
-}
-
-/** Gives the milliseconds until the frame is drawn. */
-async function load(player: PreviewPlayerImpl, draft: BMVideoProjectModel): Promise<number> {
-  const begin = performance.now();
-  const drawn = new Promise((resolve) => player.once(KEvents.DRAFT_FIRST_FRAME_RENDERED, resolve));
-  if (!(await player.setEditorDraft(draft))) throw new Error("The draft was refused");
-  await drawn;
-  return performance.now() - begin;
-}
 
 function filmWithOverlay(): BMVideoProjectModel {
   const small = { positionX: 80, positionY: 25, scaleX: 30, scaleY: 30 };
@@ -112,22 +83,4 @@ export async function reload(times: number) {
   reloaded ??= await start(filmWithOverlay());
   for (let round = 0; round < times; round++) await load(reloaded, filmWithOverlay());
   return { ...counts };
-}
-
-function countThings(): void {
-  const createElement = document.createElement.bind(document);
-  document.createElement = (name: string, options?: ElementCreationOptions) => {
-    if (["video", "audio", "img"].includes(name)) counts.mediaElements++;
-    return createElement(name, options);
-  };
-  const { prototype } = WebGL2RenderingContext;
-  const { createTexture, deleteTexture } = prototype;
-  prototype.createTexture = function () {
-    counts.textures++;
-    return createTexture.call(this);
-  };
-  prototype.deleteTexture = function (texture) {
-    if (texture) counts.textures--;
-    deleteTexture.call(this, texture);
-  };
 }

@@ -21,8 +21,13 @@ export interface MediaObject<Media = HTMLVideoElement | HTMLImageElement> {
   readonly mediaElementAudioSourceNode: AudioNode | undefined;
   /** Whether the element can show the picture of its current time. */
   getReady(): boolean;
-  /** Whether the element will never get ready; "mediaObjectFatalError" tells when that is found. */
+  /**
+   * Whether the medium can't be loaded, as "mediaObjectFatalError" tells once. It is tried again now and
+   * then; "mediaObjectRecovered" tells when it has come after all.
+   */
   hasFailed(): boolean;
+  /** Tries it again sooner. */
+  tryAgain(): void;
   /** Source seconds that the element shows; 0 for images. */
   getPts(): number;
   /** The holder's own note. */
@@ -73,7 +78,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
   ): VideoObject;
   fetchMediaObject(address: string, type: MediaType, segment: MediaPlaySegment): MediaObject {
     const isUsable = (element: MediaElement) =>
-      element.address === address && element.mediaType === type && !element.isBroken;
+      element.address === address && element.mediaType === type && !element.hasFailed;
     const shared = [...this.inUse.values()].find(
       (element) =>
         isUsable(element) &&
@@ -93,7 +98,8 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
       media,
       mediaElementAudioSourceNode,
       getReady: () => element.isReady(this.dataReadyState),
-      hasFailed: () => element.isBroken,
+      hasFailed: () => element.hasFailed,
+      tryAgain: () => element.tryAgain(),
       getPts: () => (media instanceof HTMLVideoElement ? media.currentTime : 0),
       playing: false,
     };
@@ -111,7 +117,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
     if (playSegments.length > 0) return;
 
     this.inUse.delete(uuid);
-    if (element.isBroken) {
+    if (element.hasFailed) {
       element.drop();
       return;
     }

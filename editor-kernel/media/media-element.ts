@@ -32,6 +32,10 @@ const LONGEST_PICTURE_SECONDS = 1 / 20;
 /** The browser doesn't tell when a new picture replaces the old one, so it is looked for so often. */
 const LOOK_AGAIN_MILLISECONDS = 25;
 
+/** What can't be loaded is tried again after this time, or at a seek if that is not too soon. */
+const TRY_AGAIN_MILLISECONDS = 5000;
+const SHORTEST_PAUSE_MILLISECONDS = 1000;
+
 /** Larger local files are worth a line in the log. */
 const FS_MAX_FILE_SIZE = 5 * 1204 * 1024;
 
@@ -60,7 +64,11 @@ export class MediaElement {
 
   /** The image has loaded. The browser calls a broken one "complete" too. */
   private isLoaded = false;
-  private hasFailed = false;
+  /** It can't be shown for now. It is loaded anew now and then until it comes. */
+  private isLost = false;
+  private lostTime = 0;
+  private isLoading = true;
+  private nextTry: ReturnType<typeof setTimeout> | undefined;
   /** When the last seek ended, on the page's clock; infinite until then. */
   private seekedTime = Number.NEGATIVE_INFINITY;
   /** The film has been seen to show the picture of its time since it was last loaded or sought. */
@@ -81,17 +89,22 @@ export class MediaElement {
     this.media.crossOrigin = "anonymous";
     if (this.media instanceof HTMLVideoElement && mediaType === MediaType.AUDIO_MEDIA_TYPE)
       this.audioSourceNode = createAudioSourceNode(this.media);
-    if (isHttpUrl(address)) this.loadRemote();
-    else this.loadLocal();
+    this.load();
   }
 
-  /** Whether only a new element can still show this medium. */
-  get isBroken(): boolean {
-    return this.hasFailed || (this.media instanceof HTMLVideoElement && this.media.error !== null);
+  get hasFailed(): boolean {
+    return this.isLost;
+  }
+
+  /** Loads a medium that has failed anew, unless that was tried a moment ago. */
+  tryAgain(): void {
+    const isTooSoon = performance.now() - this.lostTime < SHORTEST_PAUSE_MILLISECONDS;
+    if (this.isLost && !this.isLoading && !isTooSoon) this.load();
   }
 
   isReady(dataReadyState: number): boolean {
     const { media } = this;
+    if (this.isLost) return false;
     if (media instanceof HTMLImageElement) return this.isLoaded;
     if (media.readyState < dataReadyState || media.seeking) return false;
     const isReady = this.showsItsPicture(media);
@@ -102,6 +115,7 @@ export class MediaElement {
   drop(): void {
     this.listening.abort();
     clearTimeout(this.nextLook);
+    clearTimeout(this.nextTry);
     this.kernel?.destroy();
     this.audioSourceNode?.disconnect();
     this.media.removeAttribute("src");
@@ -115,6 +129,7 @@ export class MediaElement {
     const image = new Image();
     const onLoad = () => {
       this.isLoaded = true;
+      this.onArrival();
       const change = { uuid: this.uuid, ready: true };
       this.pool.emit(InternalEvents.MEDIA_OBJECT_STATE_CHANGE_INERNAL_EVENT, change);
     };
@@ -137,7 +152,8 @@ export class MediaElement {
       this.pool.emit(InternalEvents.MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT, video);
     for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
       video.addEventListener(event, onChange, { signal });
-    video.addEventListener("error", () => this.logFailure(video.error?.message), { signal });
+    video.addEventListener("error", () => this.fail(video.error?.message), { signal });
+    video.addEventListener("loadeddata", () => this.onArrival(), { signal });
     return video;
   }
 
@@ -166,11 +182,18 @@ export class MediaElement {
     }, LOOK_AGAIN_MILLISECONDS);
   }
 
+  private load(): void {
+    this.isLoading = true;
+    if (isHttpUrl(this.address)) this.loadRemote();
+    else void this.loadLocal();
+  }
+
   private loadRemote(): void {
     const { address, media } = this;
     if (media instanceof HTMLImageElement) {
       media.src = address;
     } else {
+      this.kernel?.destroy();
       this.kernel = new VeskPlayerKernel(media, {
         src: address,
         nativeFirst: true,
@@ -197,15 +220,24 @@ export class MediaElement {
     }
   }
 
-  private fail(): void {
-    this.hasFailed = true;
-    this.logFailure();
+  private fail(reason = ""): void {
+    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`, reason);
+    this.isLoading = false;
+    this.lostTime = performance.now();
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(() => this.tryAgain(), TRY_AGAIN_MILLISECONDS);
+    if (this.isLost) return;
+    this.isLost = true;
     const { uuid } = this;
     this.pool.emit(InternalEvents.MEDIA_OBJECT_FATAL_ERROR_INTERNAL_EVENT, { uuid });
   }
 
-  private logFailure(reason = ""): void {
-    logger.e("[MediaCache]", `${this.mediaType} can't be loaded: ${this.address}`, reason);
+  private onArrival(): void {
+    this.isLoading = false;
+    if (!this.isLost) return;
+    this.isLost = false;
+    const { uuid } = this;
+    this.pool.emit(InternalEvents.MEDIA_OBJECT_RECOVERED_INTERNAL_EVENT, { uuid });
   }
 }
 

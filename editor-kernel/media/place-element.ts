@@ -13,11 +13,11 @@ export function sourceTime({ start, clippedStart, speed }: MediaPlaySegment, tim
 }
 
 /**
- * Brings an element to a source time, at most to its end; one that is still without data will start
+ * Brings an element to a source time, within its length; one that is still without data will start
  * there. Every seek costs a decode from the last key frame, so a right time isn't written again.
  */
 export function setElementTime(media: HTMLMediaElement, seconds: number): void {
-  const time = Math.min(seconds, media.duration || seconds);
+  const time = Math.max(0, Math.min(seconds, media.duration || seconds));
   if (!isNumberEqual(media.currentTime, time)) media.currentTime = time;
 }
 

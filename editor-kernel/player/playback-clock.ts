@@ -32,8 +32,13 @@ export class PlaybackClock {
     this.offset = this.playbackOffset;
   }
 
+  /** The audio time at which the timeline would have begun. */
+  get timelineStart(): number {
+    return this.startTime - this.playbackOffset;
+  }
+
   get playingTime(): number {
-    return this.audio.currentTime - this.startTime + this.playbackOffset;
+    return this.audio.currentTime - this.timelineStart;
   }
 
   /** Stands still, also while it is still starting. */

@@ -168,7 +168,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   }
 
   private beginRender(playbackTime: number): void {
-    const moment = { playing: this.playing, playbackTime };
+    const { timelineStart } = this.clock;
+    const moment = { playing: this.playing, playbackTime, timelineStart };
     this.parts.events.emit(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, moment);
   }
 

@@ -167,6 +167,21 @@ it("keeps and plays the last good draft when the next one is refused", async () 
   await expectSeconds(preview, Math.floor(player.getStats().currentTime));
 });
 
+it("shows the newest good one of drafts that are sent without waiting", async () => {
+  const preview = await start();
+  const { player } = preview;
+  await show(player, filmDraft());
+  const draft = (from: number, to: number) =>
+    player.setEditorDraft(
+      BMVideoProjectModel.create({ trackAssets: [film(filmAddress, 0, [from, to])] }),
+    );
+  expect(await Promise.all([draft(5, 2), draft(3, 9)])).toEqual([false, true]);
+  await expectSeconds(preview, 3);
+  expect(player.duration).toBe(6);
+  expect(await Promise.all([draft(6, 9), draft(5, 2), draft(5, 1)])).toEqual([true, false, false]);
+  await expectSeconds(preview, 6);
+});
+
 it("shows the new draft while it plays on, and the frame anew at another size", async () => {
   const preview = await start();
   const { player, canvas, events } = preview;
@@ -216,6 +231,14 @@ it("goes on with a still frame until the film has its picture", async () => {
   await show(preview.player, filmDraft(mediaAddress("film.mp4", { rate: 60_000 })));
   preview.player.seek(8.5);
   await expectSeconds(preview, 8);
+});
+
+it("draws the frame without a film that is lost, and with it when it comes", async () => {
+  const preview = await start();
+  const lost = film(mediaAddress("film-silent.mp4", { status: 404, times: 2 }), 0, [5, 10]);
+  await show(preview.player, Object.assign(filmDraft(), { subTrackAssets: [lost] }));
+  await expectSeconds(preview, 0);
+  await expectSeconds(preview, 5);
 });
 
 it("draws the frame without a picture that is missing", async () => {

@@ -28,6 +28,7 @@ export interface PlayerConfig {
 /** Previews a draft on a canvas, with sound. Times are seconds. */
 export class PreviewPlayerImpl extends Playback<PlayerParts> {
   private draft: BMVideoProjectModel | undefined;
+  private lastLoad: Promise<boolean> = Promise.resolve(true);
   private readonly stats: PlaybackStatsLogger;
   private readonly contextAttributes: WebGLContextAttributes;
 
@@ -39,6 +40,9 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
     events.on(InternalEvents.PLAYER_CANVAS_RESIZE_BEGIN, () => this.lockRender());
     events.on(InternalEvents.PLAYER_CANVAS_RESIZE_END, () => this.unlockRender());
     events.on(InternalEvents.PLAYER_CANVAS_RESIZED, () => this.onCanvasResized());
+    this.parts.pool.on(InternalEvents.MEDIA_OBJECT_RECOVERED_INTERNAL_EVENT, () => {
+      if (!this.playing) this.forceRefresh();
+    });
     this.run("suspend", this.clock.suspend());
     if (options.canvas) this.attachCanvas(options.canvas);
     this.updateConfig(options);
@@ -63,21 +67,20 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
    */
   async setEditorDraft(draft: BMVideoProjectModel, verify?: boolean): Promise<boolean> {
     const fault = verify === true ? BMVideoProjectModel.verify(draft) : null;
-    if (fault === null) return this.loadSafely(draft);
+    if (fault === null) return this.loadSafely(() => draft);
     logger.w(TAG, `invalidMessage: ${fault}`);
     return false;
   }
 
   /** What every clip of the main track shows around its picture. False when the change is refused. */
   async updatePaddingAreaOptions(options: PaddingAreaOptions): Promise<boolean> {
-    const draft = deepCopy(this.draft);
-    if (!draft) {
-      logger.w(TAG, "draft is null");
-      return false;
-    }
-    for (const { base } of draft.trackAssets ?? [])
-      if (base) base.paddingAreaOptions = deepCopy(options);
-    return this.loadSafely(draft);
+    return this.loadSafely(() => {
+      const draft = deepCopy(this.draft);
+      if (!draft) logger.w(TAG, "draft is null");
+      for (const { base } of draft?.trackAssets ?? [])
+        if (base) base.paddingAreaOptions = deepCopy(options);
+      return draft;
+    });
   }
 
   seek(playbackTime: number): boolean {
@@ -197,19 +200,30 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
     this.run("close", audio.close());
   }
 
-  /** Loads a draft, or else the one before it again. No frame is drawn meanwhile. */
-  private async loadSafely(draft: BMVideoProjectModel): Promise<boolean> {
-    const previous = this.draft;
+  /**
+   * Loads one draft after the other; `take` gives it when its turn comes. Is it refused, the last good one is
+   * loaded again, unless a newer one waits already. No frame is drawn meanwhile.
+   */
+  private async loadSafely(take: () => BMVideoProjectModel | undefined): Promise<boolean> {
     this.lockRender();
-    try {
+    const turn = this.lastLoad.then(async () => {
+      const previous = this.draft;
+      const draft = take();
+      if (!draft) return false;
       if (await this.load(draft)) {
         this.frames.renderDraftIsDirty = true;
         return true;
       }
       logger.e(TAG, "loadDraft fail", JSON.stringify(draft));
-      if (!(await this.load(previous)))
+      this.draft = previous;
+      const isNewest = this.lastLoad === turn;
+      if (isNewest && !(await this.load(previous)))
         logger.e(TAG, "loadPrevDraft fail", JSON.stringify(previous));
       return false;
+    });
+    this.lastLoad = turn;
+    try {
+      return await turn;
     } finally {
       this.unlockRender();
     }

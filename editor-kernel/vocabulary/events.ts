@@ -31,7 +31,7 @@ export interface KEventPayloads {
   playbackPause: undefined;
 }
 
-/** What the parts of one player tell each other; the last four travel on the media pool instead. */
+/** What the parts of one player tell each other; the last five travel on the media pool instead. */
 export const InternalEvents = {
   PLAY_DRAFT_UPDATED_EVENT: "playbackDurationUpdate",
   PLAY_START_INERNAL_EVENT: "playStart",
@@ -47,6 +47,7 @@ export const InternalEvents = {
   PLAYER_CANVAS_RESIZE_END: "canvasResizeEnd",
   MEDIA_OBJECT_STATE_CHANGE_INERNAL_EVENT: "mediaObjectStateChanged",
   MEDIA_OBJECT_FATAL_ERROR_INTERNAL_EVENT: "mediaObjectFatalError",
+  MEDIA_OBJECT_RECOVERED_INTERNAL_EVENT: "mediaObjectRecovered",
   MEDIA_ELEMENT_READY_STATE_CHECK_INERNAL_EVENT: "mediaElementReadyStateCheck",
   MEDIA_ELEMENT_TIMEUPDATE_EVENT: "mediaElementTimeupdate",
 } as const;
@@ -56,8 +57,8 @@ export interface InternalEventPayloads {
   /** After each load and each change of a volume. Listeners take what they need; the draft may change later. */
   playbackDurationUpdate: { draft: BMVideoProjectModel; duration: number };
   playStart: { playbackOffset: number };
-  /** Before the pictures of a time are fetched. */
-  playBeginRender: { playing: boolean; playbackTime: number };
+  /** Before the pictures of a time are fetched. `timelineStart` is the audio time at which 0 would have played. */
+  playBeginRender: { playing: boolean; playbackTime: number; timelineStart: number };
   /** After a frame was drawn or attempted. */
   playTick: { playbackTime: number; renderCost: number; decodeCost: number };
   playStop: undefined;
@@ -76,6 +77,7 @@ export interface InternalEventPayloads {
 export interface MediaPoolEventPayloads {
   mediaObjectStateChanged: { uuid: string; ready: boolean };
   mediaObjectFatalError: { uuid: string };
+  mediaObjectRecovered: { uuid: string };
   mediaElementReadyStateCheck: HTMLMediaElement;
   mediaElementTimeupdate: HTMLMediaElement;
 }

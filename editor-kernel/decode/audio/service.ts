@@ -1,43 +1,25 @@
 import { BMAssetMediaType, type BMVideoProjectModel } from "#draft";
-import type { MediaCache, VideoObject } from "../../media/media-cache.ts";
-import { MediaType } from "../../media/media-element.ts";
-import { isOutOfSync, placeElement, playElement, sourceTime } from "../../media/place-element.ts";
+import { mayTakeElement } from "../../media/element-limit.ts";
+import type { MediaCache } from "../../media/media-cache.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
-import { logger } from "../../util/log.ts";
-import {
-  isMediaPlaySegmentEqual,
-  isPtsInRangeLeftInclusiveRightExclusive,
-  type MediaPlaySegment,
-} from "../../util/ranges.ts";
-import { isSafari } from "../../util/web-view.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import { EPSILON } from "../../vocabulary/tolerances.ts";
 import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
-import { AudioChain, type AudioEffects } from "./audio-chain.ts";
-
-const TAG = "[TrackAudioDecodeService]";
+import { type AudioEffects, gainCurve, RAMP_SECONDS } from "./gain-curve.ts";
+import { RunPlayer } from "./run-player.ts";
+import { joinSpans, type SoundRun } from "./sound-run.ts";
 
 const PLAIN: AudioEffects = { volume: 1, fadeInDuration: 0, fadeOutDuration: 0 };
 
-/** One span of sound. */
-interface MediaItem {
-  readonly refId: string;
-  readonly sourceUri: string;
-  readonly playSegment: MediaPlaySegment;
-  /** Held from the warm-up until the span has passed. */
-  media?: VideoObject | undefined;
-  /** The element plays. */
-  isConnected: boolean;
-  /** Only while connected, and only when the player has an audio graph. */
-  chain?: AudioChain | undefined;
-}
-
 /** Plays the sound of the draft in step with the player's clock. */
 export class TrackAudioDecodeServiceImpl {
-  /** By asset id. */
-  private readonly items = new Map<string, MediaItem>();
+  /** In the order in which they begin. */
+  private runs: SoundRun[] = [];
+  /** Of the runs that are heard now or soon. */
+  private players: RunPlayer[] = [];
   private effects = new Map<string, AudioEffects>();
   private mustSync = false;
+  /** Of the last tick. */
+  private time = 0;
 
   constructor(
     private readonly events: InternalEventEmitter,
@@ -51,39 +33,29 @@ export class TrackAudioDecodeServiceImpl {
     events.on(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, this.onDraftUpdate, this);
   }
 
-  /** Spans that stay as they were play on without a break. */
+  /** Sound that stays where it was plays on without a break. */
   loadDecodeTimelines(timelines: SingleDecodeTimelineWrapper[]): void {
-    const kept = new Set<string>();
-    for (const span of timelines.flatMap(({ assetsDecodeTimespan }) => assetsDecodeTimespan)) {
-      const { referenceId: refId, assetPath: sourceUri } = span;
-      kept.add(refId);
-      const playSegment = span.toPlaySegment(1);
-      const item = this.items.get(refId);
-      if (item?.sourceUri === sourceUri && isMediaPlaySegmentEqual(item.playSegment, playSegment)) {
-        logger.d(`${TAG}[loadDecodeTimelines]`, `reuse refId: ${refId}`);
-        continue;
-      }
-      if (item) this.release(item);
-      this.items.set(refId, { refId, sourceUri, playSegment, isConnected: false });
+    this.runs = timelines
+      .flatMap(({ assetsDecodeTimespan }) => joinSpans(assetsDecodeTimespan))
+      .sort((a, b) => a.start - b.start);
+    const left = new Set(this.players);
+    for (const run of this.runs) {
+      const player = [...left].find((other) => other.fits(run, this.time));
+      if (!player) continue;
+      left.delete(player);
+      player.goOnWith(run, this.time);
+      this.shape(player);
     }
-    for (const [refId, item] of this.items) {
-      if (kept.has(refId)) continue;
-      this.release(item);
-      this.items.delete(refId);
-    }
+    for (const player of left) player.end();
   }
 
-  /** Volumes are heard at once, fades from the next start of their span on. */
+  /** Volumes and fades are heard at once. */
   setVideoProjectModel(draft: BMVideoProjectModel): void {
     this.effects = effectsOf(draft);
-    for (const item of this.items.values()) {
-      const effects = this.effects.get(item.refId);
-      if (effects) item.chain?.setVolume(effects.volume);
-      else this.release(item);
-    }
+    for (const player of this.players) this.shape(player);
   }
 
-  /** Puts the first sound of the next tick exactly into place. */
+  /** Puts the sounds of the next tick exactly into place. */
   forceSyncPts(): void {
     this.mustSync = true;
   }
@@ -105,84 +77,63 @@ export class TrackAudioDecodeServiceImpl {
     this.setVideoProjectModel(draft);
   }
 
-  private onBeginRender({ playing, playbackTime }: InternalEventPayloads["playBeginRender"]): void {
-    for (const item of this.items.values()) {
-      if (!item.media) continue;
-      const { start, duration } = item.playSegment;
-      const end = start + duration;
-      if (isPtsInRangeLeftInclusiveRightExclusive(playbackTime, start, end)) {
-        if (playing) this.playOn(item, item.media, playbackTime);
-      } else {
-        this.pause(item);
-      }
-      if (playbackTime > end + EPSILON) this.release(item);
-    }
+  private onBeginRender(tick: InternalEventPayloads["playBeginRender"]): void {
+    const { playing, playbackTime, timelineStart } = tick;
+    this.time = playbackTime;
+    this.releaseWhere(({ run }) => !this.isNear(run, playbackTime));
     this.warmUp(playbackTime);
+    for (const player of this.players)
+      if (playing) player.play(playbackTime, timelineStart, this.mustSync);
+      else player.stop();
+    if (playing) this.mustSync = false;
+  }
+
+  private isNear({ start, end }: SoundRun, time: number): boolean {
+    return start - this.warmupSeconds <= time && time <= end + RAMP_SECONDS;
   }
 
   /** Fetches the elements of what is heard soon, so that they have data when their time comes. */
   private warmUp(time: number): void {
-    for (const item of this.items.values()) {
-      const { start, duration } = item.playSegment;
-      const from = start - this.warmupSeconds;
-      if (item.media || !isPtsInRangeLeftInclusiveRightExclusive(time, from, start + duration))
-        continue;
-      const { sourceUri, playSegment } = item;
-      item.media = this.pool.fetchMediaObject(sourceUri, MediaType.AUDIO_MEDIA_TYPE, playSegment);
-      placeElement(item.media.media, playSegment, Math.max(time, start));
+    const played = new Set(this.players.map(({ run }) => run));
+    for (const run of this.runs) {
+      if (played.has(run) || !this.isNear(run, time) || time >= run.end) continue;
+      const held = this.players.filter((player) => player.run.address === run.address).length;
+      if (!mayTakeElement(held, run.start - time)) continue;
+      const player = new RunPlayer(run, this.pool, time);
+      this.players.push(player);
+      this.shape(player);
+      if (!player.path) continue;
+      const node = player.path.output;
+      this.events.emit(InternalEvents.AUDIO_NODE_CONNECT_INERNAL_EVENT, { refId: idOf(run), node });
     }
   }
 
-  private playOn(item: MediaItem, { media }: VideoObject, time: number): void {
-    const { playSegment } = item;
-    const expected = sourceTime(playSegment, time);
-    if (!item.isConnected) {
-      this.connect(item);
-    } else if (this.mustSync || (!isSafari() && isOutOfSync(media, expected))) {
-      logger.i(TAG, `playOn adjust ${item.refId} from ${media.currentTime} to ${expected}`);
-      this.mustSync = false;
-    } else {
-      return;
-    }
-    item.chain?.scheduleFade(time - playSegment.start);
-    placeElement(media, playSegment, time);
-    // An element that had reached its end has stopped by itself.
-    if (media.paused) playElement(media, item.refId);
-  }
-
-  private connect(item: MediaItem): void {
-    const { refId, playSegment, media } = item;
-    const source = media?.mediaElementAudioSourceNode;
-    logger.i(TAG, `playOn play ${refId}`);
-    item.isConnected = true;
-    if (!source) return;
-    item.chain = new AudioChain(source, this.effects.get(refId) ?? PLAIN, playSegment.duration);
-    const node = item.chain.output;
-    this.events.emit(InternalEvents.AUDIO_NODE_CONNECT_INERNAL_EVENT, { refId, node });
-  }
-
-  private pause(item: MediaItem): void {
-    if (!item.isConnected) return;
-    item.isConnected = false;
-    item.media?.media.pause();
-    if (!item.chain) return;
-    const { refId, chain } = item;
-    const node = chain.output;
-    this.events.emit(InternalEvents.AUDIO_NODE_DISCONNECT_INERNAL_EVENT, { refId, node });
-    chain.disconnect();
-    item.chain = undefined;
-  }
-
-  /** Pauses a span and gives its element back; the next warm-up fetches one again. */
-  private release(item: MediaItem): void {
-    this.pause(item);
-    if (item.media) this.pool.givebackMediaObject(item.media.uuid, item.playSegment);
-    item.media = undefined;
+  private shape(player: RunPlayer): void {
+    const effectsOf = (refId: string) => this.effects.get(refId) ?? PLAIN;
+    player.setCurve(gainCurve(player.run.spans, effectsOf));
   }
 
   private releaseAll(): void {
-    for (const item of this.items.values()) this.release(item);
+    this.releaseWhere(() => true);
   }
+
+  private releaseWhere(isOver: (player: RunPlayer) => boolean): void {
+    for (const player of this.players.filter(isOver)) {
+      const { path, run } = player;
+      if (path) {
+        const node = path.output;
+        const refId = idOf(run);
+        this.events.emit(InternalEvents.AUDIO_NODE_DISCONNECT_INERNAL_EVENT, { refId, node });
+      }
+      player.release();
+    }
+    this.players = this.players.filter((player) => !isOver(player));
+  }
+}
+
+/** Names a run in the log by its first asset. */
+function idOf({ spans }: SoundRun): string {
+  return spans[0]?.refId ?? "";
 }
 
 export function createTrackAudioDecodeService(

@@ -79,7 +79,7 @@ export class Bench {
   async still(time: number): Promise<DecodedImageUnit[]> {
     return vi.waitFor(
       async () => {
-        this.events.emit("playBeginRender", { playing: false, playbackTime: time });
+        this.tick(time, false);
         return this.video.fetchDecodedImageUnits(time, FRAME);
       },
       { timeout: 10_000, interval: 10 },
@@ -104,7 +104,7 @@ export class Bench {
     const now = clock ?? (() => from + this.context.currentTime - start);
     this.isPlaying = true;
     for (let time = now(); this.isPlaying && time < to; time = now()) {
-      this.events.emit("playBeginRender", { playing: true, playbackTime: time });
+      this.tick(time);
       const fetch = () => this.video.fetchDecodedImageUnits(time, FRAME);
       const frame = vi.waitFor(fetch, PATIENCE);
       const units = await frame.catch(() => []);
@@ -113,6 +113,11 @@ export class Bench {
       const rest = FRAME - (now() - time);
       await new Promise((resolve) => setTimeout(resolve, rest * 1000));
     }
+  }
+
+  tick(playbackTime: number, playing = true): void {
+    const timelineStart = this.context.currentTime - playbackTime;
+    this.events.emit("playBeginRender", { playing, playbackTime, timelineStart });
   }
 
   stop(): Promise<void> {

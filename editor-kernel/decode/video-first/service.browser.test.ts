@@ -45,14 +45,17 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
 });
 
-test("a dead picture is left out until the next edit", async () => {
+test("dead pictures and films are left out until they come", async () => {
   const bench = await Bench.start({ isFirstGeneration });
-  const dead = mediaAddress("picture.png", { status: 410, times: 1 });
-  const draft = draftOf(clip(0, 2, dead)).fetchModel();
-  bench.load(draft);
+  // The film's sound is asked for too.
+  const film = mediaAddress("film-silent.mp4", { status: 410, times: 2 });
+  const builder = draftOf(clip(0, 2, film));
+  const address = mediaAddress("picture.png", { status: 410, times: 1 });
+  const picture = builder.addSubAsset(clip(0, 2, address));
+  builder.setDisplayRangeOfAsset(picture, { startTime: 0, endTime: 2 });
+  bench.load(builder.fetchModel());
   expect(await bench.still(0.5)).toEqual([]);
-  bench.load(draft);
-  expect(await bench.still(0.5)).toHaveLength(1);
+  await expect.poll(() => bench.still(0.5)).toHaveLength(2);
 });
 
 test("late pictures time out, and a draft without pictures can't be shown", async () => {

@@ -90,7 +90,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
   async fetchDecodedImageUnits(time: number, timeout: number): Promise<DecodedImageUnit[]> {
     this.tick(time);
     const records = this.recordsOf(this.index).filter(
-      (record) => !(record.isStill && this.mediaOf(record).hasFailed()),
+      (record) => !this.mediaOf(record).hasFailed(),
     );
     await this.waitForReady(records, time, timeout);
     return gatherImages(records.map(async (record) => [await this.takeUnit(record, time)]));
@@ -121,8 +121,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
     const playSegment = span.toPlaySegment(0);
     const old = this.records.get(refId);
     const isSame = old?.url === url && isMediaPlaySegmentEqual(old.playSegment, playSegment);
-    // A source that failed is tried again with each draft.
-    if (isSame && !old.media?.hasFailed()) return;
+    if (isSame) return;
     if (old) this.release(old);
     const record = { refId, onMainTrack, url, isStill: isSingleImage(url, true), playSegment };
     this.records.set(refId, record);
@@ -190,7 +189,8 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
   }
 
   private place(record: AssetRecord, time: number): void {
-    const { media } = this.mediaOf(record);
+    const { media, tryAgain } = this.mediaOf(record);
+    tryAgain();
     if (media instanceof HTMLVideoElement) placeElement(media, record.playSegment, time);
   }
 

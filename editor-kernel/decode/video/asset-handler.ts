@@ -46,19 +46,25 @@ export abstract class DecodeAssetHandler<
   abstract playStop(): void;
   abstract warmupCache(): void;
   abstract fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage>;
+  /** Whether the element that it holds has the right place in the clips of a new draft too. */
+  abstract goesOnWith(table: ContinuousTimePointAssetIdTableImpl, time: number): boolean;
   protected abstract fetchMedia(segment: MediaPlaySegment): MediaObject<Media>;
   /** Source seconds shown at the start of the group. */
   protected abstract readonly clippedStart: number;
 
   /** The clips of a new draft. A source that failed is tried again with them. */
   setAssetIdTable(table: ContinuousTimePointAssetIdTableImpl): void {
-    if (this.media?.hasFailed()) this.discardCache();
+    this.media?.tryAgain();
     this.table = table;
   }
 
   /** The source can't be shown, so frames are drawn without it. */
   get hasFatalError(): boolean {
     return this.media?.hasFailed() ?? false;
+  }
+
+  get isHolding(): boolean {
+    return this.media !== undefined;
   }
 
   get isPlaying(): boolean {
@@ -75,12 +81,10 @@ export abstract class DecodeAssetHandler<
     return this.table?.getOutPoint() ?? 0;
   }
 
-  /** Whether the group begins within the warm-up seconds and has no element yet. */
-  needWarmup(time: number, warmupSeconds: number): boolean {
+  /** Whether the group begins within these seconds. */
+  startsWithin(time: number, seconds: number): boolean {
     return (
-      !this.media &&
-      this.framePoint(time + warmupSeconds) > this.playInPoint &&
-      this.framePoint(time) <= this.playOutPoint
+      this.framePoint(time) < this.playInPoint && this.playInPoint < this.framePoint(time + seconds)
     );
   }
 
@@ -89,8 +93,8 @@ export abstract class DecodeAssetHandler<
     return this.playInPoint <= point && point <= this.playOutPoint;
   }
 
-  shouldDiscardCache(time: number): boolean {
-    return this.media !== undefined && this.framePoint(time) > this.playOutPoint;
+  isOver(time: number): boolean {
+    return this.framePoint(time) > this.playOutPoint;
   }
 
   /** Gives the element back. A source that failed is tried again when it is needed next. */

@@ -95,6 +95,11 @@ export class ContinuousTimePointAssetIdTableImpl {
     return last?.playOutPoint ?? 0;
   }
 
+  /** The end belongs to the last clip. */
+  covers(framePoint: number): boolean {
+    return this.getInPoint() <= framePoint && framePoint <= this.getOutPoint();
+  }
+
   /** Source seconds per timeline second over the whole group. */
   get averageSpeed(): number {
     let source = 0;

@@ -14,8 +14,12 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
   /** The picture as bitmaps are made from. */
   private canvas: OffscreenCanvas | undefined;
 
+  goesOnWith(): boolean {
+    return true;
+  }
+
   seekTo(): void {
-    this.ensureMedia();
+    this.ensureMedia().tryAgain();
   }
 
   playContinuousTick(): void {

@@ -1,4 +1,5 @@
 import type { DecodeProject } from "#editor-kernel/contract";
+import { mayTakeElement } from "../../media/element-limit.ts";
 import type { MediaCache } from "../../media/media-cache.ts";
 import { logger } from "../../util/log.ts";
 import { isTimeRangeOverlap } from "../../util/ranges.ts";
@@ -15,12 +16,16 @@ import { DecodeVideoAssetHandler } from "./video-handler.ts";
 
 const TAG = "[DecodeProjectController]";
 
+/** Films start so long before they are seen: they need that long to get going. */
+const START_SECONDS = 0.06;
+
 /** Shows the clips of one decode project: that of the draft, or that of one of its templates. */
 export class DecodeProjectController {
   private readonly state: DecodeProjectState;
   /** In the order in which they begin. */
   private handlers: DecodeAssetHandler[] = [];
   private lastTime = 0;
+  private isPlaying = false;
 
   constructor(
     private readonly pool: MediaCache,
@@ -32,32 +37,29 @@ export class DecodeProjectController {
     this.state = { frameRate: 1, outputFormat };
   }
 
-  /** Handlers of a source that is still shown go on with their element, so that edits reload nothing. */
+  /**
+   * Clips that stay where they were go on with their element. The elements of the others wait in the pool
+   * for whichever clip needs them next, so that edits reload nothing.
+   */
   loadDecodeProject(project: DecodeProject): void {
     const { frameRate } = project;
     this.state.frameRate = frameRate;
-    const old = new Map<string, DecodeAssetHandler[]>();
-    for (const handler of this.handlers) {
-      const samePath = old.get(handler.assetPath);
-      if (samePath) samePath.push(handler);
-      else old.set(handler.assetPath, [handler]);
-    }
-
+    const left = new Set(this.handlers.filter(({ isHolding }) => isHolding));
     const handlers: DecodeAssetHandler[] = [];
     for (const [path, source] of collectAssets(project, this.model, this.templateKey)) {
       const Handler = source.isStaticImage ? DecodeImageAssetHandler : DecodeVideoAssetHandler;
       for (const group of groupAdjacent(source.assetItems)) {
-        const samePath = old.get(path);
+        const table = tableOf(group, frameRate);
         // What was taken for a film may turn out to be a still picture.
-        const reused = samePath?.[0] instanceof Handler ? samePath.shift() : undefined;
-        reused?.playStop();
-        logger.i(TAG, `${reused ? "reuse asset" : "create new"} handler key: ${path}`);
-        const handler = reused ?? new Handler(this.state, this.pool, path);
-        handler.setAssetIdTable(tableOf(group, frameRate));
+        const fits = (old: DecodeAssetHandler) =>
+          old instanceof Handler && old.assetPath === path && old.goesOnWith(table, this.lastTime);
+        const handler = [...left].find(fits) ?? new Handler(this.state, this.pool, path);
+        left.delete(handler);
+        handler.setAssetIdTable(table);
         handlers.push(handler);
       }
     }
-    for (const handler of [...old.values()].flat()) handler.discardCache();
+    for (const handler of left) handler.discardCache();
     this.handlers = handlers.sort((a, b) => a.playInPoint - b.playInPoint);
   }
 
@@ -77,26 +79,36 @@ export class DecodeProjectController {
     }));
   }
 
+  /** Elements that aren't needed there are given back first: they may serve what is. */
   seekTo(time: number): void {
+    for (const handler of this.handlers) {
+      const isComing = this.isPlaying && handler.startsWithin(time, this.warmupSeconds);
+      if (!handler.shouldDecode(time) && !isComing) handler.discardCache();
+    }
     for (const handler of this.handlers) if (handler.shouldDecode(time)) handler.seekTo(time);
+    this.lastTime = time;
   }
 
   playStart(time: number): void {
+    this.isPlaying = true;
     this.playContinuousTick(time);
   }
 
   playContinuousTick(time: number): void {
+    for (const handler of this.handlers) if (handler.isOver(time)) handler.discardCache();
     for (const handler of this.handlers) {
-      if (handler.needWarmup(time, this.warmupSeconds)) handler.warmupCache();
-      if (handler.shouldDecode(time)) handler.playContinuousTick(time);
+      const isComing = handler.startsWithin(time, this.warmupSeconds);
+      if (isComing && !handler.isHolding && this.mayLoad(handler, time)) handler.warmupCache();
+      if (handler.shouldDecode(time) || handler.startsWithin(time, START_SECONDS))
+        handler.playContinuousTick(time);
       else if (handler.isPlaying) handler.playStop();
-      if (handler.shouldDiscardCache(time)) handler.discardCache();
     }
     this.lastTime = time;
   }
 
   /** Stops playing, and gives back the elements of everything that isn't near. */
   playStop(): void {
+    this.isPlaying = false;
     const { frameRate } = this.state;
     const near = {
       startTime: Math.max(0, (this.lastTime - this.warmupSeconds) * frameRate),
@@ -109,6 +121,12 @@ export class DecodeProjectController {
       logger.i(TAG, `discard ${handler.assetPath}`);
       handler.discardCache();
     }
+  }
+
+  private mayLoad(handler: DecodeAssetHandler, time: number): boolean {
+    const { assetPath, playInPoint } = handler;
+    const held = this.handlers.filter((other) => other.isHolding && other.assetPath === assetPath);
+    return mayTakeElement(held.length, playInPoint / this.state.frameRate - time);
   }
 
   destroy(): void {

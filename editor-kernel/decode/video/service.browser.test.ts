@@ -85,24 +85,29 @@ test("a film that turns out to be a still picture is shown as one", async () => 
   expect(await bench.still(0)).toHaveLength(1);
 });
 
-test("stills and films are seen together; a dead picture is left out until the next edit", async () => {
+test("dead pictures and films are left out until they come", async () => {
   const bench = await Bench.start();
+  const failed: string[] = [];
+  bench.pool.on("mediaObjectFatalError", ({ uuid }) => failed.push(uuid));
   const builder = draftOf(clip(0, 2));
-  const dead = mediaAddress("picture.png", { status: 404, times: 1 });
-  for (const address of [mediaAddress("picture.png"), dead])
+  const lost = { status: 404, times: 2 };
+  for (const address of [
+    mediaAddress("picture.png"),
+    mediaAddress("picture.png", lost),
+    mediaAddress("film-silent.mp4", lost),
+  ])
     builder.setDisplayRangeOfAsset(builder.addSubAsset(clip(0, 2, address)), {
       startTime: 0,
       endTime: 2,
     });
-  const draft = builder.fetchModel();
-  bench.load(draft);
+  bench.load(builder.fetchModel());
   const units = await bench.still(0.5);
   expect(units.map(({ image }) => [image.width, image.height])).toEqual([
     [640, 360],
     [640, 360],
   ]);
-  bench.load(draft);
-  expect(await bench.still(0.5)).toHaveLength(3);
+  await expect.poll(() => bench.still(0.5)).toHaveLength(4);
+  expect(failed, "each is told once").toEqual([...new Set(failed)]);
 });
 
 test("a frame that waits too long times out, and its other pictures are released", async () => {

@@ -3,35 +3,45 @@ import { MediaType } from "../../media/media-element.ts";
 import { isOutOfSync, setElementSpeed, setElementTime } from "../../media/place-element.ts";
 import { isVideoDecodeError } from "../../media/video-decode-error.ts";
 import { errorToString, logger } from "../../util/log.ts";
+import { isNumberEqual } from "../../util/numbers.ts";
 import type { MediaPlaySegment } from "../../util/ranges.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
 import { DecodeAssetHandler, type DecodedImage } from "./asset-handler.ts";
 import type { CancellationToken } from "./cancellation.ts";
 import { takePicture } from "./decoded-image.ts";
+import type { ContinuousTimePointAssetIdTableImpl } from "./frame-point-table.ts";
+
+/** How much faster than its clip a late film plays until it is in time, and an early one slower. */
+const HURRY = 1.25;
 
 /** Shows a film: one element plays through all clips of the group. */
 export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement> {
   protected readonly name = "DecodeVideoAssetHandler";
 
-  /** Their frames time out instead. */
-  override get hasFatalError(): boolean {
-    return false;
+  goesOnWith(table: ContinuousTimePointAssetIdTableImpl, time: number): boolean {
+    const point = Math.max(this.framePoint(time), this.playInPoint);
+    return (
+      table.covers(point) &&
+      this.table?.covers(point) === true &&
+      isNumberEqual(table.getFirstAssetTime(point), this.table.getFirstAssetTime(point))
+    );
   }
 
   seekTo(time: number): void {
-    if (this.shouldDecode(time)) this.place(time, true);
+    if (!this.shouldDecode(time)) return;
+    this.ensureMedia().tryAgain();
+    this.place(time, true);
   }
 
   /** Loads the film at the start of the group. */
   warmupCache(): void {
-    if (!this.media) this.place(this.playInPoint / this.state.frameRate, true);
+    if (!this.media) this.place(this.startTime, true);
   }
 
   playContinuousTick(time: number): void {
-    const isNew = !this.media;
+    if (!this.media) this.place(Math.max(time, this.startTime), true);
+    else if (this.shouldDecode(time)) this.place(time, false);
     const media = this.ensureMedia();
-    if (!this.shouldDecode(time)) return;
-    this.place(time, isNew);
 
     const { media: video } = media;
     if (video.duration > EPSILON && video.currentTime >= video.duration) {
@@ -84,14 +94,18 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     return this.pool.fetchMediaObject(this.assetPath, MediaType.VIDEO_MEDIA_TYPE, segment);
   }
 
+  private get startTime(): number {
+    return this.playInPoint / this.state.frameRate;
+  }
+
   private sourceTime(time: number): number {
     return this.table?.getFirstAssetTime(this.framePoint(time)) ?? 0;
   }
 
   /**
    * Brings the element to the source time of a timeline time when it is too far from it, or in any
-   * case when forced. An element that is still without data will start there. One that plays within a
-   * frame of its time is left alone: each seek would make it fall behind the sound.
+   * case when forced. An element that is still without data will start there. One that plays catches
+   * up, or waits, by its speed: each seek would make it fall behind the sound.
    */
   private place(time: number, isForced: boolean): void {
     const { table } = this;
@@ -99,9 +113,11 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     if (!table) return;
     if (media.duration >= EPSILON) table.setFirstAssetDuration(media.duration);
     const expected = this.sourceTime(time);
-    setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)));
-    const isOnTime =
-      !media.paused && Math.abs(media.currentTime - expected) < 1 / this.state.frameRate;
+    const frame = 1 / this.state.frameRate;
+    const lag = media.paused ? 0 : expected - media.currentTime;
+    const hurry = lag > frame / 2 ? HURRY : lag < -frame / 2 ? 1 / HURRY : 1;
+    setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)) * hurry);
+    const isOnTime = !media.paused && Math.abs(lag) < frame;
     if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
     logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);
     setElementTime(media, expected);

@@ -1,0 +1,184 @@
+import type { MediaCache, VideoObject } from "../../media/media-cache.ts";
+import { MediaType } from "../../media/media-element.ts";
+import {
+  isOutOfSync,
+  placeElement,
+  playElement,
+  setElementSpeed,
+  sourceTime,
+} from "../../media/place-element.ts";
+import { logger } from "../../util/log.ts";
+import type { MediaPlaySegment } from "../../util/ranges.ts";
+import { isSafari } from "../../util/web-view.ts";
+import { type GainPoint, silentFrom, silentUntil } from "./gain-curve.ts";
+import { LONGEST_DELAY_SECONDS, SoundPath } from "./sound-path.ts";
+import { isInStep, type SoundRun } from "./sound-run.ts";
+
+const TAG = "[RunPlayer]";
+
+/** How long before its time an element starts. It starts late by an unknown while, most on a busy machine. */
+const LEAD_SECONDS = 0.25;
+/** The first packet after a seek is decoded without the one before it and sounds wrong, so it is played unheard. */
+const UNHEARD_SECONDS = 0.06;
+/** What a seek may take while the clock runs. */
+const SEEK_SECONDS = 0.12;
+/** The steps of the audio clock and of an element's own time make each look up to this wrong. */
+const SMALLEST_CHANGE_SECONDS = 0.004;
+/** While it is heard, a new delay is worth its click only from here on. */
+const AUDIBLE_CHANGE_SECONDS = 0.03;
+/** How much faster a late sound plays until it is in time. */
+const CATCH_UP_RATE = 1.1;
+
+/** The audio thread may be so far ahead of the time that it tells. */
+const ENDING_SECONDS = 0.02;
+
+/**
+ * Plays a run through one element of the pool. The element waits at the start of the run and starts ahead of its
+ * time; a delay that is measured while it plays brings its sound exactly to its time on the audio clock.
+ */
+export class RunPlayer {
+  /** Nothing when the player has no audio graph. */
+  readonly path: SoundPath | undefined;
+  private readonly media: VideoObject;
+  private readonly fetchedSegment: MediaPlaySegment;
+  private isStarted = false;
+  private curve: GainPoint[] = [];
+  /** Audio time at which the timeline would have begun. */
+  private timelineStart = 0;
+  /** What the last look at the clocks gave. */
+  private lastAhead = Number.NaN;
+  /** Nothing is heard before, since an element was put into place. Timeline seconds. */
+  private heardFrom = 0;
+
+  constructor(
+    public run: SoundRun,
+    private readonly pool: MediaCache,
+    time: number,
+  ) {
+    this.fetchedSegment = run.segment;
+    this.media = pool.fetchMediaObject(run.address, MediaType.AUDIO_MEDIA_TYPE, run.segment);
+    const source = this.media.mediaElementAudioSourceNode;
+    this.path = source && new SoundPath(source);
+    this.wait(time);
+  }
+
+  /** Whether the element can go on with a run of a changed draft. */
+  fits(run: SoundRun, time: number): boolean {
+    if (run.address !== this.run.address || !isInStep(this.run.segment, run.segment)) return false;
+    return !this.isStarted || (run.start <= time && time < run.end) || run.start === this.run.start;
+  }
+
+  goOnWith(run: SoundRun, time: number): void {
+    this.run = run;
+    if (!this.isStarted) this.wait(time);
+  }
+
+  setCurve(curve: GainPoint[]): void {
+    this.curve = curve;
+    this.plan();
+  }
+
+  /** Plays while the clock runs, from a moment before the run until a moment after it. */
+  play(time: number, timelineStart: number, mustSync: boolean): void {
+    const { run, path } = this;
+    if (time < run.start - (path ? LEAD_SECONDS : 0)) {
+      if (this.isStarted) this.stop();
+      return;
+    }
+    if (timelineStart !== this.timelineStart) {
+      this.timelineStart = timelineStart;
+      this.plan();
+    }
+    if (this.isStarted) this.follow(time, mustSync);
+    else this.start(time);
+  }
+
+  /** The draft has this run no longer. */
+  end(): void {
+    const { path, run } = this;
+    const end = path && this.isStarted ? path.now - this.timelineStart + ENDING_SECONDS : 0;
+    this.run = { ...run, end: Math.min(run.end, end) };
+    this.setCurve(silentFrom(this.curve, this.run.end));
+  }
+
+  stop(): void {
+    if (this.isStarted) this.media.media.pause();
+    this.isStarted = false;
+  }
+
+  release(): void {
+    this.stop();
+    this.path?.disconnect();
+    this.pool.givebackMediaObject(this.media.uuid, this.fetchedSegment);
+  }
+
+  /** Puts the element where it will start. */
+  private wait(time: number): void {
+    const { start, segment } = this.run;
+    placeElement(this.media.media, segment, time < start ? start - UNHEARD_SECONDS : time);
+  }
+
+  private start(time: number): void {
+    this.isStarted = true;
+    if (time < this.run.start) {
+      // One that waits at its start begins at once; another seek would hold it up.
+      this.wait(time);
+      playElement(this.media.media, this.run.address);
+    } else {
+      this.jumpTo(time);
+    }
+  }
+
+  /** Keeps the sound in time with the timeline. */
+  private follow(tickTime: number, mustSync: boolean): void {
+    const { path, run } = this;
+    const { media } = this.media;
+    if (this.media.hasFailed() || (media.ended && !mustSync)) return;
+    const time = path ? path.now - this.timelineStart : tickTime;
+    const expected = sourceTime(run.segment, time);
+    const ahead = (media.currentTime - expected) / run.segment.speed;
+    const isLost = mustSync || (!isSafari() && isOutOfSync(media, expected));
+    if (media.ended || (isLost && !(path && canBeHeldBack(ahead)))) this.jumpTo(time);
+    else if (media.paused) playElement(media, run.address);
+    else if (path && !media.seeking) {
+      const isHeard = time >= run.start && time >= this.heardFrom && !mustSync;
+      this.adjust(path, ahead, isHeard);
+    }
+  }
+
+  private adjust(path: SoundPath, ahead: number, isHeard: boolean): void {
+    const { media } = this.media;
+    const { speed } = this.run.segment;
+    // A busy page may read one of the two clocks late. The next look tells.
+    const isSure = Math.abs(ahead - this.lastAhead) < AUDIBLE_CHANGE_SECONDS;
+    this.lastAhead = ahead;
+    if (isHeard && !isSure) return;
+    // One that started too late catches up; a seek would break it off.
+    const isBehind = ahead < (media.playbackRate > speed ? 0 : -AUDIBLE_CHANGE_SECONDS);
+    setElementSpeed(media, speed * (isBehind ? CATCH_UP_RATE : 1));
+    const smallestChange = isHeard ? AUDIBLE_CHANGE_SECONDS : SMALLEST_CHANGE_SECONDS;
+    if (canBeHeldBack(ahead) && Math.abs(ahead - path.heldBack) >= smallestChange)
+      path.heldBack = Math.max(0, ahead);
+  }
+
+  /** While the clock runs, the element gets the time that a seek takes. */
+  private jumpTo(time: number): void {
+    const { path, run } = this;
+    const { media } = this.media;
+    const lead = path?.isRunning ? SEEK_SECONDS : 0;
+    logger.i(TAG, `${run.address} from ${media.currentTime} to timeline ${time}`);
+    placeElement(media, run.segment, time + lead);
+    playElement(media, run.address);
+    this.heardFrom = time + lead;
+    if (path) path.heldBack = lead;
+    this.plan();
+  }
+
+  private plan(): void {
+    this.path?.plan(silentUntil(this.curve, this.heardFrom), this.timelineStart);
+  }
+}
+
+function canBeHeldBack(seconds: number): boolean {
+  return seconds > -SMALLEST_CHANGE_SECONDS && seconds < LONGEST_DELAY_SECONDS;
+}
