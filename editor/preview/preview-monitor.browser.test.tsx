@@ -9,6 +9,7 @@ import { fontListAtom } from "../state/caption-style.ts";
 import { draftAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
+import { applyBackgroundImage } from "./frame/background.ts";
 import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
 
 // A page that fits the browser is shown in its own size.
@@ -28,7 +29,7 @@ function filmFrom(startTime: number): TrackModel {
 
 async function shownSecond(): Promise<number> {
   const { data, width } = await lookAtMonitor();
-  const [red, green, blue] = data.slice(4 * (30 * width + 30));
+  const [red, green, blue] = data.slice(4 * (100 * width + 30));
   return secondOfColour(red, green, blue);
 }
 
@@ -124,6 +125,36 @@ test("a font that comes late is drawn as soon as it is there", async () => {
   const widthBefore = await inkWidth();
   deliver();
   await expect.poll(inkWidth).not.toBe(widthBefore);
+});
+
+test("a background that can't be had holds nothing up, and is there after the next edit", async () => {
+  const { fetch } = window;
+  const answers = [
+    new Response(null, { status: 500 }),
+    new Response(null, { status: 500 }),
+    Response.json({ url: mediaAddress("picture.jpg"), width: 640, height: 360 }),
+  ];
+  vi.spyOn(window, "fetch").mockImplementation(async (address, options) =>
+    String(address instanceof Request ? address.url : address).includes("background.jpg")
+      ? (answers.shift() ?? Response.error())
+      : fetch(address, options),
+  );
+  onTestFinished(() => void vi.mocked(window.fetch).mockRestore());
+  const draft = filmFrom(0);
+  applyBackgroundImage(draft.main[0], "background.jpg");
+  const isBlack = async () => {
+    const { data, width } = await lookAtMonitor();
+    return data
+      .slice(4 * (44 * width + 60))
+      .subarray(0, 3)
+      .every((part) => part < 10);
+  };
+  await showMonitor(draft, { width: 204, height: 204 }, { num: 1, den: 1 }).ready;
+  await expect.poll(isBlack).toBe(true);
+  store.set(draftAtom, ({ main: [[clip]] }) => {
+    clip.base.volume = 0.5;
+  });
+  await expect.poll(isBlack).toBe(false);
 });
 
 test("no player is made for a monitor that is gone, or for a film that is blocked", async () => {

@@ -112,7 +112,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
           onSetImage={(image) => blockmere.storeFile(image)}
         />
       </div>
-      <FenceOverlay area={area} preview={box} playerRef={playerRef} />
+      {!isBlocked && <FenceOverlay area={area} preview={box} playerRef={playerRef} />}
       {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice

@@ -25,7 +25,7 @@ export interface PreviewEvents {
   onStatusChange?: (status: "playing" | "paused") => void;
   /** After every load: the draft, or nothing when it was refused. */
   onLoadModel?: (draft?: BMVideoProjectModel) => void;
-  /** Stores what the first draft needs in the engine; awaited before it is loaded. */
+  /** Stores files that the first draft needs in the engine; awaited before it is loaded. */
   onInit?: (model: TrackModel) => Promise<void>;
   /** The first draft is on the canvas. */
   onReady?: () => void;
@@ -48,6 +48,7 @@ export class PreviewSession implements PreviewPlayerHandle {
   private loaded: TrackModel | undefined;
   private isLoading = false;
   private isOutdated = false;
+  private hasFiles = false;
   /** Where the page wants the playhead while its frame isn't drawn yet. */
   private soughtTime: number | undefined;
   private isEnded = false;
@@ -142,6 +143,7 @@ export class PreviewSession implements PreviewPlayerHandle {
         await this.load(this.player, this.model);
       }
     } catch (error) {
+      if (this.isEnded) return;
       console.error("The preview can't start:", error);
       this.events().onStartFailed?.();
     } finally {
@@ -167,15 +169,20 @@ export class PreviewSession implements PreviewPlayerHandle {
     });
     this.player = player;
     this.listen(player);
+    await waitAtMost(PATIENCE, this.storeFiles(model));
+  }
 
-    let isLate = false;
-    const { onInit } = this.events();
-    const stored = onInit?.(model).then(
-      () => isLate && this.reload(),
-      (error) => console.error("The background picture is missing:", error),
-    );
-    await waitAtMost(PATIENCE, stored);
-    isLate = true;
+  /** Stores what the draft needs beside its fonts. After a failure the next load tries again. */
+  private async storeFiles(model: TrackModel): Promise<void> {
+    if (this.hasFiles) return;
+    this.hasFiles = true;
+    try {
+      await this.events().onInit?.(model);
+      if (this.loaded) this.reload();
+    } catch (error) {
+      this.hasFiles = false;
+      console.error("The background picture is missing:", error);
+    }
   }
 
   /** Fetches the fonts for captions; settles once the first caption has its own. */
@@ -218,6 +225,7 @@ export class PreviewSession implements PreviewPlayerHandle {
 
   private async load(player: PreviewPlayerImpl, model: TrackModel): Promise<void> {
     blockmere.storeUsedFonts(fontsOf(model));
+    void this.storeFiles(model);
     let shown: BMVideoProjectModel | undefined;
     try {
       const draft = trackModel2Draft(model);

@@ -1,5 +1,5 @@
 import type Konva from "konva";
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Group, Rect, Transformer } from "react-konva";
 import { getCssVariableColor } from "#app";
 import type { Size } from "#draft";
@@ -25,6 +25,7 @@ interface FenceProps extends FenceContentProps {
 export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
   const { preview, rect } = content;
   const frame = useRef<Konva.Rect>(null);
+  const [accent] = useState(() => getCssVariableColor("--brand"));
   const transformer = useRef<Konva.Transformer>(null);
   useEffect(() => {
     if (frame.current) transformer.current?.nodes([frame.current]);
@@ -39,7 +40,6 @@ export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
     target.setAttrs({ ...size, scaleX: 1, scaleY: 1 });
     return { ...size, x: target.x() - x, y: target.y() - y, rotate: target.rotation() };
   };
-  const accent = getCssVariableColor("--brand");
   return (
     <>
       <Group clip={preview} listening={false}>
