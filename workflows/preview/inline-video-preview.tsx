@@ -4,6 +4,7 @@ import { useTranslation } from "#i18n";
 import { WebPlayerView } from "#player/view";
 import { Button, cn, QIconComponent } from "#ui";
 import { getVideoFrameCover } from "./frame-covers.ts";
+import { keepKey } from "./keep-keys.ts";
 import { MiniControlBar } from "./mini-control-bar.tsx";
 import { usePlayerManager } from "./player-manager.tsx";
 import { PreviewSeekBar } from "./preview-seek-bar.tsx";
@@ -79,7 +80,6 @@ export function InlineVideoPreview({
   // The same elements in both sizes, so that the film plays on.
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape and the close button do the same.
-    // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
     <div
       ref={overlay}
       className={
@@ -87,6 +87,7 @@ export function InlineVideoPreview({
           ? "fixed inset-0 z-50 flex cursor-default items-center justify-center bg-black/60"
           : "contents"
       }
+      onKeyDown={isEnlarged ? keepKey : undefined}
       onClick={(event) => {
         event.stopPropagation();
         if (event.target === event.currentTarget) reduce();
