@@ -1,14 +1,15 @@
-import { useEffect, useEffectEvent, useId, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { type PlayStatus, SimpleControl, SimpleTimeline, secondToTime } from "#app";
 import { useTranslation } from "#i18n";
 import { WebPlayerView } from "#player/view";
 import { Button, cn, QIconComponent } from "#ui";
-import { getVideoFrameCover } from "./frame-covers.ts";
+import { keepKey } from "./keep-keys.ts";
 import { MiniControlBar } from "./mini-control-bar.tsx";
-import { usePlayerManager } from "./player-manager.tsx";
+import { useManagedPlayer } from "./player-manager.tsx";
 import { PreviewSeekBar } from "./preview-seek-bar.tsx";
 import { useEnlarged } from "./use-enlarged.ts";
 import { usePlayer } from "./use-player.ts";
+import { usePoster } from "./use-poster.ts";
 import { viewerPanel, viewerStage } from "./viewer-look.ts";
 
 interface InlineVideoPreviewProps {
@@ -62,16 +63,15 @@ export function InlineVideoPreview({
     }
     onPlayStatus?.(status);
   };
-  const changeVolume = (next: number) => {
-    storeVolume(next);
-    setVolume(next);
-  };
   const controls = {
     status,
     currentTime,
     duration,
     onPlayPause: toggle,
-    onVolumeChange: changeVolume,
+    onVolumeChange(next: number) {
+      storeVolume(next);
+      setVolume(next);
+    },
   };
   const hasControlsBelow = isEnlarged || style === "big";
   const isBadgeShown = duration > 0 && !hasControlsBelow && !isHovered && status === "paused";
@@ -79,7 +79,6 @@ export function InlineVideoPreview({
   // The same elements in both sizes, so that the film plays on.
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape and the close button do the same.
-    // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
     <div
       ref={overlay}
       className={
@@ -87,6 +86,7 @@ export function InlineVideoPreview({
           ? "fixed inset-0 z-50 flex cursor-default items-center justify-center bg-black/60"
           : "contents"
       }
+      onKeyDown={isEnlarged ? keepKey : undefined}
       onClick={(event) => {
         event.stopPropagation();
         if (event.target === event.currentTarget) reduce();
@@ -95,7 +95,7 @@ export function InlineVideoPreview({
       <div
         {...(isEnlarged && { role: "dialog", "aria-modal": true, "aria-label": title })}
         className={cn(
-          "group/preview relative flex size-full flex-col",
+          "relative flex size-full flex-col",
           hasControlsBelow && "gap-2 p-4",
           isEnlarged && `${viewerPanel} rounded-xl border bg-neutral-1 p-6 shadow-lg`,
           !isEnlarged && className,
@@ -159,37 +159,4 @@ export function InlineVideoPreview({
       </div>
     </div>
   );
-}
-
-/** The cover, or else a picture of the film as soon as there is one. */
-function usePoster(src: string, coverUrl: string | undefined): string | undefined {
-  const [frame, setFrame] = useState({ src, url: "" });
-  useEffect(() => {
-    if (coverUrl) return;
-    let isGone = false;
-    void getVideoFrameCover(src).then((url) => !isGone && setFrame({ src, url }));
-    return () => {
-      isGone = true;
-    };
-  }, [src, coverUrl]);
-  return coverUrl || (frame.src === src && frame.url) || undefined;
-}
-
-/** Takes part in the rule that one film plays at a time; answers what stops the others. */
-function useManagedPlayer(player: { status: PlayStatus; play: () => void; pause: () => void }) {
-  const id = useId();
-  const { registerPlayer, unregisterPlayer, pauseAllOthers } = usePlayerManager();
-  const play = useEffectEvent(player.play);
-  const pause = useEffectEvent(player.pause);
-  const isPlaying = useEffectEvent(() => player.status === "playing");
-  useEffect(() => {
-    registerPlayer(
-      id,
-      () => play(),
-      () => pause(),
-      () => isPlaying(),
-    );
-    return () => unregisterPlayer(id);
-  }, [id, registerPlayer, unregisterPlayer]);
-  return () => pauseAllOthers(id);
 }

@@ -1,4 +1,13 @@
-import { createContext, type ReactNode, useContext, useState } from "react";
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useState,
+} from "react";
+import type { PlayStatus } from "#app";
 
 interface ManagedPlayer {
   play: () => void;
@@ -43,4 +52,27 @@ export function usePlayerManager(): PlayerManager {
   const manager = useContext(PlayerManagerContext);
   if (!manager) throw new Error("usePlayerManager must be used within PlayerManagerProvider");
   return manager;
+}
+
+/** Takes part in the rule that one film plays at a time; answers what stops the others. */
+export function useManagedPlayer(player: {
+  status: PlayStatus;
+  play: () => void;
+  pause: () => void;
+}) {
+  const id = useId();
+  const { registerPlayer, unregisterPlayer, pauseAllOthers } = usePlayerManager();
+  const play = useEffectEvent(player.play);
+  const pause = useEffectEvent(player.pause);
+  const isPlaying = useEffectEvent(() => player.status === "playing");
+  useEffect(() => {
+    registerPlayer(
+      id,
+      () => play(),
+      () => pause(),
+      () => isPlaying(),
+    );
+    return () => unregisterPlayer(id);
+  }, [id, registerPlayer, unregisterPlayer]);
+  return () => pauseAllOthers(id);
 }

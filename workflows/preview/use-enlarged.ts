@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
+import { keepKeysFromPage } from "./keep-keys.ts";
 
 interface EnlargedOptions {
   overlay: RefObject<HTMLElement | null>;
@@ -17,16 +18,12 @@ export function useEnlarged({ overlay, isEnlarged, opener, onClose }: EnlargedOp
   useEffect(() => {
     if (!isEnlarged || !overlay.current) return;
     const restoreOthers = disableOthers(overlay.current);
-    const onKeyDown = (press: KeyboardEvent) => {
-      if (press.key === "Escape") close();
-      const isInside = press.target instanceof Node && overlay.current?.contains(press.target);
-      if (isInside && press.key !== "Escape") return;
-      press.stopPropagation();
-      if (press.key !== "Tab") press.preventDefault();
-    };
-    document.addEventListener("keydown", onKeyDown, { capture: true });
+    const restoreKeys = keepKeysFromPage(overlay);
+    const closeByKey = ({ key }: KeyboardEvent) => key === "Escape" && close();
+    document.addEventListener("keydown", closeByKey, { capture: true });
     return () => {
-      document.removeEventListener("keydown", onKeyDown, { capture: true });
+      document.removeEventListener("keydown", closeByKey, { capture: true });
+      restoreKeys();
       restoreOthers();
       opener.current?.focus();
     };

@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { cn, Dialog, DialogContent, DialogTitle } from "#ui";
+import { keepKey, keepKeysFromPage } from "./keep-keys.ts";
 import { viewerPanel } from "./viewer-look.ts";
 
 interface ViewerDialogProps {
@@ -11,13 +12,20 @@ interface ViewerDialogProps {
 
 /** Shows one thing over the whole window. Keys and clicks inside never reach the page. */
 export function ViewerDialog({ title, onClose, className, children }: ViewerDialogProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => keepKeysFromPage(panel), []);
   return (
     <Dialog open onOpenChange={(isOpen) => !isOpen && onClose()}>
       <DialogContent
+        ref={panel}
         aria-describedby={undefined}
         className={cn("flex max-w-none flex-col", viewerPanel, className)}
-        onOpenAutoFocus={focusPanel}
-        onKeyDown={(event) => event.stopPropagation()}
+        // A control that got the focus would open its tooltip over what is to be seen.
+        onOpenAutoFocus={(event) => {
+          event.preventDefault();
+          panel.current?.focus();
+        }}
+        onKeyDown={keepKey}
         onClick={(event) => event.stopPropagation()}
       >
         <DialogTitle className="truncate pr-10">{title}</DialogTitle>
@@ -25,10 +33,4 @@ export function ViewerDialog({ title, onClose, className, children }: ViewerDial
       </DialogContent>
     </Dialog>
   );
-}
-
-/** A control that got the focus would open its tooltip over what is to be seen. */
-function focusPanel(event: Event) {
-  event.preventDefault();
-  if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus();
 }

@@ -25,7 +25,7 @@ export function FileCard({ name, detail, thumbnail, children, onDelete }: FileCa
           <QIconComponent name="lumora_common_system_video" size={20} />
         )}
         {children && (
-          <div className="absolute inset-0 flex flex-col items-center justify-center bg-black/60 text-[10px] text-white tabular-nums">
+          <div className="absolute inset-0 flex flex-col items-center justify-center bg-black/70 text-[10px] text-white tabular-nums">
             {children}
           </div>
         )}

@@ -52,7 +52,7 @@ export function FileDropArea({ accept, onFile, hint, error, disabled }: FileDrop
       <span>{isDraggedOver && !disabled ? t("Release to upload file") : prompt}</span>
       {hint && <span className="text-foreground-tertiary text-xs">{hint}</span>}
       {error && (
-        <span id={errorId} role="alert" className="text-negative text-xs">
+        <span id={errorId} role="alert" className="text-balance text-negative text-xs">
           {error}
         </span>
       )}
