@@ -21,6 +21,8 @@ export interface ProbedPicture extends Size {
   frameRate: number;
   /** How its colours are coded, in ffmpeg's words. */
   colours: string;
+  /** Whether it is brighter than usual screens, as many phones record films. */
+  isHighRange: boolean;
 }
 
 interface Turned {
@@ -34,6 +36,7 @@ interface Stream extends Turned {
   avg_frame_rate?: string;
   sample_aspect_ratio?: string;
   color_space?: string;
+  color_transfer?: string;
   channels?: number;
 }
 
@@ -42,14 +45,14 @@ const HIGH_DEFINITION = 720;
 
 /** Rejects for a file that is neither film, picture nor sound. */
 export async function probe(path: string, signal?: AbortSignal): Promise<Probed> {
-  const streamFields =
-    "codec_type,width,height,avg_frame_rate,sample_aspect_ratio,color_space,channels";
+  const sizes = "codec_type,width,height,avg_frame_rate,sample_aspect_ratio,channels";
+  const colours = "color_space,color_transfer";
   const { stdout } = await run(
     "ffprobe",
     [
       ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
       // A film tells how it was held, a photo only with its picture.
-      ...["-show_entries", `format=duration:stream=${streamFields}`],
+      ...["-show_entries", `format=duration:stream=${sizes},${colours}`],
       ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation", path],
     ],
     { signal },
@@ -59,9 +62,12 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
   const { format = {}, streams = [], frames = [] } = found;
   const seen = streams.find(({ codec_type }) => codec_type === "video");
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
+  const duration = Number(format.duration ?? 0);
+  const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
   return {
-    duration: Number(format.duration ?? 0),
-    picture: seen?.width && seen.height ? describePicture(seen, frames) : undefined,
+    duration,
+    // A single picture is said to have 25 in a second too.
+    picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,
   };
 }
@@ -81,6 +87,7 @@ function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
     ...upright,
     frameRate: Math.round(ratioOf(avg_frame_rate) * 1000) / 1000,
     colours: color_space === "unknown" ? untold : "auto",
+    isHighRange: /^(smpte2084|arib-std-b67)$/.test(stream.color_transfer ?? ""),
   };
 }
 

@@ -1,13 +1,12 @@
 import type { Readable } from "node:stream";
 import type { Size } from "#draft";
 import { startProgram } from "../jobs/start-program.ts";
+import type { ProbedPicture } from "../media/probe.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 import type { Pixels } from "./canvas-brush.ts";
 
-export interface FilmSource {
+export interface FilmSource extends Pick<ProbedPicture, "colours" | "isHighRange"> {
   path: string;
-  /** How its colours are coded, in ffmpeg's words. */
-  colours: string;
   /** The size to decode it in. */
   size: Size;
 }
@@ -21,6 +20,16 @@ interface TimedPicture {
 const SEEK_MARGIN = 0.5;
 /** Films count in fractions of a second that sums of times don't meet exactly. */
 const TIME_ERROR = 1e-4;
+
+/** Brings light up to 203 candela, the white of usual films, to the colours of usual screens. */
+const toUsualRange = [
+  "zscale=transfer=linear:npl=203",
+  "format=gbrpf32le",
+  "zscale=primaries=709",
+  "tonemap=mobius:desat=0",
+  "zscale=transfer=709:matrix=709:range=limited",
+  "format=yuv444p",
+];
 
 /** Decodes the pictures of a film in their order, from a time on. Of a still picture there is one. */
 export class FilmReader {
@@ -63,13 +72,15 @@ export class FilmReader {
 }
 
 async function* decode(
-  { path, size: { width, height }, colours }: FilmSource,
+  { path, size: { width, height }, colours, isHighRange }: FilmSource,
   from: number,
   signal: AbortSignal,
 ): AsyncGenerator<TimedPicture> {
   const flags = "bilinear+accurate_rnd+full_chroma_int";
+  const sized = `scale=${width}:${height}:flags=${flags}`;
   const filter = [
-    `scale=${width}:${height}:flags=${flags}:in_color_matrix=${colours}:out_range=pc`,
+    ...(isHighRange ? [sized, ...toUsualRange] : []),
+    `${sized}:in_color_matrix=${isHighRange ? "bt709" : colours}:out_range=pc`,
     "format=rgba",
     // The raw pictures carry no times, so these come on a way of their own.
     "metadata=add:key=n:value=1",

@@ -67,7 +67,8 @@ function shotsOf(asset: PictureAsset, frame: Size, files: ReadonlyMap<string, So
     shown: (picture: Size) => Size,
   ) => {
     if (!path || !picture) return;
-    const source = { path, colours: picture.colours, size: reduced(picture, shown(picture)) };
+    const { colours, isHighRange } = picture;
+    const source = { path, colours, isHighRange, size: reduced(picture, shown(picture)) };
     shots.push({ ...shot, played, source, natural: picture });
   };
 
