@@ -26,9 +26,8 @@ export function LongToShortResultActions({
     downloadFile(result.url, fileNameOf(result)).catch(showError);
   };
   return (
-    <div className="flex h-8 items-center gap-2 text-foreground-tertiary text-xs">
+    <div className="flex h-8 items-center justify-end gap-1 text-[11px] text-foreground-tertiary">
       <Source type={type} segments={result.draft_segments ?? []} />
-      <div className="flex-1" />
       <Action
         icon="lumora_common_system_trim"
         label={t("Edit")}
@@ -60,7 +59,7 @@ function Source({ type, segments }: SourceProps) {
     `${secondToTime(start, false)}-${secondToTime(end, false)}`;
   if (type === LongToShortType.RAW_CLIPS_EXTRACTION) {
     return (
-      <span className="truncate">
+      <span className="mr-auto truncate">
         {t("lts.clips.from")}: {range(first.start, last.end)}
       </span>
     );
@@ -68,7 +67,7 @@ function Source({ type, segments }: SourceProps) {
   const ranges = segments.map(({ start, end }) => range(start, end));
   return (
     <SimpleTooltip content={<span className="whitespace-pre">{ranges.join("\n")}</span>}>
-      <span className="truncate">
+      <span className="mr-auto truncate">
         {t("lts.storyline.from")} {segments.length} {t("original segments")}
       </span>
     </SimpleTooltip>
