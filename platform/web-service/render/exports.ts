@@ -1,6 +1,7 @@
 import { stat } from "node:fs/promises";
 import type { ExportParameters } from "#app/contract";
 import { BMVideoProjectModel, type Size } from "#draft";
+import { buildScene } from "#platform/render-engine/drawing";
 import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
@@ -14,6 +15,8 @@ import { renderDraft } from "./render-draft.ts";
 const shorterSides = { "480P": 480, "720P": 720, "1080P": 1080 };
 const USUAL_FRAME_RATE = 25;
 const HIGHEST_FRAME_RATE = 120;
+/** By experience, for each second of a film of this height. */
+const millisecondsASecond = { "480P": 200, "720P": 350, "1080P": 700 };
 
 /** What the user chose, for a film in the ratio of the project. */
 export function exportFormat(
@@ -63,5 +66,10 @@ export function defineExportJob(
     };
     return { films: [film] };
   }
-  jobs.define("export", work);
+  jobs.define("export", work, {
+    estimate({ draft, parameters }) {
+      const { times } = buildScene(BMVideoProjectModel.decode(Buffer.from(draft, "base64")));
+      return 1000 + times.duration * millisecondsASecond[parameters.resolution];
+    },
+  });
 }

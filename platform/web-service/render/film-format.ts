@@ -14,21 +14,15 @@ export interface FilmFormat {
 const encoders = { h264: "libx264", h265: "libx265" };
 /** Some players know HEVC by this name only. */
 const tags = { h264: "avc1", h265: "hvc1" };
-/** How much the encoders may leave out. */
+/** How much the encoders may leave out. HEVC looks the same with more. */
 const losses = { high: 17, standard: 20, small: 26 };
+const moreLoss = { h264: 0, h265: 4 };
 
 /** ffmpeg's arguments that encode the pictures of a film. */
 export function encoderOf({ vcodec, quality = "standard" }: FilmFormat): string[] {
-  const silent = vcodec === "h265" ? ["-x265-params", "log-level=error"] : [];
-  return [
-    "-c:v",
-    encoders[vcodec],
-    "-preset",
-    "veryfast",
-    "-crf",
-    String(losses[quality]),
-    ...silent,
-  ];
+  const loss = losses[quality] + moreLoss[vcodec];
+  const encoder = ["-c:v", encoders[vcodec], "-preset", "veryfast", "-crf", String(loss)];
+  return vcodec === "h265" ? [...encoder, "-x265-params", "log-level=error"] : encoder;
 }
 
 /** ffmpeg's arguments that put encoded pictures into the film's file. */

@@ -57,40 +57,43 @@ export class FramePictures {
   }
 }
 
+/** The asset's own picture, and the one behind it if its background names one. */
 function shotsOf(asset: PictureAsset, frame: Size, files: ReadonlyMap<string, SourceFile>): Shot[] {
-  const { id, address, isStill, played, source, padding, positioningMethod, transform } = asset;
-  const { currentType, image, currentFrameBlurOptions: blur } = padding ?? {};
-  const shots: Shot[] = [];
-  const add = (
-    shot: Pick<Shot, "id" | "from" | "speed">,
-    { path, picture }: Partial<SourceFile> = {},
-    shown: (picture: Size) => Size,
-  ) => {
-    if (!path || !picture) return;
+  const { id, address, isStill, played, source, padding } = asset;
+  const shot = (name: string, from: string, shownAs: (picture: Size) => Size): Shot[] => {
+    const { path, picture } = files.get(from) ?? {};
+    if (!path || !picture) return [];
     const { colours, isHighRange } = picture;
-    const source = { path, colours, isHighRange, size: reduced(picture, shown(picture)) };
-    shots.push({ ...shot, played, source, natural: picture });
+    const size = reduced(picture, shownAs(picture));
+    const still = { from: 0, speed: 0 };
+    return [
+      {
+        id: name,
+        played,
+        ...still,
+        natural: picture,
+        source: { path, colours, isHighRange, size },
+      },
+    ];
   };
-
-  const isSharpBehind =
-    padding !== undefined &&
-    currentType === PaddingAreaOptionsType.FRAME &&
-    (blur?.gaussianBlurRadius ?? 0) < SOFT_BLUR;
   const speed = (source.end - source.start) / (played.end - played.start);
-  add(
-    { id, ...(isStill ? { from: 0, speed: 0 } : { from: source.start, speed }) },
-    files.get(address),
-    (picture) =>
-      isSharpBehind
-        ? picture
-        : place(pictureSize(picture, frame, positioningMethod), frame, transform),
-  );
-  if (currentType === PaddingAreaOptionsType.IMAGE) {
-    add({ id: `${id}_bg_video`, from: 0, speed: 0 }, files.get(image?.path ?? ""), (picture) =>
-      pictureSize(picture, frame, POSITIONING_COVER),
-    );
-  }
-  return shots;
+  const moving = isStill ? {} : { from: source.start, speed };
+  const own = shot(id, address, (picture) => sizeOnFrame(asset, picture, frame));
+  const { currentType, image } = padding ?? {};
+  const behind = currentType === PaddingAreaOptionsType.IMAGE ? (image?.path ?? "") : "";
+  return [
+    ...own.map((one) => ({ ...one, ...moving })),
+    ...shot(`${id}_bg_video`, behind, (picture) => pictureSize(picture, frame, POSITIONING_COVER)),
+  ];
+}
+
+/** How large an asset's picture is seen, also where it fills the frame behind itself. */
+function sizeOnFrame(asset: PictureAsset, picture: Size, frame: Size): Size {
+  const { padding, positioningMethod, transform } = asset;
+  const { currentType, currentFrameBlurOptions: blur } = padding ?? {};
+  const isBehindItself = padding !== undefined && currentType === PaddingAreaOptionsType.FRAME;
+  if (isBehindItself && (blur?.gaussianBlurRadius ?? 0) < SOFT_BLUR) return picture;
+  return place(pictureSize(picture, frame, positioningMethod), frame, transform);
 }
 
 /** No larger than it is shown, which saves most of the work with it. */

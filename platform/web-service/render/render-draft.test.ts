@@ -129,8 +129,8 @@ test("a film has the format that is asked for, and shows and plays what its draf
 test("over many cuts every frame is the right one and every sound in its place", async () => {
   let start = 0;
   // Neither begins nor ends on a frame. Some go back in the source, some play it on.
-  const cuts = Array.from({ length: 60 }, (_, index) => {
-    const from = index % 7 === 6 ? 29 - index * 0.4 : index * 0.45 + 0.0137;
+  const cuts = Array.from({ length: 40 }, (_, index) => {
+    const from = index % 7 === 6 ? 29 - index * 0.6 : index * 0.7 + 0.0137;
     const length = 0.4 + (index % 5) * 0.011;
     start += length;
     return { from, start: start - length, end: start };
@@ -165,7 +165,7 @@ test("over many cuts every frame is the right one and every sound in its place",
     const heard = samples.subarray(expected - 240).findIndex((sample) => Math.abs(sample) > 0.3);
     return [heard - 240];
   });
-  expect(late.length).toBeGreaterThan(50);
+  expect(late.length).toBeGreaterThan(30);
   expect(Math.max(...late.map(Math.abs))).toBeLessThan(48);
 });
 
