@@ -76,7 +76,10 @@ export function materialOperations(
       const { items, next_page } = find(photos, call.sent);
       const found = items.map(
         ({ item: { id, width, height }, similarity }): VisualItem => ({
-          ...{ id, width, height, similarity },
+          id,
+          width,
+          height,
+          similarity,
           ...visual(call.origin, `photos/${id}.jpg`, `photos/${id}-small.jpg`),
         }),
       );
@@ -87,7 +90,11 @@ export function materialOperations(
       const { items, next_page } = find(videos, call.sent);
       const found = items.map(
         ({ item: { id, width, height, duration }, similarity }): VisualItem => ({
-          ...{ id, width, height, duration, similarity },
+          id,
+          width,
+          height,
+          duration,
+          similarity,
           ...visual(call.origin, `videos/${id}.mp4`, `videos/${id}.jpg`),
         }),
       );
@@ -98,7 +105,10 @@ export function materialOperations(
       const { items, next_page } = find(emojis, call.sent);
       const found = items.map(
         ({ item: { id }, similarity }): VisualItem => ({
-          ...{ id, width: EMOJI_SIZE, height: EMOJI_SIZE, similarity },
+          id,
+          width: EMOJI_SIZE,
+          height: EMOJI_SIZE,
+          similarity,
           ...visual(call.origin, `emojis/${id}.png`, `emojis/${id}.png`),
         }),
       );

@@ -30,7 +30,9 @@ export function exportFormat(
     width: ratio.width * scale,
     height: ratio.height * scale,
     frameRate: Math.min(HIGHEST_FRAME_RATE, frameRate),
-    ...{ vcodec, format, quality },
+    vcodec,
+    format,
+    quality,
   };
 }
 
@@ -62,7 +64,12 @@ export function defineExportJob(
     const film = {
       key: (await objects.add(account, id, `film.${format}`, path)).key,
       cover: (await objects.add(account, id, "cover.jpg", cover)).key,
-      ...{ title, format, duration, width, height, size },
+      title,
+      format,
+      duration,
+      width,
+      height,
+      size,
     };
     return { films: [film] };
   }

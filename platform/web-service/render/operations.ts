@@ -58,8 +58,16 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas): Ha
     for await (const { status, eta_init, eta, error_code, result } of jobs.follow(taskId)) {
       const film = result?.films?.[0] && describeFilm(result.films[0], addressOf);
       yield {
-        ...{ status, task_id: taskId, file_name: export_name, format, eta_init, eta, error_code },
-        ...{ output_url: film?.url, cover_url: film?.cover_url, subtitle_url },
+        status,
+        task_id: taskId,
+        file_name: export_name,
+        format,
+        eta_init,
+        eta,
+        error_code,
+        output_url: film?.url,
+        cover_url: film?.cover_url,
+        subtitle_url,
       };
       subtitle_url = undefined;
     }

@@ -55,7 +55,11 @@ export function soundClipsOf(
     // Two fades that don't fit get half of the clip each.
     const room = fadeIn > 0 && fadeOut > 0 ? (end - start) / 2 : end - start;
     return {
-      ...{ id, start, end, volume, from: source.start },
+      id,
+      start,
+      end,
+      volume,
+      from: source.start,
       source: { path, channels: Math.min(2, channels), speed: speedOf(asset) },
       fadeIn: Math.min(room, samples(fadeIn)),
       fadeOut: Math.min(room, samples(fadeOut)),

@@ -27,7 +27,9 @@ const hours: Hour[] = [
       [118, 160, 205],
       [255, 206, 170],
     ],
-    ...{ light: [255, 240, 205], height: 0.5, brightness: 0.75 },
+    light: [255, 240, 205],
+    height: 0.5,
+    brightness: 0.75,
   },
   {
     words: "day sun sunny summer blue",
@@ -35,7 +37,9 @@ const hours: Hour[] = [
       [52, 128, 214],
       [190, 226, 250],
     ],
-    ...{ light: [255, 252, 230], height: 0.16, brightness: 1 },
+    light: [255, 252, 230],
+    height: 0.16,
+    brightness: 1,
   },
   {
     words: "evening sunset dusk orange romantic",
@@ -43,7 +47,9 @@ const hours: Hour[] = [
       [74, 52, 112],
       [255, 148, 84],
     ],
-    ...{ light: [255, 214, 130], height: 0.46, brightness: 0.5 },
+    light: [255, 214, 130],
+    height: 0.46,
+    brightness: 0.5,
   },
   {
     words: "night moon stars dark",
@@ -51,7 +57,9 @@ const hours: Hour[] = [
       [8, 12, 36],
       [44, 60, 104],
     ],
-    ...{ light: [236, 240, 255], height: 0.2, brightness: 0.26 },
+    light: [236, 240, 255],
+    height: 0.2,
+    brightness: 0.26,
   },
 ];
 
