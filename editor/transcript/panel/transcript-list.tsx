@@ -26,10 +26,10 @@ interface TranscriptListProps extends FoundWords {
   viewMode: TranscriptViewMode;
   /** Words can be changed from here. */
   showMenu: boolean;
-  onSelect: (words: readonly ValidWord[]) => void;
+  onSelect?: (words: readonly ValidWord[]) => void;
   onWordClick: (word: ValidWord) => void;
-  /** The user wants this text wherever the selected words are said. */
-  onViewMatches: (text: string) => void;
+  /** The user wants this text wherever the words are said. */
+  onViewMatches: (text: string, words: readonly ValidWord[]) => void;
 }
 
 /** The words of the film, to select and to edit. */
@@ -79,7 +79,7 @@ function WordList({
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const selection = useWordSelection(words, (selected, last) => {
     setAnchor(reveal(last));
-    onSelect(selected);
+    onSelect?.(selected);
     if (selected[0].state === WordState.NORMAL) onWordClick(selected[0]);
   });
   usePointerSelection(element, placeOf, selection);
@@ -111,9 +111,13 @@ function WordList({
     "merge-down": (word: ValidWord) => finish(() => mergeDown(word)),
   };
 
+  /** Begin of the match that was last brought into view; an edit elsewhere leaves the list alone. */
+  const shownMatch = useRef<number>(undefined);
   const showHighlight = useEffectEvent(([word]: readonly ValidWord[]) => {
     const index = word ? rowOf(word) : -1;
-    if (index < 0) return;
+    const isShown = word?.begin_time === shownMatch.current;
+    shownMatch.current = word?.begin_time;
+    if (index < 0 || isShown) return;
     rest();
     list.current?.scrollToRow({ index, align: "center" });
   });
@@ -133,7 +137,7 @@ function WordList({
               words={corrected}
               onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
               onCancel={() => finish(() => {})}
-              onViewMatches={(text) => finish(() => onViewMatches(text))}
+              onViewMatches={(text) => finish(() => onViewMatches(text, corrected))}
             />
           ),
         }
@@ -141,6 +145,7 @@ function WordList({
   };
 
   const keys = selectByKeys({
+    list: element,
     shownWords: words,
     selection,
     placeOf,
@@ -164,7 +169,7 @@ function WordList({
 
   return (
     <RowMarksContext value={marks}>
-      <div {...keys} onWheel={rest} onPointerUp={rest}>
+      <div {...keys} onWheel={rest} onPointerDown={rest} onPointerUp={rest}>
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
       {showMenu && anchor && operatorWord && !isHiddenGapWord(operatorWord) && (

@@ -73,7 +73,7 @@ export const VirtualRows = memo(function VirtualRows({
       rowHeight={rowHeight}
       rowRenderer={rowRenderer}
       overscanRowCount={2}
-      className="outline-none focus-visible:ring-1 focus-visible:ring-neutral-6 focus-visible:ring-inset"
+      className="outline-none focus-visible:shadow-[inset_2px_0_var(--brand)]"
     />
   );
 });
