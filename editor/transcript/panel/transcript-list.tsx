@@ -1,19 +1,17 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
-import { store } from "#app";
 import { WordState } from "#app/contract";
 import { useSize } from "../../shared/use-size.ts";
-import { currentTimeAtom } from "../../state/playback.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
 import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
 import type { FoundWords } from "./found-words.ts";
-import { selectByKeys } from "./key-selection.ts";
 import { findWordElement } from "./nearest-word.ts";
 import { offeredOperations } from "./offered-operations.ts";
 import { type RowMarks, RowMarksContext } from "./row-marks.ts";
+import { selectByKeys } from "./select-by-keys.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 import { useFollowPlayhead } from "./use-follow-playhead.ts";
 import { usePointerSelection } from "./use-pointer-selection.ts";
@@ -67,18 +65,15 @@ function WordList({
   const rowOf = (word: ValidWord) => rows.findIndex((row) => row.words.includes(word));
   const rest = useFollowPlayhead(list, rows);
 
-  /** Brings a word into view, and gives it as it stands there. */
   const reveal = (word: ValidWord) => {
     rest();
     const shown = element.current && findWordElement(element.current, wordKey(word));
     if (shown) shown.scrollIntoView({ block: "nearest" });
     else list.current?.scrollToRow({ index: rowOf(word) });
-    return shown;
   };
 
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const selection = useWordSelection(words, (selected, last) => {
-    setAnchor(reveal(last));
+    reveal(last);
     onSelect?.(selected);
     if (selected[0].state === WordState.NORMAL) onWordClick(selected[0]);
   });
@@ -149,13 +144,6 @@ function WordList({
     shownWords: words,
     selection,
     placeOf,
-    startPlace: () => {
-      const time = store.get(currentTimeAtom);
-      return Math.max(
-        words.findIndex(({ adjustedEnd }) => time < adjustedEnd),
-        0,
-      );
-    },
     onMove: reveal,
     onDelete: () => {
       const isKept = selection.words.some(({ state }) => state === WordState.NORMAL);
@@ -172,10 +160,10 @@ function WordList({
       <div {...keys} onWheel={rest} onPointerDown={rest} onPointerUp={rest}>
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
-      {showMenu && anchor && operatorWord && !isHiddenGapWord(operatorWord) && (
+      {showMenu && operatorWord && !isHiddenGapWord(operatorWord) && (
         <WordOperations
           ref={bar}
-          anchor={anchor}
+          list={element}
           operations={offeredOperations(rows, selection.words, operatorWord, viewMode)}
           onClick={(operation) => operations[operation](operatorWord)}
           closePopup={selection.closeOperator}

@@ -1,4 +1,4 @@
-import { memo, type RefObject, useCallback, useLayoutEffect, useMemo } from "react";
+import { memo, type RefObject, useCallback, useLayoutEffect, useState } from "react";
 import { List, type ListImperativeAPI, type ListProps } from "react-virtualized";
 import { useTranslation } from "#i18n";
 import type { MergedSegment } from "../model/transcript.ts";
@@ -27,8 +27,7 @@ export const VirtualRows = memo(function VirtualRows({
 }: VirtualRowsProps) {
   const { t } = useTranslation();
   /** By the row's begin in the film. */
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another width gives other heights
-  const heights = useMemo(() => new Map<number, number>(), [width]);
+  const [heights] = useState(() => new Map<number, number>());
 
   const rowHeight = useCallback(
     ({ index }: { index: number }) =>

@@ -1,4 +1,6 @@
 import type { KeyboardEvent, RefObject } from "react";
+import { store } from "#app";
+import { currentTimeAtom } from "../../state/playback.ts";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { findWordBeside } from "./nearest-word.ts";
@@ -10,8 +12,6 @@ interface KeySelectionOptions {
   selection: WordSelection;
   /** Place of the word with this key among the shown ones. */
   placeOf: (key: string) => number;
-  /** Where the arrow keys begin while nothing is selected. */
-  startPlace: () => number;
   onMove: (word: ValidWord) => void;
   onDelete: () => void;
   /** The keyboard goes on in the operations bar. */
@@ -27,7 +27,6 @@ export function selectByKeys({
   shownWords,
   selection,
   placeOf,
-  startPlace,
   onMove,
   onDelete,
   onEnter,
@@ -36,7 +35,7 @@ export function selectByKeys({
 
   /** The place to which an arrow key leads. */
   const placeAfter = (key: string): number => {
-    if (focus === undefined) return startPlace();
+    if (focus === undefined) return placeOfPlayhead(shownWords);
     const isForward = key === "ArrowRight" || key === "ArrowDown";
     if (list.current && (key === "ArrowUp" || key === "ArrowDown")) {
       const beside = findWordBeside(list.current, wordKey(shownWords[focus]), isForward);
@@ -74,4 +73,11 @@ export function selectByKeys({
   };
 
   return { onKeyDown, onKeyUp };
+}
+
+/** The arrow keys begin there while nothing is selected. */
+function placeOfPlayhead(words: readonly ValidWord[]): number {
+  const time = store.get(currentTimeAtom);
+  const place = words.findIndex(({ adjustedEnd }) => time < adjustedEnd);
+  return Math.max(place, 0);
 }
