@@ -147,7 +147,7 @@ function WordList({
     onMove: reveal,
     onDelete: () => {
       const isKept = selection.words.some(({ state }) => state === WordState.NORMAL);
-      if (isKept && viewMode === TranscriptViewMode.transcript) operations.delete();
+      if (showMenu && isKept && viewMode === TranscriptViewMode.transcript) operations.delete();
     },
     onEnter: () => {
       if (operatorWord) bar.current?.querySelector("button")?.focus();

@@ -16,7 +16,7 @@ interface VirtualRowsProps {
 
 /**
  * Draws the rows that are in view, and two more above and below. A drawn row tells its height; the others
- * keep the one they had, so that an edit doesn't move the text.
+ * keep the one they had, so that neither an edit nor another width moves the text.
  */
 export const VirtualRows = memo(function VirtualRows({
   rows,
@@ -26,12 +26,16 @@ export const VirtualRows = memo(function VirtualRows({
   elementRef,
 }: VirtualRowsProps) {
   const { t } = useTranslation();
-  /** By the row's begin in the film. */
+  /** By the row's begin in the film; guessed until the row is drawn. */
   const [heights] = useState(() => new Map<number, number>());
 
   const rowHeight = useCallback(
-    ({ index }: { index: number }) =>
-      heights.get(rows[index].begin_time) ?? guessRowHeight(rows[index], width),
+    ({ index }: { index: number }) => {
+      const row = rows[index];
+      const height = heights.get(row.begin_time) ?? guessRowHeight(row, width);
+      heights.set(row.begin_time, height);
+      return height;
+    },
     [rows, heights, width],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list can't see that heights have changed
