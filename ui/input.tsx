@@ -59,8 +59,9 @@ export function Input({
 
   /** A number is brought within its limits and reported once more. */
   const leave = (event: FocusEvent<HTMLInputElement>) => {
-    const number = Number.parseFloat(String(value));
-    if (type === "number" && !Number.isNaN(number)) {
+    if (type === "number") {
+      const number = Number.parseFloat(String(value));
+      if (Number.isNaN(number)) return;
       event.target.value = String(clamp(number, min, max));
       change(event);
     }

@@ -7,7 +7,7 @@ import { undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
 import { resplitTranscriptByMaxWords } from "../transcript/model/phrasing.ts";
-import { mergeSegments, transcriptToWordStateMap } from "../transcript/model/rows.ts";
+import { mergeSegments } from "../transcript/model/rows.ts";
 import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
 import {
   updateDraftOnTranscriptChange,
@@ -33,7 +33,6 @@ export function measureEdits(lineCount: number, cutCount: number): Record<string
     const start = performance.now();
     edit();
     mergeSegments(store.get(validTranscriptAtom), 40);
-    transcriptToWordStateMap(store.get(transcriptAtom));
     trackModel2Draft(store.get(draftAtom));
     times[name] ??= [];
     times[name].push(performance.now() - start);

@@ -26,6 +26,15 @@ test("a correction takes the place of its words, and none is no step", async () 
   expect(steps()).toBe(1);
 });
 
+test("what was written stays when its line is scrolled away", async () => {
+  openPanel("I met Jon there", ...Array.from({ length: 200 }, () => "and so on"));
+  await userEvent.click(textOf("Jon"));
+  await press("Correct");
+  await userEvent.keyboard(" Smith{ArrowLeft}");
+  page.getByRole("list").element().scrollTop = 5000;
+  await expect.poll(() => captions()[0]).toBe("I met Jon Smith there");
+});
+
 test("a phrase is corrected wherever it is said", async () => {
   openPanel("Jon went so Jon went", "jon went", "Jon", "went and Jon went");
   await userEvent.click(textOf("Caption"));

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef } from "react";
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { useClickOutside } from "../../shared/use-click-outside.ts";
@@ -24,7 +24,18 @@ export function InlineCorrection({
   const { t } = useTranslation();
   const box = useRef<HTMLSpanElement>(null);
   const bar = useRef<HTMLDivElement>(null);
+  const isDone = useRef(false);
   const text = () => box.current?.textContent ?? "";
+  const end = (how: () => void) => {
+    isDone.current = true;
+    how();
+  };
+  const cancel = () => end(onCancel);
+  const confirm = (written = text()) => {
+    const newWords = mergeWords(words, written);
+    if (newWords === words) cancel();
+    else end(() => onCorrect(newWords));
+  };
 
   useEffect(() => {
     const frame = requestAnimationFrame(() => {
@@ -34,12 +45,14 @@ export function InlineCorrection({
     });
     return () => cancelAnimationFrame(frame);
   }, []);
-
-  const confirm = () => {
-    const newWords = mergeWords(words, text());
-    if (newWords === words) onCancel();
-    else onCorrect(newWords);
-  };
+  // What was written also counts when the list is scrolled so far that the box goes.
+  const keep = useEffectEvent((written: string) => {
+    if (!isDone.current) confirm(written);
+  });
+  useEffect(() => {
+    const element = box.current;
+    return () => keep(element?.textContent ?? "");
+  }, []);
   useClickOutside(box, ({ target }) => {
     if (!(target instanceof Node && bar.current?.contains(target))) confirm();
   });
@@ -51,7 +64,7 @@ export function InlineCorrection({
     if (press.key === "Enter") {
       press.preventDefault();
       confirm();
-    } else if (press.key === "Escape") onCancel();
+    } else if (press.key === "Escape") cancel();
   };
 
   return (
@@ -80,18 +93,18 @@ export function InlineCorrection({
         onOpenAutoFocus={(event) => event.preventDefault()}
         onInteractOutside={(event) => event.preventDefault()}
         onMouseDown={(press) => press.preventDefault()}
-        onEscapeKeyDown={onCancel}
+        onEscapeKeyDown={cancel}
       >
-        <Button variant="ghost" size="sm" onClick={confirm}>
+        <Button variant="ghost" size="sm" onClick={() => confirm()}>
           <QIconComponent name="lumora_common_system_tick" size={14} />
           {t("Correct")}
         </Button>
-        <Button variant="ghost" size="sm" onClick={() => onViewMatches(text())}>
+        <Button variant="ghost" size="sm" onClick={() => end(() => onViewMatches(text()))}>
           <QIconComponent name="lumora_common_system_doubletick" size={14} />
           {t("Correct All")}
         </Button>
         <span className="h-4 w-px bg-border" />
-        <Button variant="ghost" size="sm" onClick={onCancel}>
+        <Button variant="ghost" size="sm" onClick={cancel}>
           {t("Cancel")}
         </Button>
       </PopoverContent>

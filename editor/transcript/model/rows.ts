@@ -1,10 +1,4 @@
-import type { WordState } from "#app/contract";
-import {
-  type MergedSegment,
-  type TranscriptSegment,
-  type ValidSegment,
-  wordKey,
-} from "./transcript.ts";
+import type { MergedSegment, ValidSegment } from "./transcript.ts";
 
 /**
  * The rows of the transcript panel: whole segments, gathered while they have no more than `wordCount`
@@ -32,17 +26,4 @@ export function mergeSegments(transcript: ValidSegment[], wordCount: number): Me
       adjustedEnd: words.at(-1)?.adjustedEnd ?? 0,
     };
   });
-}
-
-/** Every word's state by its key. */
-export function transcriptToWordStateMap(
-  transcript: readonly TranscriptSegment[],
-): Map<string, WordState> {
-  const states = new Map<string, WordState>();
-  transcript.forEach(({ words }, segmentIndex) => {
-    words.forEach(({ state }, wordIndex) => {
-      states.set(wordKey({ segmentIndex, wordIndex }), state);
-    });
-  });
-  return states;
 }

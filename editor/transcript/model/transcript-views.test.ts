@@ -1,8 +1,7 @@
 import { describe, expect, it } from "vitest";
-import { WordState } from "#app/contract";
 import { sampleTranscript } from "../../testing/sample-project.ts";
 import { resplitTranscriptByMaxWords } from "./phrasing.ts";
-import { mergeSegments, transcriptToWordStateMap } from "./rows.ts";
+import { mergeSegments } from "./rows.ts";
 import type { TranscriptSegment } from "./transcript.ts";
 import { validateTranscript } from "./valid-transcript.ts";
 import { findAdjacentHiddenGapWord, wordsToSentence } from "./words.ts";
@@ -46,13 +45,6 @@ describe("the transcript panel", () => {
     const rows = mergeSegments(valid, 6);
     expect(linesOf(rows)).toEqual(["a b c", "d e f g"]);
     expect(rows[0]).toMatchObject({ begin_time: 0, end_time: 1500 });
-  });
-
-  it("knows every word by its key", () => {
-    const transcript = sampleTranscript("a b", "c");
-    transcript[1].words[0].state = WordState.DELETED;
-    const states = transcriptToWordStateMap(transcript);
-    expect([states.size, states.get("0-3"), states.get("1-0")]).toEqual([6, "NORMAL", "DELETED"]);
   });
 
   it("takes a short silence along with the word beside it, also from the next line", () => {

@@ -35,7 +35,7 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     console.error(`Draft is empty or undefined, cannot ${verb} word`);
     return;
   }
-  try {
+  wholly(`Error ${gerund} word:`, () => {
     const transcript = store.get(validTranscriptAtom);
     const before = findAdjacentHiddenGapWord(transcript, first, false);
     const after = findAdjacentHiddenGapWord(transcript, last, true);
@@ -43,9 +43,7 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     if (newState === WordState.DELETED && words.length > 1)
       batchDeleteIndicator(changed, { modifyDraft: true, modifyTranscript: true });
     store.set(toggleWordsStateAtom, { words: changed, newState });
-  } catch (error) {
-    console.error(`Error ${gerund} word:`, error);
-  }
+  });
 }
 
 const verbs: Record<WordState, [verb: string, gerund: string]> = {
@@ -55,14 +53,13 @@ const verbs: Record<WordState, [verb: string, gerund: string]> = {
 
 /**
  * Edits the text by changing a copy of the transcript in place; captions and marks follow. The edit
- * gives the words whose material has to go. One that fails leaves everything as it was.
+ * gives the words whose material has to go.
  */
 export function changeTranscript(
   edit: (transcript: TranscriptSegment[]) => readonly AddressedWord[],
 ): void {
-  const [transcript, draft] = [store.get(transcriptAtom), store.get(draftAtom)];
-  try {
-    const copy = copyTranscript(transcript);
+  wholly(">>> [transcript] update transcript failed:", () => {
+    const copy = copyTranscript(store.get(transcriptAtom));
     const replaced = edit(copy);
     store.set(transcriptAtom, copy);
     batchDeleteIndicator(replaced, { modifyDraft: true, modifyTranscript: false });
@@ -71,8 +68,16 @@ export function changeTranscript(
       { adjustTimeRange: true },
     );
     recordHistory();
+  });
+}
+
+/** An edit that fails halfway leaves everything as it was: words and film must not disagree. */
+function wholly(failure: string, edit: () => void): void {
+  const [transcript, draft] = [store.get(transcriptAtom), store.get(draftAtom)];
+  try {
+    edit();
   } catch (error) {
-    console.error(">>> [transcript] update transcript failed:", error);
+    console.error(failure, error);
     store.set(transcriptAtom, transcript);
     store.set(draftAtom, draft);
   }

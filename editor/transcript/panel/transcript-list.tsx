@@ -1,19 +1,17 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
-import { store } from "#app";
 import { WordState } from "#app/contract";
 import { useSize } from "../../shared/use-size.ts";
-import { currentTimeAtom } from "../../state/playback.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
 import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
 import type { FoundWords } from "./found-words.ts";
-import { selectByKeys } from "./key-selection.ts";
 import { findWordElement } from "./nearest-word.ts";
 import { offeredOperations } from "./offered-operations.ts";
 import { type RowMarks, RowMarksContext } from "./row-marks.ts";
+import { selectByKeys } from "./select-by-keys.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 import { useFollowPlayhead } from "./use-follow-playhead.ts";
 import { usePointerSelection } from "./use-pointer-selection.ts";
@@ -26,10 +24,10 @@ interface TranscriptListProps extends FoundWords {
   viewMode: TranscriptViewMode;
   /** Words can be changed from here. */
   showMenu: boolean;
-  onSelect: (words: readonly ValidWord[]) => void;
+  onSelect?: (words: readonly ValidWord[]) => void;
   onWordClick: (word: ValidWord) => void;
-  /** The user wants this text wherever the selected words are said. */
-  onViewMatches: (text: string) => void;
+  /** The user wants this text wherever the words are said. */
+  onViewMatches: (text: string, words: readonly ValidWord[]) => void;
 }
 
 /** The words of the film, to select and to edit. */
@@ -67,19 +65,16 @@ function WordList({
   const rowOf = (word: ValidWord) => rows.findIndex((row) => row.words.includes(word));
   const rest = useFollowPlayhead(list, rows);
 
-  /** Brings a word into view, and gives it as it stands there. */
   const reveal = (word: ValidWord) => {
     rest();
     const shown = element.current && findWordElement(element.current, wordKey(word));
     if (shown) shown.scrollIntoView({ block: "nearest" });
     else list.current?.scrollToRow({ index: rowOf(word) });
-    return shown;
   };
 
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const selection = useWordSelection(words, (selected, last) => {
-    setAnchor(reveal(last));
-    onSelect(selected);
+    reveal(last);
+    onSelect?.(selected);
     if (selected[0].state === WordState.NORMAL) onWordClick(selected[0]);
   });
   usePointerSelection(element, placeOf, selection);
@@ -111,9 +106,13 @@ function WordList({
     "merge-down": (word: ValidWord) => finish(() => mergeDown(word)),
   };
 
+  /** Begin of the match that was last brought into view; an edit elsewhere leaves the list alone. */
+  const shownMatch = useRef<number>(undefined);
   const showHighlight = useEffectEvent(([word]: readonly ValidWord[]) => {
     const index = word ? rowOf(word) : -1;
-    if (index < 0) return;
+    const isShown = word?.begin_time === shownMatch.current;
+    shownMatch.current = word?.begin_time;
+    if (index < 0 || isShown) return;
     rest();
     list.current?.scrollToRow({ index, align: "center" });
   });
@@ -133,7 +132,7 @@ function WordList({
               words={corrected}
               onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
               onCancel={() => finish(() => {})}
-              onViewMatches={(text) => finish(() => onViewMatches(text))}
+              onViewMatches={(text) => finish(() => onViewMatches(text, corrected))}
             />
           ),
         }
@@ -141,20 +140,14 @@ function WordList({
   };
 
   const keys = selectByKeys({
+    list: element,
     shownWords: words,
     selection,
     placeOf,
-    startPlace: () => {
-      const time = store.get(currentTimeAtom);
-      return Math.max(
-        words.findIndex(({ adjustedEnd }) => time < adjustedEnd),
-        0,
-      );
-    },
     onMove: reveal,
     onDelete: () => {
       const isKept = selection.words.some(({ state }) => state === WordState.NORMAL);
-      if (isKept && viewMode === TranscriptViewMode.transcript) operations.delete();
+      if (showMenu && isKept && viewMode === TranscriptViewMode.transcript) operations.delete();
     },
     onEnter: () => {
       if (operatorWord) bar.current?.querySelector("button")?.focus();
@@ -164,13 +157,13 @@ function WordList({
 
   return (
     <RowMarksContext value={marks}>
-      <div {...keys} onWheel={rest} onPointerUp={rest}>
+      <div {...keys} onWheel={rest} onPointerDown={rest} onPointerUp={rest}>
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
-      {showMenu && anchor && operatorWord && !isHiddenGapWord(operatorWord) && (
+      {showMenu && operatorWord && !isHiddenGapWord(operatorWord) && (
         <WordOperations
           ref={bar}
-          anchor={anchor}
+          list={element}
           operations={offeredOperations(rows, selection.words, operatorWord, viewMode)}
           onClick={(operation) => operations[operation](operatorWord)}
           closePopup={selection.closeOperator}

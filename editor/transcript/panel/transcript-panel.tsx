@@ -1,9 +1,9 @@
 import { useAtomValue } from "jotai";
-import { useMemo, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { validTranscriptAtom } from "../../state/transcript.ts";
 import { CorrectAllPanel } from "../correction/correct-all-panel.tsx";
 import { mergeSegments } from "../model/rows.ts";
-import type { ValidWord } from "../model/transcript.ts";
+import type { TranscriptSegment, ValidWord } from "../model/transcript.ts";
 import { SubtitleDisplayPanel } from "../phrasing/subtitle-display-panel.tsx";
 import { SmartTrimPanel } from "../smart-trim/smart-trim-panel.tsx";
 import { nothingFound } from "./found-words.ts";
@@ -29,6 +29,10 @@ export function TranscriptPanel({ onSeek }: TranscriptPanelProps) {
     () => mergeSegments(transcript, isCaption ? 1 : WORDS_PER_ROW),
     [transcript, isCaption],
   );
+
+  useEffect(() => {
+    if (hasGap(transcript)) console.warn("transcript gap found");
+  }, [transcript]);
 
   const [selectedWords, setSelectedWords] = useState<readonly ValidWord[]>([]);
   const [correctionValue, setCorrectionValue] = useState("");
@@ -63,13 +67,22 @@ export function TranscriptPanel({ onSeek }: TranscriptPanelProps) {
         viewMode={viewMode}
         showMenu={!isCorrecting}
         {...(isCorrecting ? corrected : trimmed)}
-        onSelect={setSelectedWords}
+        onSelect={isCorrecting ? setSelectedWords : undefined}
         onWordClick={(word) => onSeek(word.adjustedBegin)}
-        onViewMatches={(text) => {
+        onViewMatches={(text, words) => {
+          setSelectedWords(words);
           setCorrectionValue(text);
           setTool("Correction");
         }}
       />
     </section>
   );
+}
+
+/** Whether a line doesn't begin where the one before it ends: its film could be cut by no word. */
+function hasGap(transcript: readonly TranscriptSegment[]): boolean {
+  return transcript.some(({ words: [first] }, index) => {
+    const end = transcript[index - 1]?.end_time;
+    return end !== undefined && first?.begin_time !== end;
+  });
 }

@@ -1,4 +1,4 @@
-import { memo, type RefObject, useCallback, useLayoutEffect, useMemo } from "react";
+import { memo, type RefObject, useCallback, useLayoutEffect, useState } from "react";
 import { List, type ListImperativeAPI, type ListProps } from "react-virtualized";
 import { useTranslation } from "#i18n";
 import type { MergedSegment } from "../model/transcript.ts";
@@ -16,7 +16,7 @@ interface VirtualRowsProps {
 
 /**
  * Draws the rows that are in view, and two more above and below. A drawn row tells its height; the others
- * keep the one they had, so that an edit doesn't move the text.
+ * keep the one they had, so that neither an edit nor another width moves the text.
  */
 export const VirtualRows = memo(function VirtualRows({
   rows,
@@ -26,13 +26,16 @@ export const VirtualRows = memo(function VirtualRows({
   elementRef,
 }: VirtualRowsProps) {
   const { t } = useTranslation();
-  /** By the row's begin in the film. */
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another width gives other heights
-  const heights = useMemo(() => new Map<number, number>(), [width]);
+  /** By the row's begin in the film; guessed until the row is drawn. */
+  const [heights] = useState(() => new Map<number, number>());
 
   const rowHeight = useCallback(
-    ({ index }: { index: number }) =>
-      heights.get(rows[index].begin_time) ?? guessRowHeight(rows[index], width),
+    ({ index }: { index: number }) => {
+      const row = rows[index];
+      const height = heights.get(row.begin_time) ?? guessRowHeight(row, width);
+      heights.set(row.begin_time, height);
+      return height;
+    },
     [rows, heights, width],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list can't see that heights have changed
@@ -73,7 +76,7 @@ export const VirtualRows = memo(function VirtualRows({
       rowHeight={rowHeight}
       rowRenderer={rowRenderer}
       overscanRowCount={2}
-      className="outline-none focus-visible:ring-1 focus-visible:ring-neutral-6 focus-visible:ring-inset"
+      className="outline-none focus-visible:shadow-[inset_2px_0_var(--brand)]"
     />
   );
 });

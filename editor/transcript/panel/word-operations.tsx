@@ -1,7 +1,15 @@
-import { type ComponentProps, type Ref, useEffect, useEffectEvent } from "react";
+import {
+  type ComponentProps,
+  type Ref,
+  type RefObject,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { AddPopover } from "./add-popover.tsx";
+import { findWordElement } from "./nearest-word.ts";
 import type { OfferedOperation, WordOperation } from "./offered-operations.ts";
 
 const buttons: Record<WordOperation, { label: string; icon: IconName }> = {
@@ -13,8 +21,8 @@ const buttons: Record<WordOperation, { label: string; icon: IconName }> = {
 };
 
 interface WordOperationsProps extends Omit<ComponentProps<typeof AddPopover>, "close"> {
-  /** The word as it stands in the list. */
-  anchor: HTMLElement;
+  /** Shows the word. */
+  list: RefObject<HTMLElement | null>;
   operations: readonly OfferedOperation[];
   ref: Ref<HTMLDivElement>;
   onClick: (operation: WordOperation) => void;
@@ -25,7 +33,7 @@ interface WordOperationsProps extends Omit<ComponentProps<typeof AddPopover>, "c
 
 /** The bar over the last selected word: what can be done with the selection. */
 export function WordOperations({
-  anchor,
+  list,
   operations,
   ref,
   onClick,
@@ -35,8 +43,11 @@ export function WordOperations({
 }: WordOperationsProps) {
   const { t } = useTranslation();
 
+  const anchor = useRef<HTMLElement>(null);
   const close = useEffectEvent(closePopup);
-  useEffect(() => {
+  useLayoutEffect(() => {
+    anchor.current = list.current && findWordElement(list.current, add.wordId);
+    if (!anchor.current) return;
     const observer = new IntersectionObserver(
       ([entry]) => {
         if (!entry.isIntersecting) close();
@@ -44,13 +55,13 @@ export function WordOperations({
       // The whole word, but for rounding.
       { threshold: 0.95 },
     );
-    observer.observe(anchor);
+    observer.observe(anchor.current);
     return () => observer.disconnect();
-  }, [anchor]);
+  }, [list, add.wordId]);
 
   return (
     <Popover open>
-      <PopoverAnchor virtualRef={{ current: anchor }} />
+      <PopoverAnchor virtualRef={anchor} />
       <PopoverContent
         ref={ref}
         side="top"

@@ -52,7 +52,8 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
           aria-label={t("maximum words per line.")}
           onValueChange={([most = MIN_WORDS_PER_LINE]) => apply(most)}
         />
-        <div className="w-20 shrink-0">
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the field says nothing when left empty */}
+        <div className="w-20 shrink-0" onBlur={() => apply(Math.round(Number(typed)))}>
           <Input
             type="number"
             value={typed}
@@ -61,7 +62,6 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
             onKeyUp={({ key, currentTarget }) => {
               if (key === "Enter") currentTarget.blur();
             }}
-            onBlur={() => apply(Math.round(Number(typed)))}
           />
         </div>
       </div>

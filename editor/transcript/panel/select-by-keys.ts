@@ -1,16 +1,17 @@
-import type { KeyboardEvent } from "react";
+import type { KeyboardEvent, RefObject } from "react";
+import { store } from "#app";
+import { currentTimeAtom } from "../../state/playback.ts";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { findWordBeside } from "./nearest-word.ts";
 import type { WordSelection } from "./use-word-selection.ts";
 
 interface KeySelectionOptions {
+  list: RefObject<HTMLElement | null>;
   shownWords: readonly ValidWord[];
   selection: WordSelection;
   /** Place of the word with this key among the shown ones. */
   placeOf: (key: string) => number;
-  /** Where the arrow keys begin while nothing is selected. */
-  startPlace: () => number;
   onMove: (word: ValidWord) => void;
   onDelete: () => void;
   /** The keyboard goes on in the operations bar. */
@@ -22,10 +23,10 @@ interface KeySelectionOptions {
  * to the operations bar, Delete deletes, Escape ends the selection.
  */
 export function selectByKeys({
+  list,
   shownWords,
   selection,
   placeOf,
-  startPlace,
   onMove,
   onDelete,
   onEnter,
@@ -33,11 +34,11 @@ export function selectByKeys({
   const { focus, select, finish, clear } = selection;
 
   /** The place to which an arrow key leads. */
-  const placeAfter = (key: string, list: Element): number => {
-    if (focus === undefined) return startPlace();
+  const placeAfter = (key: string): number => {
+    if (focus === undefined) return placeOfPlayhead(shownWords);
     const isForward = key === "ArrowRight" || key === "ArrowDown";
-    if (key === "ArrowUp" || key === "ArrowDown") {
-      const beside = findWordBeside(list, wordKey(shownWords[focus]), isForward);
+    if (list.current && (key === "ArrowUp" || key === "ArrowDown")) {
+      const beside = findWordBeside(list.current, wordKey(shownWords[focus]), isForward);
       return beside === undefined ? focus : placeOf(beside);
     }
     const step = isForward ? 1 : -1;
@@ -48,11 +49,12 @@ export function selectByKeys({
 
   const isArrow = (key: string) => /^Arrow(Left|Right|Up|Down)$/.test(key);
 
-  const onKeyDown = (press: KeyboardEvent<HTMLElement>) => {
-    const { key, ctrlKey, metaKey, altKey, shiftKey, currentTarget } = press;
-    if (ctrlKey || metaKey || altKey) return;
+  const onKeyDown = (press: KeyboardEvent) => {
+    const { key, ctrlKey, metaKey, altKey, shiftKey, target } = press;
+    // Buttons and the text field inside have keys of their own.
+    if (target !== list.current || ctrlKey || metaKey || altKey) return;
     if (isArrow(key)) {
-      const place = placeAfter(key, currentTarget);
+      const place = placeAfter(key);
       const word = shownWords[place];
       if (!word) return;
       select(place, shiftKey);
@@ -66,9 +68,16 @@ export function selectByKeys({
     press.preventDefault();
   };
 
-  const onKeyUp = ({ key }: KeyboardEvent) => {
-    if (isArrow(key) && focus !== undefined) finish(focus);
+  const onKeyUp = ({ key, target }: KeyboardEvent) => {
+    if (target === list.current && isArrow(key) && focus !== undefined) finish(focus);
   };
 
   return { onKeyDown, onKeyUp };
+}
+
+/** The arrow keys begin there while nothing is selected. */
+function placeOfPlayhead(words: readonly ValidWord[]): number {
+  const time = store.get(currentTimeAtom);
+  const place = words.findIndex(({ adjustedEnd }) => time < adjustedEnd);
+  return Math.max(place, 0);
 }
