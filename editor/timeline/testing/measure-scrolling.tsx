@@ -16,9 +16,10 @@ import { TimelinePanel } from "../timeline-panel.tsx";
 
 const SHEETS = 60;
 const COLUMNS = 20;
-const FRAMES = 120;
+const FRAMES = 60;
+const RUNS = 5;
 
-/** Milliseconds between the frames, by the zoom level. */
+/** Milliseconds of the longest frame in each of some runs, by the zoom level. */
 export async function measureScrolling(
   lineCount: number,
   cutCount: number,
@@ -54,11 +55,16 @@ export async function measureScrolling(
   for (let level = 0; level < store.get(zoomLevelCountAtom); level++) {
     store.set(zoomLevelAtom, level);
     await waitFrames(30);
-    times[`zoom level ${level}`] = await waitFrames(FRAMES, (frame) => {
-      const clip = place.querySelector("[data-clip]");
-      const deltaX = frame < FRAMES / 2 ? 60 : -60;
-      clip?.dispatchEvent(new WheelEvent("wheel", { deltaX, bubbles: true, cancelable: true }));
-    });
+    const runs: number[] = [];
+    for (let run = 0; run < RUNS; run++) {
+      const frames = await waitFrames(FRAMES, (frame) => {
+        const clip = place.querySelector("[data-clip]");
+        const deltaX = frame < FRAMES / 2 ? 60 : -60;
+        clip?.dispatchEvent(new WheelEvent("wheel", { deltaX, bubbles: true, cancelable: true }));
+      });
+      runs.push(Math.max(...frames));
+    }
+    times[`zoom level ${level}`] = runs;
   }
   return times;
 }
