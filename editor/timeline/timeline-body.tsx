@@ -41,7 +41,7 @@ export function TimelineBody({ visible = true, onSeek }: TimelineBodyProps) {
     } else if (wheel.deltaX !== 0) {
       wheel.preventDefault();
       scrollBy(wheel.deltaX / 2);
-      list.current?.scrollBy(0, wheel.deltaY / 2);
+      if (wheel.deltaY !== 0) list.current?.scrollBy(0, wheel.deltaY / 2);
     }
   });
   useEffect(() => {

@@ -2,7 +2,6 @@ import { type IconName, QIconComponent, Skeleton } from "#ui";
 import type { FilmClip, StickerClip, TrackClip } from "../../model/track-model.ts";
 import { NARROW_CLIP, THUMBNAIL_HEIGHT } from "../sizes.ts";
 import type { RowKind } from "../tracks/rows.ts";
-import { ClipWaveform } from "./clip-waveform.tsx";
 import { FilmThumbnails } from "./film-thumbnails.tsx";
 import { mediaAddress } from "./media-address.ts";
 import { TeardropHoverCard } from "./teardrop-hover-card.tsx";
@@ -60,14 +59,7 @@ function MainContent({ clip, view }: { clip: FilmClip | StickerClip; view: ClipV
     const style = { height: THUMBNAIL_HEIGHT, backgroundImage };
     return <div style={style} className="bg-contain bg-repeat-x" />;
   }
-  const url = clip.audioInfo?.audioWaveformUrl;
-  const sourceStart = clip.base.base.clipRange.startTime * view.scale;
-  return (
-    <>
-      <FilmThumbnails clip={clip} {...view} />
-      {url && <ClipWaveform url={url} sourceStart={sourceStart} {...view} />}
-    </>
-  );
+  return <FilmThumbnails clip={clip} {...view} />;
 }
 
 function StickerContent({ path, isNarrow }: { path: string; isNarrow: boolean }) {

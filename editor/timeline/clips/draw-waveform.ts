@@ -7,37 +7,42 @@ export interface Waveform {
   duration: number;
 }
 
+/** A stretch of the canvas and of the film, in pixels. */
+export interface WaveformPart {
+  left: number;
+  width: number;
+  /** From the film's beginning. */
+  filmLeft: number;
+}
+
 /**
- * Fills the canvas with the waveform from one place on, in pixels from the film's beginning: the left
- * channel above the middle, the right one below.
+ * Draws parts of a film's waveform in the context's colour: the left channel above the middle, the right one below.
  *
  * @param scale pixels for each second
  */
 export function drawWaveform(
   { left, right, duration }: Waveform,
-  canvas: HTMLCanvasElement,
-  start: number,
+  context: CanvasRenderingContext2D,
+  parts: readonly WaveformPart[],
   scale: number,
 ): void {
-  const context = canvas.getContext("2d");
-  if (!context) return;
-  const { width, height } = canvas;
-  const middle = height / 2;
+  const { canvas } = context;
+  const middle = canvas.height / 2;
   const perPixel = left.length / (duration * scale);
-  const colour = getComputedStyle(canvas).color;
-
-  context.clearRect(0, 0, width, height);
-  context.fillStyle = colour;
-  context.globalAlpha = 0.6;
-  context.beginPath();
-  context.moveTo(0, middle);
-  for (let x = 0; x < width; x++)
-    context.lineTo(x, middle * (1 - amplitudeAt(left, (start + x) * perPixel)));
-  for (let x = width - 1; x >= 0; x--)
-    context.lineTo(x, middle * (1 + amplitudeAt(right, (start + x) * perPixel)));
-  context.fill();
-  context.globalAlpha = 1;
-  context.fillRect(0, middle - 0.5, width, 1);
+  context.clearRect(0, 0, canvas.width, canvas.height);
+  for (const part of parts) {
+    const at = (amplitudes: readonly number[], x: number) =>
+      amplitudeAt(amplitudes, (part.filmLeft + x) * perPixel);
+    context.beginPath();
+    context.moveTo(part.left, middle);
+    for (let x = 0; x <= part.width; x++) context.lineTo(part.left + x, middle * (1 - at(left, x)));
+    for (let x = Math.floor(part.width); x >= 0; x--)
+      context.lineTo(part.left + x, middle * (1 + at(right, x)));
+    context.globalAlpha = 0.6;
+    context.fill();
+    context.globalAlpha = 1;
+    context.fillRect(part.left, middle - 0.5, part.width, 1);
+  }
 }
 
 /** Between two amplitudes, what lies between them. */

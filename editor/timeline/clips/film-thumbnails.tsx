@@ -26,7 +26,8 @@ export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
   const width = thumbnailWidth(sheet, THUMBNAIL_HEIGHT);
   const styleOf = ({ slot, url, column }: Thumbnail) => ({
     left: slot * width - sourceStart,
-    width,
+    // Neighbours overlap a little, so that no gap shows between them.
+    width: width * 1.01,
     height: THUMBNAIL_HEIGHT,
     backgroundImage: `url("${mediaAddress(url)}")`,
     backgroundPosition: `${-column * width}px 0`,
@@ -36,8 +37,7 @@ export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
     (thumbnail) => (
       <div
         key={thumbnail.slot}
-        // Neighbours overlap a little, so that no gap shows between them.
-        className="absolute top-0 scale-101 bg-no-repeat"
+        className="absolute top-0 bg-no-repeat"
         style={styleOf(thumbnail)}
       />
     ),

@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { type MouseEvent, useLayoutEffect, useRef } from "react";
+import { type MouseEvent, useLayoutEffect, useRef, useState } from "react";
 import { getCssVariableColor } from "#app";
 import { getSafeFpsTime } from "../../model/time-text.ts";
 import { unitLengthAtom, unitNumAtom, unitTimeAtom } from "../../state/timeline.ts";
@@ -16,6 +16,8 @@ interface TimelineRulerProps {
 
 /** Pixels of the canvas for each pixel of the page. */
 const RESOLUTION = 2;
+const LABEL_MARGIN = 3;
+const LABEL_BASELINE = 16;
 
 /** The times of the timeline; a click moves the playhead there. */
 export function TimelineRuler({ contentLeft, contentWidth, width, onSeek }: TimelineRulerProps) {
@@ -24,11 +26,17 @@ export function TimelineRuler({ contentLeft, contentWidth, width, onSeek }: Time
   const unitTime = useAtomValue(unitTimeAtom);
   const unitNum = useAtomValue(unitNumAtom);
 
+  // Read once: the browser would have to lay out the page anew for each frame.
+  const [colours] = useState(() => ({
+    tick: getCssVariableColor("--neutral-6"),
+    label: getCssVariableColor("--foreground-tertiary"),
+  }));
+
   useLayoutEffect(() => {
-    if (!canvas.current) return;
+    const context = canvas.current?.getContext("2d");
     const level = { unitLength, unitTime, unitNum };
-    draw(canvas.current, width, rulerTicks({ level, contentLeft, contentWidth, width }));
-  }, [unitLength, unitTime, unitNum, contentLeft, contentWidth, width]);
+    if (context) draw(context, rulerTicks({ level, contentLeft, contentWidth, width }), colours);
+  }, [unitLength, unitTime, unitNum, contentLeft, contentWidth, width, colours]);
 
   const seek = ({ clientX, currentTarget }: MouseEvent) => {
     const { left } = currentTarget.getBoundingClientRect();
@@ -38,6 +46,8 @@ export function TimelineRuler({ contentLeft, contentWidth, width, onSeek }: Time
   return (
     <canvas
       ref={canvas}
+      width={width * RESOLUTION}
+      height={RULER_HEIGHT * RESOLUTION}
       style={{ width, height: RULER_HEIGHT }}
       className="block shrink-0"
       onClick={seek}
@@ -45,22 +55,28 @@ export function TimelineRuler({ contentLeft, contentWidth, width, onSeek }: Time
   );
 }
 
-function draw(canvas: HTMLCanvasElement, width: number, ticks: Tick[]): void {
-  canvas.width = width * RESOLUTION;
-  canvas.height = RULER_HEIGHT * RESOLUTION;
-  const context = canvas.getContext("2d");
-  if (!context) return;
-  context.scale(RESOLUTION, RESOLUTION);
-  context.strokeStyle = getCssVariableColor("--neutral-6");
-  context.fillStyle = getCssVariableColor("--foreground-tertiary");
+interface Colours {
+  tick: string;
+  label: string;
+}
+
+function draw(context: CanvasRenderingContext2D, ticks: Tick[], { tick, label }: Colours): void {
+  context.setTransform(RESOLUTION, 0, 0, RESOLUTION, 0, 0);
+  context.clearRect(0, 0, context.canvas.width, RULER_HEIGHT);
+  context.strokeStyle = tick;
+  context.fillStyle = label;
   context.font = "10px Arial";
   context.lineCap = "round";
   context.lineWidth = 0.75;
   context.beginPath();
-  for (const { x, length, label } of ticks) {
+  /** Where the last label ends. */
+  let end = 0;
+  for (const { x, length, label: text } of ticks) {
     context.moveTo(x, 0);
     context.lineTo(x, length);
-    if (label) context.fillText(label, x + 3, 16);
+    if (!text || x < end) continue;
+    context.fillText(text, x + LABEL_MARGIN, LABEL_BASELINE);
+    end = x + context.measureText(text).width + 2 * LABEL_MARGIN;
   }
   context.stroke();
 }

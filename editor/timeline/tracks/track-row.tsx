@@ -2,6 +2,7 @@ import { memo } from "react";
 import { lengthOf } from "../../model/film-time.ts";
 import type { TrackClip } from "../../model/track-model.ts";
 import { type ClipPresses, TimelineClip } from "../clips/timeline-clip.tsx";
+import { FilmWaveform } from "./film-waveform.tsx";
 import type { Row } from "./rows.ts";
 
 interface TrackRowProps extends Row, ClipPresses {
@@ -43,6 +44,8 @@ export const TrackRow = memo(function TrackRow({
     const [from, to] = [Math.max(drawnFrom - left, 0), Math.min(drawnTo - left, width)];
     return { clip, index, from, to };
   });
+  const [first] = clips;
+  const waveformUrl = first && "audioInfo" in first && first.audioInfo?.audioWaveformUrl;
   const tabStop = drawn.some(({ index }) => index === selectedIndex)
     ? selectedIndex
     : drawn[0]?.index;
@@ -64,6 +67,7 @@ export const TrackRow = memo(function TrackRow({
           {...presses}
         />
       ))}
+      {waveformUrl && <FilmWaveform url={waveformUrl} {...{ clips, drawnFrom, drawnTo, scale }} />}
     </div>
   );
 });

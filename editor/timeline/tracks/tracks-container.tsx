@@ -64,6 +64,8 @@ export function TracksContainer({
   };
 
   const start = contentLeft - GUTTER;
+  const drawnFrom = Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE;
+  const drawnTo = drawnFrom + (Math.ceil(width / DRAWN_PIECE) + 1) * DRAWN_PIECE;
   const film = rows.find(({ kind }) => kind === "main");
   return (
     <ScrollArea ref={listRef} className="min-h-0 flex-1">
@@ -83,8 +85,8 @@ export function TracksContainer({
               key={`${row.kind}_${row.trackIndex}`}
               {...row}
               scale={scale}
-              drawnFrom={Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE}
-              drawnTo={Math.ceil((start + width) / DRAWN_PIECE) * DRAWN_PIECE}
+              drawnFrom={drawnFrom}
+              drawnTo={drawnTo}
               selectedIndex={indexIn(row, selected)}
               draggedIndex={indexIn(row, dragged?.id)}
               trimmedIndex={indexIn(row, trimmed?.id)}

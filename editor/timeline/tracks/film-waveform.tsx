@@ -1,0 +1,61 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLayoutEffect, useRef, useState } from "react";
+import { getCssVariableColor } from "#app";
+import type { TrackClip } from "../../model/track-model.ts";
+import { drawWaveform, type Waveform } from "../clips/draw-waveform.ts";
+import { ROW_MARGIN, WAVEFORM_HEIGHT } from "../sizes.ts";
+
+interface FilmWaveformProps {
+  url: string;
+  clips: readonly TrackClip[];
+  /** The stretch that is drawn, in pixels from the beginning of the timeline. */
+  drawnFrom: number;
+  drawnTo: number;
+  /** Pixels for each second. */
+  scale: number;
+}
+
+/**
+ * The sound of the film below its pictures: each clip has that of the part that it shows. They share one
+ * canvas, since hundreds of them would slow down every frame.
+ */
+export function FilmWaveform({ url, clips, drawnFrom, drawnTo, scale }: FilmWaveformProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [colour] = useState(() => getCssVariableColor("--theme-purple"));
+  const { data } = useQuery({
+    queryKey: ["waveform", url],
+    queryFn: ({ signal }) => fetchWaveform(url, signal),
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+  useLayoutEffect(() => {
+    const context = canvas.current?.getContext("2d");
+    if (!data || !context) return;
+    context.fillStyle = colour;
+    const parts = clips.flatMap(({ type, base }) => {
+      const { displayRange, clipRange } = base.base;
+      const clipLeft = displayRange.startTime * scale;
+      const left = Math.max(clipLeft, drawnFrom);
+      const width = Math.min(displayRange.endTime * scale, drawnTo) - left;
+      const filmLeft = clipRange.startTime * scale + left - clipLeft;
+      return type === "video" && width > 0 ? { left: left - drawnFrom, width, filmLeft } : [];
+    });
+    drawWaveform(data, context, parts, scale);
+  }, [data, colour, clips, drawnFrom, drawnTo, scale]);
+
+  return (
+    <canvas
+      ref={canvas}
+      width={drawnTo - drawnFrom}
+      height={WAVEFORM_HEIGHT}
+      style={{ left: drawnFrom, bottom: ROW_MARGIN }}
+      className="pointer-events-none absolute max-w-none"
+    />
+  );
+}
+
+async function fetchWaveform(url: string, signal: AbortSignal): Promise<Waveform> {
+  const answer = await fetch(url, { signal });
+  if (!answer.ok) throw new Error(`The waveform can't be had: ${answer.status}`);
+  return answer.json();
+}
