@@ -23,7 +23,9 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
 
   const [firstPage] = pages;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is read from its top
-  useEffect(() => list.current?.scrollTo({ top: 0 }), [firstPage]);
+  useEffect(() => {
+    list.current?.scrollTo({ top: 0 });
+  }, [firstPage]);
 
   const fill = useEffectEvent(() => {
     const { scrollHeight = 0, clientHeight = 0 } = list.current ?? {};
