@@ -30,8 +30,7 @@ export function FontSelect({ fontId, onChange }: FontSelectProps) {
         {fonts
           .toSorted((a, b) => rank(a) - rank(b))
           .map(({ id, name, path }) => (
-            // The list moves its focus with the pointer, and with the keys.
-            <SelectItem key={id} value={String(id)} onFocus={() => choose(String(id))}>
+            <SelectItem key={id} value={String(id)} onPointerEnter={() => choose(String(id))}>
               <span style={{ fontFamily: fontFamilies(path) }}>{name}</span>
             </SelectItem>
           ))}

@@ -30,8 +30,15 @@ export function MaterialPanel() {
   });
   useEffect(() => close, []);
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: its field has the focus when Escape is pressed
     <div
       ref={panel}
+      onKeyDown={({ key }) => {
+        if (key === "Escape") close();
+      }}
+      onTransitionEnd={({ target, currentTarget }) => {
+        if (target === currentTarget) currentTarget.querySelector("input")?.focus();
+      }}
       style={{ width: isOpen ? width : 0 }}
       // It waits until there is room for it.
       className={cn(

@@ -80,6 +80,11 @@ export function TextPanel() {
                   onAdd={addText}
                 />
               ))}
+              {data && presets.length === 0 && (
+                <p className="col-span-full text-center text-foreground-tertiary text-sm">
+                  {t("There are none yet")}
+                </p>
+              )}
             </motion.div>
           </AnimatePresence>
         </MotionConfig>

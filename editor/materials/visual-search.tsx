@@ -45,7 +45,7 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
         reserve={1 / 3}
         onMore={() => search.more()}
       >
-        <div className="flex gap-2 px-6 py-4">
+        <div className="flex justify-between px-6 py-4">
           {columns.map((cards, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: columns never change their places
             <div key={index} className="flex flex-col gap-2">

@@ -24,14 +24,16 @@ export function ClipWaveform({ url, from, to, sourceStart, scale }: ClipWaveform
     staleTime: Number.POSITIVE_INFINITY,
   });
 
+  const width = Math.ceil(to - from);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a canvas that takes another width is empty
   useLayoutEffect(() => {
     if (data && canvas.current) drawWaveform(data, canvas.current, sourceStart + from, scale);
-  }, [data, sourceStart, from, scale]);
+  }, [data, sourceStart, from, scale, width]);
 
   return (
     <canvas
       ref={canvas}
-      width={Math.ceil(to - from)}
+      width={width}
       height={WAVEFORM_HEIGHT}
       style={{ left: from }}
       className="absolute bottom-0 text-theme-purple"
