@@ -1,7 +1,14 @@
+/** Caption styles as the service keeps them, and as texts of the draft and of the page have them. */
+
+import type { CSSProperties } from "react";
 import type { FontStyleRecord } from "#app/contract";
+import type { TextInfoModel } from "#draft";
 import type { TextClip } from "../model/track-model.ts";
+import { decimalToHex, decimalToRgba } from "../shared/colours.ts";
 import type { LinearMapper } from "../shared/linear-mapper.ts";
+import { fontFamilies } from "../shared/page-fonts.ts";
 import type { FontInfo } from "../state/caption-style.ts";
+import { DefaultSubtitleSetting } from "../state/constants.ts";
 
 /** The present look of a text as a style. What the engine doesn't draw, such as underlines, is left out. */
 export function fontStyleFromClip(
@@ -28,5 +35,56 @@ export function fontStyleFromClip(
     shadow_color: textInfo.shadowColor ?? 0,
     shadow_alpha: textInfo.shadowAlpha ?? 100,
     shadow_shift: { x: 0, y: 0 },
+  };
+}
+
+/** The text in the look of a style; its size and place stay. */
+export function applyFontStyleToClip(
+  clip: TextClip,
+  style: FontStyleRecord,
+  fonts: readonly FontInfo[],
+): TextClip {
+  const font = fonts.find(({ path }) => path === style.font_path);
+  const isGlowing = style.shadow_intensity > 0;
+  return withTextInfo(clip, {
+    fontId: String(font?.id ?? DefaultSubtitleSetting.fontId),
+    thickness: style.thickness,
+    italic: style.italic,
+    textColor: style.text_color,
+    textColorAlpha: style.text_color_alpha,
+    alignType: style.align_type,
+    stroke: style.stroke.slice(0, 1),
+    shadowColor: isGlowing ? style.shadow_color : undefined,
+    shadowIntensity: style.shadow_intensity,
+    shadowAlpha: style.shadow_alpha,
+  });
+}
+
+/** The clip with other attributes of its text. */
+export function withTextInfo(clip: TextClip, changed: TextInfoModel): TextClip {
+  const { compInfo } = clip.base;
+  const [first, ...others] = compInfo.layerInfos;
+  const textInfo = { ...first.textInfo, ...changed };
+  const layerInfos = [{ ...first, textInfo }, ...others];
+  return { ...clip, base: { ...clip.base, compInfo: { ...compInfo, layerInfos } } };
+}
+
+/** The look of a sample text on the page. */
+export function fontStyleToCss(style: FontStyleRecord): CSSProperties {
+  const { thickness, italic, stroke, shadow_color, shadow_intensity, shadow_alpha } = style;
+  const [outline] = stroke;
+  return {
+    fontFamily: fontFamilies(style.font_path, thickness),
+    fontWeight: thickness ? "bold" : "normal",
+    fontStyle: italic ? "italic" : "normal",
+    color: decimalToRgba(style.text_color, style.text_color_alpha),
+    ...(outline && {
+      WebkitTextStroke: `${outline.width / 5}px ${decimalToHex(outline.color)}`,
+      // The letters over their outline, as in the film.
+      paintOrder: "stroke",
+    }),
+    ...(shadow_intensity > 0 && {
+      textShadow: `0 0 ${shadow_intensity}px ${decimalToRgba(shadow_color, shadow_alpha)}`,
+    }),
   };
 }

@@ -68,6 +68,12 @@ export function getAvailableTrackIndex(tracks: TrackClip[][], range: TimeRange):
   );
 }
 
+/** The same, with a new track where there is none. */
+export function takeAvailableTrack(tracks: TrackClip[][], range: TimeRange): number {
+  const index = getAvailableTrackIndex(tracks, range);
+  return index < 0 ? tracks.push([]) - 1 : index;
+}
+
 /**
  * Puts a clip where its display range says: on the wished track if there is room, else on the lowest
  * that has some, else on a new one. Gives its address.

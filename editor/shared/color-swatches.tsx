@@ -1,5 +1,5 @@
 import { useTranslation } from "#i18n";
-import { cn } from "#ui";
+import { cn, useFollowedValue } from "#ui";
 import { CAPTION_COLOR_SWATCHES } from "./colours.ts";
 
 interface ColorSwatchesProps {
@@ -18,6 +18,13 @@ export function ColorSwatches({
   className,
 }: ColorSwatchesProps) {
   const { t } = useTranslation();
+  // The caller may take its time to answer.
+  const [shown, show] = useFollowedValue(value.toUpperCase());
+  const choose = (color: string) => {
+    if (color === shown) return;
+    show(color);
+    onChange(color);
+  };
   return (
     <div className={cn("flex items-center gap-2", className)}>
       {colors.map((color) => (
@@ -25,8 +32,8 @@ export function ColorSwatches({
           key={color}
           type="button"
           aria-label={color}
-          aria-pressed={color === value.toUpperCase()}
-          onClick={() => onChange(color)}
+          aria-pressed={color === shown}
+          onClick={() => choose(color)}
           style={{ backgroundColor: color }}
           className={cn(
             "size-8 cursor-pointer rounded-md border outline-offset-2",
@@ -35,12 +42,12 @@ export function ColorSwatches({
         />
       ))}
       <label className="relative col-span-full flex h-8 min-w-25 cursor-pointer items-center gap-2 rounded-md border border-input px-2 text-sm focus-within:border-brand-active hover:border-brand-hover">
-        <span className="size-4 shrink-0 rounded-sm border" style={{ backgroundColor: value }} />
-        {value.replace("#", "").toUpperCase()}
+        <span className="size-4 shrink-0 rounded-sm border" style={{ backgroundColor: shown }} />
+        {shown.replace("#", "")}
         <input
           type="color"
-          value={value.toLowerCase()}
-          onChange={({ target }) => onChange(target.value.toUpperCase())}
+          value={shown.toLowerCase()}
+          onChange={({ target }) => choose(target.value.toUpperCase())}
           aria-label={t("Choose a colour")}
           className="absolute inset-0 size-full cursor-pointer opacity-0"
         />

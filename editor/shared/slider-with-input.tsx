@@ -1,4 +1,4 @@
-import { Input, Slider } from "#ui";
+import { Input, Slider, useFollowedValue } from "#ui";
 
 interface SliderWithInputProps {
   value: number;
@@ -7,6 +7,8 @@ interface SliderWithInputProps {
   max: number;
   step?: number;
   unit?: string;
+  /** What an empty field, or 0, becomes; the least if left out. */
+  emptyValue?: number;
   "aria-label"?: string;
 }
 
@@ -18,11 +20,18 @@ export function SliderWithInput({
   max,
   step = 1,
   unit = "%",
+  emptyValue = min,
   "aria-label": label,
 }: SliderWithInputProps) {
-  /** An empty field, or 0, becomes the least. */
+  // The caller may take its time to answer.
+  const [shown, show] = useFollowedValue(value);
+  const change = (next: number) => {
+    if (next === shown) return;
+    show(next);
+    onChange(next);
+  };
   const read = (text: string) => {
-    const number = Number.parseInt(text, 10) || min;
+    const number = Number.parseInt(text, 10) || emptyValue;
     return Math.min(Math.max(number, min), max);
   };
   return (
@@ -30,21 +39,21 @@ export function SliderWithInput({
       <Slider
         variant="brand"
         className="flex-1"
-        value={[value]}
+        value={[shown]}
         min={min}
         max={max}
         step={step}
-        onValueChange={([next = min]) => onChange(next)}
+        onValueChange={([next = min]) => change(next)}
         aria-label={label}
       />
       <div className="w-25 shrink-0">
         <Input
           type="number"
-          value={value}
+          value={shown}
           min={min}
           max={max}
           className="pr-8"
-          onChange={({ target }) => onChange(read(target.value))}
+          onChange={({ target }) => change(read(target.value))}
           aria-label={label}
         >
           <span className="pointer-events-none absolute top-1/2 right-3 -translate-y-1/2 text-foreground-tertiary text-sm">

@@ -1,35 +1,45 @@
-import type { Draft } from "immer";
-import { useEffect, useRef } from "react";
+import { useEffect, useState } from "react";
 import { store } from "#app";
-import type { TrackModel } from "../model/track-model.ts";
-import { recordHistory } from "../state/history.ts";
+import { type DraftRecipe, recordHistory } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 
 /** Milliseconds after which a value has come to rest. */
 const REST = 300;
 
 /**
- * `editDraft` for a value that changes while it is dragged: every change shows at once, and together they
- * are one step of the history.
+ * `editDraft` for a value that changes while it is dragged: together its changes are one step of the history.
+ * @param delay for edits that take long: a change shows once no other has come for so many milliseconds
  */
-export function useDraggedEdit(): (recipe: (draft: Draft<TrackModel>) => void) => void {
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const record = () => {
-    clearTimeout(timer.current);
-    timer.current = undefined;
+export function useDraggedEdit(delay = 0): (recipe: DraftRecipe) => void {
+  const [{ edit, finish }] = useState(() => newDraggedEdit(delay));
+  useEffect(() => finish, [finish]);
+  return edit;
+}
+
+function newDraggedEdit(delay: number) {
+  let waiting: DraftRecipe | undefined;
+  let applying: ReturnType<typeof setTimeout> | undefined;
+  let recording: ReturnType<typeof setTimeout> | undefined;
+
+  const apply = () => {
+    clearTimeout(applying);
+    if (waiting) store.set(draftAtom, waiting);
+    waiting = undefined;
+  };
+  const finish = () => {
+    if (recording === undefined) return;
+    clearTimeout(recording);
+    recording = undefined;
+    apply();
     recordHistory();
   };
-  useEffect(
-    () => () => {
-      if (timer.current === undefined) return;
-      clearTimeout(timer.current);
-      recordHistory();
-    },
-    [],
-  );
-  return (recipe) => {
-    store.set(draftAtom, recipe);
-    clearTimeout(timer.current);
-    timer.current = setTimeout(record, REST);
+  const edit = (recipe: DraftRecipe) => {
+    waiting = recipe;
+    clearTimeout(applying);
+    if (delay > 0) applying = setTimeout(apply, delay);
+    else apply();
+    clearTimeout(recording);
+    recording = setTimeout(finish, REST);
   };
+  return { edit, finish };
 }

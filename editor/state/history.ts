@@ -139,8 +139,18 @@ export function recordHistory(): void {
   store.set(recordHistoryAtom);
 }
 
+/** Whether the draft has been edited since the last step; after an Undo or Redo it hasn't. */
+export function isDraftEdited(): boolean {
+  const { steps, shown } = store.get(stateAtom);
+  const step = steps[shown.draft];
+  return !step || !isSameStep(step, presentStep(store.get, step.transcript !== undefined));
+}
+
+/** Changes the draft in place, or returns the one to take its place. */
+export type DraftRecipe = (draft: Draft<TrackModel>) => void;
+
 /** Writes the draft and records the step: the whole of an edit that touches nothing else. */
-export function editDraft(recipe: (draft: Draft<TrackModel>) => void): void {
+export function editDraft(recipe: DraftRecipe): void {
   store.set(draftAtom, recipe);
   recordHistory();
 }

@@ -1,0 +1,75 @@
+/**
+ * Edits of all captions at once, as recipes for `editDraft`. There may be thousands: the new ones are put
+ * together outside of the store, which would walk all of them.
+ */
+
+import { store } from "#app";
+import type { TextInfoModel } from "#draft";
+import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
+import { fontListAtom, type StylePreset } from "../state/caption-style.ts";
+import { type DraftRecipe, recordHistory } from "../state/history.ts";
+import { aspectRatioAtom, draftAtom } from "../state/model.ts";
+import {
+  updateDraftOnTranscriptChange,
+  updateSubtitleTrackFromTranscript,
+} from "../transcript/model/update-draft.ts";
+import {
+  type CaptionLayout,
+  captionLayoutOf,
+  fontSizeMapper,
+  layoutCaptions,
+} from "./caption-layout.ts";
+import { applyFontStyleToClip, withTextInfo } from "./font-style.ts";
+
+/** Milliseconds for which a dragged value waits for a newer one. */
+export const STYLE_DEBOUNCE_MS = 50;
+
+/** Gives the captions the look, size and id of a style. */
+export function styleCaptions({ id, font_style }: StylePreset): DraftRecipe {
+  return changeCaptions((track) => {
+    const fonts = store.get(fontListAtom);
+    const metadata = { fontStyleId: String(id) };
+    const styled = track.map((clip) => ({
+      ...applyFontStyleToClip(clip, font_style, fonts),
+      metadata,
+    }));
+    return inLayout(styled, { scale: scaleOf(font_style.font_size) });
+  });
+}
+
+/** Changes the attributes that `change` gives for a caption's text. */
+export function changeCaptionTexts(change: (text: TextInfoModel) => TextInfoModel): DraftRecipe {
+  return changeCaptions((track) =>
+    track.map((clip) => withTextInfo(clip, change(clip.base.compInfo.layerInfos[0].textInfo))),
+  );
+}
+
+/** Lays the captions anew, in another size or at another place. */
+export function relayCaptions(changed: Partial<CaptionLayout>): DraftRecipe {
+  return changeCaptions((track) => inLayout(track, changed));
+}
+
+/** Lets the captions take turns on two lines, or puts them on one. */
+export function setCaptionLines(lines: CaptionLayout["lines"]): void {
+  store.set(draftAtom, relayCaptions({ lines }));
+  updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
+  recordHistory();
+}
+
+/** The scale of a font size, which may lie outside of its limits. */
+export function scaleOf(fontSize: number): number {
+  return fontSizeMapper.map(Math.min(Math.max(fontSize, 1), 100));
+}
+
+function inLayout(track: readonly TextClip[], changed: Partial<CaptionLayout>): TextClip[] {
+  const ratio = store.get(aspectRatioAtom);
+  return layoutCaptions(track, { ...captionLayoutOf(track, ratio), ...changed }, ratio);
+}
+
+function changeCaptions(change: (track: TextClip[]) => TextClip[]) {
+  return (): TrackModel | undefined => {
+    const draft = store.get(draftAtom);
+    if (draft.subtitle.every((track) => track.length === 0)) return undefined;
+    return sealModel({ ...draft, subtitle: draft.subtitle.map(change) });
+  };
+}

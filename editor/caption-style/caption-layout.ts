@@ -1,0 +1,78 @@
+/**
+ * Where the captions lie, on one line or taking turns on two. Heights are percent of the frame's height,
+ * scales percent of its shorter side.
+ */
+
+import { getPositionRatio } from "#draft";
+import type { TextClip } from "../model/track-model.ts";
+import { createLinearMapper, type LinearMapper } from "../shared/linear-mapper.ts";
+import { DefaultSubtitleSetting } from "../state/constants.ts";
+import type { AspectRatio } from "../state/model.ts";
+
+export interface CaptionLayout {
+  lines: 1 | 2;
+  /** Height of one line. */
+  scale: number;
+  /** Of all lines together: 0 is the top of the frame, 100 its bottom. */
+  position: number;
+}
+
+/** The scales of font sizes from 1 to 100. */
+export const fontSizeMapper = createLinearMapper([1, 100], [1, 20]);
+
+/** Room between two lines, as a scale. */
+const CAPTION_LINE_GAP = 2;
+
+/** The present layout, told by the first two captions. */
+export function captionLayoutOf(
+  [first, second]: readonly TextClip[],
+  aspectRatio: AspectRatio,
+): CaptionLayout {
+  const { scaleX, positionY } = first?.base.propertyKeyFrames[0].assetTransform ?? {};
+  const scale = scaleX ?? fontSizeMapper.map(DefaultSubtitleSetting.scale);
+  const other = second?.base.propertyKeyFrames[0].assetTransform.positionY;
+  const lines = second && other !== positionY ? 2 : 1;
+  const position =
+    positionY === undefined
+      ? DefaultSubtitleSetting.defaultPositionY
+      : Math.round(heightsOf({ lines, scale }, aspectRatio).firstLine.unmap(positionY));
+  return { lines, scale, position };
+}
+
+/** The captions of a track, placed anew. */
+export function layoutCaptions(
+  track: readonly TextClip[],
+  layout: CaptionLayout,
+  aspectRatio: AspectRatio,
+): TextClip[] {
+  const { firstLine, distance } = heightsOf(layout, aspectRatio);
+  const height = firstLine.map(layout.position);
+  return track.map((clip, index) => {
+    const [keyFrame, ...others] = clip.base.propertyKeyFrames;
+    const assetTransform = {
+      ...keyFrame.assetTransform,
+      scaleX: layout.scale,
+      scaleY: layout.scale,
+      positionY: height + (index % 2) * distance,
+    };
+    const propertyKeyFrames = [{ ...keyFrame, assetTransform }, ...others];
+    return { ...clip, base: { ...clip.base, propertyKeyFrames } };
+  });
+}
+
+interface Heights {
+  /** The middle of the first line for each position: no line ever leaves the frame. */
+  firstLine: LinearMapper;
+  /** From the first line to the second. */
+  distance: number;
+}
+
+function heightsOf(
+  { lines, scale }: Omit<CaptionLayout, "position">,
+  { num, den }: AspectRatio,
+): Heights {
+  const ratio = getPositionRatio(num / den);
+  const half = scale / 2 / ratio;
+  const distance = ((lines - 1) * (scale + CAPTION_LINE_GAP)) / ratio;
+  return { firstLine: createLinearMapper([0, 100], [half, 100 - half - distance]), distance };
+}

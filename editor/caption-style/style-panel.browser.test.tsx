@@ -1,0 +1,140 @@
+import { Provider } from "jotai";
+import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { show } from "#ui/testing";
+
+const { address, token } = inject("webService");
+
+// The service's address is read when the modules are loaded.
+const load = async () => ({
+  ...(await import("#app")),
+  ...(await import("../state/caption-style.ts")),
+  ...(await import("../state/history.ts")),
+  ...(await import("../state/model.ts")),
+  ...(await import("../state/project.ts")),
+  ...(await import("../testing/sample-project.ts")),
+  ...(await import("./style-panel.tsx")),
+});
+let editor: Awaited<ReturnType<typeof load>>;
+beforeAll(async () => {
+  await page.viewport(1000, 800);
+  vi.stubEnv("VITE_SERVICE_URL", address);
+  editor = await load();
+  editor.LStorage.setBearer(token);
+  editor.store.set(editor.fontListAtom, await editor.getFontList());
+});
+
+let projects = 0;
+beforeEach(async () => {
+  const { store, projectMetaAtom, openSample, StylePanel } = editor;
+  store.set(projectMetaAtom, (meta) => ({ ...meta, project_id: `style-${++projects}` }));
+  openSample("so we went down", "to the river", "there was nobody");
+  show(
+    <Provider store={store}>
+      <div style={{ width: 380, height: 780 }}>
+        <StylePanel />
+      </div>
+    </Provider>,
+  );
+  await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
+});
+
+const captions = () => editor.store.get(editor.draftAtom).subtitle[0];
+const styleIds = () => captions().map(({ metadata }) => metadata?.fontStyleId);
+const text = () => captions()[2].base.compInfo.layerInfos[0].textInfo;
+const heights = () =>
+  captions().map(({ base }) =>
+    Math.round(base.propertyKeyFrames[0].assetTransform.positionY ?? Number.NaN),
+  );
+const steps = () => editor.store.get(editor.historyAtom).past.length;
+const press = (name: string) => userEvent.click(page.getByRole("button", { name, exact: true }));
+/** The cards of the styles have no other name. */
+const card = (index: number) => page.getByRole("button", { name: "Lumora" }).nth(index);
+const edit = async (index: number) => {
+  await userEvent.hover(card(index));
+  await userEvent.click(card(index).getByRole("button", { name: "Edit" }));
+};
+
+test("captions get a first style once, and an Undo of it holds", async () => {
+  expect(steps()).toBe(1);
+  editor.undo();
+  expect(styleIds()).toEqual([undefined, undefined, undefined]);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(steps()).toBe(0);
+  editor.redo();
+  expect(text()).toMatchObject({ fontId: "noto-sans", thickness: true });
+});
+
+test("captions take turns on two lines, and stay in place in another frame, each in one step", async () => {
+  await userEvent.click(page.getByRole("radio", { name: "Two" }));
+  await userEvent.click(page.getByRole("radio", { name: "Two" }));
+  expect(heights()).toEqual([81, 88, 81]);
+  expect(steps()).toBe(2);
+
+  const { store, aspectRatioAtom, recordHistory, undo, redo, historyAtom } = editor;
+  store.set(aspectRatioAtom, { num: 9, den: 16 });
+  recordHistory();
+  expect(heights()).toEqual([85, 89, 85]);
+  expect(steps()).toBe(3);
+  undo();
+  expect(heights()).toEqual([81, 88, 81]);
+  undo();
+  expect(heights()).toEqual([88, 88, 88]);
+  redo();
+  redo();
+  expect(heights()).toEqual([85, 89, 85]);
+  expect(store.get(historyAtom).future).toHaveLength(0);
+
+  const position = page.getByRole("spinbutton", { name: "Caption position" });
+  await position.fill("0");
+  await expect.element(position).toHaveValue(1);
+  await expect.poll(heights).toEqual([3, 7, 3]);
+});
+
+test("what is dragged is one step, and an effect comes back as it was", async () => {
+  await edit(0);
+  const before = steps();
+  const transparency = page.getByRole("slider", { name: "Transparency" });
+  transparency.element().focus();
+  for (let step = 0; step < 30; step++) await userEvent.keyboard("{ArrowRight}");
+  await expect.poll(steps).toBe(before + 1);
+  expect(text().textColorAlpha).toBe(70);
+
+  await userEvent.click(page.getByRole("tab", { name: "Edges" }));
+  const weight = page.getByRole("spinbutton", { name: "Weight" });
+  await weight.fill("25");
+  await expect.poll(() => text().stroke).toEqual([{ color: 0, width: 20 }]);
+  const outline = page.getByRole("switch", { name: "Stroke" });
+  await userEvent.click(outline);
+  expect(text().stroke).toEqual([]);
+  await userEvent.click(outline);
+  expect(text().stroke).toEqual([{ color: 0, width: 20 }]);
+});
+
+test("an own style is saved, changed and deleted, and a refusal loses nothing", async () => {
+  await edit(3);
+  await userEvent.click(page.getByRole("button", { name: "Italic" }));
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({}, { status: 500 }));
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  await press("Save as a new preset");
+  await expect.element(page.getByRole("heading", { name: "Edit Preset" })).toBeVisible();
+  await press("Save as a new preset");
+  await expect.element(page.getByRole("button", { name: "Customize" })).toBeVisible();
+  await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
+
+  await edit(0);
+  await userEvent.click(page.getByRole("button", { name: "Bold" }));
+  await press("Back");
+  await press("Yes");
+  await expect.element(page.getByRole("heading", { name: "Style" })).toBeVisible();
+  const { custom } = await editor.getFontStyleList();
+  expect(custom).toMatchObject([{ thickness: true, italic: true, font_path: "fonts/anton.woff2" }]);
+
+  await userEvent.click(card(1));
+  await userEvent.click(card(0));
+  expect(text()).toMatchObject({ fontId: "anton", thickness: true, italic: true });
+  await userEvent.click(card(0).getByRole("button", { name: "Delete" }));
+  await userEvent.click(page.getByRole("dialog").getByRole("button", { name: "Delete" }));
+  await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
+  expect((await editor.getFontStyleList()).custom).toEqual([]);
+});

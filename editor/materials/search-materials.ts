@@ -1,0 +1,27 @@
+import type { MaterialQuery } from "#app/contract";
+import type { FetchPage } from "./paged-search.ts";
+
+interface Searchable<Item> {
+  search: (query: MaterialQuery) => Promise<{ items: Item[]; next_page?: number | string }>;
+  pageSize: number;
+}
+
+/** The pages of what one type of material has for a text; everything without one. */
+export function searchMaterials<Item>(
+  { search, pageSize }: Searchable<Item>,
+  query: string,
+  isOnePage = false,
+): FetchPage<Item> {
+  return async (page) => {
+    const answer = await search({ query: query || undefined, page, per_page: pageSize });
+    const nextPage = isOnePage ? undefined : followingPage(answer.next_page, page);
+    return { items: answer.items, nextPage };
+  };
+}
+
+/** @param next the page's number, or an address that holds it */
+function followingPage(next: number | string | undefined, page: number): number | undefined {
+  const number =
+    typeof next === "string" ? Number(/[?&]page=(\d+)/.exec(next)?.[1]) : (next ?? Number.NaN);
+  return number > 0 && number !== page ? number : undefined;
+}

@@ -1,0 +1,73 @@
+import { useMemo, useState } from "react";
+import { useTranslation } from "#i18n";
+import type { BrollViewRequest } from "../state/material.ts";
+import { acceptVisual } from "./accept-material.ts";
+import { BrollTypeConfig, type VisualType } from "./broll-types.ts";
+import { layoutMasonry } from "./masonry.ts";
+import { MaterialCard } from "./material-card.tsx";
+import { SearchField } from "./search-field.tsx";
+import { searchMaterials } from "./search-materials.ts";
+import { SearchResults } from "./search-results.tsx";
+import { usePagedSearch } from "./use-paged-search.ts";
+
+interface VisualSearchProps {
+  request: BrollViewRequest;
+  type: VisualType;
+  /** What is searched for at first. */
+  firstQuery: string;
+}
+
+/** Pictures, videos or emojis for a word. */
+export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState(firstQuery);
+  const [found, search] = usePagedSearch(visualPages(type, firstQuery));
+  const find = () => {
+    const pages = visualPages(type, text);
+    if (pages) search.search(pages);
+  };
+
+  const columns = useMemo(() => layoutMasonry(found.pages, type), [found.pages, type]);
+  return (
+    <>
+      <div className="px-6">
+        <SearchField
+          allowClear
+          value={text}
+          placeholder={t(BrollTypeConfig[type].placeholder)}
+          onChange={setText}
+          onSearch={find}
+        />
+      </div>
+      <SearchResults
+        found={found}
+        isEmpty={found.pages.every((page) => page.length === 0)}
+        reserve={1 / 3}
+        onMore={() => search.more()}
+      >
+        <div className="flex justify-between px-6 py-4">
+          {columns.map((cards, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: columns never change their places
+            <div key={index} className="flex flex-col gap-2">
+              {cards.map(({ item, width, height }) => (
+                <MaterialCard
+                  key={item.id}
+                  type={type}
+                  data={item}
+                  width={width}
+                  height={height}
+                  scale={type === "emoji" ? 0.5 : 1}
+                  onClick={() => acceptVisual(request, type, item)}
+                />
+              ))}
+            </div>
+          ))}
+        </div>
+      </SearchResults>
+    </>
+  );
+}
+
+/** Of pictures and videos there are too many to list them all. */
+const visualPages = (type: VisualType, query: string) =>
+  query || type === "emoji" ? searchMaterials(BrollTypeConfig[type], query) : undefined;
