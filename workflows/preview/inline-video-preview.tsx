@@ -3,11 +3,11 @@ import { type PlayStatus, SimpleControl, SimpleTimeline, secondToTime } from "#a
 import { useTranslation } from "#i18n";
 import { WebPlayerView } from "#player/view";
 import { Button, cn, QIconComponent } from "#ui";
-import { getVideoFrameCover } from "./frame-covers.ts";
 import { MiniControlBar } from "./mini-control-bar.tsx";
 import { usePlayerManager } from "./player-manager.tsx";
 import { PreviewSeekBar } from "./preview-seek-bar.tsx";
 import { useEnlarged } from "./use-enlarged.ts";
+import { useFilmCover } from "./use-film-cover.ts";
 import { usePlayer } from "./use-player.ts";
 import { viewerPanel, viewerStage } from "./viewer-look.ts";
 
@@ -45,7 +45,7 @@ export function InlineVideoPreview({
   const { t } = useTranslation();
   const { currentTime, status, play, pause, seek, setVolume, viewProps } = usePlayer(src);
   const [volume, storeVolume] = useState(1);
-  const poster = usePoster(src, coverUrl);
+  const poster = useFilmCover(src, coverUrl);
   const pauseAllOthers = useManagedPlayer({ status, play, pause });
   const [isEnlarged, setEnlarged] = useState(false);
   const overlay = useRef<HTMLDivElement>(null);
@@ -159,20 +159,6 @@ export function InlineVideoPreview({
       </div>
     </div>
   );
-}
-
-/** The cover, or else a picture of the film as soon as there is one. */
-function usePoster(src: string, coverUrl: string | undefined): string | undefined {
-  const [frame, setFrame] = useState({ src, url: "" });
-  useEffect(() => {
-    if (coverUrl) return;
-    let isGone = false;
-    void getVideoFrameCover(src).then((url) => !isGone && setFrame({ src, url }));
-    return () => {
-      isGone = true;
-    };
-  }, [src, coverUrl]);
-  return coverUrl || (frame.src === src && frame.url) || undefined;
 }
 
 /** Takes part in the rule that one film plays at a time; answers what stops the others. */
