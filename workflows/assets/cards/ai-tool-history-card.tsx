@@ -29,7 +29,7 @@ export const AiToolHistoryCard = memo(function AiToolHistoryCard({
     <Card
       aria-current={item.isSelected || undefined}
       className={cn(
-        "overflow-hidden [content-visibility:auto]",
+        "overflow-hidden [contain-intrinsic-height:auto_18rem] [content-visibility:auto]",
         canClick ? "cursor-pointer" : "cursor-not-allowed",
         item.isSelected && "border-brand-active",
       )}

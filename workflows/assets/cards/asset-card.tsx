@@ -1,5 +1,5 @@
 import { memo } from "react";
-import { cn, SimpleTooltip } from "#ui";
+import { cn } from "#ui";
 import type { AssetAnswer, AssetEntry } from "../asset-entries.ts";
 import { Card, CardContent, CardTitle } from "../frame/card.tsx";
 import { AssetItemMenu } from "./asset-item-menu.tsx";
@@ -22,6 +22,9 @@ interface AssetCardProps {
   isDownloading: boolean;
 }
 
+/** In pixels. */
+export const CARD_HEIGHT = 208;
+
 /** An entry in the grid of the library. */
 export const AssetCard = memo(function AssetCard({
   entry,
@@ -33,9 +36,10 @@ export const AssetCard = memo(function AssetCard({
   return (
     <Card
       className={cn(
-        "group/card relative h-52 overflow-hidden [content-visibility:auto]",
+        "group/card relative overflow-hidden",
         item.canClick ? "cursor-pointer" : "cursor-not-allowed",
       )}
+      style={{ height: CARD_HEIGHT }}
       // The title is a button, whose press arrives here.
       onClick={item.canClick ? () => actions.onClick(entry) : undefined}
     >
@@ -66,18 +70,16 @@ export const AssetCard = memo(function AssetCard({
 
 /** One line, with the whole title in its tooltip. Opens the entry by keyboard. */
 export function AssetTitle({ title, canClick }: { title: string; canClick: boolean }) {
-  const look = "block max-w-full truncate text-left text-sm";
+  const look = "block max-w-full truncate text-left";
   return (
-    <CardTitle className="font-medium leading-5">
-      <SimpleTooltip content={<span className="wrap-anywhere">{title}</span>}>
-        {canClick ? (
-          <button type="button" className={cn(look, "cursor-pointer")}>
-            {title}
-          </button>
-        ) : (
-          <span className={look}>{title}</span>
-        )}
-      </SimpleTooltip>
+    <CardTitle className="font-medium text-sm leading-5" title={title}>
+      {canClick ? (
+        <button type="button" className={cn(look, "cursor-pointer")}>
+          {title}
+        </button>
+      ) : (
+        <span className={look}>{title}</span>
+      )}
     </CardTitle>
   );
 }

@@ -5,6 +5,7 @@ import {
   DropdownMenuContent,
   DropdownMenuItem,
   DropdownMenuTrigger,
+  type IconName,
   QIconComponent,
 } from "#ui";
 import { type AssetItem, AssetItemType } from "../asset-item.ts";
@@ -38,11 +39,7 @@ export function AssetItemMenu({
           aria-label={t("More")}
           onClick={keepFromCard}
         >
-          {isDownloading ? (
-            <QIconComponent name="lumora_common_system_loading" className="animate-spin" />
-          ) : (
-            <QIconComponent name="lumora_common_system_more" />
-          )}
+          <BusyIcon isBusy={isDownloading} name="lumora_common_system_more" />
         </Button>
       </DropdownMenuTrigger>
       <DropdownMenuContent align="end" side="bottom" onClick={keepFromCard}>
@@ -53,11 +50,7 @@ export function AssetItemMenu({
           </DropdownMenuItem>
         ) : (
           <DropdownMenuItem disabled={isDownloading} onSelect={onDownload}>
-            {isDownloading ? (
-              <QIconComponent name="lumora_common_system_loading" className="animate-spin" />
-            ) : (
-              <QIconComponent name="lumora_common_system_download" />
-            )}
+            <BusyIcon isBusy={isDownloading} name="lumora_common_system_download" />
             {t("Download")}
           </DropdownMenuItem>
         )}
@@ -67,6 +60,14 @@ export function AssetItemMenu({
         </DropdownMenuItem>
       </DropdownMenuContent>
     </DropdownMenu>
+  );
+}
+
+function BusyIcon({ isBusy, name }: { isBusy: boolean; name: IconName }) {
+  return isBusy ? (
+    <QIconComponent name="lumora_common_system_loading" className="animate-spin" />
+  ) : (
+    <QIconComponent name={name} />
   );
 }
 

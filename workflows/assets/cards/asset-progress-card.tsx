@@ -17,7 +17,7 @@ interface AssetProgressCardProps {
 /** Follows the job of an entry. */
 export function AssetProgressCard({ item, isSmall = false, onFinish }: AssetProgressCardProps) {
   const { t } = useTranslation();
-  const { key, type, resultType } = item;
+  const { key, type, resultType, isFolder } = item;
   const query =
     type === AssetItemType.DRAFT ? queryAiCaptionsTaskStatus : queryExportedStatusByProjectId;
   const { progress, minutesLeft } = useJob<AssetAnswer>({
@@ -32,13 +32,18 @@ export function AssetProgressCard({ item, isSmall = false, onFinish }: AssetProg
     onFailure: onFinish,
   });
   return (
-    <div className={cn(darkPanel, "flex flex-col items-center justify-center gap-2 p-3")}>
-      <QIconComponent name="lumora_common_system_loading02" size={18} className="animate-spin" />
-      {progress > 0 && (
-        <p className={cn("tabular-nums", isSmall ? "text-xs" : "text-sm")}>
-          {progress.toFixed(1)}% {t("(ETA")} {minutesLeft} {t("m)")}
-        </p>
+    <div
+      className={cn(
+        darkPanel,
+        "flex flex-col items-center justify-center gap-1.5 px-3",
+        // Above the front of the folder.
+        isFolder && "pb-21",
       )}
+    >
+      <div className={cn("flex items-center gap-2 tabular-nums", isSmall ? "text-xs" : "text-sm")}>
+        <QIconComponent name="lumora_common_system_loading02" size={18} className="animate-spin" />
+        {progress > 0 && `${progress.toFixed(1)}% ${t("(ETA")} ${minutesLeft} ${t("m)")}`}
+      </div>
       {!isSmall && (
         <p className="text-center text-xs opacity-80">
           {resultType === AssetResultType.IMAGE

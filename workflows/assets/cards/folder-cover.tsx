@@ -41,7 +41,7 @@ function Picture({ coverUrl, videoUrl, alt, className }: PictureProps) {
       decoding="async"
       draggable={false}
       className={cn(
-        "absolute inset-x-0 h-full rounded-t-lg object-cover transition-transform duration-300 motion-reduce:transition-none",
+        "absolute size-full rounded-t-lg object-cover transition-transform duration-300 motion-reduce:transition-none",
         className,
       )}
       style={{ backgroundImage: `url("${mosaicImage}")` }}

@@ -38,7 +38,7 @@ export function AssetFilters({ tabs, times, onTabsChange, onTimesChange }: Asset
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-6 gap-y-2">
       <Tabs value={selected?.id} onValueChange={chooseTab}>
-        <TabsList style="gradient-bottom" className="bg-transparent px-0 [&>div]:gap-6">
+        <TabsList style="gradient-bottom" className="-ml-1 bg-transparent [&>div]:gap-6">
           {tabs.map(({ id, title }) => (
             <TabsTrigger key={id} value={id} className="px-0 text-base">
               {t(title)}

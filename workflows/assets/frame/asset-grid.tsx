@@ -5,8 +5,9 @@ import { releaseVideoFrameCovers } from "../../preview/frame-covers.ts";
 import type { AssetEntry } from "../asset-entries.ts";
 import { AssetListType } from "../asset-list-type.ts";
 import { AiToolHistoryCard } from "../cards/ai-tool-history-card.tsx";
-import { type AssetActions, AssetCard } from "../cards/asset-card.tsx";
+import { type AssetActions, AssetCard, CARD_HEIGHT } from "../cards/asset-card.tsx";
 import { AssetEmptyState } from "./asset-empty-state.tsx";
+import { useRowsInView } from "./use-rows-in-view.ts";
 
 interface AssetGridProps {
   type: AssetListType;
@@ -22,39 +23,59 @@ interface AssetGridProps {
 
 /** Lays out the cards, and asks for more where they end. */
 export function AssetGrid({
-  type,
-  items,
-  actions,
-  downloadingUrls,
   isHasMore,
   isLoading,
   isRefresh,
   onLoadMore,
+  ...cards
 }: AssetGridProps) {
+  const { type, items } = cards;
   useEffect(() => releaseVideoFrameCovers, []);
   if (items.length === 0) return isRefresh ? null : <AssetEmptyState type={type} />;
-  const isHistory = type === AssetListType.AI_TOOLS;
+  return (
+    <>
+      {type === AssetListType.AI_TOOLS ? <HistoryCards {...cards} /> : <Cards {...cards} />}
+      {isHasMore && <MoreRow isLoading={isLoading} onReached={onLoadMore} />}
+    </>
+  );
+}
+
+type CardsProps = Pick<AssetGridProps, "items" | "actions" | "downloadingUrls">;
+
+function HistoryCards({ items, actions }: CardsProps) {
+  return (
+    <div className="grid gap-4">
+      {items.map((entry) => (
+        <AiToolHistoryCard key={entry.item.key} entry={entry} actions={actions} />
+      ))}
+    </div>
+  );
+}
+
+const GAP = 24;
+
+/** Only those cards are drawn that are in view, so that a library of thousands scrolls smoothly. */
+function Cards({ items, actions, downloadingUrls }: CardsProps) {
+  const grid = useRef<HTMLDivElement>(null);
+  const rowHeight = CARD_HEIGHT + GAP;
+  const { columns, first, end } = useRowsInView(grid, rowHeight);
+  const rows = Math.ceil(items.length / columns);
   const isDownloading = ({ item: { imageUrl = "", videoUrl = "" } }: AssetEntry) =>
     downloadingUrls.has(imageUrl) || downloadingUrls.has(videoUrl);
   return (
     <div
-      className={
-        isHistory ? "grid gap-4" : "grid grid-cols-[repeat(auto-fill,minmax(240px,1fr))] gap-6"
-      }
+      ref={grid}
+      className="grid content-start grid-cols-[repeat(auto-fill,minmax(240px,1fr))]"
+      style={{ gap: GAP, height: rows * rowHeight - GAP, paddingTop: first * rowHeight }}
     >
-      {items.map((entry) =>
-        isHistory ? (
-          <AiToolHistoryCard key={entry.item.key} entry={entry} actions={actions} />
-        ) : (
-          <AssetCard
-            key={entry.item.key}
-            entry={entry}
-            actions={actions}
-            isDownloading={isDownloading(entry)}
-          />
-        ),
-      )}
-      {isHasMore && <MoreRow isLoading={isLoading} onReached={onLoadMore} />}
+      {items.slice(first * columns, end * columns).map((entry) => (
+        <AssetCard
+          key={entry.item.key}
+          entry={entry}
+          actions={actions}
+          isDownloading={isDownloading(entry)}
+        />
+      ))}
     </div>
   );
 }
@@ -87,7 +108,7 @@ function MoreRow({ isLoading, onReached }: MoreRowProps) {
   return (
     <div
       ref={row}
-      className="col-span-full flex h-12 items-center justify-center gap-2 text-foreground-tertiary text-sm"
+      className="flex h-12 items-center justify-center gap-2 text-foreground-tertiary text-sm"
     >
       {isLoading && (
         <>
