@@ -8,8 +8,8 @@ import { MiniControlBar } from "./mini-control-bar.tsx";
 import { useManagedPlayer } from "./player-manager.tsx";
 import { PreviewSeekBar } from "./preview-seek-bar.tsx";
 import { useEnlarged } from "./use-enlarged.ts";
+import { useFilmCover } from "./use-film-cover.ts";
 import { usePlayer } from "./use-player.ts";
-import { usePoster } from "./use-poster.ts";
 import { viewerPanel, viewerStage } from "./viewer-look.ts";
 
 interface InlineVideoPreviewProps {
@@ -46,7 +46,7 @@ export function InlineVideoPreview({
   const { t } = useTranslation();
   const { currentTime, status, play, pause, seek, setVolume, viewProps } = usePlayer(src);
   const [volume, storeVolume] = useState(1);
-  const poster = usePoster(src, coverUrl);
+  const poster = useFilmCover(src, coverUrl);
   const pauseAllOthers = useManagedPlayer({ status, play, pause });
   const [isEnlarged, setEnlarged] = useState(false);
   const overlay = useRef<HTMLDivElement>(null);

@@ -2,14 +2,15 @@ import { useCallback } from "react";
 import { getErrorInfoWithError, toast } from "#app";
 import { useTranslation } from "#i18n";
 
-/** Tells the user why a call failed. */
-export function useErrorToast(): (error: unknown) => void {
+/** Tells the user why a call failed, and the log what was tried. */
+export function useErrorToast(): (error: unknown, logText?: string) => void {
   const { t } = useTranslation();
   return useCallback(
-    (error) => {
-      console.error("A call failed", error);
+    (error, logText = "A call failed") => {
+      console.error(logText, error);
       const { text = "Processing error, please try again later" } = getErrorInfoWithError(error);
-      toast.error(t(text), { duration: 5000 });
+      // The same reason stands there once, however many calls it fails.
+      toast.error(t(text), { id: text, duration: 5000 });
     },
     [t],
   );

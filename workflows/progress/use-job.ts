@@ -23,8 +23,9 @@ interface JobOptions<Answer extends TaskProgress> {
   steps?: readonly JobStep[];
   /** The steps that states of the job belong to. */
   stepOfState?: Partial<Record<string, string>>;
-  /** Called once, with the last answer. */
+  /** One of them is called once, with the last answer. */
   onSuccess: (answer: Answer) => void;
+  onFailure?: (answer: Answer) => void;
 }
 
 const noSteps: readonly JobStep[] = [];
@@ -38,6 +39,7 @@ export function useJob<Answer extends TaskProgress>({
   steps = noSteps,
   stepOfState = {},
   onSuccess,
+  onFailure,
 }: JobOptions<Answer>) {
   const { data } = usePolling({ fetchFn, interval, validateFn: ({ status }) => status in ends });
   const estimate = useProcessProgress({
@@ -50,6 +52,7 @@ export function useJob<Answer extends TaskProgress>({
     if (end) {
       estimate.stopProgress(end === "success");
       if (end === "success") onSuccess(answer);
+      else onFailure?.(answer);
       return;
     }
     if (!estimate.isProcessing()) estimate.startProgress(answer.eta_init);

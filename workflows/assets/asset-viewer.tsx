@@ -1,0 +1,47 @@
+import { LongToShortType } from "#app/contract";
+import { ImagePreviewModal } from "../preview/image-preview-modal.tsx";
+import { VideoPreviewModal } from "../preview/video-preview-modal.tsx";
+import type { AssetEntry } from "./asset-entries.ts";
+import { AssetItemType, AssetResultType } from "./asset-item.ts";
+import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
+import { LongToShortResultsView } from "./result-views/long-to-short-results-view.tsx";
+import { ScriptVideoResultsView } from "./result-views/script-video-results-view.tsx";
+
+interface AssetViewerProps {
+  entry: AssetEntry;
+  /** Names the way back from a folder; a source text of the catalogue. */
+  backTitle: string;
+  onClose: () => void;
+}
+
+/** Shows the results of an entry over the whole window. */
+export function AssetViewer({ entry, backTitle, onClose }: AssetViewerProps) {
+  const { item, origin } = entry;
+  const { extra = {} } = origin;
+  if (item.type === AssetItemType.ASSET_SMART_SLICE) {
+    const type = Object.values(LongToShortType).find((mode) => mode === origin.type);
+    if (!type) return null;
+    const result = { type, results: extra.long2short_results ?? [] };
+    return <LongToShortResultsView backTitle={backTitle} result={result} onBack={onClose} />;
+  }
+  if (item.type === AssetItemType.ASSET_SCRIPT_VIDEO) {
+    const results = extra.script_video_results ?? [];
+    return <ScriptVideoResultsView backTitle={backTitle} results={results} onBack={onClose} />;
+  }
+  const title = fileNameOf(origin);
+  if (item.resultType === AssetResultType.VIDEO) {
+    return <VideoPreviewModal src={item.videoUrl ?? ""} title={title} onClose={onClose} />;
+  }
+  const images = extra.design_ai_result?.design_ai_resource_items ?? [];
+  return (
+    <ImagePreviewModal
+      src={item.imageUrl ?? ""}
+      srcs={images.map(({ image_url_big }) => image_url_big)}
+      isShowDownload
+      isDirectlyDownload={isDirectlyDownloaded(origin)}
+      title={title}
+      onClose={onClose}
+      onStartDownload={(url) => reportDownload(entry, url)}
+    />
+  );
+}

@@ -1,0 +1,197 @@
+import { useAtomValue } from "jotai";
+import { type CSSProperties, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { useNavigate } from "react-router";
+import {
+  assetsPath,
+  extractFileNameFromUrl,
+  needRefreshListAtom,
+  saveProject,
+  updateExportedVideos,
+  useDownload,
+  useLatest,
+} from "#app";
+import { useErrorToast } from "../progress/use-error-toast.ts";
+import {
+  type AssetEntry,
+  finishTask,
+  renameTask,
+  selectTask,
+  withoutTask,
+} from "./asset-entries.ts";
+import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./asset-filters.ts";
+import { AssetItemType, AssetResultType } from "./asset-item.ts";
+import { AssetListType } from "./asset-list-type.ts";
+import { AssetViewer } from "./asset-viewer.tsx";
+import type { AssetActions } from "./cards/asset-card.tsx";
+import { DeleteAlert } from "./delete-alert.tsx";
+import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
+import { AssetFilters } from "./frame/asset-filters.tsx";
+import { AssetGrid } from "./frame/asset-grid.tsx";
+import { RecentHeader } from "./frame/recent-header.tsx";
+import { RenameDialog } from "./frame/rename-dialog.tsx";
+import { useAssetPages } from "./use-asset-pages.ts";
+
+const RECENT_PAGE_SIZE = 8;
+const ASSETS_PAGE_SIZE = 24;
+
+interface ProjectAssetsProps {
+  type: AssetListType;
+  className?: string;
+  style?: CSSProperties;
+  /** The tab that is open first; "ALL" in place of an unknown one. */
+  defaultTab?: string;
+  /** Called when the first page has taken the place of all entries. */
+  onScrollToTop?: () => void;
+  onItemsCount?: (count: number) => void;
+  /** An entry of the AI tools' history was chosen. */
+  onClickedItem?: (entry: AssetEntry) => void;
+  /** Gets the task of a result that was deleted. */
+  onItemDeleted?: (taskId: string) => void;
+}
+
+/** The user's projects and results, in each of the places that list them. */
+export function ProjectAssets({
+  type,
+  className,
+  style,
+  defaultTab,
+  onScrollToTop,
+  onItemsCount,
+  onClickedItem,
+  onItemDeleted,
+}: ProjectAssetsProps) {
+  const navigate = useNavigate();
+  const showError = useErrorToast();
+  const { downloadFile, downloadingUrls } = useDownload();
+  const [tabs, setTabs] = useState(() => choose(ASSET_TABS, defaultTab));
+  const [times, setTimes] = useState(() => [...ASSET_TIME_OPTIONS]);
+  const [opened, setOpened] = useState<AssetEntry>();
+  const [deleted, setDeleted] = useState<AssetEntry>();
+  const [renamed, setRenamed] = useState<AssetEntry>();
+
+  const isRecent = type === AssetListType.RECENT;
+  const isLibrary = type === AssetListType.ASSETS;
+  const isHistory = type === AssetListType.AI_TOOLS;
+  const filter = filterQuery(tabs, times);
+  const { entries, changeEntries, hasMore, refresh, loadMore, ...loading } = useAssetPages({
+    filter: isHistory
+      ? { ...filter, query_type: "AI_TOOLS", item_type: "AI_TOOLS_DESIGN_AI" }
+      : filter,
+    pageSize: isRecent ? RECENT_PAGE_SIZE : ASSETS_PAGE_SIZE,
+    onReplaced: isLibrary ? onScrollToTop : undefined,
+  });
+
+  const startAfresh = useEffectEvent(refresh);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each other choice lists something else.
+  useEffect(() => startAfresh(), [tabs, times]);
+  const additions = useAtomValue(needRefreshListAtom);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: something was added elsewhere.
+  useEffect(() => startAfresh(), [additions]);
+
+  const tellCount = useEffectEvent(() => onItemsCount?.(entries.length));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told with each change.
+  useEffect(() => tellCount(), [entries]);
+
+  const latestOnClickedItem = useLatest(onClickedItem);
+  const actions = useMemo(
+    (): AssetActions => ({
+      onClick(entry) {
+        const { item, origin } = entry;
+        if (isHistory) {
+          changeEntries((last) => selectTask(last, origin.task_id));
+          latestOnClickedItem.current?.(entry);
+        } else if (item.type === AssetItemType.DRAFT) {
+          void navigate(`/editor/${origin.project_id}`);
+        } else {
+          setOpened(entry);
+        }
+      },
+      onDelete: setDeleted,
+      onRename: setRenamed,
+      onDownload(entry) {
+        const { item, origin } = entry;
+        const { imageUrl, videoUrl } = item;
+        const url = (item.resultType === AssetResultType.IMAGE ? imageUrl : videoUrl) ?? "";
+        const name = origin.name ? fileNameOf(origin) : extractFileNameFromUrl(url);
+        downloadFile(url, name, isDirectlyDownloaded(origin)).catch(showError);
+        reportDownload(entry, url);
+      },
+      onProcessFinish: ({ origin }, answer) =>
+        changeEntries((last) => finishTask(last, origin.task_id, answer)),
+    }),
+    [isHistory, navigate, changeEntries, downloadFile, showError, latestOnClickedItem],
+  );
+
+  const rename = async ({ item, origin }: AssetEntry, name: string) => {
+    const { task_id, project_id = "" } = origin;
+    try {
+      if (item.type === AssetItemType.DRAFT) await saveProject(project_id, { project_name: name });
+      else await updateExportedVideos({ task_id, name });
+      changeEntries((last) => renameTask(last, task_id, name));
+    } catch (error) {
+      showError(error, "rename exported error=");
+    }
+  };
+
+  const remove = ({ item, origin }: AssetEntry) => {
+    if (item.type !== AssetItemType.DRAFT) onItemDeleted?.(origin.task_id);
+    if (isRecent) refresh();
+    else changeEntries((last) => withoutTask(last, origin.task_id));
+  };
+
+  if (isRecent && entries.length === 0) return null;
+  return (
+    <section className={className} style={style}>
+      {!isHistory && (
+        <div className="sticky top-0 z-20 bg-background py-4">
+          {isRecent ? (
+            <RecentHeader
+              isShowViewAll={entries.length >= RECENT_PAGE_SIZE}
+              onViewAll={() => void navigate(assetsPath)}
+            />
+          ) : (
+            <AssetFilters
+              tabs={tabs}
+              times={times}
+              onTabsChange={setTabs}
+              onTimesChange={setTimes}
+            />
+          )}
+        </div>
+      )}
+      <AssetGrid
+        {...loading}
+        type={type}
+        items={entries}
+        actions={actions}
+        downloadingUrls={downloadingUrls}
+        isHasMore={hasMore && !isRecent}
+        onLoadMore={loadMore}
+      />
+      {opened && (
+        <AssetViewer
+          entry={opened}
+          backTitle={isLibrary ? "Back to asset" : "Back to dashboard"}
+          onClose={() => setOpened(undefined)}
+        />
+      )}
+      {deleted && (
+        <DeleteAlert
+          entry={deleted}
+          onDeleted={remove}
+          onClose={() => setDeleted((last) => (last === deleted ? undefined : last))}
+        />
+      )}
+      {renamed && (
+        <RenameDialog
+          title={renamed.item.title}
+          onCancel={() => setRenamed(undefined)}
+          onContinue={(name, isUnchanged) => {
+            setRenamed(undefined);
+            if (!isUnchanged) void rename(renamed, name);
+          }}
+        />
+      )}
+    </section>
+  );
+}

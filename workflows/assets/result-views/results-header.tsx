@@ -1,0 +1,39 @@
+import { useTranslation } from "#i18n";
+import { Button, DialogTitle, QIconComponent } from "#ui";
+import { LayoutSwitch } from "../../results/layout-switch.tsx";
+import type { ResultLayout } from "../../results/result-layout.ts";
+
+interface ResultsHeaderProps {
+  title: string;
+  /** Names the way back. */
+  backTitle: string;
+  onBack: () => void;
+  layout?: ResultLayout;
+  onLayoutChange: (layout: ResultLayout) => void;
+  isShowLayout?: boolean;
+}
+
+export function ResultsHeader({
+  title,
+  backTitle,
+  onBack,
+  layout = "list",
+  onLayoutChange,
+  isShowLayout = false,
+}: ResultsHeaderProps) {
+  const { t } = useTranslation();
+  return (
+    <header className="grid h-20 shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-4 border-b px-6">
+      <Button type="button" variant="ghost" className="justify-self-start" onClick={onBack}>
+        <QIconComponent name="lumora_common_system_arrow_undo" />
+        {t(backTitle)}
+      </Button>
+      <DialogTitle>{t(title)}</DialogTitle>
+      {isShowLayout && (
+        <div className="justify-self-end">
+          <LayoutSwitch layout={layout} onLayoutChange={onLayoutChange} />
+        </div>
+      )}
+    </header>
+  );
+}
