@@ -1,4 +1,5 @@
 // What tests in Node share. Tests that run in a browser import "#testing/browser".
+export { secondOfColour } from "./colours.ts";
 export { withFaults } from "./faults.ts";
 export { makeClip, makeMedia } from "./media-maker.ts";
 export { type MediaServer, startMediaServer } from "./media-server.ts";
