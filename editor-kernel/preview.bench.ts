@@ -1,19 +1,22 @@
 // How fast the preview is, in a real page with pictures of 640 by 360 and the GPU in software.
-import { openSourcePage } from "#testing";
+import { openSourcePage, secondOfColour } from "#testing";
 
-type Measures = typeof import("./lab/measure.ts");
+type Measures = typeof import("./lab/measure.ts") & typeof import("./lab/measure-cuts.ts");
 
 const { page, close } = await openSourcePage();
 let failed = false;
 
 try {
-  /** Calls a function of the page's module. */
+  const modules = ["measure", "measure-cuts"].map(
+    (name) => `import("/dashboard/editor-kernel/lab/${name}.ts")`,
+  );
+  /** Calls a function of the page's modules. */
   const measure = <Name extends keyof Measures>(
     name: Name,
     ...values: Parameters<Measures[Name]>
   ): Promise<Awaited<ReturnType<Measures[Name]>>> =>
     page.evaluate(
-      `import("/dashboard/editor-kernel/lab/measure.ts").then((module) => module.${name}(...${JSON.stringify(values)}))`,
+      `Promise.all([${modules}]).then((modules) => Object.assign({}, ...modules).${name}(...${JSON.stringify(values)}))`,
     );
 
   const { fps, stops, drift, renderCostAvg } = await measure("measurePlaying");
@@ -31,6 +34,34 @@ try {
   report("milliseconds to take in 125 clips and 500 captions", small, small < 200);
   report("milliseconds to take in 500 clips and 2000 captions", large, large < 200);
 
+  console.log("\n  A film of three hours with 500 clips");
+  const { clicks, elements: clicked } = await measure("measureClicks");
+  const click = median(clicks.map(({ cost }) => cost));
+  report("milliseconds from a seek into another clip to its frame, median", click, click < 150);
+  const isWrong = ({ second, colour: [red = 0, green = 0, blue = 0] }: (typeof clicks)[number]) =>
+    secondOfColour(red, green, blue) !== second % 10;
+  const wrong = clicks.filter(isWrong).length;
+  report("seeks that showed another picture first", wrong, wrong === 0);
+  report("media elements made for 60 seeks", clicked, clicked <= 8);
+  for (const [place, distance] of [
+    ["before", -2],
+    ["under", 0],
+    ["after", 2],
+  ] as const) {
+    const word = median(await measure("measureDeletedWords", distance));
+    report(`milliseconds to delete a word ${place} the playhead`, word, word < 100);
+  }
+  for (const [cuts, length, leftOut] of [
+    ["clips of 0.9 s that go on", 0.9, 0],
+    ["clips of 0.9 s with words left out", 0.9, 0.4],
+    ["clips of 0.25 s with words left out", 0.25, 0.4],
+  ] as const) {
+    const { silence, clicks } = await measure("measureSound", length, leftOut);
+    report(`milliseconds of silence in 8 s of ${cuts}`, silence, silence === 0);
+    report("and clicks", clicks, clicks === 0);
+  }
+
+  console.log("\n  Loading again and again");
   const devtools = await page.context().newCDPSession(page);
   const heap = async () => {
     await devtools.send("HeapProfiler.collectGarbage");

@@ -11,6 +11,15 @@ export const wait = (milliseconds: number) =>
 export const counts = { mediaElements: 0, textures: 0 };
 countThings();
 
+/** Leads to the loudspeakers, of the player that was made last. */
+export let output: AudioNode | undefined;
+AudioNode.prototype.connect = new Proxy(AudioNode.prototype.connect, {
+  apply(connect, node, values) {
+    if (values[0] instanceof AudioDestinationNode) output = node;
+    return Reflect.apply(connect, node, values);
+  },
+});
+
 export async function start(draft: BMVideoProjectModel): Promise<PreviewPlayerImpl> {
   const canvas = document.createElement("canvas");
   canvas.style.cssText = "width: 640px; height: 360px; transform: scaleY(-1)";

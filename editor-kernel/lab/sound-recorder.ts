@@ -1,3 +1,4 @@
+/** Runs on the audio thread and sends what it gets to the page. */
 const processor = `registerProcessor("sound-recorder", class extends AudioWorkletProcessor {
   process([[samples = new Float32Array(128)]]) {
     this.port.postMessage(samples.slice());
@@ -7,37 +8,34 @@ const processor = `registerProcessor("sound-recorder", class extends AudioWorkle
 
 /** Records what a node puts out while its audio context runs, as one channel. */
 export class SoundRecorder {
-  private readonly pieces: Float32Array[] = [];
+  private pieces: Float32Array[] = [];
 
   private constructor(
-    private readonly source: AudioNode,
-    private readonly recorder: AudioWorkletNode,
+    source: AudioNode,
+    private readonly node: AudioWorkletNode,
   ) {
-    recorder.port.onmessage = ({ data }: MessageEvent<Float32Array>) => this.pieces.push(data);
-    source.connect(recorder);
+    node.port.onmessage = ({ data }: MessageEvent<Float32Array>) => this.pieces.push(data);
+    source.connect(node);
   }
 
   static async start(source: AudioNode): Promise<SoundRecorder> {
+    const { context } = source;
     const address = URL.createObjectURL(new Blob([processor], { type: "text/javascript" }));
-    await source.context.audioWorklet.addModule(address);
+    await context.audioWorklet.addModule(address);
     URL.revokeObjectURL(address);
-    const channels = { channelCount: 1, channelCountMode: "explicit" } as const;
-    return new SoundRecorder(
-      source,
-      new AudioWorkletNode(source.context, "sound-recorder", channels),
-    );
+    const oneChannel = { channelCount: 1, channelCountMode: "explicit" } as const;
+    return new SoundRecorder(source, new AudioWorkletNode(context, "sound-recorder", oneChannel));
   }
 
-  /** Gives what was heard since the start, or since it was last taken. */
-  take(): Float32Array {
-    const samples = new Float32Array(this.pieces.length * 128);
-    for (const [index, piece] of this.pieces.entries()) samples.set(piece, index * 128);
-    this.pieces.length = 0;
-    return samples;
+  /** What was heard since it was last taken. */
+  take(): Recording {
+    const samples = this.pieces.flatMap((piece) => [...piece]);
+    this.pieces = [];
+    return { samples, sampleRate: this.node.context.sampleRate };
   }
+}
 
-  stop(): void {
-    this.source.disconnect(this.recorder);
-    this.recorder.port.close();
-  }
+export interface Recording {
+  samples: readonly number[];
+  sampleRate: number;
 }

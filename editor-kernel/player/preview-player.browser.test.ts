@@ -237,7 +237,7 @@ it("draws the frame without a film that is lost, and with it when it comes", asy
   const preview = await start();
   const lost = film(mediaAddress("film-silent.mp4", { status: 404, times: 2 }), 0, [5, 10]);
   await show(preview.player, Object.assign(filmDraft(), { subTrackAssets: [lost] }));
-  await expectSeconds(preview, 0);
+  expect(preview.look(0.03, 0.5)).toBe(0);
   await expectSeconds(preview, 5);
 });
 

@@ -1,6 +1,8 @@
 import { expect, test, vi } from "vitest";
 import type { BMVideoProjectModel, VideoAudioAssetModel } from "#draft";
 import { mediaAddress } from "#testing/browser";
+import { SoundRecorder } from "../../lab/sound-recorder.ts";
+import { clicksOf, silencesOf } from "../../lab/tone.ts";
 import { Bench, clip, draftOf } from "../testing/bench.ts";
 
 /** A silent picture with music. */
@@ -56,6 +58,23 @@ test("a volume is heard at once, and an edit that leaves the sound alone doesn't
   await bench.stop();
   await playing;
   expect(sound?.paused).toBe(true);
+});
+
+test("a tone over ten cuts sounds whole", async () => {
+  const bench = await Bench.start();
+  const recorder = await SoundRecorder.start(bench.output);
+  const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.9, index * 0.9 + 0.4));
+  bench.load(draftOf(...cuts).fetchModel());
+  const listen = async () => {
+    await bench.play(0, 4);
+    await bench.stop();
+    const recording = recorder.take();
+    // The first click is the beginning.
+    return { silences: silencesOf(recording), clicks: clicksOf(recording).slice(1) };
+  };
+  const whole = { silences: [], clicks: [] };
+  // A busy machine may break the sound off, but not each time.
+  await vi.waitFor(async () => expect(await listen()).toEqual(whole), { timeout: 40_000 });
 });
 
 test("a fade is heard from where the play jumps to", async () => {

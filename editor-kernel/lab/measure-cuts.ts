@@ -1,0 +1,98 @@
+// How fast the preview of a long film with many cuts is, for the benchmark.
+import { BMVideoProjectModel } from "#draft";
+import type { PreviewPlayerImpl } from "../player/preview-player.ts";
+import { KEvents } from "../vocabulary/events.ts";
+import { counts, end, load, media, output, start, wait } from "./bench-player.ts";
+import { film } from "./samples.ts";
+import { SoundRecorder } from "./sound-recorder.ts";
+import { clicksOf, silencesOf } from "./tone.ts";
+
+/** Source seconds of the film that is kept. */
+type Kept = [from: number, to: number];
+
+function draftOf(kept: Kept[]): BMVideoProjectModel {
+  let time = 0;
+  const trackAssets = kept.map(([from, to]) => {
+    const clip = film(media("film-3h.mp4"), time, [from, to]);
+    time += to - from;
+    return clip;
+  });
+  return BMVideoProjectModel.create({ trackAssets });
+}
+
+/** Three hours with 500 clips of 20 seconds and a second left out after each. */
+const clips = Array.from({ length: 500 }, (_, index): Kept => [index * 21, index * 21 + 20]);
+
+/** The red, green and blue of the frame that is drawn next; a frame can be read only right after it. */
+function nextColour(player: PreviewPlayerImpl): Promise<number[]> {
+  return new Promise((resolve) =>
+    player.once(KEvents.PLAYBACK_TIME_UPDATE, () => {
+      const pixel = new OffscreenCanvas(1, 1).getContext("2d");
+      const canvas = document.querySelector("canvas");
+      if (canvas) pixel?.drawImage(canvas, -40, -40);
+      resolve([...(pixel?.getImageData(0, 0, 1, 1).data ?? [])].slice(0, 3));
+    }),
+  );
+}
+
+/** Seeks into other clips, far from each other: how long each took, and what it showed. */
+export async function measureClicks() {
+  const player = await start(draftOf(clips));
+  const before = counts.mediaElements;
+  const clicks: { cost: number; second: number; colour: number[] }[] = [];
+  for (let click = 1; click <= 60; click++) {
+    const clip = (click * 197) % clips.length;
+    const offset = 0.5 + ((click * 7) % 19);
+    await wait(100);
+    const drawn = nextColour(player);
+    const begin = performance.now();
+    player.seek(clip * 20 + offset);
+    const colour = await drawn;
+    const cost = performance.now() - begin;
+    clicks.push({ cost, second: Math.floor(clip * 21 + offset), colour });
+  }
+  end(player);
+  return { clicks, elements: counts.mediaElements - before };
+}
+
+/** Milliseconds from a draft without one more word to its frame. The word lies at a distance from the playhead. */
+export async function measureDeletedWords(distance: number) {
+  const player = await start(draftOf(clips));
+  const costs: number[] = [];
+  let kept = clips;
+  for (let round = 1; round <= 10; round++) {
+    const index = round * 40;
+    const lengths = kept.slice(0, index).map(([from, to]) => to - from);
+    player.seek(lengths.reduce((sum, length) => sum + length, 10));
+    await wait(600);
+    const [from, to] = kept[index] ?? [0, 0];
+    const word = from + 10 + distance;
+    kept = kept.toSpliced(index, 1, [from, word - 0.2], [word + 0.2, to]);
+    costs.push(await load(player, draftOf(kept)));
+  }
+  end(player);
+  return costs;
+}
+
+/** Milliseconds of silence and clicks in 8 seconds of clips, with some seconds of the film left out after each. */
+export async function measureSound(length: number, leftOut: number) {
+  const kept = Array.from({ length: Math.ceil(10 / length) }, (_, index): Kept => {
+    const from = 3600 + index * (length + leftOut);
+    return [from, from + length];
+  });
+  const player = await start(draftOf(kept));
+  await wait(1000);
+  if (!output) throw new Error("Nothing leads to the loudspeakers");
+  const recorder = await SoundRecorder.start(output);
+  const running = new Promise<void>((resolve) =>
+    player.once(KEvents.PLAYBACK_CONTINUOUS, () => resolve()),
+  );
+  await player.play();
+  await running;
+  await wait(8000);
+  const recording = recorder.take();
+  end(player);
+  const silence = silencesOf(recording).reduce((sum, milliseconds) => sum + milliseconds, 0);
+  // The first one is the beginning.
+  return { silence, clicks: clicksOf(recording).slice(1).length };
+}
