@@ -34,6 +34,7 @@ export interface PreviewMonitorProps {
 /** The edited film, above the timeline. */
 export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProps) {
   const area = useRef<HTMLDivElement>(null);
+  const drawn = useRef<TrackModel>(null);
   const box = usePreviewBox(area);
   const { x, y, width, height } = box;
   const draft = useAtomValue(previewDraftAtom);
@@ -86,7 +87,10 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             onStatusChange={(status) => store.set(playerStatusAtom, status)}
             onInit={storeBackground}
             onLoadModel={(loaded) => !loaded && finishRelease()}
-            onRerendered={onPreviewDrawn}
+            onRerendered={(model) => {
+              drawn.current = model;
+              onPreviewDrawn(model);
+            }}
             onCanvasClick={(press, canvas) => {
               const { left, top } = canvas.getBoundingClientRect();
               const place = [press.clientX - left, press.clientY - top] as const;
@@ -98,6 +102,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
               store.set(selectedClipsAtom, [target.id]);
             }}
             onReady={() => {
+              drawn.current = draft;
               setState("shown");
               onMonitorReady?.();
             }}
@@ -112,7 +117,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
           onSetImage={(image) => blockmere.storeFile(image)}
         />
       </div>
-      {!isBlocked && <FenceOverlay area={area} preview={box} playerRef={playerRef} />}
+      {!isBlocked && <FenceOverlay area={area} preview={box} drawn={drawn} playerRef={playerRef} />}
       {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice

@@ -1,6 +1,7 @@
 import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useRef } from "react";
 import { store } from "#app";
+import type { TrackModel } from "../../model/track-model.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { playerStatusAtom } from "../../state/playback.ts";
 import type { PreviewPlayerHandle } from "../preview-player-handle.ts";
@@ -13,6 +14,7 @@ import {
   holdClip,
   isFenceHeldAtom,
   moveHeldClip,
+  onPreviewDrawn,
   releaseClip,
   selectedOverlayAtom,
 } from "./fence-state.ts";
@@ -21,11 +23,13 @@ interface FenceOverlayProps {
   /** The monitor area. */
   area: RefObject<HTMLElement | null>;
   preview: PreviewBox;
+  /** The draft that the preview has drawn last. */
+  drawn: RefObject<TrackModel | null>;
   playerRef: RefObject<PreviewPlayerHandle | null>;
 }
 
 /** Frames the clip that is to be moved: one that was pressed on the preview, or selected under the playhead. */
-export function FenceOverlay({ area, preview, playerRef }: FenceOverlayProps) {
+export function FenceOverlay({ area, preview, drawn, playerRef }: FenceOverlayProps) {
   const target = useAtomValue(fenceTargetAtom);
   const isHeld = useAtomValue(isFenceHeldAtom);
   const selected = useAtomValue(selectedOverlayAtom);
@@ -47,6 +51,10 @@ export function FenceOverlay({ area, preview, playerRef }: FenceOverlayProps) {
     releaseClip();
     goesOnPlaying.current = true;
   }, [isHeld, isPlaying]);
+  useEffect(() => {
+    // Let go before it was hidden or moved, the clip needn't be drawn again.
+    if (!isHeld && target && drawn.current) onPreviewDrawn(drawn.current);
+  }, [isHeld, target, drawn]);
   useEffect(() => {
     if (target || !goesOnPlaying.current) return;
     goesOnPlaying.current = false;

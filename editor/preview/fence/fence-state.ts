@@ -75,13 +75,11 @@ export function moveHeldClip(rect: FenceRect, preview: Size): void {
 export function releaseClip(): void {
   const { held } = store.get(fenceAtom);
   if (held === undefined) return;
-  const shown = store.get(previewDraftAtom);
   const target = store.get(overlayAtom);
   if (target && transformOfClip(target.clip)?.transparent)
     changeTransform(target, { transparent: 0 });
   store.set(hiddenClipAtom, null);
   store.set(fenceAtom, { released: held });
-  if (store.get(previewDraftAtom) === shown) finishRelease();
 }
 
 /** The preview shows a draft. A draft from before the release doesn't count. */

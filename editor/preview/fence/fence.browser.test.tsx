@@ -108,6 +108,8 @@ test("a selected picture stops the film under the playhead, and playing lets it 
   store.set(selectedClipsAtom, [new ClipId(sticker)]);
   await expect.poll(isFenceOpen).toBe(true);
   expect(store.get(playerStatusAtom)).toBe("paused");
+  await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();
+  await look();
 
   const stoppedAt = store.get(currentTimeAtom);
   player.current?.play();
