@@ -76,7 +76,7 @@ export function CorrectAllPanel({
         <QIconComponent
           name="lumora_common_system_arrowright_tree"
           size={14}
-          className="mb-3 shrink-0 text-foreground-tertiary"
+          className="mb-3 shrink-0"
         />
         <TextField
           ref={field}

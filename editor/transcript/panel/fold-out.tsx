@@ -17,7 +17,7 @@ export function FoldOut({ open, children }: FoldOutProps) {
       )}
     >
       <div className="overflow-hidden">
-        <div className="flex flex-col gap-3 border-b px-6 py-4">{children}</div>
+        <div className="relative flex flex-col gap-3 border-b px-6 py-4">{children}</div>
       </div>
     </div>
   );

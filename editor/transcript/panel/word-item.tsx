@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { cn } from "#ui";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
-import { isCJK, isHiddenGapWord, isShowedGapWord } from "../model/words.ts";
+import { isFollowedByBlank, isHiddenGapWord, isShowedGapWord } from "../model/words.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 
 /** How a word is marked; the strongest mark shows. */
@@ -58,8 +58,7 @@ export const WordItem = memo(function WordItem({
       data-word-id={key}
       className={cn(
         "inline-block max-w-full cursor-pointer select-none break-words",
-        // In place of a blank.
-        !isCJK(text) && "px-0.5",
+        isFollowedByBlank(text) && "px-0.5",
         isFirst && "rounded-l",
         isLast && "rounded-r",
         looks[look],

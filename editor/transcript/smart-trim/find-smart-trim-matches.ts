@@ -22,18 +22,21 @@ interface SmartTrimSearch {
   fillerWords: readonly string[];
 }
 
+/** The same each time, so that nobody has to look at it again. */
+const nothing: SmartTrimMatches = { silences: [], fillers: new Map() };
+
 /** Finds what is usually cut from a recording. */
 export function findSmartTrimMatches(
   rows: readonly MergedSegment[],
   { longerThan, fillerWords }: SmartTrimSearch,
 ): SmartTrimMatches {
+  if (longerThan === undefined && fillerWords.length === 0) return nothing;
   const silences: MatchGroup[] = [];
   const fillers = new Map<string, MatchGroup[]>();
   const entries = new Map<string, string>();
   for (const entry of fillerWords)
     if (!entries.has(entry.toLowerCase())) entries.set(entry.toLowerCase(), entry);
   const longest = Math.max(...fillerWords.map((entry) => entry.length), 0);
-  if (longerThan === undefined && longest === 0) return { silences, fillers };
 
   /** Gives the list to which the group was added. */
   const file = (text: string, group: MatchGroup) => {

@@ -1,5 +1,6 @@
+import { useEffect, useRef } from "react";
 import { useTranslation } from "#i18n";
-import { cn, QIconComponent } from "#ui";
+import { QIconComponent } from "#ui";
 
 export interface PanelNotice {
   /** A source text. */
@@ -14,12 +15,19 @@ interface PanelToastProps {
   duration?: number;
 }
 
-/** A notice inside its panel. Give it a new key for each notice. */
+/** A notice inside its panel. */
 export function PanelToast({ toast, onClose, duration = 2000 }: PanelToastProps) {
   const { t } = useTranslation();
   const isSuccess = toast.type === "success";
+  const box = useRef<HTMLDivElement>(null);
+  // Another notice has its time from the beginning.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each notice
+  useEffect(() => {
+    for (const fading of box.current?.getAnimations() ?? []) fading.currentTime = 0;
+  }, [toast]);
   return (
     <div
+      ref={box}
       role="status"
       style={{ animationDelay: `${duration}ms` }}
       onAnimationEnd={onClose}
@@ -28,7 +36,7 @@ export function PanelToast({ toast, onClose, duration = 2000 }: PanelToastProps)
       <QIconComponent
         name={isSuccess ? "lumora_common_system_tick" : "lumora_common_system_warning"}
         size={16}
-        className={cn(isSuccess ? "text-positive" : "text-warning")}
+        className={isSuccess ? "text-positive!" : "text-warning!"}
       />
       {t(toast.message)}
     </div>
