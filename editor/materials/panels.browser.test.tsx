@@ -1,0 +1,133 @@
+import { Provider } from "jotai";
+import type { ReactNode } from "react";
+import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { show } from "#ui/testing";
+import type { BrollType } from "../transcript/model/broll-indicator.ts";
+
+const { address, token } = inject("webService");
+
+// The service's address is read when the modules are loaded.
+const load = async () => ({
+  ...(await import("#app")),
+  ...(await import("../state/history.ts")),
+  ...(await import("../state/material.ts")),
+  ...(await import("../state/model.ts")),
+  ...(await import("../state/playback.ts")),
+  ...(await import("../state/transcript.ts")),
+  ...(await import("../testing/sample-project.ts")),
+  ...(await import("./material-panel.tsx")),
+  ...(await import("./music-panel.tsx")),
+  ...(await import("./text-panel.tsx")),
+});
+let editor: Awaited<ReturnType<typeof load>>;
+beforeAll(async () => {
+  await page.viewport(1000, 800);
+  vi.stubEnv("VITE_SERVICE_URL", address);
+  editor = await load();
+  editor.LStorage.setBearer(token);
+});
+beforeEach(() => void editor.openSample("so we went down", "to the river", "there was nobody"));
+
+async function open(panel: ReactNode) {
+  const { QueryClient, QueryClientProvider } = await import("@tanstack/react-query");
+  show(
+    <QueryClientProvider client={new QueryClient()}>
+      <Provider store={editor.store}>
+        <p>Beside</p>
+        <div style={{ width: 380, height: 700 }}>{panel}</div>
+      </Provider>
+    </QueryClientProvider>,
+  );
+  await new Promise(requestAnimationFrame);
+}
+const draft = () => editor.store.get(editor.draftAtom);
+const steps = () => editor.store.get(editor.historyAtom).past.length;
+const addButtons = () => page.getByRole("button", { name: "Add", exact: true });
+const placeOf = ({ base }: { base: { base: { displayRange: object } } }) => base.base.displayRange;
+
+test("music follows the music that there is, each piece in one step", async () => {
+  const { MusicPanel, store, selectedClipsAtom } = editor;
+  await open(<MusicPanel />);
+  await userEvent.click(addButtons().nth(0));
+  await userEvent.click(addButtons().nth(1));
+  expect(draft().music[0]).toHaveLength(2);
+  expect(store.get(selectedClipsAtom)[0].key).toBe("music_0_1_audio");
+  expect(steps()).toBe(2);
+
+  const titles = () => page.getByRole("button", { name: /\d\d:\d\d/ });
+  await userEvent.click(page.getByRole("button", { name: "Search" }));
+  await userEvent.keyboard("qwertz{Enter}");
+  await expect.element(page.getByText("Search no results")).toBeVisible();
+  await userEvent.click(page.getByRole("button", { name: "Close" }));
+  await expect.poll(() => titles().elements().length).toBeGreaterThan(20);
+});
+
+test("texts at the same time lie on tracks of their own", async () => {
+  const { TextPanel, store, currentTimeAtom, selectedClipsAtom } = editor;
+  await open(<TextPanel />);
+  store.set(currentTimeAtom, 1);
+  await userEvent.click(addButtons().nth(3));
+  store.set(currentTimeAtom, 2);
+  await userEvent.click(addButtons().nth(0));
+  expect(draft().text.map((track) => track.map(placeOf))).toEqual([
+    [{ startTime: 1, endTime: 4 }],
+    [{ startTime: 2, endTime: 5 }],
+  ]);
+  expect(store.get(selectedClipsAtom)[0].key).toBe("text_1_0_text");
+  expect(steps()).toBe(2);
+});
+
+/** Asks for material for "river", at 3 of 5 seconds. */
+function request(type: BrollType) {
+  const { store, onViewBroll, brollPanelOpenAtom, validTranscriptAtom } = editor;
+  const word = store.get(validTranscriptAtom)[1].words[4];
+  const texts = { segmentText: "", selectedWordsText: "the river" };
+  store.set(onViewBroll, { type, word, wordId: "1-4", ...texts });
+  store.set(brollPanelOpenAtom, true);
+}
+const marks = () => editor.store.get(editor.transcriptAtom)[1].words[4].brolls ?? [];
+const isOpen = () => editor.store.get(editor.brollPanelOpenAtom);
+
+test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
+  ["video", "video", "city", 5],
+  ["photo", "video", "mountains", 7],
+  ["emoji", "sticker", "heart", 6],
+  ["audio", "audio", "boing", Number.NaN],
+])("a found %s starts with its word", async (type, kind, query, endTime) => {
+  await open(<editor.MaterialPanel />);
+  request(type);
+  const field = page.getByRole("textbox");
+  await expect.element(field).toHaveValue("the river");
+  await expect.element(field).toHaveFocus();
+  await field.fill(query);
+  await userEvent.keyboard("{Enter}");
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  await userEvent.click(addButtons().nth(0));
+
+  const clip = draft()[kind].flat()[0];
+  expect(placeOf(clip)).toMatchObject({ startTime: 3 });
+  if (endTime) expect(placeOf(clip)).toMatchObject({ endTime });
+  expect(marks()).toMatchObject([
+    { brollType: type, trackPosition: { assetId: clip.base.base.id } },
+  ]);
+  expect(isOpen()).toBe(false);
+  editor.undo();
+  expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
+});
+
+test("a press beside the search closes it, but not one on a menu that asks for more", async () => {
+  await open(
+    <>
+      <button type="button" role="menuitem">
+        Add Emoji
+      </button>
+      <editor.MaterialPanel />
+    </>,
+  );
+  request("photo");
+  await userEvent.click(page.getByText("Add Emoji"));
+  expect(isOpen()).toBe(true);
+  await userEvent.click(page.getByText("Beside"));
+  expect(isOpen()).toBe(false);
+});
