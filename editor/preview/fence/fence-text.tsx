@@ -3,9 +3,9 @@ import Konva from "konva";
 import { useEffect, useEffectEvent } from "react";
 import { Text } from "react-konva";
 import { fromCornerRect, type Size } from "#draft";
+import { fontSizeMapper } from "../../caption-style/caption-layout.ts";
 import { fontStyleFromClip } from "../../caption-style/font-style.ts";
 import type { TextClip } from "../../model/track-model.ts";
-import { createLinearMapper } from "../../shared/linear-mapper.ts";
 import { fontListAtom } from "../../state/caption-style.ts";
 import type { FenceRect } from "../clip-geometry.ts";
 import { layoutTextClip } from "../text-layout.ts";
@@ -13,8 +13,6 @@ import { fontStyleToTextAttrs } from "./font-style-attributes.ts";
 
 // Letters stand in the middle of their line, as the engine draws them.
 Konva.legacyTextRendering = true;
-
-const sizeMapper = createLinearMapper([1, 100], [1, 20]);
 
 interface FenceTextProps {
   clip: TextClip;
@@ -45,7 +43,7 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
       wrap="none"
       lineJoin="round"
       fillAfterStrokeEnabled
-      {...fontStyleToTextAttrs(fontStyleFromClip(clip, sizeMapper, fonts))}
+      {...fontStyleToTextAttrs(fontStyleFromClip(clip, fontSizeMapper, fonts))}
     />
   );
 }
