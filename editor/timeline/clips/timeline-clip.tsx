@@ -80,11 +80,12 @@ export const TimelineClip = memo(function TimelineClip({
       >
         <ClipContent kind={trackType} clip={data} view={{ from, to, scale }} width={width} />
       </div>
-      {isSelected && trackType !== "main" && (
-        <>
+      {trackType !== "main" && (
+        // Always there: a press on a handle may end the selection before it is heard here.
+        <div className={cn(!isSelected && "invisible")}>
           <TrimHandle edge="start" onPress={(press) => pressEdge(press, id, "start")} />
           <TrimHandle edge="end" onPress={(press) => pressEdge(press, id, "end")} />
-        </>
+        </div>
       )}
       {isSelected && hasVolume(trackType) && "volume" in data.base && (
         <ClipVolume
