@@ -116,7 +116,7 @@ function TrimHandle({ edge, onPress }: TrimHandleProps) {
         edge === "start" ? "-left-1.5" : "-right-1.5",
       )}
     >
-      <div className="h-5 w-1 rounded-full border border-background bg-brand" />
+      <div className="h-5 w-1 rounded-full bg-white shadow-sm ring-1 ring-brand" />
     </div>
   );
 }
