@@ -35,6 +35,9 @@ interface TimelineClipProps extends ClipPresses {
   isTabStop: boolean;
 }
 
+/** In pixels. Of a narrower clip the gap to its neighbour would leave nothing to see. */
+const LEAST_FRAMED = 8;
+
 /** A clip on its track, with what can be done to it while it is selected. */
 export const TimelineClip = memo(function TimelineClip({
   data,
@@ -73,7 +76,8 @@ export const TimelineClip = memo(function TimelineClip({
         onKeyDown={select}
         className={cn(
           "absolute inset-0 cursor-pointer touch-none overflow-hidden rounded-sm outline-offset-0",
-          "after:pointer-events-none after:absolute after:inset-0 after:rounded-sm after:border after:border-background hover:after:border-neutral-8",
+          "after:pointer-events-none after:absolute after:inset-0 after:rounded-sm hover:after:border hover:after:border-neutral-8",
+          width > LEAST_FRAMED && "after:border after:border-background",
           isSelected && "after:border-2 after:border-brand hover:after:border-brand",
           clipGrounds[trackType],
         )}
