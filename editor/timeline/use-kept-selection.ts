@@ -1,6 +1,6 @@
-import { useAtom, useAtomValue } from "jotai";
-import { useLayoutEffect, useRef } from "react";
-import { type ClipId, clipAt, findClip } from "../model/clip-id.ts";
+import { useEffect } from "react";
+import { store } from "#app";
+import { clipAt, findClip } from "../model/clip-id.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 
 /**
@@ -8,19 +8,27 @@ import { draftAtom, selectedClipsAtom } from "../state/model.ts";
  * selection stays with its clip, and ends with it.
  */
 export function useKeptSelection(): void {
-  const model = useAtomValue(draftAtom);
-  const [selected, select] = useAtom(selectedClipsAtom);
-  const known = useRef<{ selected: ClipId[]; assetId?: number }>(undefined);
-  useLayoutEffect(() => {
-    const [id] = selected;
-    const present = id && clipAt(model, id)?.base.base.id;
-    if (known.current?.selected !== selected) {
-      known.current = { selected, assetId: present };
-      return;
-    }
-    const { assetId } = known.current;
-    if (assetId === undefined || assetId === present) return;
-    const moved = findClip(model, id.trackType, assetId);
-    select(moved ? [moved] : []);
-  }, [model, selected, select]);
+  useEffect(() => {
+    let selectedId = idOfSelected();
+    const unsubscribe = [
+      store.sub(selectedClipsAtom, () => {
+        selectedId = idOfSelected();
+      }),
+      store.sub(draftAtom, () => {
+        const [address] = store.get(selectedClipsAtom);
+        if (!address || selectedId === undefined || selectedId === idOfSelected()) return;
+        const moved = findClip(store.get(draftAtom), address.trackType, selectedId);
+        store.set(selectedClipsAtom, moved ? [moved] : []);
+      }),
+    ];
+    return () => {
+      for (const end of unsubscribe) end();
+    };
+  }, []);
+}
+
+/** The asset id, which a clip keeps wherever it goes. */
+function idOfSelected(): number | undefined {
+  const [address] = store.get(selectedClipsAtom);
+  return address && clipAt(store.get(draftAtom), address)?.base.base.id;
 }

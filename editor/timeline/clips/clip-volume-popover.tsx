@@ -33,7 +33,12 @@ export function ClipVolumePopover({ volume, onChange, className }: ClipVolumePop
         </Button>
       </PopoverTrigger>
       <PopoverContent side="top" hideWhenDetached className="w-56 p-3">
-        <VolumeSlider value={volume} volumeCache={heard} showNumber onChange={change} />
+        <VolumeSlider
+          value={volume}
+          volumeCache={volume > 0 ? volume : heard}
+          showNumber
+          onChange={change}
+        />
       </PopoverContent>
     </Popover>
   );

@@ -35,6 +35,9 @@ interface TimelineClipProps extends ClipPresses {
   isTabStop: boolean;
 }
 
+/** In pixels. Of a narrower clip the gap to its neighbour would leave nothing to see. */
+const LEAST_FRAMED = 8;
+
 /** A clip on its track, with what can be done to it while it is selected. */
 export const TimelineClip = memo(function TimelineClip({
   data,
@@ -73,18 +76,20 @@ export const TimelineClip = memo(function TimelineClip({
         onKeyDown={select}
         className={cn(
           "absolute inset-0 cursor-pointer touch-none overflow-hidden rounded-sm outline-offset-0",
-          "after:pointer-events-none after:absolute after:inset-0 after:rounded-sm after:border after:border-background hover:after:border-neutral-8",
+          "after:pointer-events-none after:absolute after:inset-0 after:rounded-sm hover:after:border hover:after:border-neutral-8",
+          width > LEAST_FRAMED && "after:border after:border-background",
           isSelected && "after:border-2 after:border-brand hover:after:border-brand",
           clipGrounds[trackType],
         )}
       >
         <ClipContent kind={trackType} clip={data} view={{ from, to, scale }} width={width} />
       </div>
-      {isSelected && trackType !== "main" && (
-        <>
+      {trackType !== "main" && (
+        // Always there: a press on a handle may end the selection before it is heard here.
+        <div className={cn(!isSelected && "invisible")}>
           <TrimHandle edge="start" onPress={(press) => pressEdge(press, id, "start")} />
           <TrimHandle edge="end" onPress={(press) => pressEdge(press, id, "end")} />
-        </>
+        </div>
       )}
       {isSelected && hasVolume(trackType) && "volume" in data.base && (
         <ClipVolume
@@ -115,7 +120,7 @@ function TrimHandle({ edge, onPress }: TrimHandleProps) {
         edge === "start" ? "-left-1.5" : "-right-1.5",
       )}
     >
-      <div className="h-5 w-1 rounded-full border border-background bg-brand" />
+      <div className="h-5 w-1 rounded-full bg-white shadow-sm ring-1 ring-brand" />
     </div>
   );
 }

@@ -15,6 +15,8 @@ interface View {
 
 /** Keeps the playhead in view; it comes to lie at the end of the followed share. */
 export function followPlayhead({ left, width }: View, time: number, scale: number): number {
+  // Not laid out yet.
+  if (width === 0) return left;
   const place = time * scale + GUTTER;
   const end = FOLLOWED_SHARE * width;
   return place >= left && place - left <= end ? left : Math.max(place - end, 0);

@@ -18,6 +18,8 @@ interface TimelineRulerProps {
 const RESOLUTION = 2;
 const LABEL_MARGIN = 3;
 const LABEL_BASELINE = 16;
+/** Of a tick whose label has no room. */
+const UNLABELLED_LENGTH = 4;
 
 /** The times of the timeline; a click moves the playhead there. */
 export function TimelineRuler({ contentLeft, contentWidth, width, onSeek }: TimelineRulerProps) {
@@ -72,9 +74,10 @@ function draw(context: CanvasRenderingContext2D, ticks: Tick[], { tick, label }:
   /** Where the last label ends. */
   let end = 0;
   for (const { x, length, label: text } of ticks) {
+    const hasRoom = x >= end;
     context.moveTo(x, 0);
-    context.lineTo(x, length);
-    if (!text || x < end) continue;
+    context.lineTo(x, hasRoom ? length : Math.min(length, UNLABELLED_LENGTH));
+    if (!text || !hasRoom) continue;
     context.fillText(text, x + LABEL_MARGIN, LABEL_BASELINE);
     end = x + context.measureText(text).width + 2 * LABEL_MARGIN;
   }

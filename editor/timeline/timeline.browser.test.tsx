@@ -1,0 +1,173 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { Provider } from "jotai";
+import { beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { store } from "#app";
+import { show } from "#ui/testing";
+import { newSoundClip, newTextClip } from "../model/new-clips.ts";
+import { editDraft, historyAtom, initHistory, undo } from "../state/history.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { currentTimeAtom } from "../state/playback.ts";
+import { unitLengthAtom, zoomLevelAtom } from "../state/timeline.ts";
+import { openSample, sampleMaterial } from "../testing/sample-project.ts";
+import { GUTTER } from "./sizes.ts";
+import { TimelinePanel } from "./timeline-panel.tsx";
+
+const player = {
+  seek: vi.fn(),
+  play: vi.fn(),
+  pause: vi.fn(),
+  updateVolume: vi.fn(),
+  isReady: true,
+};
+const onSeek = vi.fn();
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await page.viewport(1200, 700);
+  // Ten seconds of film.
+  openSample(Array(20).fill("word").join(" "));
+  const text = (words: string, startTime: number) =>
+    newTextClip(
+      { text: words, startTime, endTime: startTime + 1, positionY: 50, fontId: "-1", scale: 10 },
+      "text",
+    );
+  editDraft((model) => {
+    model.text = [[text("Hello", 1), text("there", 3)]];
+    model.music = [
+      [{ ...newSoundClip(sampleMaterial(6, "MATERIAL_TYPE_AUDIO"), 2, 4), name: "Song" }],
+    ];
+  });
+  initHistory();
+  store.set(currentTimeAtom, 0);
+  store.set(selectedClipsAtom, []);
+  show(
+    <Provider store={store}>
+      <QueryClientProvider client={new QueryClient()}>
+        <div style={{ height: 400 }}>
+          <TimelinePanel playerRef={{ current: player }} onSeek={onSeek} />
+        </div>
+      </QueryClientProvider>
+    </Provider>,
+  );
+  await expect.element(clip("Hello 00:01")).toBeVisible();
+});
+
+const clip = (name: string) => page.getByRole("button", { name, exact: true });
+const steps = () => store.get(historyAtom).past.length;
+const placesOf = (kind: "text" | "music") =>
+  store
+    .get(draftAtom)
+    [kind].map((track) =>
+      track.map(({ base }) => Math.round(base.base.displayRange.startTime * 100) / 100),
+    );
+
+/** Drags an element by seconds and pixels, and leaves the pointer pressed. */
+function drag(element: Element, seconds: number, down = 0) {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const [x, y] = [left + width / 2, top + height / 2];
+  const point = (type: string, clientX: number, clientY: number, target: EventTarget = window) =>
+    target.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true, button: 0 }));
+  const end = [x + seconds * store.get(unitLengthAtom), y + down] as const;
+  point("pointerdown", x, y, element);
+  point("pointermove", ...end);
+  return { drop: () => point("pointerup", ...end) };
+}
+
+test("a clip lands where it is dropped, in one step, and is selected there", async () => {
+  drag(clip("Hello 00:01").element(), 4).drop();
+  expect([placesOf("text"), steps()]).toEqual([[[3, 5]], 1]);
+  await expect.element(clip("Hello 00:05")).toHaveAttribute("aria-pressed", "true");
+
+  // Onto its neighbour: beside it, on a track of its own.
+  drag(clip("Hello 00:05").element(), -1.5).drop();
+  expect([placesOf("text"), steps()]).toEqual([[[3.5], [3]], 2]);
+
+  undo();
+  await expect.element(clip("Hello 00:05")).toHaveAttribute("aria-pressed", "true");
+});
+
+test("a clip goes back from the film, by Escape, and after a press alone", async () => {
+  drag(clip("Hello 00:01").element(), 4, 90).drop();
+  const { drop } = drag(clip("Hello 00:01").element(), 4);
+  await userEvent.keyboard("{Escape}");
+  drop();
+  expect(store.get(selectedClipsAtom)).toEqual([]);
+  await userEvent.click(clip("there 00:03"));
+  await expect.element(clip("there 00:03")).toHaveAttribute("aria-pressed", "true");
+  expect([placesOf("text"), steps()]).toEqual([[[1, 3]], 0]);
+});
+
+test("an edge is dragged as far as the source goes, in one step", async () => {
+  await userEvent.click(clip("Song 00:02"));
+  const edge = (name: string) =>
+    clip("Song 00:02").element().parentElement?.querySelector(`[data-edge=${name}]`) ??
+    expect.unreachable("The clip has no such edge");
+  drag(edge("end"), 9).drop();
+  expect(store.get(draftAtom).music[0][0].base.base).toMatchObject({
+    displayRange: { startTime: 2, endTime: 8 },
+    clipRange: { startTime: 0, endTime: 6 },
+  });
+  drag(edge("start"), 0).drop();
+  expect(steps()).toBe(1);
+});
+
+test("a press beside the clips moves the playhead, within the project", async () => {
+  const ruler = document.querySelector("canvas") ?? expect.unreachable("There is no ruler");
+  const scale = store.get(unitLengthAtom);
+  const press = (seconds: number) =>
+    userEvent.click(ruler, { position: { x: GUTTER + seconds * scale, y: 5 } });
+  await press(4);
+  await press(11);
+  await press(-0.1);
+  expect(onSeek.mock.calls).toEqual([[4]]);
+
+  // The playhead stands in the middle.
+  await userEvent.click(clip("Song 00:02"), { position: { x: 9, y: 9 } });
+  const row = clip("Song 00:02").element().getBoundingClientRect();
+  const { drop } = drag(document.elementFromPoint(row.right + 50, row.top + 9) ?? ruler, 0);
+  drop();
+  expect(store.get(selectedClipsAtom)).toEqual([]);
+  expect(onSeek).toHaveBeenCalledTimes(2);
+});
+
+test("the volume is one step, and the slider shows it after an Undo", async () => {
+  await userEvent.click(clip("Song 00:02"));
+  const open = () => userEvent.click(page.getByRole("button", { name: "Volume" }));
+  const level = page.getByRole("slider", { name: "Volume" });
+  await open();
+  expect(steps()).toBe(0);
+  await userEvent.click(page.getByRole("button", { name: "Mute" }));
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(steps).toBe(1);
+  expect(store.get(draftAtom).music[0][0].base.volume).toBe(0);
+  await open();
+  await expect.element(level).toHaveAttribute("aria-valuenow", "0");
+  await userEvent.click(page.getByRole("button", { name: "Unmute" }));
+  await expect.element(level).toHaveAttribute("aria-valuenow", "100");
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(steps).toBe(2);
+  undo();
+  undo();
+  await open();
+  await expect.element(level).toHaveAttribute("aria-valuenow", "100");
+});
+
+test("keys work after a press on the toolbar, and zoom about the playhead", async () => {
+  store.set(currentTimeAtom, 4);
+  await userEvent.click(page.getByRole("button", { name: "Split (S)" }));
+  expect(store.get(draftAtom).main[0]).toHaveLength(2);
+  await userEvent.keyboard(" ");
+  expect(player.play).toHaveBeenCalledOnce();
+  await userEvent.keyboard("{ArrowDown}{ArrowRight}");
+  expect(store.get(selectedClipsAtom)[0].clipIndex).toBe(1);
+  expect(player.seek).toHaveBeenLastCalledWith(4.04);
+
+  const leftOf = (name: string) => clip(name).element().getBoundingClientRect().left;
+  const before = leftOf("00:04");
+  await userEvent.keyboard("+");
+  expect(store.get(zoomLevelAtom)).toBe(1);
+  await expect.poll(() => leftOf("00:04")).toBeCloseTo(before, 0);
+  await userEvent.keyboard("{Shift>}Z{/Shift}");
+  expect(store.get(zoomLevelAtom)).toBe(0);
+});
