@@ -36,8 +36,10 @@ try {
 
   console.log("\n  A film of three hours with 500 clips");
   const { clicks, elements: clicked } = await measure("measureClicks");
-  const click = median(clicks.map(({ cost }) => cost));
+  const costs = clicks.map(({ cost }) => cost);
+  const click = median(costs);
   report("milliseconds from a seek into another clip to its frame, median", click, click < 150);
+  report("the slowest seek", Math.max(...costs), Math.max(...costs) < 600);
   const isWrong = ({ second, colour: [red = 0, green = 0, blue = 0] }: (typeof clicks)[number]) =>
     secondOfColour(red, green, blue) !== second % 10;
   const wrong = clicks.filter(isWrong).length;

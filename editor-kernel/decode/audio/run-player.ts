@@ -29,8 +29,8 @@ const AUDIBLE_CHANGE_SECONDS = 0.03;
 /** How much faster a late sound plays until it is in time. */
 const CATCH_UP_RATE = 1.1;
 
-/** The audio thread may be so far ahead of the time that it tells. */
-const ENDING_SECONDS = 0.02;
+/** A sound that an edit takes away goes on until the one that takes its place has been sought. */
+const ENDING_SECONDS = SEEK_SECONDS + 0.02;
 
 /**
  * Plays a run through one element of the pool. The element waits at the start of the run and starts ahead of its
@@ -65,7 +65,8 @@ export class RunPlayer {
   /** Whether the element can go on with a run of a changed draft. */
   fits(run: SoundRun, time: number): boolean {
     if (run.address !== this.run.address || !isInStep(this.run.segment, run.segment)) return false;
-    return !this.isStarted || (run.start <= time && time < run.end) || run.start === this.run.start;
+    if (!this.isStarted) return true;
+    return time < run.end && (run.start <= time || run.start === this.run.start);
   }
 
   goOnWith(run: SoundRun, time: number): void {
@@ -83,10 +84,12 @@ export class RunPlayer {
     const { run, path } = this;
     if (time < run.start - (path ? LEAD_SECONDS : 0)) {
       if (this.isStarted) this.stop();
+      this.wait(time);
       return;
     }
     if (timelineStart !== this.timelineStart) {
       this.timelineStart = timelineStart;
+      this.heardFrom = Math.min(this.heardFrom, time);
       this.plan();
     }
     if (this.isStarted) this.follow(time, mustSync);
@@ -98,7 +101,7 @@ export class RunPlayer {
     const { path, run } = this;
     const end = path && this.isStarted ? path.now - this.timelineStart + ENDING_SECONDS : 0;
     this.run = { ...run, end: Math.min(run.end, end) };
-    this.setCurve(silentFrom(this.curve, this.run.end));
+    this.plan();
   }
 
   stop(): void {
@@ -137,16 +140,18 @@ export class RunPlayer {
     const time = path ? path.now - this.timelineStart : tickTime;
     const expected = sourceTime(run.segment, time);
     const ahead = (media.currentTime - expected) / run.segment.speed;
-    const isLost = mustSync || (!isSafari() && isOutOfSync(media, expected));
+    // A seek is silent for so long that less isn't worth one.
+    const isLost = mustSync
+      ? Math.abs(ahead) > SEEK_SECONDS
+      : !isSafari() && isOutOfSync(media, expected);
     if (media.ended || (isLost && !(path && canBeHeldBack(ahead)))) this.jumpTo(time);
     else if (media.paused) playElement(media, run.address);
-    else if (path && !media.seeking) {
-      const isHeard = time >= run.start && time >= this.heardFrom && !mustSync;
-      this.adjust(path, ahead, isHeard);
-    }
+    else if (!media.seeking)
+      this.adjust(ahead, time >= run.start && time >= this.heardFrom && !mustSync);
   }
 
-  private adjust(path: SoundPath, ahead: number, isHeard: boolean): void {
+  private adjust(ahead: number, isHeard: boolean): void {
+    const { path } = this;
     const { media } = this.media;
     const { speed } = this.run.segment;
     // A busy page may read one of the two clocks late. The next look tells.
@@ -157,7 +162,7 @@ export class RunPlayer {
     const isBehind = ahead < (media.playbackRate > speed ? 0 : -AUDIBLE_CHANGE_SECONDS);
     setElementSpeed(media, speed * (isBehind ? CATCH_UP_RATE : 1));
     const smallestChange = isHeard ? AUDIBLE_CHANGE_SECONDS : SMALLEST_CHANGE_SECONDS;
-    if (canBeHeldBack(ahead) && Math.abs(ahead - path.heldBack) >= smallestChange)
+    if (path && canBeHeldBack(ahead) && Math.abs(ahead - path.heldBack) >= smallestChange)
       path.heldBack = Math.max(0, ahead);
   }
 
@@ -175,7 +180,8 @@ export class RunPlayer {
   }
 
   private plan(): void {
-    this.path?.plan(silentUntil(this.curve, this.heardFrom), this.timelineStart);
+    const curve = silentFrom(silentUntil(this.curve, this.heardFrom), this.run.end);
+    this.path?.plan(curve, this.timelineStart);
   }
 }
 
