@@ -86,7 +86,7 @@ export function EventGuidePopup() {
         className="w-100 gap-4 border-0 bg-transparent p-0 shadow-none"
       >
         <DialogTitle className="sr-only">{t("More Tools")}</DialogTitle>
-        <Carousel opts={{ loop: true }} plugins={[autoplay]} setApi={setApi}>
+        <Carousel opts={{ loop: true }} plugins={[autoplay]} setApi={setApi} className="min-w-0">
           <div className="relative h-155.5 overflow-hidden rounded-2xl p-0.5">
             {slides.map(({ event, outline }, index) => (
               <span
@@ -135,7 +135,7 @@ function GuideSlide({ slide, onTry }: { slide: Slide; onTry: () => void }) {
         src={`${CONTENT_URL}events/guide-${event}-${language}.svg`}
         alt=""
         draggable={false}
-        className="min-h-0 w-full flex-1 object-cover"
+        className="min-h-0 w-full flex-1 object-cover object-bottom"
       />
       <div className="flex flex-col items-center gap-3 p-6 text-center">
         <h3 className="font-semibold text-xl">{t(`guide.${event}.title`)}</h3>
