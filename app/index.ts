@@ -51,6 +51,7 @@ export {
   humanizeSecondWithPadding,
   secondToTime,
 } from "./lib/time.ts";
+export { useInView } from "./lib/use-in-view.ts";
 export { useLatest } from "./lib/use-latest.ts";
 export { keepPageStill } from "./media-controls/keep-page-still.ts";
 export { type PlayStatus, SimpleControl } from "./media-controls/simple-control.tsx";

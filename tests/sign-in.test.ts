@@ -142,7 +142,7 @@ test("a return to the window asks for the account; no answer changes nothing, a 
   await returnToWindow();
   await failure;
   await button("Assets").click();
-  await page.getByRole("heading", { name: "Assets" }).waitFor();
+  await page.getByRole("tab", { name: "Drafts" }).waitFor();
   expect(path()).toBe("/dashboard/asset");
 
   const token = await page.evaluate(() => localStorage.getItem("lumora-token"));
@@ -259,6 +259,6 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
   const sidebar = page.getByRole("dialog", { name: "Sidebar" });
   await button("Toggle Sidebar").click();
   await sidebar.getByRole("button", { name: "Assets" }).click();
-  await page.getByRole("heading", { name: "Assets" }).waitFor();
+  await page.getByRole("tab", { name: "Drafts" }).waitFor();
   await sidebar.waitFor({ state: "detached" });
 });

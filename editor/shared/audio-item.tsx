@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
-import { useAudioControls, useAudioProperty } from "#app";
+import { useAudioControls, useAudioProperty, useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Skeleton, Slider } from "#ui";
 import { formatClock } from "./clock.ts";
-import { useInView } from "./use-in-view.ts";
 
 interface AudioItemProps {
   title: string;

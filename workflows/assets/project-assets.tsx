@@ -143,7 +143,7 @@ export function ProjectAssets({
   return (
     <section className={className} style={style}>
       {!isHistory && (
-        <div className="sticky top-0 z-20 bg-background py-4">
+        <div className="sticky top-0 z-20 -mx-2 bg-background px-2 py-4">
           {isRecent ? (
             <RecentHeader
               isShowViewAll={entries.length >= RECENT_PAGE_SIZE}

@@ -59,7 +59,7 @@ export function ProcessingView({ fileInfo, taskId, onFinished }: ProcessingViewP
   useEffect(() => () => refreshList((count) => count + 1), [refreshList]);
 
   return (
-    <div className="flex flex-col gap-4">
+    <div className="flex min-w-0 flex-col gap-4">
       <div className="flex items-center gap-3">
         {fileInfo.thumbnail_url && (
           <img src={fileInfo.thumbnail_url} alt="" className="size-12 rounded-md object-cover" />

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { cn, Dialog, DialogContent, DialogTitle } from "#ui";
+import { focusPanel } from "./focus-panel.ts";
 import { keepKey, keepKeysFromPage } from "./keep-keys.ts";
 import { viewerPanel } from "./viewer-look.ts";
 
@@ -20,11 +21,7 @@ export function ViewerDialog({ title, onClose, className, children }: ViewerDial
         ref={panel}
         aria-describedby={undefined}
         className={cn("flex max-w-none flex-col", viewerPanel, className)}
-        // A control that got the focus would open its tooltip over what is to be seen.
-        onOpenAutoFocus={(event) => {
-          event.preventDefault();
-          panel.current?.focus();
-        }}
+        onOpenAutoFocus={focusPanel}
         onKeyDown={keepKey}
         onClick={(event) => event.stopPropagation()}
       >

@@ -24,8 +24,9 @@ export function useRowsInView(
     let columns = 1;
     const read = () => {
       const { top } = element.getBoundingClientRect();
-      const first = Math.max(0, Math.floor(-top / rowHeight) - SPARE_ROWS);
-      const end = Math.max(first, Math.ceil((window.innerHeight - top) / rowHeight)) + SPARE_ROWS;
+      const shownHeight = rowHeight * element.currentCSSZoom;
+      const first = Math.max(0, Math.floor(-top / shownHeight) - SPARE_ROWS);
+      const end = Math.ceil((window.innerHeight - top) / shownHeight) + SPARE_ROWS;
       setRows((last) =>
         last.columns === columns && last.first === first && last.end === end
           ? last

@@ -1,0 +1,73 @@
+import { execFile } from "node:child_process";
+import { readdir } from "node:fs/promises";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { addSampleProject } from "#testing";
+import { type Application, openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
+
+const email = "ann@example.org";
+
+let application: Application;
+let page: Page;
+beforeAll(async () => {
+  application = await openApplication();
+  ({ page } = application);
+  page.setDefaultTimeout(30_000);
+  await signUp(application, email);
+  await addSampleProject(application.service, email);
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+/** The card of an entry, by the name of its kind. */
+const card = (kind: string) => page.locator(".group\\/card", { hasText: kind });
+
+async function choose(kind: string, action: string) {
+  await card(kind).getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: action }).click();
+}
+
+test("an export is followed in the library, downloaded, and deleted", async () => {
+  const { control } = application.service;
+  await page.getByText("Scroll down to see recent actions").waitFor();
+  await button("Assets").click();
+  await choose("Draft", "Rename");
+  await page.getByPlaceholder("Project Name").fill("Breakfast");
+  await page.keyboard.press("Enter");
+  await card("Draft").getByRole("button", { name: "Breakfast" }).press("Enter");
+  await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
+  await page.keyboard.press("Escape");
+
+  const release = control.holdNextJob("export");
+  await button("Export").click();
+  await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
+  await page.getByText("File processing").waitFor();
+  await button("Home").click();
+  await button("Assets").click();
+  await card("Exported video").getByText("(ETA").waitFor();
+  release();
+  await card("Exported video").getByText("0:10").waitFor();
+
+  await choose("Exported video", "Download");
+  const { downloads } = application;
+  await expect.poll(() => readdir(downloads), { timeout: 20_000 }).toEqual(["Breakfast.mp4"]);
+  const { stdout } = await promisify(execFile)("ffprobe", [
+    ...["-v", "error", "-show_entries", "format=duration:stream=codec_name", "-of", "csv=p=0"],
+    join(downloads, "Breakfast.mp4"),
+  ]);
+  const [video, sound, duration] = stdout.trim().split("\n");
+  expect([video, sound]).toEqual(["h264", "aac"]);
+  expect(Number(duration)).toBeCloseTo(10, 0);
+
+  control.refuseNext("deleteExportedByTaskId");
+  await choose("Exported video", "Delete");
+  await button("Delete").click();
+  await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
+  await choose("Exported video", "Delete");
+  await button("Delete").click();
+  await card("Exported video").waitFor({ state: "detached" });
+  expect(await card("Draft").count()).toBe(1);
+});

@@ -1,0 +1,108 @@
+import { useNavigate } from "react-router";
+import { reporter } from "#app";
+import { useTranslation } from "#i18n";
+import { cn } from "#ui";
+import { CardGrid } from "./card-grid.tsx";
+import background from "./pictures/ai-background.svg";
+import image from "./pictures/ai-image-generation.svg";
+import matting from "./pictures/remove-background.svg";
+import springFestival from "./pictures/spring-festival.svg";
+import valentine from "./pictures/valentine.svg";
+import tryOn from "./pictures/virtual-try-on.svg";
+
+interface Tool {
+  /** A source text or key of the catalogue. */
+  title: string;
+  picture: string;
+  path: string;
+  report: () => void;
+  isFreeTrial?: boolean;
+  className?: string;
+}
+
+/** A border in a gradient, around whatever background the class names give. */
+const gradientOutline =
+  "border-transparent before:absolute before:-inset-px before:rounded-[inherit] before:p-px before:[mask:linear-gradient(#000_0_0)_content-box_exclude,linear-gradient(#000_0_0)]";
+
+const tools: readonly Tool[] = [
+  {
+    title: "home.tools.cny",
+    picture: springFestival,
+    path: "/events/cny",
+    report: reporter.onCNYCardClick,
+    isFreeTrial: true,
+    className: cn(
+      gradientOutline,
+      "bg-linear-to-r from-[#e2383f33] to-[#f7c35c26] before:bg-linear-to-r before:from-[#e2383f] before:to-[#f7c35c]",
+    ),
+  },
+  {
+    title: "home.tools.valentine",
+    picture: valentine,
+    path: "/events/valentine",
+    report: reporter.onValentinesDayCardClick,
+    isFreeTrial: true,
+    className: cn(
+      gradientOutline,
+      "bg-linear-to-r from-[#f77aa833] to-[#a05ae026] before:bg-linear-to-r before:from-[#f77aa8] before:to-[#a05ae0]",
+    ),
+  },
+  {
+    title: "AI Image Generation",
+    picture: image,
+    path: "/tools/ai-image-generation",
+    report: reporter.onAiImageGenerationCardClick,
+    className: cn(gradientOutline, "before:bg-brand-gradient"),
+  },
+  {
+    title: "Virtual Try-on",
+    picture: tryOn,
+    path: "/tools/virtual-try-on",
+    report: reporter.onVirtualTryOnCardClick,
+  },
+  {
+    title: "AI Background",
+    picture: background,
+    path: "/tools/ai-background",
+    report: reporter.onAiBackgroundCardClick,
+  },
+  {
+    title: "Remove Background",
+    picture: matting,
+    path: "/tools/remove-background",
+    report: reporter.onRemoveBackgroundCardClick,
+  },
+];
+
+export function ToolCards() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  return (
+    <CardGrid>
+      {tools.map(({ title, picture, path, report, isFreeTrial, className }) => (
+        <button
+          key={path}
+          type="button"
+          className={cn(
+            "relative flex h-20 cursor-pointer items-center gap-3 rounded-xl border bg-card pr-3 pl-4 text-left transition-colors hover:border-brand-hover",
+            className,
+          )}
+          onClick={() => {
+            report();
+            void navigate(path);
+          }}
+        >
+          <span className="flex min-w-0 flex-1 flex-col items-start gap-1">
+            <span className="font-medium text-sm">{t(title)}</span>
+            {isFreeTrial && (
+              <span className="rounded-full bg-brand-gradient px-2 py-0.5 text-brand-foreground text-xs">
+                {t("Free Trial")}
+              </span>
+            )}
+          </span>
+          <img src={picture} alt="" className="size-14" />
+        </button>
+      ))}
+    </CardGrid>
+  );
+}
