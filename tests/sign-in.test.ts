@@ -123,7 +123,7 @@ test("an address that no page has leads home with its query; a deep one stays", 
   const origin = new URL(page.url()).origin;
   await page.goto(`${origin}/dashboard/process/script-to-video?from=test`);
   await page.reload();
-  await page.getByRole("heading", { name: "Process" }).waitFor();
+  await page.getByRole("button", { name: "Back to dashboard" }).waitFor();
   expect(path()).toBe("/dashboard/process/script-to-video?from=test");
   await page.goto(`${origin}/dashboard/nothing/here?from=test`);
   await home().waitFor();

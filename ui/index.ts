@@ -63,7 +63,13 @@ export { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
 export type { MultiSelectOption } from "./multi-select-choice.ts";
 export { default as BLACK_BG } from "./pictures/black.svg";
 export { default as BrandBackground } from "./pictures/brand-background.svg";
-export { Popover, PopoverAnchor, PopoverContent, PopoverTrigger } from "./popover.tsx";
+export {
+  Popover,
+  PopoverAnchor,
+  PopoverArrow,
+  PopoverContent,
+  PopoverTrigger,
+} from "./popover.tsx";
 export { Progress, type ProgressProps } from "./progress.tsx";
 export { ScrollArea, ScrollBar } from "./scroll-area.tsx";
 export {

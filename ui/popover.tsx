@@ -8,6 +8,11 @@ export const PopoverTrigger = Primitive.Trigger;
 /** What the panel stands beside when that isn't its trigger. */
 export const PopoverAnchor = Primitive.Anchor;
 
+/** Stands in the panel and points at what the panel belongs to. */
+export function PopoverArrow({ className, ...props }: ComponentProps<typeof Primitive.Arrow>) {
+  return <Primitive.Arrow className={cn("fill-neutral-2", className)} {...props} />;
+}
+
 export function PopoverContent({
   align = "center",
   sideOffset = 4,
