@@ -33,6 +33,7 @@ const aac = ["-c:a", "aac", "-b:a", "96k"];
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
+  "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film.ts": film([...h264, ...aac]),
@@ -53,7 +54,6 @@ const clips: Record<string, string[]> = {
 const reels: Record<string, string[]> = {
   "reel.mp4": ["-movflags", "+faststart"],
   "reel-late-index.mp4": [],
-  "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov+default_base_moof"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
 };
 

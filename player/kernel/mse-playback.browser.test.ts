@@ -17,7 +17,7 @@ const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 test.each([
   ["reel.mp4", 43],
   ["reel-late-index.mp4", 43],
-  ["reel-fragments.mp4", 5],
+  ["film-fragments.mp4", 5],
   ["reel.flv", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
@@ -26,6 +26,8 @@ test.each([
   kernel.load(mediaAddress(name));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(video.currentSrc).toMatch(/^blob:/);
+  // Some of these files have no index: what has come can be shown, and no more.
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(9.5);
   expect(await colourAt(video, 0.5)).toBe(0);
   expect(await colourAt(video, second + 0.5)).toBe(second % 10);
   expect(await colourAt(video, 2.5)).toBe(2);

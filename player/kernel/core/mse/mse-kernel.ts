@@ -11,6 +11,7 @@ import {
   LoadType,
   MediaBox,
   SrcType,
+  UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
 import type { KernelEvents, LevelSwitchData } from "../../bus/kernel-events.ts";
@@ -200,7 +201,7 @@ export class MseKernel extends KernelBase implements MseCore {
   /** Why nothing can be loaded at all. */
   private findObstacle(): ErrorRecord | undefined {
     const { lctx, stat } = this.context;
-    if (!MediaCapabilities.isMSECodecCapabilityNormal()) {
+    if (!UserAgentInfo.mobile && !MediaCapabilities.isMSECodecCapabilityNormal()) {
       const { h264, aac } = MediaCapabilities.TYPE_SUPPORTED;
       const reason = `MSE is not fully functional. h264: ${h264}; aac: ${aac}`;
       return createErrorRecord(ErrorTypes.MSE_ERROR, ErrorDetails.MSE_CAPABILITY_ERROR, reason);
@@ -505,7 +506,9 @@ export class MseKernel extends KernelBase implements MseCore {
     if (typeof metadata.duration !== "number" || !mse) return;
     // Long lists stay with those who need them.
     delete metadata.keyframes;
-    if (!stat.multipart && this.transmuxer) mse.updateDuration(metadata.duration);
+    // Files made of fragments often say 0, as they are written before their end is known.
+    if (metadata.duration > 0 && !stat.multipart && this.transmuxer)
+      mse.updateDuration(metadata.duration);
   }
 
   private onLevelUpdated(info: KernelEvents["levelUpdated"]): void {
