@@ -33,6 +33,7 @@ const aac = ["-c:a", "aac", "-b:a", "96k"];
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
+  "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film.ts": film([...h264, ...aac]),
@@ -49,9 +50,18 @@ const clips: Record<string, string[]> = {
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
 };
 
+/** A minute of the film at 4 Mbit/s, so that it comes in many requests. */
+const reels: Record<string, string[]> = {
+  "reel.mp4": ["-movflags", "+faststart"],
+  "reel-late-index.mp4": [],
+  "reel.flv": ["-flvflags", "add_keyframe_index"],
+};
+
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
   if (name === "film-3h.mp4") return makeLongFilm();
+  const wrapping = Object.hasOwn(reels, name) ? reels[name] : undefined;
+  if (wrapping) return makeReel(name, wrapping);
   const args = Object.hasOwn(clips, name) ? clips[name] : undefined;
   if (!args) throw new Error(`No test clip is named "${name}".`);
   return makeMedia(name, args);
@@ -76,6 +86,14 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
     await rm(unfinished, { force: true });
   }
   return file;
+}
+
+async function makeReel(name: string, wrapping: string[]): Promise<string> {
+  const grainy = await makeMedia("grainy.mp4", [
+    ...["-i", await makeClip("film.mp4"), "-vf", "noise=c0s=40:c0f=t"],
+    ...[...h264, "-b:v", "4M", "-maxrate", "5M", "-bufsize", "5M", "-c:a", "copy"],
+  ]);
+  return makeMedia(name, ["-stream_loop", "5", "-i", grainy, "-c", "copy", ...wrapping]);
 }
 
 /** Three hours of the test film over one steady tone, put together without encoding them. */

@@ -1,10 +1,12 @@
+import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type MediaServer, startMediaServer, withFaults } from "./index.ts";
 
 const bytes = Uint8Array.from({ length: 200_000 }, (_, i) => i % 251);
 let server: MediaServer;
 beforeAll(async () => {
-  server = await startMediaServer({ "some/file.bin": bytes });
+  const folder = fileURLToPath(new URL(".", import.meta.url));
+  server = await startMediaServer({ "some/file.bin": bytes, folder });
 });
 afterAll(() => server.close());
 
@@ -27,6 +29,12 @@ test("what lies outside or isn't there is refused", async () => {
   expect(outside.status).toBe(416);
   expect(outside.headers.get("content-range")).toBe("bytes */200000");
   expect((await fetch(`${server.address}../package.json`)).status).toBe(404);
+});
+
+test("a part may be asked for in the query, and a file in a folder", async () => {
+  const part = await fetch(`${server.address}some/file.bin?start=5&end=9`);
+  expect([part.status, (await part.arrayBuffer()).byteLength]).toEqual([206, 5]);
+  expect((await fetch(`${server.address}folder/faults.ts`)).status).toBe(200);
 });
 
 test("faults", async () => {

@@ -3,7 +3,7 @@ import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import { createServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import { extname } from "node:path";
+import { extname, join } from "node:path";
 import { Readable } from "node:stream";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
@@ -15,13 +15,18 @@ const TYPES: Record<string, string> = {
   ".json": "application/json",
   ".m3u8": "application/vnd.apple.mpegurl",
   ".m4a": "audio/mp4",
+  ".m4s": "video/iso.segment",
   ".mp3": "audio/mpeg",
   ".mp4": "video/mp4",
   ".png": "image/png",
   ".ts": "video/mp2t",
+  ".vtt": "text/vtt",
   ".wasm": "application/wasm",
   ".wav": "audio/wav",
 };
+
+/** For a client to read what has been sent. */
+const READING_MS = 50;
 
 export interface LoggedRequest {
   method: string;
@@ -41,8 +46,9 @@ export interface MediaServer {
 
 /**
  * Serves the named test clips and the given files (a path on disk, or bytes) with byte ranges, on a
- * free loopback port. Faults are asked for in the query of an address; see `Faults`. "/requests"
- * answers the request log, so that a test in a browser can read it too.
+ * free loopback port. The path of a folder serves all that lies in it. A range is asked for by its
+ * header, or by `start` and `end` in the query. Faults are asked for there too; see `Faults`.
+ * "/requests" answers the request log, so that a test in a browser can read it.
  */
 export async function startMediaServer(
   files: Record<string, string | Uint8Array> = {},
@@ -63,7 +69,7 @@ export async function startMediaServer(
       return;
     }
 
-    const { range } = request.headers;
+    const range = request.headers.range ?? rangeInQuery(url.searchParams);
     const entry: LoggedRequest = {
       method: request.method ?? "GET",
       path,
@@ -89,8 +95,7 @@ export async function startMediaServer(
         response.writeHead(status).end();
         return;
       }
-      const file = Object.hasOwn(files, path) ? files[path] : await makeClip(path);
-      if (file === undefined) throw new Error(`No file is named "${path}".`);
+      const file = findFile(files, path) ?? (await makeClip(path));
       const size = typeof file === "string" ? (await stat(file)).size : file.byteLength;
       const part = fault("ignoreRanges") ? undefined : parseRange(range, size);
       response.setHeader("Content-Type", TYPES[extname(path)] ?? "application/octet-stream");
@@ -144,9 +149,27 @@ const commonHeaders = {
   "Access-Control-Allow-Origin": "*",
   "Access-Control-Allow-Headers": "*",
   "Access-Control-Expose-Headers": "Content-Length, Content-Range, ETag",
+  // Scripts of other origins may read how long a request took, and how much it moved.
+  "Timing-Allow-Origin": "*",
   "Cross-Origin-Resource-Policy": "cross-origin",
   "Cache-Control": "no-store",
 };
+
+function findFile(
+  files: Record<string, string | Uint8Array>,
+  path: string,
+): string | Uint8Array | undefined {
+  if (Object.hasOwn(files, path)) return files[path];
+  const [name = "", ...rest] = path.split("/");
+  const folder = Object.hasOwn(files, name) ? files[name] : undefined;
+  return typeof folder === "string" ? join(folder, ...rest) : undefined;
+}
+
+/** Both ends belong to the part, as in the header. */
+function rangeInQuery(query: URLSearchParams): string | undefined {
+  const [start, end] = [query.get("start"), query.get("end")];
+  return start === null && end === null ? undefined : `bytes=${start ?? 0}-${end ?? ""}`;
+}
 
 function parseRange(header: string | undefined, size: number) {
   const [, first = "", last = ""] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
@@ -176,8 +199,11 @@ async function send(
     if (!response.write(bytes)) await Promise.race([once(response, "drain"), closed]);
     entry.sent += bytes.byteLength;
     if (entry.sent < limit) continue;
-    if (cut !== undefined && cut <= limit) response.destroy();
-    else await closed; // Stalled: the client has to give up.
+    if (cut !== undefined && cut <= limit) {
+      // A browser drops what it hasn't read yet when the connection breaks.
+      await wait(READING_MS);
+      response.destroy();
+    } else await closed; // Stalled: the client has to give up.
     return;
   }
   response.end();

@@ -11,7 +11,9 @@ import {
   type WasmDecoder,
 } from "#player/base";
 import type { AbrAlgorithmType, AbrConfig } from "./abr/abr-config.ts";
+import { FetchLoader } from "./net/fetch-loader.ts";
 import type { HttpHeader } from "./net/request.ts";
+import { XhrLoader } from "./net/xhr-loader.ts";
 import { type DecLibUrls, softwareDecoding } from "./software-decoding.ts";
 import { isHlsBox } from "./source/box.ts";
 import type { KernelSource } from "./source/media-desc.ts";
@@ -289,5 +291,5 @@ function withValidRules(rates: PlaybackRateConfig): PlaybackRateConfig {
 
 /** Bodies can be read while they arrive. */
 export function isStreamingSupported(): boolean {
-  return typeof fetch === "function" && typeof ReadableStream === "function";
+  return FetchLoader.isSupported() || XhrLoader.isSupportChunk() !== "";
 }

@@ -12,7 +12,6 @@
 
 export { HevcNalType, VvcNalType } from "./codecs/unit-types.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
-export { DemuxerInline } from "./demux/dispatcher.ts";
 export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";
 export type * from "./records/payloads.ts";
 export type * from "./records/samples.ts";
@@ -24,3 +23,4 @@ export { AudioHelper } from "./remux/fill/audio-helper.ts";
 export { SilentAudioFiller } from "./remux/fill/silent-audio-filler.ts";
 export { Remuxer } from "./remux/remuxer.ts";
 export { createEngineWorker, MuxWorker, TickWorker } from "./worker/create-engine-worker.ts";
+export { createMuxCommands } from "./worker/mux-commands.ts";

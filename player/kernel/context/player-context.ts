@@ -13,7 +13,7 @@ import {
   TrackType,
   UserAgentInfo,
 } from "#player/base";
-import { createEngineWorker, MuxWorker, type RemuxConfig } from "#player/pipeline";
+import type { RemuxConfig } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import { isStreamingSupported, type KernelOptions, processConfig } from "../config.ts";
 import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
@@ -27,6 +27,7 @@ import type { KernelSource } from "../source/media-desc.ts";
 import { FirstFrameTracker } from "../stats/first-frame.ts";
 import { FpsMeter } from "../stats/fps-meter.ts";
 import { LoadRecord } from "../stats/load-record.ts";
+import { createMuxWorker } from "../stream/mux-thread.ts";
 import { VideoFrameCallbackProxy } from "../time/frame-callbacks.ts";
 import { KernelTimer } from "../time/kernel-timer.ts";
 import { LiveTime } from "../time/live-time.ts";
@@ -494,7 +495,6 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     const { stat } = this;
     const isNeeded = stat.webWorker && !stat.native && stat.box !== MediaBox.webrtc;
     if (!isNeeded || stat.muxWorker) return;
-    stat.muxWorker = createEngineWorker(MuxWorker);
-    if (stat.muxWorker) this.liveTime.workerTimeOffset = performance.now();
+    stat.muxWorker = createMuxWorker(this.liveTime);
   }
 }

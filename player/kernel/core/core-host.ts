@@ -13,6 +13,7 @@ import { createFallback } from "../fallback/rules.ts";
 import { SwapToMse, SwapToNative } from "../fallback/swap-core.ts";
 import { askToPlay } from "./ask-to-play.ts";
 import type { KernelBase } from "./kernel-base.ts";
+import { MseKernel } from "./mse/mse-kernel.ts";
 import { NativeKernel } from "./native-kernel.ts";
 
 const TAG = "kernel";
@@ -20,6 +21,7 @@ const TAG = "kernel";
 /** What can play a source, by the kind of core that it needs. */
 const cores: { [Type in CoreType]?: new (context: KernelContext) => KernelBase } = {
   [CoreType.native]: NativeKernel,
+  [CoreType.mse]: MseKernel,
 };
 
 /** Rules that change the core. */

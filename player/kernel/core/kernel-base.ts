@@ -30,8 +30,8 @@ export abstract class KernelBase extends AbstractDestroyable {
 
   protected readonly video: HTMLMediaElement;
   protected readonly logger: Logger;
-  protected waitState = WaitState.INIT;
-  protected mediaInfo: MediaInfo | undefined;
+  waitState = WaitState.INIT;
+  mediaInfo: MediaInfo | undefined;
   /** The `id` of the next level switch. */
   protected switchCount = 0;
   /** The next "seeking" comes from the kernel itself. */
@@ -39,7 +39,7 @@ export abstract class KernelBase extends AbstractDestroyable {
   private readonly listening = new AbortController();
   private heartbeat: number | undefined;
 
-  constructor(protected readonly context: KernelContext) {
+  constructor(readonly context: KernelContext) {
     super();
     // Callers that have no types may have no element either.
     if (!context.video) throw new Error("video is null");

@@ -1,59 +1,290 @@
 import type { Logger } from "#logging";
-import { failureMessage, LoaderType } from "#player/base";
+import {
+  type Destroyable,
+  FETCH_READ_ERROR_NAME,
+  failureMessage,
+  HttpRangeType,
+  isConnectTimeout,
+  isTransTimeout,
+  LoaderErrorReason,
+  MonkeyPatched,
+  UserAgentInfo,
+} from "#player/base";
 import type { KernelTimer } from "../time/kernel-timer.ts";
+import { FetchLoader } from "./fetch-loader.ts";
+import { numberInHeader } from "./headers.ts";
+import { setQuery } from "./query.ts";
 import {
   type LoaderCallbacks,
   type LoaderConfig,
   type LoaderContext,
   LoaderStats,
+  type ResponseBody,
 } from "./request.ts";
+import type { Transport, TransportClass } from "./transport.ts";
+import { XhrLoader } from "./xhr-loader.ts";
+
+const TAG = "loader";
+const TRANSMISSION_CHECK_MS = 1000;
+
+let loaderCount = 0;
+let chosenTransport: TransportClass | undefined;
 
 /**
- * Stands for the loader until that is here: fetches a whole body, once. It knows no ranges, chunks,
- * retries or replaced functions yet.
+ * Fetches one resource, or a part of it: with time-outs, with retries at growing distances, and in a
+ * way that hands on each byte once, however often the connection breaks.
  */
-export class HttpLoader {
+export class HttpLoader implements Destroyable {
   context: LoaderContext | undefined;
-  private readonly request = new AbortController();
-  private isOver = false;
+  config: LoaderConfig = {
+    ...{ connectionTimeout: 0, transmissionTimeout: 0, maxRetry: 0, retryDelay: 0 },
+  };
+  private readonly number = ++loaderCount;
+  private callbacks: LoaderCallbacks | undefined;
+  private stats = new LoaderStats();
+  private transport: Transport | undefined;
+  private timers: number[] = [];
+  private retryDelay = 0;
+  /** `rangeStart` as the caller gave it. */
+  private firstByte = 0;
+  /** An attempt is in flight. */
+  private isLoading = false;
+  private lastActivity = 0;
+  /** The answer is not the part that was asked for: its bytes belong elsewhere. */
+  private isWrongPart = false;
 
   constructor(
     private readonly logger: Logger,
     private readonly timer: KernelTimer,
-  ) {}
+  ) {
+    this.log("constructor");
+  }
 
-  load(context: LoaderContext, callbacks: LoaderCallbacks, config?: LoaderConfig): void {
+  load(context: LoaderContext, callbacks: LoaderCallbacks, config = this.config): void {
+    this.stop();
     this.context = context;
-    const { signal } = this.request;
-    const stats = Object.assign(new LoaderStats(), { type: LoaderType.FETCH });
-    stats.trequest = performance.now();
-    const { connectionTimeout = 0 } = config ?? {};
-    const deadline = connectionTimeout
-      ? this.timer.addTimeout(() => this.request.abort(), connectionTimeout)
-      : undefined;
-    const read = async () => {
-      const answer = await fetch(context.url, { signal });
-      stats.code = answer.status;
-      if (!answer.ok) throw new Error(`res not ok. ${answer.status} ${answer.statusText}`);
-      return context.responseType === "text" ? answer.text() : answer.arrayBuffer();
-    };
-    read()
-      .then((data) => callbacks.onEnd(context, data, stats))
-      .catch((failure) => {
-        if (this.isOver) return;
-        this.logger.i("loader", "error", failure);
-        Object.assign(stats, { fatal: true, errMessage: failureMessage(failure) });
-        callbacks.onError?.(context, stats);
-      })
-      .finally(() => this.timer.removeTimeout(deadline));
+    this.callbacks = callbacks;
+    this.config = config;
+    this.firstByte = context.rangeStart ?? 0;
+    context.breakpointContinuation = false;
+    this.stats = new LoaderStats();
+    this.stats.trequest = performance.now();
+    this.retryDelay = config.retryDelay;
+    this.start(context);
   }
 
+  /** Between two attempts this only cancels the next one. */
   abort(): void {
-    this.destroy();
+    this.log("abort");
+    const { context, callbacks, isLoading, stats } = this;
+    this.stop();
+    if (isLoading && context) callbacks?.onAbort?.(context, stats);
   }
 
+  /** Nothing is called afterwards. */
   destroy(): void {
-    this.isOver = true;
-    this.request.abort();
+    if (this.transport) this.log("destroy.");
+    this.stop();
+    this.callbacks = undefined;
   }
+
+  private stop(): void {
+    this.cancelTimers();
+    this.isLoading = false;
+    this.transport?.destroy();
+    this.transport = undefined;
+  }
+
+  private start(context: LoaderContext): void {
+    const { callbacks, config, stats } = this;
+    this.cancelTimers();
+    this.isLoading = true;
+    this.isWrongPart = false;
+    // It still finds there why the attempt before has failed.
+    callbacks?.onLoad?.(context, stats);
+    if (!this.isLoading || stats !== this.stats) return;
+    stats.code = 0;
+    stats.tfirst = 0;
+    stats.loaded = 0;
+    const Transport = chooseTransport();
+    const transport = new Transport(this.logger);
+    this.transport = transport;
+    stats.type = Transport.type;
+    stats.id = `${Transport.type}-${this.number}`;
+    if (config.connectionTimeout > 0)
+      this.addTimeout(
+        () => this.fail(context, new Error(LoaderErrorReason.LOADER_CONNECT_TIMEOUT)),
+        config.connectionTimeout,
+      );
+    applyRange(context);
+    stats.tsload = Date.now();
+    stats.tstart = performance.now();
+    const { url, progress, type, responseType, range } = context;
+    this.log("load: ", Transport.type, url, { progress, type, responseType, range });
+    transport.load(context, {
+      onConnect: (status) => this.onConnect(context, status),
+      onProgress: (chunk) => this.onProgress(context, chunk),
+      onEnd: (data) => {
+        if (!this.isWrongPart) this.end(context, data);
+      },
+      onError: (error) => this.fail(context, error),
+    });
+  }
+
+  private onConnect(context: LoaderContext, status: number): void {
+    const { callbacks, config, stats, timer } = this;
+    this.cancelTimers();
+    this.readLengths(context);
+    this.lastActivity = performance.now();
+    if (config.transmissionTimeout > 0)
+      this.timers.push(
+        timer.addInterval(() => {
+          if (performance.now() - this.lastActivity > config.transmissionTimeout)
+            this.fail(context, new Error(LoaderErrorReason.LOADER_TRANS_TIMEOUT));
+        }, TRANSMISSION_CHECK_MS),
+      );
+    stats.code = status;
+    stats.tfirst = Math.max(stats.trequest, this.lastActivity);
+    const { contentLength, contentTotalLength } = stats;
+    this.log(
+      "connect code: ",
+      status,
+      " len: ",
+      contentLength,
+      " totalLength: ",
+      contentTotalLength,
+    );
+    const isPartMissing = (context.rangeStart ?? 0) > 0 && status !== 206;
+    if (isPartMissing && callbacks?.onError) {
+      this.isWrongPart = true;
+      const message = `range error. ${context.range ?? ""} statu code:${status}`;
+      this.addTimeout(() => this.fail(context, new Error(message)), 0);
+    }
+    callbacks?.onConnect?.(context, stats);
+  }
+
+  private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {
+    const { callbacks, stats } = this;
+    if (this.isWrongPart) return;
+    this.lastActivity = performance.now();
+    // An attempt that begins anew brings bytes again that an earlier one has handed on.
+    const known = context.breakpointContinuation ? 0 : Math.max(0, stats.output - stats.loaded);
+    stats.loaded += chunk.byteLength;
+    if (known >= chunk.byteLength) return;
+    const fresh = known > 0 ? chunk.subarray(known) : chunk;
+    stats.output += fresh.byteLength;
+    try {
+      callbacks?.onProgress?.(context, fresh, stats);
+    } catch (failure) {
+      this.log("handling data error. ", failure);
+      const message = `${LoaderErrorReason.HANDLING_DATA_ERROR}. ${failureMessage(failure)}`;
+      this.fail(context, new Error(message));
+    }
+  }
+
+  private end(context: LoaderContext, data: ResponseBody): void {
+    const { callbacks, stats } = this;
+    this.cancelTimers();
+    this.readLengths(context);
+    if (data !== undefined) stats.loaded = typeof data === "string" ? data.length : data.byteLength;
+    stats.total = stats.loaded;
+    stats.tload = Math.max(stats.tfirst, performance.now());
+    stats.output = 0;
+    this.isLoading = false;
+    this.log("end size: ", stats.total, " duration: ", stats.tload - stats.trequest);
+    callbacks?.onEnd(context, data, stats);
+  }
+
+  private fail(context: LoaderContext, error: Error): void {
+    const { callbacks, config, stats } = this;
+    const isPatched =
+      this.transport instanceof FetchLoader &&
+      context.monkeyPatched === MonkeyPatched.PROBABLY &&
+      context.preferNative === undefined;
+    this.stop();
+    const { name, message } = error;
+    const retries = `${stats.retry}/${config.maxRetry}`;
+    this.log("error: ", name, message, " code: ", stats.code, " retry: ", retries, { isPatched });
+    if (this.isComplete(context, isPatched)) {
+      this.end(context, undefined);
+      return;
+    }
+    stats.fatal = config.maxRetry === 0 || stats.retry >= config.maxRetry;
+    stats.errName = name;
+    stats.errMessage = `${name}: ${message}. status: ${stats.code}`;
+    const hasNothing =
+      stats.loaded === 0 && (name === FETCH_READ_ERROR_NAME || isTransTimeout(message));
+    if (isPatched && (hasNothing || isConnectTimeout(message) || stats.code === 0)) {
+      context.preferNative = true;
+      this.log("monkey patched fetch error. switch to native fetch.");
+    }
+    callbacks?.onError?.(context, stats);
+    // The caller may have ended it there, or begun something new.
+    if (stats.fatal || !this.callbacks || stats !== this.stats) return;
+    this.retry(context);
+  }
+
+  /** Whether the body is whole in spite of the failure. */
+  private isComplete(context: LoaderContext, isPatched: boolean): boolean {
+    const { code, loaded, output, contentLength } = this.stats;
+    if (context.breakpointContinuation && code === 416) return true;
+    return isPatched && loaded > 0 && output === loaded && loaded >= contentLength;
+  }
+
+  private retry(context: LoaderContext): void {
+    const { config, stats, retryDelay } = this;
+    if (config.breakpointContinuation && stats.contentTotalLength > 0) {
+      this.log("breakpointContinuation. ", stats.loaded, " / ", stats.contentTotalLength);
+      context.breakpointContinuation = stats.output > 0 && stats.loaded > 0;
+      context.rangeStart = this.firstByte + (context.breakpointContinuation ? stats.output : 0);
+    }
+    stats.retry++;
+    this.retryDelay *= 2;
+    if (retryDelay > 0) this.addTimeout(() => this.start(context), retryDelay);
+    else this.start(context);
+  }
+
+  /** Kept from the first answer: a resumed one tells only what is left. */
+  private readLengths({ range, rangeStart, responseHeader }: LoaderContext): void {
+    const { stats } = this;
+    if (stats.contentLength > 0 && stats.contentTotalLength > 0) return;
+    if (range || rangeStart !== undefined)
+      stats.contentTotalLength = numberInHeader(responseHeader, "content-range", "/");
+    stats.contentLength = numberInHeader(responseHeader, "content-length");
+  }
+
+  private addTimeout(callback: () => void, ms: number): void {
+    this.timers.push(this.timer.addTimeout(callback, ms));
+  }
+
+  private cancelTimers(): void {
+    for (const id of this.timers) this.timer.removeTimeout(id);
+    this.timers = [];
+  }
+
+  private log(...values: unknown[]): void {
+    this.logger.i(TAG, `[${this.number}]`, ...values);
+  }
+}
+
+/** Browsers that know streams only by name do better with the older kind of request. */
+function chooseTransport(): TransportClass {
+  if (chosenTransport) return chosenTransport;
+  const isOld = UserAgentInfo.msie === true || UserAgentInfo.msedge === true;
+  const prefersXhr = isOld && XhrLoader.isSupportChunk() !== "";
+  chosenTransport = !prefersXhr && FetchLoader.isSupported() ? FetchLoader : XhrLoader;
+  return chosenTransport;
+}
+
+/** Asks for the part, in the way that the host understands. */
+function applyRange(context: LoaderContext): void {
+  const { rangeStart = 0, rangeEnd = 0, rangeType = HttpRangeType.STANDARD } = context;
+  context.range = undefined;
+  if (rangeStart === 0 && rangeEnd === 0) return;
+  if (rangeType === HttpRangeType.STANDARD) {
+    context.range = `bytes=${rangeStart}-${rangeEnd > 0 ? rangeEnd - 1 : ""}`;
+    return;
+  }
+  context.url = setQuery(context.url, "start", rangeStart);
+  if (rangeEnd > 0) context.url = setQuery(context.url, "end", rangeEnd - 1);
 }

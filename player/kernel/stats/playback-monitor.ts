@@ -33,6 +33,10 @@ export class PlaybackMonitor extends EventBusConsumer implements BusHandlers {
     this.context.loadRec.onStreamOpen(sync, currentUrl, bitrate, qualityType);
   }
 
+  onLoaderChunkArrival(chunk: KernelEvents["loaderChunkArrival"]): void {
+    this.context.loadRec.onDataReceive(chunk);
+  }
+
   onMediaInfo(info: MediaInfo): void {
     this.context.loadRec.onMediaInfo(info);
     this.emit(KEvents.REPORT, { type: ReportTypes.MEDIA_INFO, value: { ...info } });

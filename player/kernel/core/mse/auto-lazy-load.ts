@@ -1,0 +1,98 @@
+import { EngineConstants, MediaBox } from "#player/base";
+import type { KernelContext } from "../../context/kernel-context.ts";
+import { PlaylistLevel } from "../../source/level.ts";
+
+/** Between these many seconds the limit of downloading ahead moves, by a step for each chunk. */
+const MIN_AHEAD_SEC = 16;
+const MAX_AHEAD_SEC = 30;
+const STEP_SEC = 2;
+const RECOVER_RATIO = 0.8;
+
+/** How many times faster than the media a network is fast, or slow. */
+const FAST = 5;
+const SLOW = 3;
+/** What the highest rate of a medium is taken for when only its average is known. */
+const PEAK_RATIO = 1.5;
+/** Fixed limits may lie a little above the smallest. */
+const SHORT_RECOVER_SEC = 16.001;
+
+/**
+ * Downloads less far ahead the faster the network is, and says whether answers are remuxed while they
+ * arrive or as a whole.
+ */
+export class AutoLazyLoad {
+  /** Of the download to the media; 0 while unknown. */
+  private speedRatio = 0;
+
+  constructor(private readonly context: KernelContext) {
+    const { lazyLoadAuto, lazyLoadMaxDuration, lazyLoadRecoverDuration } = context.stat;
+    const limits = { lazyLoadAuto, lazyLoadMaxDuration, lazyLoadRecoverDuration };
+    context.logger.i("auto-lazyload", limits);
+  }
+
+  /** More bytes have come. */
+  update(): void {
+    const { stat, loadRec, playbackRate, lctx } = this.context;
+    if (stat.isLive || !stat.lazyLoadAuto || !lctx.current) return;
+    const mediaRate = this.peakRate;
+    if (!mediaRate) return;
+    const speed = (8 * loadRec.smoothedDownloadSpeed) / 1000;
+    this.speedRatio = speed / mediaRate / Math.max(1, playbackRate);
+    const limit = stat.lazyLoadMaxDuration;
+    if (this.speedRatio > FAST)
+      stat.lazyLoadMaxDuration = Math.max(MIN_AHEAD_SEC, limit - STEP_SEC);
+    if (this.speedRatio < SLOW)
+      stat.lazyLoadMaxDuration = Math.min(MAX_AHEAD_SEC, limit + STEP_SEC);
+    if (stat.lazyLoadMaxDuration !== limit)
+      stat.lazyLoadRecoverDuration = RECOVER_RATIO * stat.lazyLoadMaxDuration;
+    this.checkStreamingMux();
+  }
+
+  /** With little buffered, media must go on at once; with much, whole pieces cost less work. */
+  checkStreamingMux(): void {
+    const { context } = this;
+    if (this.isLiveFlv) {
+      context.streamingMux = true;
+      return;
+    }
+    const queued = context.bufferedSec + (context.mse?.getBufferQueueSec() ?? 0);
+    const threshold = this.streamingMuxThreshold;
+    if (threshold > 0) {
+      context.streamingMux = queued < threshold;
+      return;
+    }
+    const unit = this.unitSec;
+    const needed = this.speedRatio > 0 ? (unit / this.speedRatio) * 2 : unit / 2;
+    context.streamingMux = !(unit > 0 && needed < queued);
+  }
+
+  /** Buffered seconds below which answers are remuxed while they arrive; 0 when speed decides. */
+  get streamingMuxThreshold(): number {
+    const { lazyLoadMaxDuration: max, lazyLoadRecoverDuration: recover } = this.context.stat;
+    return this.isLiveFlv || recover <= SHORT_RECOVER_SEC ? 0 : recover + (max - recover) / 2;
+  }
+
+  private get isLiveFlv(): boolean {
+    const { box, isLive } = this.context.stat;
+    return box === MediaBox.flv && isLive !== false;
+  }
+
+  /** kbit/s; 0 while unknown. */
+  private get peakRate(): number {
+    const { lctx, loadRec } = this.context;
+    const { maxBitrate = 0, bitrate = 0 } = lctx.current ?? {};
+    if (maxBitrate || bitrate) return maxBitrate || PEAK_RATIO * bitrate;
+    const { audioDataRate = 0, videoDataRate = 0 } = loadRec.currentLoad ?? {};
+    return PEAK_RATIO * (audioDataRate + videoDataRate);
+  }
+
+  /** Seconds of media in one request. */
+  private get unitSec(): number {
+    const { current } = this.context.lctx;
+    if (current instanceof PlaylistLevel)
+      return current.targetduration || current.averagetargetduration || 0;
+    const { maxBitrate = 0, bitrate = 0 } = current ?? {};
+    const rate = maxBitrate || PEAK_RATIO * bitrate;
+    return rate > 0 ? (8 * EngineConstants.RANGE_SIZE_DEFAULT) / 1000 / rate : 0;
+  }
+}

@@ -1,0 +1,41 @@
+import { WaitState } from "../wait-state.ts";
+import type { AutoLazyLoad } from "./auto-lazy-load.ts";
+import type { MseCore } from "./mse-core.ts";
+
+/** Buffered seconds that are enough while nobody watches. */
+const CLOSED_SOURCE_SEC = 1;
+
+/** Lets the download run so far ahead of the playhead, and no further. */
+export class DownloadControl {
+  constructor(
+    private readonly core: MseCore,
+    private readonly lazyLoad: AutoLazyLoad,
+  ) {}
+
+  run(): void {
+    const { transmuxer, context, waitState, canvas } = this.core;
+    const { mse, stat, logger, bufferedSec } = context;
+    if (!transmuxer || !mse) return;
+    if (!stat.multipart && !stat.isLive && waitState === WaitState.WAITING) {
+      transmuxer.setDownloadEnabled(true);
+      return;
+    }
+    const { lazyLoadMaxDuration, lazyLoadRecoverDuration } = stat;
+    const isLiveHeld = stat.isLive === true && !mse.getAppendEnabled();
+    if (bufferedSec < lazyLoadRecoverDuration || isLiveHeld)
+      mse.setAppendEnabled(!(canvas?.isCanvasRenderer && canvas.waiting));
+
+    const ahead = bufferedSec + mse.getBufferQueueSec();
+    const limit = mse.readyState === "closed" ? CLOSED_SOURCE_SEC : lazyLoadMaxDuration;
+    const isFull = lazyLoadMaxDuration > 0 && ahead >= limit;
+    if (!isFull) this.lazyLoad.checkStreamingMux();
+    // Between the two limits the download stays as it is.
+    const isBetween = !isFull && ahead >= lazyLoadRecoverDuration;
+    if (!isBetween && context.isDownloadInterruptible) {
+      const isStarved = canvas?.decBufLow === true;
+      logger.v("kernel-base-mse", "download: ", !isFull, { bufferedSec, ahead, isStarved });
+      transmuxer.setDownloadEnabled(!isFull || isStarved);
+    }
+    if (!isBetween && mse.pendingNum() > 0) mse.refresh();
+  }
+}

@@ -1,0 +1,87 @@
+import { KEvents } from "#player/base";
+import type { LevelSwitchData } from "../../bus/kernel-events.ts";
+import type { MseCore } from "./mse-core.ts";
+
+/** Two switches that lie closer together, in seconds, are one. */
+const MIN_DISTANCE_SEC = 0.5;
+
+interface PendingSwitch {
+  /** Its media have begun to come. */
+  isSwitched: boolean;
+  data: LevelSwitchData;
+}
+
+/**
+ * Tells of each change of the level three times: when it is asked for, when its media come, and when
+ * playback reaches them.
+ */
+export class LevelSwitches {
+  /** Waits for its media. */
+  audio: LevelSwitchData | undefined;
+  private count = 0;
+  /** By time. */
+  private pending: PendingSwitch[] = [];
+
+  constructor(private readonly core: MseCore) {}
+
+  get hasPending(): boolean {
+    return this.pending.length > 0;
+  }
+
+  /** Completes what a controller says about a switch that it begins. */
+  complete(data: LevelSwitchData): void {
+    const { lctx } = this.core.context;
+    data.id = this.count++;
+    data.auto = lctx.abr;
+  }
+
+  add(data: LevelSwitchData): void {
+    const { core } = this;
+    const { lctx, timer } = core.context;
+    if (data.level === -1) {
+      // Nothing changes yet but who chooses.
+      timer.nextTick(() =>
+        core.emit(KEvents.LEVEL_SWITCHED, { ...data, prevLevel: lctx.currentIdx }),
+      );
+      return;
+    }
+    const isEarlier = ({ data: { time } }: PendingSwitch) => time < data.time - MIN_DISTANCE_SEC;
+    const kept = data.smooth ? this.pending.filter(isEarlier) : [];
+    this.pending = [...kept, { isSwitched: false, data }];
+  }
+
+  /** Media of new tracks have come. */
+  onInitSegment(): void {
+    const next = this.pending.find(({ isSwitched }) => !isSwitched);
+    if (next) {
+      next.isSwitched = true;
+      this.core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
+    }
+    const { audio } = this;
+    this.audio = undefined;
+    if (audio) this.core.emit(KEvents.AUDIO_TRACK_SWITCHED, audio);
+  }
+
+  /** Playback may have reached the next one. */
+  report(): void {
+    const { core, pending } = this;
+    const [next] = pending;
+    const { context } = core;
+    const { currentTime } = context;
+    if (!next || currentTime < next.data.time || !context.isTimeinBuffered(currentTime)) return;
+    pending.shift();
+    if (!next.isSwitched) core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
+    core.emit(KEvents.LEVEL_SWITCH_PLAYING, next.data);
+  }
+
+  /** Everything is loaded anew from that time on. */
+  onSeek(sec: number): void {
+    this.pending = this.pending.slice(-1);
+    for (const { data } of this.pending) data.time = sec;
+  }
+
+  clear(): void {
+    this.pending = [];
+    this.audio = undefined;
+  }
+}

@@ -1,0 +1,17 @@
+import type { MediaInfo } from "../../bus/media-info.ts";
+import type { KernelContext } from "../../context/kernel-context.ts";
+import type { CanvasCore } from "../../software-decoding.ts";
+import type { Transmuxer } from "../../stream/transmuxer.ts";
+import type { KernelBase } from "../kernel-base.ts";
+
+/** What the parts of the media-source core share. */
+export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "waitState"> {
+  readonly context: KernelContext;
+  /** Absent while nothing is being loaded. */
+  readonly transmuxer: Transmuxer | undefined;
+  /** Draws what the element can't decode. */
+  readonly canvas: CanvasCore<MediaInfo> | undefined;
+  readonly mediaInfo: MediaInfo | undefined;
+  /** The playhead is to be set once more as soon as its media are there. */
+  seeksOnCanPlay: boolean;
+}

@@ -1,0 +1,686 @@
+import {
+  CodecType,
+  CoreType,
+  createErrorRecord,
+  Decoder,
+  ErrorDetails,
+  type ErrorRecord,
+  ErrorTypes,
+  KEvents,
+  LiveShiftType,
+  LoadType,
+  MediaBox,
+  SrcType,
+  UserAgentInfo,
+  VideoErrorDetails,
+} from "#player/base";
+import type { KernelEvents, LevelSwitchData } from "../../bus/kernel-events.ts";
+import type { MediaInfo } from "../../bus/media-info.ts";
+import type { KernelContext } from "../../context/kernel-context.ts";
+import { FallbackType } from "../../fallback/fallback-type.ts";
+import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
+import { createFallback } from "../../fallback/rules.ts";
+import { type CanvasCore, softwareDecoding } from "../../software-decoding.ts";
+import { MediaCapabilities } from "../../source/capabilities.ts";
+import { Transmuxer } from "../../stream/transmuxer.ts";
+import { isPageHidden } from "../../time/page-hidden.ts";
+import { KernelBase } from "../kernel-base.ts";
+import { releaseResourceTimingBuffer } from "../resource-timing.ts";
+import { WaitState } from "../wait-state.ts";
+import { AutoLazyLoad } from "./auto-lazy-load.ts";
+import { describeMedia } from "./describe-media.ts";
+import { DownloadControl } from "./download-control.ts";
+import { FrameSteps } from "./frame-steps.ts";
+import { InitGate } from "./init-gate.ts";
+import { LevelSwitches } from "./level-switches.ts";
+import { LivePreload } from "./live-preload.ts";
+import type { MseCore } from "./mse-core.ts";
+import { MseManager } from "./mse-manager.ts";
+import { Seeking } from "./seeking.ts";
+import { Watchdog } from "./watchdog.ts";
+
+const TAG = "kernel-base-mse";
+
+/** With less buffered a level is changed at once, not where the buffer ends. */
+const SMOOTH_SWITCH_SEC = 3;
+/** How often a hidden page looks after its downloads. */
+const HIDDEN_CHECK_MS = 1000;
+
+/** Changes something about the load, and loads again. */
+const reloadingRules = [
+  FallbackType.USE_BACKUP,
+  FallbackType.NO_WORKER,
+  FallbackType.NALU_START_CODE,
+  FallbackType.DROP_V_FRAME,
+  FallbackType.SWAP_REMUX_TYPE,
+  FallbackType.SWAP_AUDIO_CODECSTR,
+  ...(softwareDecoding.VideoDecProxy ? [FallbackType.SWAP_WASM_DECODER] : []),
+] as const;
+
+/** These decoders tell the format of the picture themselves. */
+const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
+
+/** Downloads the media, sends them through our own pipeline, and feeds the element's buffers. */
+export class MseKernel extends KernelBase implements MseCore {
+  readonly type = CoreType.mse;
+  transmuxer: Transmuxer | undefined;
+  canvas: CanvasCore<MediaInfo> | undefined;
+  seeksOnCanPlay = false;
+  private readonly lazyLoad: AutoLazyLoad;
+  private readonly gate: InitGate;
+  private readonly switches = new LevelSwitches(this);
+  private readonly frames = new FrameSteps(this);
+  private readonly preload = new LivePreload(this);
+  private readonly downloads: DownloadControl;
+  private readonly seeking: Seeking;
+  private readonly watchdog: Watchdog;
+  private readonly liveReload: FlvLiveReload;
+  private rules: { destroy(): void }[] = [];
+  /** Chosen again once a reload knows the levels; -1 for automatic choice. */
+  private restoredLevel: number | undefined;
+  /** The next "playing" goes on at the live edge. */
+  private catchesUp: boolean;
+  private isLiveOver = false;
+  private lastHiddenCheck = 0;
+
+  constructor(context: KernelContext) {
+    super(context);
+    this.logger.i(TAG, "constructor");
+    this.lazyLoad = new AutoLazyLoad(context);
+    this.gate = new InitGate(context);
+    this.downloads = new DownloadControl(this, this.lazyLoad);
+    this.seeking = new Seeking(this, this.gate, this.switches);
+    this.watchdog = new Watchdog(this, this.switches);
+    this.catchesUp = context.config.catchUpPausedLive;
+    this.liveReload = new FlvLiveReload(context);
+    this.rebuildMse();
+    this.listenToBus();
+  }
+
+  // Loading
+
+  load(type: LoadType = LoadType.normal): void {
+    this.logger.i(TAG, "call load: ", type);
+    this.registerRules();
+    this.startHeartbeat();
+    this.restoredLevel = undefined;
+    this.watchdog.rates = undefined;
+    this.startLoading(type);
+    if (type === LoadType.normal) this.preload.begin();
+  }
+
+  override resume(): void {
+    this.logger.i(TAG, "call resume");
+    if (this.context.live && this.isLiveOver) return;
+    if (!this.transmuxer) this.startLoading(LoadType.internal);
+    super.resume();
+  }
+
+  refresh(): void {
+    const { live } = this.context;
+    this.logger.i(TAG, "call refresh. live: ", live);
+    if (live && this.isLiveOver) return;
+    if (live) this.liveReload.reset();
+    this.reload(true);
+  }
+
+  /** What is buffered stays. */
+  stopLoad(): void {
+    this.logger.i(TAG, "call stopLoad");
+    this.stopHeartbeat();
+    this.watchdog.stop();
+    if (this.watchdog.rates) this.watchdog.rates.enabled = false;
+    this.dropCanvas();
+    if (!this.transmuxer) return;
+    this.dropTransmuxer();
+    this.emit(KEvents.STOP_LOAD, undefined);
+  }
+
+  liveEnd(): void {
+    const { stat, fallback } = this.context;
+    this.logger.i(TAG, "liveEnd");
+    if (!stat.isLive) return;
+    stat.isLive = false;
+    this.isLiveOver = true;
+    fallback.stop();
+  }
+
+  override destroy(): void {
+    this.logger.i(TAG, "call destroy");
+    this.watchdog.stop();
+    this.preload.stop();
+    if (this.transmuxer) this.emit(KEvents.STOP_LOAD, undefined);
+    this.stopVideo();
+    this.frames.clear();
+    releaseResourceTimingBuffer();
+    for (const rule of this.rules) rule.destroy();
+    super.destroy();
+  }
+
+  protected override startLoading(type: LoadType): void {
+    const { context, logger } = this;
+    const { config, fallback, lctx, stat } = context;
+    logger.i(TAG, "_load start sec:", stat.startFromSec);
+    const failure = this.findObstacle();
+    if (failure) {
+      this.emit(KEvents.ERROR, failure);
+      return;
+    }
+    super.startLoading(type);
+    this.mediaInfo = undefined;
+    this.waitState = WaitState.LOADING;
+    this.switches.clear();
+    this.watchdog.reset();
+    this.frames.clear();
+    context.error = undefined;
+    fallback.stop();
+    if (stat.isLive) {
+      logger.i(TAG, "live stream clear frag");
+      lctx.clearFrag();
+    }
+    this.dropTransmuxer();
+    this.dropCanvas();
+    this.gate.reset();
+    this.rebuildMse();
+    if (config.startPlayBufferSec > 0 && type === LoadType.normal)
+      context.mse?.setStartBufSec(config.startPlayBufferSec);
+    this.startHeartbeat();
+    const transmuxer = new Transmuxer(context);
+    this.transmuxer = transmuxer;
+    transmuxer.init();
+    this.emit(KEvents.LOAD, { type });
+    // Whoever hears of it may have stopped the load.
+    if (this.transmuxer !== transmuxer) return;
+    context.initLiveShiftVesk2StartSec();
+    transmuxer.loadSource();
+    if (!stat.isLive) return;
+    this.isLiveOver = false;
+    if (this.watchdog.rates) this.watchdog.rates.enabled = true;
+  }
+
+  /** Why nothing can be loaded at all. */
+  private findObstacle(): ErrorRecord | undefined {
+    const { lctx, stat } = this.context;
+    if (!UserAgentInfo.mobile && !MediaCapabilities.isMSECodecCapabilityNormal()) {
+      const { h264, aac } = MediaCapabilities.TYPE_SUPPORTED;
+      const reason = `MSE is not fully functional. h264: ${h264}; aac: ${aac}`;
+      return createErrorRecord(ErrorTypes.MSE_ERROR, ErrorDetails.MSE_CAPABILITY_ERROR, reason);
+    }
+    const needsLevels = stat.srcType === SrcType.VESK || stat.srcType === SrcType.VESK_FLV_ABR;
+    if (!needsLevels || lctx.levels.length > 0) return undefined;
+    return createErrorRecord(ErrorTypes.OTHER_ERROR, ErrorDetails.SRC_EMPTY, "level cnt 0");
+  }
+
+  private registerRules(): void {
+    const { context, liveReload } = this;
+    const { fallback } = context;
+    for (const rule of this.rules) rule.destroy();
+    const reload = () => this.reload();
+    this.rules = [
+      fallback.register(FallbackType.FLV_LIVE_RELOAD, liveReload.setRetryFunc(reload)),
+      ...reloadingRules.map((kind) =>
+        fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
+      ),
+    ];
+  }
+
+  /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
+  private reload(play = !this.video.paused): void {
+    const { context, logger, video } = this;
+    const { lctx, stat, cOutput } = context;
+    logger.i(TAG, "reload. play: ", play);
+    cOutput?.reset();
+    const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
+    if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
+    if (context.isLiveShiftVesk2)
+      stat.liveShiftVesk2Params = { paramName: "offset", time: video.currentTime };
+    this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
+    this.switches.clear();
+    this.isInternalSeek = false;
+    this.stopVideo();
+    this.startLoading(LoadType.retry);
+    if (play) this.askToPlay("reload. call play() fail.");
+    else if (!video.paused) video.pause();
+  }
+
+  private stopVideo(): void {
+    this.logger.i(TAG, "stop video");
+    this.dropTransmuxer();
+    this.dropCanvas();
+    this.dropMse();
+    if (!this.video.getAttribute("src")) return;
+    this.video.removeAttribute("src");
+    this.video.load();
+  }
+
+  /** Buffers that have not been used yet can be used again. */
+  private rebuildMse(): void {
+    const { context, video, logger } = this;
+    const { config, stat, evt, timer } = context;
+    if (context.mse?.hasTrackInfo() || video.error) {
+      logger.i(TAG, "rebuild mse");
+      this.dropMse();
+    }
+    if (context.mse) {
+      context.mse.clean();
+      return;
+    }
+    const mse = new MseManager(config, stat, logger, evt, timer);
+    mse.attach(video);
+    context.mse = mse;
+    if (context.isLiveShiftVesk2) mse.updateDuration(context.getLiveShiftVesk2Duration());
+  }
+
+  private dropMse(): void {
+    this.context.mse?.destroy();
+    this.context.mse = undefined;
+  }
+
+  private dropTransmuxer(): void {
+    this.transmuxer?.destroy();
+    this.transmuxer = undefined;
+  }
+
+  private dropCanvas(): void {
+    this.canvas?.destroy();
+    this.canvas = undefined;
+  }
+
+  // Levels, tracks and pictures
+
+  onAbrLevelsUpdated(): void {
+    this.transmuxer?.onAbrLevelsUpdated();
+  }
+
+  override setCurrentLevel(index: number): void {
+    const { context, logger } = this;
+    const { lctx, stat, currentTime } = context;
+    logger.i(TAG, "set currentLevel", index);
+    if (index < 0) {
+      logger.i(TAG, "set currentLevel to auto.");
+      this.setNextLevel(-1);
+      return;
+    }
+    this.waitForNewMedia();
+    context.streamingMux = true;
+    if (context.isSwitchLevelByReload && (!stat.isLive || context.isLiveShiftVesk2))
+      stat.startFromSec = currentTime;
+    if (index !== lctx.currentIdx) this.gate.reset();
+    this.transmuxer?.setCurrentLevel(index);
+  }
+
+  override setNextLevel(index: number): void {
+    const { context, logger } = this;
+    const { bufferedSec, lctx } = context;
+    logger.i(TAG, "set nextLevel", index);
+    const isAtOnce = bufferedSec < SMOOTH_SWITCH_SEC || context.isSwitchLevelByReload;
+    if ((index >= 0 && isAtOnce) || context.isLiveShift) {
+      logger.i(TAG, "set nextLevel buf: ", bufferedSec, index);
+      this.setCurrentLevel(index);
+      return;
+    }
+    if (index >= 0 && index !== lctx.nextIdx) this.gate.reset();
+    this.transmuxer?.setNextLevel(index);
+  }
+
+  override setAudioTrack(index: number): void {
+    const { context, logger, transmuxer } = this;
+    const { lctx, mse, error } = context;
+    logger.i(TAG, "set audioTrack", index);
+    const isPossible = lctx.verifyAudioTrackIdx(index) && index !== lctx.audioIdx && !error;
+    if (!isPossible || !transmuxer || !mse) {
+      logger.i(TAG, "set audioTrack fail.");
+      this.emit(KEvents.AUDIO_TRACK_SWITCH_FAILED, undefined);
+      return;
+    }
+    this.gate.reset();
+    transmuxer.setAudioTrack(index);
+    this.waitForNewMedia();
+    mse.clean();
+    context.streamingMux = true;
+  }
+
+  override getTotalVideoFrames(): number {
+    return this.frames.total;
+  }
+
+  override getCurrentVideoFrame(): number {
+    return this.frames.current;
+  }
+
+  override seekToNextFrame(): void {
+    this.frames.next(this.nextFrameTime);
+  }
+
+  override seekToPrevFrame(): void {
+    this.frames.prev(this.prevFrameTime);
+  }
+
+  override setCurretVideoFrame(index: number): void {
+    this.frames.goToIndex(index);
+  }
+
+  override getTrackBufInfo(): unknown {
+    return this.context.mse?.trackBufInfo;
+  }
+
+  /** A change that the viewer has asked for. */
+  private waitForNewMedia(): void {
+    if (this.waitState === WaitState.INIT || this.waitState === WaitState.LOADING) return;
+    this.waitState = WaitState.SELECT_BITRATE;
+    this.seeksOnCanPlay = true;
+  }
+
+  private onLevelSwitching(data: LevelSwitchData): void {
+    const { lctx } = this.context;
+    this.switches.complete(data);
+    data.bitrate = data.level === -1 ? -1 : (lctx.levels[data.level]?.bitrate ?? 0);
+    if (!data.smooth && data.level !== data.prevLevel) this.makeRoomForSwitch();
+    if (data.fallback) {
+      this.logger.i(TAG, "level switch fallback, set seek on canplay");
+      this.seeksOnCanPlay = true;
+    }
+    this.switches.add(data);
+  }
+
+  private onAudioTrackSwitching(data: LevelSwitchData): void {
+    this.switches.complete(data);
+    if (!data.smooth) this.makeRoomForSwitch();
+    this.switches.audio = data;
+  }
+
+  private makeRoomForSwitch(): void {
+    this.context.mse?.clean();
+    this.context.streamingMux = true;
+  }
+
+  // The stream
+
+  /** In front of all that listen already: they see what is added here. */
+  private listenToBus(): void {
+    const { evt } = this.context;
+    this.owned.push(
+      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, (info) => this.onInitSegment(info)),
+      evt.prependListener(KEvents.LOAD_END, (end) => this.onLoadEnd(end)),
+      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
+      evt.prependListener(KEvents.VIDEO_FRAME_INFO, ({ videoFramesInfo }) =>
+        this.frames.onFrames(videoFramesInfo),
+      ),
+      evt.prependListener(KEvents.MANIFEST_PARSED, (manifest) => this.onManifestParsed(manifest)),
+      evt.prependListener(KEvents.LEVEL_SWITCHING, (data) => this.onLevelSwitching(data)),
+      evt.prependListener(KEvents.AUDIO_TRACK_SWITCHING, (data) =>
+        this.onAudioTrackSwitching(data),
+      ),
+      evt.prependListener(KEvents.LEVEL_UPDATED, (info) => this.onLevelUpdated(info)),
+      evt.prependListener(KEvents.AUDIO_TRACK_UPDATED, (info) => this.onAudioTrackUpdated(info)),
+      evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
+        this.context.mse?.clean(startSec, this.video.duration),
+      ),
+      evt.prependListener(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
+      evt.prependListener(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
+      evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
+      evt.prependListener(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
+      evt.prependListener(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
+    );
+  }
+
+  private onInitSegment(payload: KernelEvents["parsingInitSegment"]): void {
+    const { context } = this;
+    const { lctx, stat, mse } = context;
+    const tracks = this.gate.describe(payload.tracks);
+    if (!tracks) return;
+    payload.tracks = tracks;
+    const { current } = lctx;
+    if (current && !current.codec && tracks.video) current.codec = tracks.video.codec;
+    this.switches.onInitSegment();
+
+    const info = describeMedia(tracks);
+    info.videoDecoder = stat.decoder;
+    stat.codecType = info.videoCodecType ?? CodecType.unknown;
+    stat.audioCodec = current?.audioCodec ?? "";
+    if (current) {
+      const { videoBitrate, audioBitrate, videoMaxBitrate, audioMaxBitrate } = info;
+      if (!current.bitrate && videoBitrate && audioBitrate)
+        current.bitrate = videoBitrate + audioBitrate;
+      if (!current.maxBitrate && videoMaxBitrate && audioMaxBitrate)
+        current.maxBitrate = videoMaxBitrate + audioMaxBitrate;
+    }
+    this.mediaInfo = info;
+    this.canvas?.setMediaInfo({ ...info });
+    if (!selfDescribing.includes(stat.codecType)) this.emit(KEvents.MEDIA_INFO, info);
+    this.logger.i(TAG, "mediainfo", info);
+
+    mse?.trackInfo(payload);
+    this.watchdog.start();
+    this.preload.limit(() => this.stopLoad());
+    this.deliver(this.gate.pass());
+  }
+
+  private onParsing(data: KernelEvents["parsingData"]): void {
+    if (data.expired) return;
+    this.deliver(this.gate.pass(data));
+  }
+
+  private deliver(media: KernelEvents["parsingData"][]): void {
+    const { mse, liveTime, loadRec } = this.context;
+    for (const data of media) {
+      mse?.mediaSegment(data.segments);
+      liveTime.onParsing(data);
+      loadRec.onParsing(data);
+      this.canvas?.onParsingData(data);
+    }
+    if (media.length > 0) this.downloads.run();
+  }
+
+  private onLoadEnd(payload: KernelEvents["loadEnd"]): void {
+    const { mse, stat } = this.context;
+    stat.isLive = false;
+    if (!this.gate.end(payload)) return;
+    mse?.endOfData();
+    this.canvas?.endOfData();
+  }
+
+  private onManifestParsed(manifest: KernelEvents["manifestParsed"]): void {
+    const { context, logger, transmuxer, restoredLevel } = this;
+    const { lctx, stat } = context;
+    if (!transmuxer) return;
+    logger.i(TAG, "avSeparated: ", stat.avSeparated);
+    context.updateFlvLiveAbrStat();
+    this.gate.reset();
+    const { startIdx } = lctx;
+    if (startIdx >= 0 && startIdx < lctx.levels.length) {
+      logger.i(TAG, "set level from level startIdx.");
+      transmuxer.setCurrentLevel(startIdx);
+    }
+    this.restoredLevel = undefined;
+    if (restoredLevel === undefined || restoredLevel < 0) return;
+    logger.i(TAG, "set level:", restoredLevel, ". manifest parsed stop event.");
+    transmuxer.setCurrentLevel(restoredLevel);
+    manifest.preventFollowUp = true;
+  }
+
+  private onMetadata(metadata: KernelEvents["metadata"]): void {
+    const { mse, stat } = this.context;
+    this.frames.onMetadata(metadata);
+    if (typeof metadata.duration !== "number" || !mse) return;
+    // Long lists stay with those who need them.
+    delete metadata.keyframes;
+    // Files made of fragments often say 0, as they are written before their end is known.
+    if (metadata.duration > 0 && !stat.multipart && this.transmuxer)
+      mse.updateDuration(metadata.duration);
+  }
+
+  private onLevelUpdated(info: KernelEvents["levelUpdated"]): void {
+    const { mse, stat } = this.context;
+    const isFixed = !stat.isLive && info?.live === false;
+    if (!isFixed && stat.liveShiftType !== LiveShiftType.VESK) return;
+    this.logger.i(TAG, "level update", info?.duration);
+    if (info?.duration) mse?.updateDuration(info.duration);
+  }
+
+  private onAudioTrackUpdated({ duration }: KernelEvents["audioTrackUpdated"]): void {
+    const { mse, stat } = this.context;
+    if (stat.isLive && stat.liveShiftType !== LiveShiftType.VESK) return;
+    this.logger.i(TAG, "audio track update", duration);
+    if (duration) mse?.updateDuration(duration);
+  }
+
+  private onBufferFull(): void {
+    const { live } = this.context;
+    this.logger.i(TAG, "mse buffer full. live: ", live, this.video.paused);
+    if (!live) this.transmuxer?.setDownloadEnabled(false);
+    else if (this.video.paused) {
+      // The next "play" begins at the live edge.
+      this.stopLoad();
+      this.rebuildMse();
+    }
+  }
+
+  /** Some elements don't tell that they can go on. */
+  private onBufferUpdate(): void {
+    const { context, video } = this;
+    const canPlay = context.isTimeinBuffered(video.currentTime) && video.readyState >= 3;
+    if (this.waitState !== WaitState.NONE && canPlay) {
+      this.logger.v(TAG, "canplay polyfill");
+      this.onCanPlay();
+    } else this.seeking.settle();
+  }
+
+  private onSourceClose(): void {
+    const { MSE_SOURCE_BUFFER_CLOSE_ERROR } = ErrorDetails;
+    const reason = "mse source close.";
+    this.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.OTHER_ERROR, MSE_SOURCE_BUFFER_CLOSE_ERROR, reason),
+    );
+  }
+
+  // The element
+
+  protected override onHeartbeat(): void {
+    super.onHeartbeat();
+    const { context } = this;
+    if (context.isLiveShift) context.updateLiveShiftStatuByTime(context.currentTime);
+    this.canvas?.heartbeat();
+    if (context.isLiveShiftVesk2) context.mse?.updateDuration(context.getLiveShiftVesk2Duration());
+    this.downloads.run();
+  }
+
+  protected override onLoadedData(): void {
+    const { context, logger, video } = this;
+    const { codecType, decoder } = context.stat;
+    const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
+    const hasAlternative = context.canCodecFallback || context.hasNextMediaDesc;
+    const isOther = codecType !== CodecType.h264 && codecType !== CodecType.unknown;
+    if (!isBlind || !isOther || decoder !== Decoder.buildin || !hasAlternative) {
+      super.onLoadedData();
+      return;
+    }
+    logger.i(TAG, "metadata video size: ", video.videoWidth, ". fallback 264");
+    const reason = `buildin ${codecType} dec no width.`;
+    this.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason),
+    );
+  }
+
+  protected override onCanPlay(): void {
+    super.onCanPlay();
+    if (this.waitState === WaitState.NONE) return;
+    this.waitState = WaitState.NONE;
+    this.seeking.settle();
+    this.switches.report();
+    if (!this.video.paused) this.onPlaying();
+  }
+
+  protected override onSeeking(): void {
+    const isInternal = this.isInternalSeek;
+    this.isInternalSeek = false;
+    this.watchdog.onSeeking();
+    this.seeking.onSeeking(isInternal);
+  }
+
+  protected override onSeeked(): void {
+    const { streamTime, currentTime } = this.context;
+    if (this.mediaInfo) super.onSeeked();
+    this.logger.i(TAG, "seeked. ", currentTime, streamTime.getStreamTime(currentTime));
+  }
+
+  protected override onWaiting(): void {
+    const { context, video } = this;
+    super.onWaiting();
+    if (this.isLiveOver && context.stat.box === MediaBox.flv) {
+      this.stopLoad();
+      return;
+    }
+    if (this.waitState === WaitState.NONE) this.waitState = WaitState.WAITING;
+    const block = !video.ended && !video.seeking && this.waitState === WaitState.WAITING;
+    this.emit(KEvents.WAITING, { block, bufferedSec: context.bufferedSec });
+  }
+
+  protected override onPlaying(): void {
+    const { context } = this;
+    if (!context.error && context.live) this.catchUp();
+    super.onPlaying();
+    this.preload.stop();
+    this.watchdog.onPlaying();
+  }
+
+  /** After a pause a live stream goes on where it is now. */
+  private catchUp(): void {
+    const { context, logger } = this;
+    const { bufferedSec, bufferedEnd } = context;
+    const delay = context.getLiveDelay() / 1000;
+    logger.i(TAG, "on video playing. live: ", context.live, delay);
+    const target = bufferedEnd - delay;
+    const isBehind = delay > 0 && bufferedSec > delay + 1;
+    if (this.catchesUp && isBehind && context.isTimeinBuffered(target)) {
+      this.internalSeek(target);
+      this.liveReload.updateRetryDelayTimer();
+    }
+    this.catchesUp = false;
+  }
+
+  protected override onPause(): void {
+    super.onPause();
+    const { config, stat } = this.context;
+    if (config.catchUpPausedLive && !stat.liveShiftActive) this.catchesUp = true;
+  }
+
+  protected override onPlay(): void {
+    const { context, video } = this;
+    if (!context.error && !this.transmuxer) {
+      const isCanceled = context.stat.preloadStat === "canceled";
+      this.load(isCanceled ? LoadType.play : LoadType.normal);
+      if (video.paused) this.askToPlay("play, call play() fail.");
+    }
+    this.preload.onPlay();
+    super.onPlay();
+  }
+
+  protected override onEnded(): void {
+    this.seeking.onEnded();
+    this.waitState = WaitState.NONE;
+    super.onEnded();
+  }
+
+  protected override onTimeUpdate(): void {
+    this.seeking.onTimeUpdate();
+    super.onTimeUpdate();
+    const now = performance.now();
+    if (!isPageHidden() || now - this.lastHiddenCheck < HIDDEN_CHECK_MS) return;
+    this.lastHiddenCheck = now;
+    this.downloads.run();
+  }
+
+  protected override onError(): void {
+    const { context, logger, mediaInfo, video } = this;
+    const { code = 0, message = "" } = video.error ?? {};
+    logger.i(TAG, "video error", video.currentTime, message);
+    if (context.error || !mediaInfo) return;
+    const details = VideoErrorDetails[code] ?? ErrorDetails.VIDEO_ERROR;
+    const reason = message || "video error";
+    this.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MEDIA_ERROR, details, reason));
+  }
+}

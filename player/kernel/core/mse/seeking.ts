@@ -1,0 +1,145 @@
+import type { Logger } from "#logging";
+import { EngineConstants, KEvents, UserAgentInfo } from "#player/base";
+import { isHlsBox } from "../../source/box.ts";
+import { askToPlay } from "../ask-to-play.ts";
+import { WaitState } from "../wait-state.ts";
+import type { InitGate } from "./init-gate.ts";
+import type { LevelSwitches } from "./level-switches.ts";
+import type { MseCore } from "./mse-core.ts";
+
+const TAG = "kernel-base-mse";
+
+/** Moves the playhead by so little that the same picture stays. */
+const NUDGE_SEC = 0.001;
+/** Streams that begin this early begin at 0 for the viewer. */
+const LATE_START_SEC = 1;
+const FIRST_SOUND_EDGE = 88;
+
+/** What a new position means for loading: nothing, media from elsewhere, or a way back. */
+export class Seeking {
+  /** Whoever causes the next "seeking" has done all that it needs. */
+  private ignoresNext = false;
+  /** Where playback was last, for sources that can't be entered elsewhere. */
+  private rollbackSec = 0;
+  private readonly logger: Logger;
+
+  constructor(
+    private readonly core: MseCore,
+    private readonly gate: InitGate,
+    private readonly switches: LevelSwitches,
+  ) {
+    this.logger = core.context.logger;
+  }
+
+  /** The loader is there already. */
+  moveTo(sec: number): void {
+    if (sec === this.core.context.currentTime) return;
+    this.ignoresNext = true;
+    this.core.internalSeek(sec);
+  }
+
+  onSeeking(isInternal: boolean): void {
+    const { core, logger } = this;
+    const { context, canvas, transmuxer } = core;
+    const { config, mse, stat, video } = context;
+    const id = stat.seekingId++;
+    const sec = video.currentTime;
+    logger.i(TAG, `seek[${id}]: to `, sec, " internal:", isInternal);
+    const isPastEnd = sec >= video.duration;
+    if (config.forceRenderOnSeekEnd && !canvas?.isCanvasRenderer && isPastEnd) {
+      logger.i(TAG, "force render on seek end", sec, video.duration);
+      video.currentTime = video.duration - NUDGE_SEC;
+      if (video.paused) askToPlay(video, logger, TAG, "resume, call play() fail.");
+      return;
+    }
+    if (!core.mediaInfo || (isPastEnd && mse?.ended())) return;
+    context.streamingMux = true;
+    if (this.ignoresNext) {
+      this.ignoresNext = false;
+      return;
+    }
+    core.emit(KEvents.SEEKING, { internal: isInternal });
+    if (context.isLiveShift) {
+      const last = video.duration - config.liveShiftDelaySec;
+      if (!isInternal && sec > last) {
+        logger.i(TAG, "liveshift vesk2 seek out of range");
+        core.internalSeek(last);
+        return;
+      }
+      context.updateLiveShiftStatuByTime(sec);
+    }
+    if (canvas?.isCanvasRenderer) {
+      if (!isInternal) canvas.seek(sec, id);
+      return;
+    }
+    if (context.isTimeinBuffered(sec)) {
+      if (isInternal) return;
+      if (playsOldBuffers) {
+        core.seeksOnCanPlay = true;
+        this.seekAndLoad(id);
+      } else if (isHlsBox(stat.box)) transmuxer?.seek(sec, false, true);
+      return;
+    }
+    const { bufferedSt } = context;
+    if (sec === 0 && bufferedSt >= 0 && bufferedSt < LATE_START_SEC) {
+      if (!isInternal) core.internalSeek(bufferedSt);
+      return;
+    }
+    this.seekAndLoad(id);
+  }
+
+  seekAndLoad(id: number): void {
+    const { core, logger, rollbackSec } = this;
+    const { context, canvas, transmuxer } = core;
+    const { config, mse, stat, currentTime } = context;
+    logger.i(TAG, `seek[${id}]: seek with load`);
+    if ((stat.isLive && !context.isLiveShift) || !transmuxer || !mse) return;
+    if (!context.isMediaSeekable() && currentTime >= EngineConstants.SEEK_TOLERANCE_SEC) {
+      logger.i(
+        TAG,
+        `seek[${id}]: seek disabled, rollback: `,
+        rollbackSec,
+        " seekTime: ",
+        currentTime,
+      );
+      if (currentTime !== rollbackSec) core.internalSeek(rollbackSec);
+      return;
+    }
+    canvas?.seekWithLoad();
+    core.emit(KEvents.SEEK_WITH_LOAD, undefined);
+    core.waitState = WaitState.SEEK;
+    this.switches.onSeek(currentTime);
+    this.gate.restart();
+    mse.clean();
+    mse.setAppendEnabled(false);
+    if (canvas?.isCanvasRenderer) core.seeksOnCanPlay = false;
+    transmuxer.seek(currentTime, UserAgentInfo.msie === true || config.alwaysSeekKeyframe);
+  }
+
+  /** Sets the playhead once more, now that its media are there. */
+  settle(): void {
+    const { core, logger } = this;
+    const { mse, currentTime } = core.context;
+    const sec = currentTime + NUDGE_SEC;
+    if (!core.seeksOnCanPlay || !mse || mse.hasCleanUpTask()) return;
+    if (!core.context.isTimeinBuffered(sec)) return;
+    logger.i(TAG, "seek on canplay ", currentTime, NUDGE_SEC);
+    core.seeksOnCanPlay = false;
+    core.internalSeek(sec);
+  }
+
+  onTimeUpdate(): void {
+    const { video } = this.core.context;
+    if (!video.seeking) this.rollbackSec = video.currentTime;
+  }
+
+  onEnded(): void {
+    this.rollbackSec = 0;
+    this.ignoresNext = false;
+  }
+}
+
+/** They lose the sound after a seek inside the buffer. */
+const playsOldBuffers =
+  UserAgentInfo.msie === true ||
+  (UserAgentInfo.msedge === true && UserAgentInfo.version.major < FIRST_SOUND_EDGE);

@@ -1,0 +1,174 @@
+import { EngineConstants, UserAgentInfo } from "#player/base";
+import { WaitState } from "../wait-state.ts";
+import type { LevelSwitches } from "./level-switches.ts";
+import type { MseCore } from "./mse-core.ts";
+import type { TimeRange } from "./mse-manager.ts";
+import { PlaybackRateManager } from "./playback-rate-manager.ts";
+import { StallDetector } from "./stall-detector.ts";
+
+const TAG = "kernel-base-mse";
+
+/** Into a range that the playhead jumps to. */
+const JUMP_SEC = UserAgentInfo.safari ? 0.301 : 0.001;
+/** Further when the same jump didn't help. */
+const REPEATED_JUMP_SEC = 0.1;
+const KICK_SEC = 0.5;
+/** A playhead that stands still has enough to go on with. */
+const ENOUGH_SEC = 1;
+/** So near to its end a range counts as played. */
+const NEAR_END_SEC = 0.1;
+
+/** Standing still in playback, or in a seek: after how long and how often it is helped. */
+const limits = {
+  play: { ms: EngineConstants.PLAY_STUCK_MS, count: 3 },
+  seek: {
+    ms: UserAgentInfo.firefox
+      ? EngineConstants.SEEK_STUCK_FIREFOX_MS
+      : EngineConstants.SEEK_STUCK_MS,
+    count: 2,
+  },
+};
+
+/** Looks ten times a second whether playback goes on, and helps it over gaps. */
+export class Watchdog {
+  /** For live streams. */
+  rates: PlaybackRateManager | undefined;
+  private interval: number | undefined;
+  private readonly stall: StallDetector | undefined;
+  private lastJump: number | undefined;
+  /** Since when, on the page's clock, and for how many times since playback last went on. */
+  private stuck: { time: number; count: number; type?: keyof typeof limits } = {
+    time: 0,
+    count: 0,
+  };
+
+  constructor(
+    private readonly core: MseCore,
+    private readonly switches: LevelSwitches,
+  ) {
+    if (UserAgentInfo.android && UserAgentInfo.x5)
+      this.stall = new StallDetector(core.context.video);
+  }
+
+  start(): void {
+    this.interval ??= this.core.context.timer.addInterval(
+      () => this.tick(),
+      EngineConstants.GAP_CHECK_INTERVAL_MS,
+    );
+  }
+
+  stop(): void {
+    this.core.context.timer.removeInterval(this.interval);
+    this.interval = undefined;
+  }
+
+  /** For a new stream. */
+  reset(): void {
+    this.stop();
+    this.lastJump = undefined;
+    this.stuck.time = 0;
+    this.stall?.reset();
+  }
+
+  onSeeking(): void {
+    this.stuck.time = 0;
+  }
+
+  onPlaying(): void {
+    this.lastJump = undefined;
+  }
+
+  private tick(): void {
+    const { context, canvas } = this.core;
+    const { mse, stat, video, bufferSliceNum } = context;
+    this.pace();
+    if (stat.firstFrameLoaded) this.stall?.check();
+    if (!canvas && mse && !video.ended) {
+      const isStuck = this.isStuck();
+      const canJump = !mse.hasCleanUpTask() && mse.hasSourceBufferAppendStarted();
+      if (canJump && isStuck) this.recover();
+      else if (canJump && bufferSliceNum > 1) this.leavePlayedRange();
+    }
+    if (this.switches.hasPending) this.switches.report();
+  }
+
+  private pace(): void {
+    const { context } = this.core;
+    const { stat } = context;
+    if (!stat.isLive) {
+      if (this.rates) this.rates.enabled = false;
+      return;
+    }
+    if (stat.autoPlaybackRateConf && !UserAgentInfo.safari && !UserAgentInfo.ios)
+      this.rates ??= new PlaybackRateManager(context);
+    if (!this.rates) return;
+    this.rates.enabled = !stat.liveShiftActive;
+    this.rates.tick();
+  }
+
+  /** Media are there, and playback has stood still for too long. */
+  private isStuck(): boolean {
+    const { context, waitState } = this.core;
+    const { mse, stat, video, bufferedSec } = context;
+    const { stuck } = this;
+    if (waitState === WaitState.NONE) {
+      this.stuck = { time: 0, count: 0 };
+      return false;
+    }
+    const type = video.seeking ? "seek" : "play";
+    const queued = bufferedSec + (mse?.getBufferQueueSec() ?? 0);
+    const enough = video.seeking ? stat.lazyLoadRecoverDuration : ENOUGH_SEC;
+    if (queued <= enough && !mse?.ended()) return false;
+    const now = performance.now();
+    if (stuck.time === 0 || stuck.type !== type) {
+      Object.assign(stuck, { type, time: now, count: stuck.count + 1 });
+      return false;
+    }
+    if (now - stuck.time < limits[type].ms || stuck.count >= limits[type].count) return false;
+    context.logger.i(TAG, "play stuck ", video.currentTime, { ...stuck, queued }, " start.");
+    return true;
+  }
+
+  private recover(): void {
+    const { context, transmuxer } = this.core;
+    const { logger, mse, stat, currentTime, bufferSliceNum } = context;
+    if (!stat.isNetworkInUse && !mse?.ended()) {
+      logger.i(TAG, "start download");
+      transmuxer?.setDownloadEnabled(true);
+    }
+    this.stuck.time = 0;
+    const current = context.currentBuffer(currentTime);
+    const next = context.nextBuffer(currentTime);
+    if (!current || current.end - currentTime < ENOUGH_SEC) {
+      this.jumpTo(next);
+    } else if (bufferSliceNum > 1) {
+      const back = currentTime - this.jumpTarget(current);
+      const ahead = next ? this.jumpTarget(next) - currentTime : Number.POSITIVE_INFINITY;
+      this.jumpTo(ahead < back ? next : current);
+    } else {
+      logger.i(TAG, " e. current time +", KICK_SEC);
+      this.core.internalSeek(currentTime + KICK_SEC);
+    }
+  }
+
+  private leavePlayedRange(): void {
+    const { context } = this.core;
+    const { currentTime } = context;
+    const current = context.currentBuffer(currentTime);
+    if (current && current.end - currentTime <= NEAR_END_SEC)
+      this.jumpTo(context.nextBuffer(currentTime));
+  }
+
+  private jumpTarget({ start, end }: TimeRange): number {
+    const target = start + JUMP_SEC > end ? start : start + JUMP_SEC;
+    return target === this.lastJump ? target + REPEATED_JUMP_SEC : target;
+  }
+
+  private jumpTo(range: TimeRange | undefined): void {
+    if (!range) return;
+    const target = this.jumpTarget(range);
+    this.lastJump = target;
+    this.core.context.logger.i(TAG, "jump to ", target);
+    this.core.internalSeek(target);
+  }
+}

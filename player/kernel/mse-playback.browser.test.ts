@@ -1,0 +1,173 @@
+import { expect, test, vi } from "vitest";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { cornerColourAt } from "#player/testing/worker-player";
+import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+
+const MEBIBYTE = 1024 * 1024;
+
+/** The requests for an address that holds the text, as "start-end" of their ranges. */
+async function rangesOf(text: string): Promise<string[]> {
+  return (await mediaRequests(text)).map(({ range = "" }) => range.replace("bytes=", ""));
+}
+
+const colourAt = async (video: HTMLVideoElement, sec: number) =>
+  secondOfColour(...(await cornerColourAt(video, sec)));
+const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+test.each([
+  ["reel.mp4", 43],
+  ["reel-late-index.mp4", 43],
+  ["film-fragments.mp4", 5],
+  ["reel.flv", 43],
+  ["film.ts", 5],
+  ["film.ivf", 5],
+])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress(name));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  // Some of these files have no index: what has come can be shown, and no more.
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(9.5);
+  expect(await colourAt(video, 0.5)).toBe(0);
+  expect(await colourAt(video, second + 0.5)).toBe(second % 10);
+  expect(await colourAt(video, 2.5)).toBe(2);
+  video.currentTime = (name.startsWith("reel") ? 60 : 10) - 0.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a film is loaded part by part, and no further than it is needed", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(`${mediaAddress("reel.mp4")}?lazy`);
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  const ahead = () => (video.buffered.length ? video.buffered.end(0) : 0);
+  await expect.poll(ahead).toBeGreaterThan(12);
+  await rest(1500);
+  const asked = await rangesOf("lazy");
+  expect(asked.slice(0, 2)).toEqual([`0-${MEBIBYTE - 1}`, `${MEBIBYTE}-${2 * MEBIBYTE - 1}`]);
+  expect(ahead()).toBeLessThan(34);
+  await rest(500);
+  expect(await rangesOf("lazy")).toHaveLength(asked.length);
+  await video.play();
+  video.playbackRate = 8;
+  await expect.poll(async () => (await rangesOf("lazy")).length).toBeGreaterThan(asked.length);
+});
+
+test("of several quick seeks only the last place is buffered", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  for (const sec of [55, 35, 50, 30, 45]) {
+    video.currentTime = sec;
+    await rest(15);
+  }
+  await expect.poll(() => video.seeking).toBe(false);
+  expect(video.buffered).toHaveLength(1);
+  expect(video.buffered.start(0)).toBeGreaterThan(43);
+  expect(await colourAt(video, 45.5)).toBe(5);
+});
+
+test("a load begins where it is told to, and a position set before the data came counts", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(`${mediaAddress("reel.mp4")}?start`, { startFromSec: 31.5 });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(video.currentTime).toBeGreaterThan(30.5);
+  expect(video.currentTime).toBeLessThan(31.6);
+  kernel.load(`${mediaAddress("reel.mp4")}?start`);
+  video.currentTime = 42.5;
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
+  expect(video.currentTime).toBeLessThan(45);
+});
+
+test("a local file plays through the pipeline, picture by picture", async () => {
+  const data = await (await fetch(mediaAddress("reel.mp4"))).blob();
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([data], "reel.mp4"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(kernel.totalVideoFrames).toBe(1500);
+  kernel.seekByFrameIndex(1125);
+  await expect.poll(() => video.seeking).toBe(false);
+  expect(kernel.currentVideoFrame).toBe(1125);
+  kernel.seekToPrevFrame();
+  expect(kernel.currentVideoFrame).toBe(1124);
+  expect(await colourAt(video, video.currentTime)).toBe(4);
+  expect(heard("error")).toEqual([]);
+});
+
+test("what breaks off goes on at the byte reached", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4", { cut: 300_000, times: 1 }));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(3);
+  expect((await rangesOf("cut=300000")).slice(0, 2)).toEqual([
+    `0-${MEBIBYTE - 1}`,
+    `300000-${MEBIBYTE - 1}`,
+  ]);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a host that knows no ranges sends the film once", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("film.mp4", { ignoreRanges: 1 }));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(await mediaRequests("ignoreRanges")).toHaveLength(1);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an address that can't be had is one error that says why, and the next one plays", async () => {
+  const { kernel, video, heard } = createTestPlayer({ retryDelay: 1 });
+  const missing = mediaAddress("film.mp4", { status: 404 });
+  kernel.load(missing);
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  expect(heard("error")).toMatchObject([
+    { type: "networkError", details: 10, code: 1004, statusCode: 404, fatal: true, url: missing },
+  ]);
+  kernel.load(mediaAddress("film.mp4"));
+  await video.play();
+  expect(heard("error")).toHaveLength(1);
+});
+
+test("what the pipeline can't read is left to the element", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(`${mediaAddress("speech.wav")}?x=1`);
+  await video.play().catch(() => undefined);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0);
+  expect(video.currentSrc).toContain("speech.wav");
+  expect(heard("error")).toEqual([]);
+});
+
+test("a worker that breaks is done without", async () => {
+  const post = Worker.prototype.postMessage;
+  const broken = vi.spyOn(Worker.prototype, "postMessage").mockImplementation(function (
+    this: Worker,
+    message: { cmd?: string },
+  ) {
+    if (message.cmd === "push") this.dispatchEvent(new ErrorEvent("error", { message: "broken" }));
+    else Reflect.apply(post, this, [message]);
+  });
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("film.mp4"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  broken.mockRestore();
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
+});
+
+test("after the end of a kernel nothing is requested or left behind", async () => {
+  const stopped = vi.spyOn(Worker.prototype, "terminate");
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4", { rate: 500_000 }));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.destroy();
+  expect(stopped).toHaveBeenCalledOnce();
+  stopped.mockRestore();
+  expect(video.getAttribute("src")).toBeNull();
+  const asked = await mediaRequests("rate=500000");
+  await rest(1200);
+  expect(await mediaRequests("rate=500000")).toHaveLength(asked.length);
+});

@@ -1,0 +1,106 @@
+import type { Logger } from "#logging";
+
+const TAG = "flv-key-detector";
+
+/** The file header with the size of the tag before the first one, which is 0. */
+const FILE_HEADER = 13;
+const TAG_HEADER = 11;
+/** After a tag comes its size. */
+const TAG_SIZE = 4;
+const VIDEO_TAG = 9;
+/** The first two bytes of a key picture's data: its kind and codec, and that it is a picture. */
+const KEY_FRAME = 1;
+const CODED_PICTURE = 1;
+
+export interface FlvKeyFrame {
+  /** ms, as the tag states it. */
+  timestamp: number;
+  /** Where its tag begins in these bytes; 0 when it began in earlier ones. */
+  pos: number;
+}
+
+/** Finds the key pictures of an FLV stream while it arrives: a stream can be cut before each. */
+export class FlvKeyDetector {
+  private readonly fileHeader = new Uint8Array(FILE_HEADER);
+  private headerLength = 0;
+  private isFlvStream: boolean | undefined;
+  /** Bytes to pass over before the next tag, those of later calls included. */
+  private skip = FILE_HEADER;
+  /** The beginning of the current tag: its header, and of pictures two bytes more. */
+  private readonly tag = new Uint8Array(TAG_HEADER + 2);
+  private tagLength = 0;
+
+  constructor(private readonly logger: Logger) {}
+
+  /** Absent while too few bytes have come. */
+  get isFlv(): boolean | undefined {
+    return this.isFlvStream;
+  }
+
+  /** What a part from the middle of the stream needs in front of it. */
+  get header(): Uint8Array<ArrayBuffer> | undefined {
+    return this.isFlvStream ? this.fileHeader : undefined;
+  }
+
+  reset(): void {
+    this.logger.i(TAG, "reset");
+    this.headerLength = 0;
+    this.isFlvStream = undefined;
+    this.skip = FILE_HEADER;
+    this.tagLength = 0;
+  }
+
+  /** The next bytes begin with another tag of the same stream. */
+  jump(): void {
+    this.skip = 0;
+    this.tagLength = 0;
+  }
+
+  append(bytes: Uint8Array): FlvKeyFrame[] {
+    if (this.isFlvStream === undefined) this.readFileHeader(bytes);
+    if (this.isFlvStream === false) return [];
+    const found: FlvKeyFrame[] = [];
+    let offset = this.skip;
+    let start = 0;
+    while (offset < bytes.length) {
+      if (this.tagLength === 0) start = offset;
+      this.tag[this.tagLength++] = bytes[offset++] ?? 0;
+      const passed = this.passTag();
+      if (passed === undefined) continue;
+      if (passed.isKey) found.push({ timestamp: this.timestamp, pos: start });
+      offset += passed.rest;
+      this.tagLength = 0;
+    }
+    this.skip = offset - bytes.length;
+    return found;
+  }
+
+  private readFileHeader(bytes: Uint8Array): void {
+    const part = bytes.subarray(0, FILE_HEADER - this.headerLength);
+    this.fileHeader.set(part, this.headerLength);
+    this.headerLength += part.length;
+    if (this.headerLength < FILE_HEADER) return;
+    this.isFlvStream = String.fromCharCode(...this.fileHeader.subarray(0, 3)) === "FLV";
+    this.logger.i(TAG, "get header: ", this.isFlvStream);
+  }
+
+  /** Once enough of the tag is there: what it is, and how many bytes are left of it. */
+  private passTag(): { isKey: boolean; rest: number } | undefined {
+    const { tag, tagLength } = this;
+    const [type = 0, high = 0, middle = 0, low = 0] = tag;
+    const size = (high << 16) | (middle << 8) | low;
+    const needed = type === VIDEO_TAG && size >= 2 ? tag.length : TAG_HEADER;
+    if (tagLength < needed) return undefined;
+    const isKey =
+      needed > TAG_HEADER &&
+      (tag[TAG_HEADER] ?? 0) >> 4 === KEY_FRAME &&
+      tag[TAG_HEADER + 1] === CODED_PICTURE;
+    return { isKey, rest: TAG_HEADER + size + TAG_SIZE - needed };
+  }
+
+  /** The highest byte comes last. */
+  private get timestamp(): number {
+    const [, , , , high = 0, middle = 0, low = 0, highest = 0] = this.tag;
+    return (highest << 24) | (high << 16) | (middle << 8) | low;
+  }
+}

@@ -1,0 +1,93 @@
+import { type StreamType, TrackType } from "#player/base";
+import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
+import { DemuxFeeder, type Placement } from "./demux-feeder.ts";
+import type { ReceivedPart } from "./feeder.ts";
+
+/** Seconds that the first picture of a fragment may have been moved before its times are void. */
+const MAX_ADJUSTMENT_SEC = 1;
+
+/**
+ * The door to the media pipeline for one track of a playlist. It works out from the fragments how
+ * they follow each other, and says with each result from which one it came.
+ */
+export class MultipartFeeder extends DemuxFeeder {
+  /** The one whose results arrive now, and the last one that was pushed to its end. */
+  private current: Fragment | undefined;
+  private last: Fragment | undefined;
+  /** What has been found of the current one. */
+  private ranges: { [Type in TrackType]?: TrackTimeRange } = {};
+
+  constructor(context: KernelContext, id: StreamType) {
+    super(context, id, "mux-multipart");
+  }
+
+  override onFragLoaded(part: ReceivedPart): void {
+    super.onFragLoaded(part);
+    this.last = part.context.frag ?? this.last;
+  }
+
+  override reset(jump: boolean): void {
+    super.reset(jump);
+    this.last = undefined;
+  }
+
+  /** Parts of no fragment are none of the playlist's. */
+  protected override place(part: ReceivedPart, isFirst: boolean): Placement | undefined {
+    const { frag } = part.context;
+    if (!frag) return undefined;
+    this.current = frag;
+    this.transmuxData.fragSn = frag.sn === INIT_SEGMENT ? undefined : frag.sn;
+    const placement = isFirst
+      ? this.placeFirst(frag, part.remuxContiguous === true)
+      : { trackSwitch: false, discontinuity: false, contiguous: true, timeOffset: startOf(frag) };
+    return { ...placement, timeOffset: part.liveShiftOffset ?? placement.timeOffset };
+  }
+
+  protected override onParsing(data: KernelEvents["parsingData"]): void {
+    data.frag = this.current;
+    for (const segment of data.segments) {
+      const { type, startPTS, startDTS, endPTS, endDTS } = segment;
+      if (segment.type === TrackType.VIDEO && segment.adjustedStart > MAX_ADJUSTMENT_SEC) {
+        this.logger.i(this.tag, "video segment adjustedStart: ", segment.adjustedStart, " > 1");
+        continue;
+      }
+      this.ranges[type] = { ...{ startPTS, startDTS }, ...this.ranges[type], endPTS, endDTS };
+    }
+  }
+
+  protected override onParsed(data: KernelEvents["parsedData"]): void {
+    super.onParsed(data);
+    data.frag = this.current;
+    data.info = this.ranges;
+    this.ranges = {};
+  }
+
+  protected override onRaw(data: KernelEvents["rawData"]): void {
+    data.frag = this.current;
+  }
+
+  private placeFirst(frag: Fragment, mustFollow: boolean): Placement {
+    const { last } = this;
+    this.ranges = {};
+    const isNext = typeof last?.sn === "number" && frag.sn === last.sn + 1;
+    const trackSwitch = frag.level !== last?.level;
+    const follows = !trackSwitch && isNext;
+    return {
+      trackSwitch,
+      // A live stream has no way back to what it has left out.
+      discontinuity: frag.cc !== last?.cc || (this.context.stat.isLive === true && !isNext),
+      contiguous: follows || (last !== undefined && mustFollow),
+      timeOffset: last && mustFollow && !follows ? endOf(last) : startOf(frag),
+    };
+  }
+}
+
+function startOf({ startDTS, start }: Fragment): number {
+  return Number.isFinite(startDTS) ? (startDTS ?? 0) : start;
+}
+
+function endOf({ endDTS, start, duration = 0 }: Fragment): number {
+  return Number.isFinite(endDTS) ? (endDTS ?? 0) : start + duration;
+}

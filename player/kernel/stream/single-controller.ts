@@ -1,0 +1,467 @@
+import type { Logger } from "#logging";
+import {
+  AbstractDestroyable,
+  buildErrorCode,
+  CodecType,
+  CoreType,
+  concatBytes,
+  createErrorRecord,
+  EngineConstants,
+  ErrorDetails,
+  type ErrorRecord,
+  ErrorTypes,
+  KEvents,
+  MediaBox,
+  RetryType,
+  StreamType,
+  TrackType,
+  UserAgentInfo,
+} from "#player/base";
+import { KeyframeIndex } from "#player/pipeline";
+import { SingleAbr, type SwitchOrder } from "../abr/single-abr.ts";
+import type { KernelEvents, LevelSwitchData } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import type { LoaderContext, LoaderStats } from "../net/request.ts";
+import { parseMime } from "../source/box.ts";
+import { Fragment } from "../source/fragment.ts";
+import { buildDownloadReport, DownloadStatus } from "../stats/download-report.ts";
+import { DemuxFeeder } from "./demux-feeder.ts";
+import type { Feeder } from "./feeder.ts";
+import { FlvKeyDetector } from "./flv-key-detector.ts";
+import { buildFlvLiveUrl, startOfFlvLiveUrl } from "./flv-live-url.ts";
+import { MediaLoader } from "./media-loader.ts";
+import type { SourceController } from "./source-controller.ts";
+
+const TAG = "single";
+
+/** Loads a source that is one stream of bytes: a file, or a live FLV stream. */
+export class SingleController extends AbstractDestroyable implements SourceController {
+  private readonly logger: Logger;
+  private readonly loader: MediaLoader;
+  private readonly detector: FlvKeyDetector;
+  private feeder: Feeder;
+  private abr: SingleAbr | undefined;
+  /** Media time in seconds at which the data of the current request begin. */
+  private syncTime = 0;
+  /** How the next bytes follow those before. */
+  private isContiguous = false;
+  private hasDiscontinuity = false;
+  private needsHeader = false;
+  /** What is known of the file. */
+  private isDescribed = false;
+  private hasLength = false;
+  /** The index of an MP4 stands in front of its media. */
+  private isFastStart = true;
+  /** The last byte came before the metadata. */
+  private isEndPending = false;
+  private isLoaded = false;
+  /** The new stream must begin at the key frame that was asked for. */
+  private checksAlignment = false;
+  /** Safari can't enter such a stream elsewhere. */
+  private seeksToStartOnly = false;
+
+  constructor(private readonly context: KernelContext) {
+    super();
+    const { evt, logger } = context;
+    this.logger = logger;
+    logger.i(TAG, "constructor");
+    this.detector = new FlvKeyDetector(logger);
+    this.loader = new MediaLoader(
+      {
+        onLoad: (request, stats) => this.onLoad(request, stats),
+        onConnect: (request, stats) => this.onConnect(request, stats),
+        onProgress: (request, chunk, stats) => this.onChunk(request, chunk, stats),
+        onRangeEnd: (request, stats) => this.report(DownloadStatus.SUCCESS, request, stats),
+        onEnd: (request, _data, stats) => this.onEnd(request, stats),
+        onAbort: (request, stats) => this.report(DownloadStatus.ABORT, request, stats),
+        onError: (request, stats) => this.onError(request, stats),
+      },
+      context,
+    );
+    this.feeder = this.createFeeder();
+    this.owned.push(
+      this.loader,
+      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
+      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
+      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      evt.prependListener(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
+      evt.prependListener(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
+      evt.prependListener(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
+    );
+  }
+
+  init(): void {
+    if (this.abr) return;
+    const { context } = this;
+    this.abr = new SingleAbr(context);
+    this.owned.push(this.abr);
+    context.lctx.currentIdx = this.abr.init();
+    if (context.lctx.levels.length > 0)
+      context.evt.emit(KEvents.MANIFEST_PARSED, { levels: [], currentLevel: 0, auto: false });
+  }
+
+  loadSource(): void {
+    const { current } = this.context.lctx;
+    if (current) {
+      this.load(this.addressFor(current.currentUrl), this.abr?.currentLevel);
+      return;
+    }
+    const reason = "manifest parse error. core: mse.";
+    const { MANIFEST_PARSING_ERROR } = ErrorDetails;
+    this.emitError(createErrorRecord(ErrorTypes.OTHER_ERROR, MANIFEST_PARSING_ERROR, reason));
+  }
+
+  seek(sec: number, keyframeOnly = false, inBuffer = false): void {
+    const { context, logger } = this;
+    logger.i(TAG, "seek: ", sec, keyframeOnly, inBuffer);
+    const isStart = sec < EngineConstants.SEEK_TOLERANCE_SEC;
+    const wanted = this.seeksToStartOnly ? 0 : sec;
+    const target =
+      KeyframeIndex.getPosByTime(context.stat.keyframes, wanted) ??
+      (isStart ? { time: 0, position: 0 } : undefined);
+    if (!target || inBuffer) {
+      logger.w(TAG, "no keyframe index");
+      const { CANNOT_SEEK } = ErrorDetails;
+      const error = { fatal: false };
+      this.emitError(createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK, "can not seek", error));
+      return;
+    }
+    this.loader.seek(target);
+    this.syncTime = target.time;
+    this.feeder.reset(true);
+    this.detector.jump();
+    this.needsHeader = target.position > 0;
+    const shown = keyframeOnly ? target.time : Math.max(0, sec);
+    if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
+  }
+
+  setCurrentLevel(index: number): void {
+    const { abr, context, logger } = this;
+    const isNew = abr !== undefined && (index !== abr.currentLevel || context.lctx.abr);
+    logger.i(TAG, "set currentLevel ", index, ". verify: ", isNew, " ready: ", abr !== undefined);
+    if (index >= 0 && isNew) this.switchByReload(index);
+  }
+
+  setManualNextLevel(index: number): void {
+    this.logger.i(TAG, "set manual nextLevel ", index);
+    this.setNextLevel(index);
+  }
+
+  /** The switch follows at a key frame. */
+  setNextLevel(index: number): void {
+    const { abr, context } = this;
+    if (!abr) return;
+    const prevLevel = context.lctx.currentIdx;
+    abr.nextLevel = index;
+    if (index !== -1 && abr.nextLevel !== index) return;
+    this.announceSwitch({
+      ...{ level: index, prevLevel, time: context.currentTime },
+      ...{ smooth: true, auto: index === -1 },
+    });
+  }
+
+  setAudioTrack(): void {}
+
+  setSubtitleTrack(): void {}
+
+  setDownloadEnabled(enabled = true): void {
+    if (!this.isLiveFlv) this.loader.setDownloadEnabled(enabled);
+  }
+
+  /** Other addresses of a single source are left to the recovery rules. */
+  nextBackup(): boolean {
+    return false;
+  }
+
+  onAbrLevelsUpdated(): void {
+    this.abr?.onAbrLevelsUpdated();
+  }
+
+  override destroy(): void {
+    this.logger.i(TAG, "destroy");
+    super.destroy();
+    this.feeder.destroy();
+  }
+
+  private get isLiveFlv(): boolean {
+    const { box, isLive } = this.context.stat;
+    return box === MediaBox.flv && isLive !== false;
+  }
+
+  private createFeeder(): Feeder {
+    this.logger.i(TAG, "init mux");
+    const feeder = new DemuxFeeder(this.context, StreamType.MAIN);
+    feeder.init();
+    return feeder;
+  }
+
+  private addressFor(url: string): string {
+    const { defaultSpts, videoEnabled } = this.context.config;
+    return this.isLiveFlv ? buildFlvLiveUrl(url, defaultSpts, videoEnabled === false) : url;
+  }
+
+  private load(url: string, level = 0): void {
+    const { context, syncTime } = this;
+    const { config, evt, lctx, stat } = context;
+    this.isLoaded = true;
+    this.abr?.onLevelLoad(level);
+    lctx.currentIdx = level;
+    stat.audioCodec ||= lctx.current?.audioCodec ?? "";
+    evt.emit(KEvents.NEW_SOURCE, { sync: syncTime });
+    stat.keyframes = [];
+    const fileName = lctx.current?.fileName;
+    const suffix = /\.[^./\\?#]+(?=$|[?#])/.exec((fileName || url).toLowerCase())?.[0];
+    if (suffix) this.feeder.updateSuffix(suffix);
+    const frag = new Fragment();
+    frag.start = syncTime;
+    this.loader.load({
+      ...{ url, type: "frag", responseType: "arraybuffer", frag, fileName },
+      ...{ credentials: config.credentials, headers: config.headers },
+      preferNative: stat.preferNativeLoader,
+    });
+  }
+
+  private onChunk(
+    request: LoaderContext,
+    chunk: Uint8Array<ArrayBuffer>,
+    stats: LoaderStats,
+  ): void {
+    this.abr?.onLoaderChunk(chunk.byteLength);
+    const cut = this.findSwitch(request, chunk);
+    if (cut === "void") return;
+    const bytes = cut ? chunk.subarray(0, cut.pos) : chunk;
+    const { header } = this.detector;
+    const data = this.needsHeader && header ? concatBytes([header, bytes]) : bytes;
+    const { isContiguous: remuxContiguous, hasDiscontinuity: discontinuity } = this;
+    this.needsHeader = false;
+    this.hasDiscontinuity = false;
+    const part = { context: request, data, stats, remuxContiguous, discontinuity, progress: true };
+    if (!cut) {
+      this.feeder.onFragProgress(part);
+      return;
+    }
+    // The stream goes on with another level, from this key frame.
+    this.isContiguous = true;
+    this.feeder.onFragLoaded(part);
+    this.detector.reset();
+    this.checksAlignment = cut.order.auto;
+    this.load(cut.order.url, cut.order.level);
+  }
+
+  /** Where another level takes over; "void" when the bytes are not those that were asked for. */
+  private findSwitch(
+    request: LoaderContext,
+    chunk: Uint8Array,
+  ): { pos: number; order: SwitchOrder } | "void" | undefined {
+    const { abr, context, detector } = this;
+    const { streamTime, lctx } = context;
+    const keyframes = detector.append(chunk);
+    if (!abr || lctx.levels.length < 2) return undefined;
+    for (const { timestamp, pos } of keyframes) {
+      streamTime.localTimeOffset ??= timestamp / 1000;
+      if (this.checksAlignment && !this.isAligned(request, timestamp)) {
+        this.switchByReload(abr.currentLevel, true);
+        context.stat.flvAbrNotAligned = true;
+        return "void";
+      }
+      this.checksAlignment = false;
+      const order = abr.onKeyFrame(timestamp);
+      if (!order) continue;
+      const { level, prevLevel, auto } = order;
+      const time = this.syncTime || context.currentTime;
+      this.announceSwitch({ level, prevLevel, auto, time, smooth: true });
+      this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
+      return { pos, order };
+    }
+    return undefined;
+  }
+
+  private isAligned({ url }: LoaderContext, timestamp: number): boolean {
+    const { abr, logger } = this;
+    const asked = startOfFlvLiveUrl(url);
+    const levels = { level: abr?.currentLevel, next: abr?.nextLevel };
+    logger.i(TAG, "flv check time align. req: ", asked, " get: ", timestamp, levels);
+    const distance = Math.abs(asked - timestamp);
+    if (asked <= 0 || distance <= EngineConstants.KEYFRAME_ALIGN_TOLERANCE_MS) return true;
+    logger.i(TAG, "flv keyframes not aligned req: ", asked, " get: ", timestamp);
+    return false;
+  }
+
+  /** As a fallback it loads the level anew that has just been switched to. */
+  private switchByReload(index: number, isFallback = false): void {
+    const { abr, context, feeder, loader, logger } = this;
+    const { lctx } = context;
+    logger.i(TAG, "set _currentLevel value: ", index, isFallback, abr !== undefined);
+    if (!abr) return;
+    const prevLevel = lctx.currentIdx;
+    const isSmooth = !isFallback && !lctx.isLevelSwitchWithLoad(index);
+    if (!isFallback) abr.currentLevel = index;
+    const level = lctx.levels[abr.currentLevel];
+    if (!level) return;
+    const time = context.currentTime;
+    const change = { level: abr.currentLevel, prevLevel, time, auto: false };
+    if (isSmooth) {
+      this.announceSwitch({ ...change, smooth: true });
+      return;
+    }
+    this.detector.reset();
+    this.isContiguous = false;
+    this.hasDiscontinuity = true;
+    this.syncTime = time;
+    this.announceSwitch({ ...change, smooth: false, ...(isFallback && { fallback: true }) });
+    if (context.isSwitchLevelByReload) {
+      this.syncTime = 0;
+      feeder.destroy();
+      this.feeder = this.createFeeder();
+      loader.reset();
+      this.isDescribed = false;
+      this.isFastStart = true;
+      this.isEndPending = false;
+    } else feeder.reset(true);
+    if (this.isLoaded) this.load(this.addressFor(level.currentUrl), abr.currentLevel);
+  }
+
+  private onLoad(_request: LoaderContext, { retry, errMessage: message, code }: LoaderStats): void {
+    if (retry === 0) return;
+    this.context.evt.emit(KEvents.RETRY, {
+      ...{ type: RetryType.LOADER, core: CoreType.mse, message },
+      code: buildErrorCode(ErrorDetails.LOAD_ERROR, message, code),
+    });
+  }
+
+  private onConnect(request: LoaderContext, stats: LoaderStats): void {
+    const { evt, stat } = this.context;
+    const { contentLength, contentTotalLength } = stats;
+    const headers = request.responseHeader;
+    if (stat.box === MediaBox.unknown) stat.box = parseMime(`${headers?.["content-type"]}`).box;
+    this.hasLength = contentLength > 0 || contentTotalLength > 0;
+    this.logger.i(TAG, "on connect.", { contentLength, contentTotalLength });
+    evt.emit(KEvents.MEDIA_CONNECTED, { headers });
+    this.report(DownloadStatus.CONNECTED, request, stats);
+  }
+
+  private onError(request: LoaderContext, stats: LoaderStats): void {
+    this.report(DownloadStatus.FAIL, request, stats);
+    const { code: statusCode, errMessage, fatal } = stats;
+    const where = { statusCode, url: request.url };
+    if (fatal)
+      this.emitError(
+        createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
+      );
+  }
+
+  private onEnd(request: LoaderContext, stats: LoaderStats): void {
+    const { config, stat } = this.context;
+    // A small file is here before anything is known of it, but for its length.
+    const isLive = stat.isLive ?? !this.hasLength;
+    if (config.flvLoadEndError && stat.box === MediaBox.flv && isLive) {
+      const where = { statusCode: stats.code, url: request.url };
+      const { LIVE_DISCONNECTED_ERROR } = ErrorDetails;
+      const reason = "flv live load end";
+      this.emitError(
+        createErrorRecord(ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where),
+      );
+      return;
+    }
+    this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
+    this.report(DownloadStatus.SUCCESS, request, stats);
+    if (this.isDescribed) this.feeder.end();
+    else this.isEndPending = true;
+  }
+
+  private report(status: DownloadStatus, request: LoaderContext, stats: LoaderStats): void {
+    const { evt, lctx } = this.context;
+    const report = buildDownloadReport(status, request, stats, lctx.current?.qualityType);
+    if (status === DownloadStatus.SUCCESS) this.abr?.onDownload(report);
+    evt.emit(KEvents.DOWNLOAD, report);
+  }
+
+  private onMetadata(metadata: KernelEvents["metadata"]): void {
+    const { context, feeder, isFastStart } = this;
+    const { config, stat } = context;
+    const { keyframes, duration } = metadata;
+    const isMp4 = stat.box === MediaBox.mp4;
+    this.isDescribed = true;
+    if (keyframes) {
+      stat.keyframes = keyframes;
+      this.logger.i(TAG, "metadata keyframe", keyframes.length);
+    }
+    const isFile = keyframes !== undefined || Boolean(duration);
+    if (isFile || (stat.box === MediaBox.flv && stat.isLive === undefined)) {
+      stat.isLive = !isFile;
+      const remuxConfig = context.getRemuxConfig();
+      if (isMp4 && config.enableRemuxBufferSecLimit === undefined)
+        remuxConfig.enableRemuxBufferSecLimit = false;
+      feeder.updateConfig(remuxConfig);
+    }
+    this.loader.updateConfig();
+    const { startFromSec } = stat;
+    const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
+    if (!isFastStart || canStartLater) this.seek(startFromSec, config.startFromKeyframe);
+    else if (this.isEndPending) feeder.end();
+    stat.startFromSec = -1;
+    if (isMp4) metadata.mp4FastStart = isFastStart;
+    this.isEndPending = false;
+  }
+
+  private onInitSegment(): void {
+    // Some streams say nothing else about themselves.
+    this.isDescribed = true;
+    if (!this.isEndPending) return;
+    this.feeder.end();
+    this.isEndPending = false;
+    this.context.updateFlvLiveAbrStat();
+  }
+
+  private onParsing({ segments }: KernelEvents["parsingData"]): void {
+    if (!UserAgentInfo.safari || this.context.stat.codecType !== CodecType.hevc) return;
+    const hasCra = segments.some(
+      (segment) => segment.type === TrackType.VIDEO && segment.keyTime.some(({ cra }) => cra),
+    );
+    if (!hasCra) return;
+    this.logger.i(TAG, "safari hevc cra nalu. always seek 0");
+    this.seeksToStartOnly = true;
+  }
+
+  private onKeyframes({ keyframes, append }: KernelEvents["keyFrameIndexs"]): void {
+    const { stat } = this.context;
+    this.logger.i(TAG, "get key index", keyframes.length);
+    const known = new Set(append ? stat.keyframes.map(({ time }) => time) : []);
+    const added = keyframes.filter(({ time }) => !known.has(time));
+    stat.keyframes = append
+      ? [...stat.keyframes, ...added].sort((a, b) => a.time - b.time)
+      : keyframes;
+  }
+
+  /** The index of an MP4 comes first, then its media. */
+  private onLateIndex(position: number): void {
+    this.logger.i(TAG, "not faststart", position);
+    this.loader.seek({ position, time: 0 });
+    this.feeder.reset(true);
+    this.isFastStart = false;
+    this.isEndPending = false;
+  }
+
+  private onDemuxer(): void {
+    const { demuxerType, stat } = this.context;
+    if (this.hasLength) stat.isLive = false;
+    this.logger.i(
+      TAG,
+      "demuxer detected: ",
+      demuxerType,
+      ", box:",
+      stat.box,
+      " isLive:",
+      stat.isLive,
+    );
+    this.loader.updateConfig();
+  }
+
+  private announceSwitch(change: Omit<LevelSwitchData, "id">): void {
+    this.context.evt.emit(KEvents.LEVEL_SWITCHING, { id: 0, ...change });
+  }
+
+  private emitError(error: ErrorRecord): void {
+    this.context.evt.emit(KEvents.ERROR, error);
+  }
+}
