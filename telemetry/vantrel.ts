@@ -1,4 +1,4 @@
-import type { Sondrel } from "./sondrel.ts";
+import type { Sondrel } from "./logger/sondrel.ts";
 
 /** The performance monitor. So far it only notes errors, in its event logger. */
 export class Vantrel {
