@@ -31,8 +31,6 @@ export interface TelemetrySettings {
   whiteUserService?: string;
   overseaWhiteUserService?: string;
   whiteUserToken?: string;
-  /** The part of the white-user service's address that only its own requests have. */
-  whiteUserRequests?: string;
 }
 
 export const telemetrySettings: TelemetrySettings = {

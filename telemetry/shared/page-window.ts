@@ -1,6 +1,8 @@
 import type { LoggerRegistry, PublishedLogger } from "../logger/registry.ts";
 import type { Sondrel } from "../logger/sondrel.ts";
-import type { BridgeInvoke, NativeBridge } from "./native-bridge.ts";
+import type { SeedStore } from "../monitor/stores.ts";
+import type { BridgeFetchCall, BridgeInvoke, NativeBridge } from "./native-bridge.ts";
+import type { Fields } from "./records.ts";
 
 type TextStore = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
@@ -47,6 +49,17 @@ export interface PageWindow {
   _GLOBAL_VQ_SONDREL_?: { Factory?: PublishedLogger; sondrel?: Sondrel; config?: unknown };
   Sondrel?: PublishedLogger;
   Vantrel?: unknown;
+
+  /** What the monitors of a page share. */
+  __VANTREL_PERFORMANCE_TIMING_?: Fields;
+  /** What a script that ran before the monitor has kept for it. */
+  __vantrelSeedStore__?: SeedStore;
+  /** Ends a host application's own collection of early errors. */
+  pirelCollectErrorDataDestroy?(): void;
+  /** Pushes a host application's sampling rates. */
+  updatePirelSampleRateWithParams?(rates: unknown): void;
+  __pirelCommonDataObject__?: { sampleData?: unknown };
+  __pirelBridgeFetchHooks__?: { hook(call: BridgeFetchCall): void }[];
 }
 
 const nothing = () => {};
