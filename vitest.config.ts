@@ -9,6 +9,9 @@ import { isolationHeaders } from "./vite.config.ts";
 
 const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
 
+/** Else the pages under test would report to the service that a developer has running. */
+const env = { VITE_LOG_COLLECTOR_URL: "" };
+
 /** For a machine that is busy with other work; a test that passes takes no longer by it. */
 const patience = {
   testTimeout: 60_000,
@@ -30,6 +33,7 @@ export default defineConfig({
         plugins: [textPack()],
         test: {
           name: "unit",
+          env,
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
@@ -43,6 +47,7 @@ export default defineConfig({
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
         test: {
           name: "browser",
+          env,
           // What the tests for Node import can't be prepared for a browser.
           include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,

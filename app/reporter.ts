@@ -1,31 +1,26 @@
 import type { AccountInfo, ExportParameters, WaitListForm } from "#app/contract";
-import { type CommonFields, Sondrel } from "#telemetry";
+import type { CommonFields } from "#telemetry";
 import { isServiceError } from "./service/refusal.ts";
+import { eventLogger, nameUser } from "./telemetry.ts";
 
-let logger: Sondrel | undefined;
-
-/**
- * Starts the event logger on first use: the open pages report too, and no gate runs before them. A
- * failure stays here, because pages report and go on.
- */
-function withLogger(use: (logger: Sondrel) => void): void {
+/** A failure stays here, because pages report and go on. */
+function guard(report: () => void): void {
   try {
-    logger ??= new Sondrel({ product_name: "lumora" });
-    use(logger);
+    report();
   } catch (error) {
     console.warn("An event was not reported", error);
   }
 }
 
-/** Starts reporting without a user. More calls change nothing. */
+/** Reports without a user from now on. */
 export function initReporter(): void {
-  withLogger(() => {});
+  guard(() => nameUser(""));
 }
 
 type Kind = "CLICK" | "SHOW" | "CUSTOM";
 
 function report(kind: Kind, action: string, params?: CommonFields): void {
-  withLogger((logger) => logger.collect(kind, action, params));
+  guard(() => eventLogger()?.collect(kind, action, params));
 }
 
 const click = (action: string) => () => report("CLICK", action);
@@ -42,7 +37,7 @@ interface ErrorReport extends Partial<AccountInfo> {
 export const reporter = {
   /** Later events carry this user: the e-mail address, or the account's id without one. */
   updateUserId(user: string): void {
-    withLogger((logger) => logger.updateCommonPackage({ user_id: user }));
+    guard(() => nameUser(user));
   },
 
   onEventClick(event: string, page: string, detail?: CommonFields): void {
@@ -61,7 +56,7 @@ export const reporter = {
   // Failures
   onErrorBoundary(failure: ErrorReport): void {
     // The window is empty now, and its user will close it.
-    withLogger((logger) => logger.sendImmediately("CUSTOM", "ERROR_BOUNDARY", { ...failure }));
+    guard(() => eventLogger()?.sendImmediately("CUSTOM", "ERROR_BOUNDARY", { ...failure }));
   },
   onApiError(error: unknown): void {
     // As text, because an error's own fields don't survive being sent.

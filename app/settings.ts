@@ -10,6 +10,8 @@ const {
   VITE_TEXT_PACK_FOLDER,
   VITE_TEXT_PACK_HOSTS,
   VITE_CLOCK_SYNC_URL,
+  VITE_LOG_COLLECTOR_URL,
+  VITE_SECRET_QUERY_NAMES,
   VITE_WEBSITE_URL,
   VITE_INTERNATIONAL_SITE_URL,
   VITE_SUPPORT_EMAIL,
@@ -42,6 +44,21 @@ export const TEXT_PACK_HOSTS = VITE_TEXT_PACK_HOSTS?.split(",") ?? [];
 
 /** Tells the streaming service's time; left out, the delay of live streams is not measured. */
 export const CLOCK_SYNC_URL = VITE_CLOCK_SYNC_URL;
+
+/**
+ * Takes usage events and performance records; an empty text sends them nowhere. Only the service of this
+ * machine is a collector too, so a build for another one needs it named.
+ */
+export const LOG_COLLECTOR_URL = collectorUrl();
+function collectorUrl() {
+  const address = VITE_LOG_COLLECTOR_URL ?? (VITE_SERVICE_URL === undefined ? SERVICE_URL : "");
+  return address && folder(address);
+}
+/** Query values that open a file or name a person, as in signed addresses of files. No log holds them. */
+export const SECRET_QUERY_NAMES = (
+  VITE_SECRET_QUERY_NAMES ??
+  "read,email,Signature,X-Amz-Signature,X-Amz-Credential,X-Amz-Security-Token"
+).split(",");
 
 /** The public website, with the privacy policy and the wait list. */
 export const WEBSITE_URL = folder(VITE_WEBSITE_URL ?? SERVICE_URL);

@@ -56,11 +56,14 @@ async function openWindow(service: string, developmentServer?: string) {
   const standIns = process.env.VITE_GOOGLE_CLIENT_ID
     ? undefined
     : { "https://accounts.google.com/gsi/client": `${service}/sign-in/google/client.js` };
-  const host = await startShell((settings) => startChromium(settings, { standIns }), {
-    pageFolder: "dist/page",
-    profileFolder: ".data/profile",
-    developmentServer,
-  });
+  const host = await startShell(
+    (settings) => startChromium(settings, { standIns, farewellService: service }),
+    {
+      pageFolder: "dist/page",
+      profileFolder: ".data/profile",
+      developmentServer,
+    },
+  );
   running.push({ close: () => host.quit() });
   void host.ended.then(() => end(0));
 }

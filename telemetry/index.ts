@@ -1,2 +1,18 @@
-export { type CommonFields, type LoggedEvent, Sondrel } from "./sondrel.ts";
-export { Vantrel } from "./vantrel.ts";
+export type { ReportOptions } from "./logger/events.ts";
+export type { LogConfig } from "./logger/log-config.ts";
+export type { SondrelPlugin } from "./logger/plugin.ts";
+export { type CommonFields, type LoggedEvent, Sondrel } from "./logger/sondrel.ts";
+export { Vantrel } from "./monitor/vantrel.ts";
+export { fillTelemetrySettings, type TelemetrySettings } from "./settings.ts";
+export { maskAddresses, splitPageAddress } from "./shared/address.ts";
+export { getCookie, parseCookieString, setCookie } from "./shared/cookies.ts";
+export {
+  getNetworkCode,
+  getNetworkType,
+  getPlatformCode,
+  getScreenResolution,
+  isHostApp,
+  NetworkTypeCode,
+} from "./shared/environment.ts";
+export { getDeviceId, newDeviceId } from "./shared/identity.ts";
+export { parseUserAgent, type UserAgentInfo } from "./shared/user-agent.ts";

@@ -52,6 +52,7 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
         environment: { ...process.env, HOME: home, DISPLAY: options.display },
         // The ports for which the page is built.
         localPorts: { 7300: portOf(service.address), 7301: portOf(service.staticAddress) },
+        farewellService: service.address,
         standIns: {
           "https://accounts.google.com/gsi/client": `${service.address}/sign-in/google/client.js`,
         },

@@ -1,18 +1,15 @@
 import { createRoot } from "react-dom/client";
 import { startTexts } from "#i18n";
 import { playerSettings } from "#player/base";
-import { Sondrel, Vantrel } from "#telemetry";
 import { setGuideFlags } from "#ui";
 import { CLOCK_SYNC_URL, TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
 import { LStorage } from "../storage.ts";
+import { startMonitor } from "../telemetry.ts";
 import { App } from "./app.tsx";
 
 // Before the event logger and everything else that reports the page's address.
 hideProviderAnswer();
-
-// Looked up there by the code of other teams that runs in the page.
-Object.assign(window, { Sondrel, Vantrel });
 
 // The first render needs the texts.
 const texts = startTexts({ packFolder: TEXT_PACK_FOLDER, fallbackHosts: TEXT_PACK_HOSTS });
@@ -32,3 +29,4 @@ playerSettings.clockSyncUrl = CLOCK_SYNC_URL;
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');
 createRoot(root).render(<App />);
+startMonitor();

@@ -17,6 +17,7 @@ import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
+import { LogCollector } from "./log-collector/log-collector.ts";
 import { FontStyles } from "./materials/font-styles.ts";
 import { materialOperations } from "./materials/operations.ts";
 import { STOCK_PATH, Stock } from "./materials/stock/stock.ts";
@@ -52,6 +53,8 @@ export interface WebServiceSettings {
   waiting?: string[];
   /** Origins of pages that may use the service, besides the desktop window's. See `OwnPages`. */
   pageOrigins?: string[];
+  /** Users whose records the performance monitor keeps all, and the token that it asks with. */
+  whiteUsers?: { users: string[]; token: string };
 }
 
 export interface WebServiceOptions {
@@ -81,12 +84,14 @@ export interface WebService {
   addProject(email: string, film: string, words: SpokenWord[]): Promise<string>;
   /** The request log, and the fate of the next calls and jobs. */
   control: TestControl;
+  /** The page's usage events and performance records. */
+  logCollector: LogCollector;
   close(): Promise<void>;
 }
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
   const { port = 7300, staticPort = 7301 } = options;
-  const { admitted, waiting = [], pageOrigins } = options.settings ?? {};
+  const { admitted, waiting = [], pageOrigins, whiteUsers } = options.settings ?? {};
   const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
   // Before the folder is read and cleared up: a taken port tells that a running service works in it.
@@ -102,6 +107,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   );
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
   const control = new TestControl();
+  const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
   const stock = new Stock(folderOf("stock"), stockFiles);
@@ -133,6 +139,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
+    if (await logCollector.answer(request, response, url)) return;
     const account = signedIn(request);
     const seen = {
       method: request.method ?? "",
@@ -185,6 +192,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       return id;
     },
     control,
+    logCollector,
     async close() {
       await Promise.all([service.close(), content.close()]);
       await Promise.all([jobs.close(), stock.close()]);

@@ -15,6 +15,8 @@ export interface ChromiumOptions {
   localPorts?: Record<number, number>;
   /** Addresses that can't be reached or used from here, each with the one that answers for it. */
   standIns?: Record<string, string>;
+  /** A service of this machine that takes what a page sends while it closes. */
+  farewellService?: string;
   environment?: NodeJS.ProcessEnv;
 }
 
@@ -28,6 +30,7 @@ export async function startChromium(
   options: ChromiumOptions = {},
 ): Promise<ChromiumHost> {
   const { headless = false, localPorts = {}, standIns, environment = process.env } = options;
+  const farewellHost = options.farewellService && new URL(options.farewellService).host;
   const { size, backgroundColor } = settings.window;
   await prepareProfile(settings.profileFolder);
 
@@ -60,6 +63,8 @@ export async function startChromium(
       "--hide-crash-restore-bubble",
       ...(settings.developerTools ? ["--auto-open-devtools-for-tabs"] : []),
       ...(mapped.length > 0 ? [`--host-resolver-rules=${mapped.join(",")}`] : []),
+      // Chromium holds the requests of a closing page to this machine, whatever was permitted before.
+      ...(farewellHost ? [`--ip-address-space-overrides=${farewellHost}=public`] : []),
       // Else a bar in the window warns of these switches.
       ...(mapped.length > 0 || !chromiumSandbox ? ["--test-type"] : []),
     ],

@@ -29,6 +29,8 @@ export class OwnPages {
       throw new Refusal("OPERATION_NOT_AVAILABLE", `Pages of ${origin} may not use this`, 403);
     }
     response.setHeader("Access-Control-Allow-Origin", origin);
+    // Else the page can't measure how long an answer took.
+    response.setHeader("Timing-Allow-Origin", origin);
     response.setHeader("Access-Control-Expose-Headers", "ETag, Content-Range, Content-Length");
   }
 }

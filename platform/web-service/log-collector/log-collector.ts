@@ -1,0 +1,114 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { readText } from "../http/body.ts";
+import { send, sendJson } from "../http/send.ts";
+import { judgePackage } from "./judge-package.ts";
+import { PackageLog } from "./package-log.ts";
+
+export type LogChannel = "protocol 3" | "protocol 2" | "monitor" | "capture";
+
+const channels = new Map<string, LogChannel>([
+  ["/rest/wd/common/log/collect/misc2", "protocol 3"],
+  ["/rest/kd/log/collect", "protocol 2"],
+  ["/rest/wd/common/log/collect/vantrel", "monitor"],
+]);
+const whiteUserPath = "/dp/platform/da/vantrel/api/uid/";
+
+export interface ReceivedPackage {
+  time: string;
+  channel: LogChannel;
+  /** "no-cors" tells a beacon. */
+  "sec-fetch-mode"?: string | string[];
+  /** As it was sent. */
+  body: string;
+}
+
+export interface PlannedAnswer {
+  status?: number;
+  body?: object | string;
+  /** Milliseconds before the answer. */
+  delay?: number;
+  /** Ends the connection without an answer, and the package counts as not received. */
+  isCut?: boolean;
+}
+
+export interface WhiteUsers {
+  users?: readonly string[];
+  token?: string;
+}
+
+/** The service also runs for days without a test. */
+const mostPackages = 1000;
+
+/** Takes the page's telemetry in place of the maker's log collectors. */
+export class LogCollector {
+  /** Newest last. */
+  readonly packages: ReceivedPackage[] = [];
+  readonly #planned: PlannedAnswer[] = [];
+  readonly #log: PackageLog;
+  readonly #captures: PackageLog;
+  readonly #whiteUsers: WhiteUsers;
+
+  constructor(folder: string, whiteUsers: WhiteUsers = {}) {
+    this.#log = new PackageLog(join(folder, "packages.jsonl"));
+    this.#captures = new PackageLog(join(folder, "captures.jsonl"));
+    this.#whiteUsers = whiteUsers;
+  }
+
+  /** How the next packages are answered; each is used once. */
+  answerNext(...answers: PlannedAnswer[]): void {
+    this.#planned.push(...answers);
+  }
+
+  /** Answers whether the request was meant for it. */
+  async answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+    const { pathname, searchParams } = url;
+    const channel = channels.get(pathname);
+    if (request.method === "POST" && channel) {
+      await this.#receive(request, response, channel, searchParams);
+    } else if (request.method === "GET" && pathname.startsWith(whiteUserPath)) {
+      const { token, users = [] } = this.#whiteUsers;
+      const isKnown = token !== undefined && pathname === whiteUserPath + token;
+      const data = users.includes(searchParams.get("uid") ?? "");
+      sendJson(response, 200, isKnown ? { code: 0, data } : { code: 1 });
+    } else if (/^\/rest\/[^/]+(\/|$)/.test(pathname)) {
+      if (request.method === "POST")
+        await this.#captures.add(describe(request, "capture", await readText(request)));
+      send(response, 200, "text/plain", "");
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  async #receive(
+    request: IncomingMessage,
+    response: ServerResponse,
+    channel: LogChannel,
+    query: URLSearchParams,
+  ): Promise<void> {
+    const body = await readText(request);
+    const { delay, isCut, status = 200, body: planned } = this.#planned.shift() ?? {};
+    if (delay) await pause(delay, undefined, { ref: false });
+    if (isCut) {
+      response.destroy();
+      return;
+    }
+    const fault = judgePackage(channel, query, body);
+    if (!fault && status === 200 && planned === undefined) {
+      const received = describe(request, channel, body);
+      this.packages.push(received);
+      if (this.packages.length > mostPackages) this.packages.shift();
+      await this.#log.add(received);
+    }
+    const answer = planned ?? (fault ? { result: 2, error_msg: fault } : { result: 1 });
+    if (typeof answer === "string") send(response, status, "text/plain", answer);
+    else sendJson(response, status, answer);
+  }
+}
+
+function describe(request: IncomingMessage, channel: LogChannel, body: string): ReceivedPackage {
+  const mode = request.headers["sec-fetch-mode"];
+  return { time: new Date().toISOString(), channel, "sec-fetch-mode": mode, body };
+}

@@ -1,0 +1,42 @@
+import { appendFile, mkdir, rename, stat } from "node:fs/promises";
+import { dirname } from "node:path";
+
+/** The file tells what users did, so it isn't kept for ever. */
+const largestFile = 10 * 1024 * 1024;
+
+/** A file of JSON lines. A full one is set aside, in place of the one before it. */
+export class PackageLog {
+  readonly #path: string;
+  readonly #limit: number;
+  #size: number | undefined;
+  #writing: Promise<void> = Promise.resolve();
+
+  constructor(path: string, limit = largestFile) {
+    this.#path = path;
+    this.#limit = limit;
+  }
+
+  /** Settles when the line is written. */
+  add(entry: object): Promise<void> {
+    const line = `${JSON.stringify(entry)}\n`;
+    this.#writing = this.#writing.then(() => this.#write(line)).catch(console.error);
+    return this.#writing;
+  }
+
+  async #write(line: string): Promise<void> {
+    const path = this.#path;
+    if (this.#size === undefined) {
+      await mkdir(dirname(path), { recursive: true });
+      this.#size = await stat(path).then(
+        ({ size }) => size,
+        () => 0,
+      );
+    }
+    if (this.#size > this.#limit) {
+      await rename(path, path.replace(/(\.\w+)$/, ".old$1"));
+      this.#size = 0;
+    }
+    await appendFile(path, line);
+    this.#size += Buffer.byteLength(line);
+  }
+}

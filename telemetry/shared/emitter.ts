@@ -1,0 +1,20 @@
+/** Listeners by the name of their event. */
+export class LoggerEmitter<Values extends unknown[]> {
+  readonly #listeners = new Map<string, ((...values: Values) => void)[]>();
+
+  on(name: string, listener: (...values: Values) => void): void {
+    if (typeof listener !== "function") return;
+    this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), listener]);
+  }
+
+  /** Without a listener, all of the name go. */
+  off(name: string, listener?: (...values: Values) => void): void {
+    const listeners = this.#listeners.get(name) ?? [];
+    const at = listener ? listeners.indexOf(listener) : -1;
+    this.#listeners.set(name, listener ? listeners.filter((_, index) => index !== at) : []);
+  }
+
+  emit(name: string, ...values: Values): void {
+    for (const listener of this.#listeners.get(name) ?? []) listener(...values);
+  }
+}
