@@ -51,6 +51,7 @@ export function relayCaptions(changed: Partial<CaptionLayout>): DraftRecipe {
 
 /** Lets the captions take turns on two lines, or puts them on one. */
 export function setCaptionLines(lines: CaptionLayout["lines"]): void {
+  if (!hasCaptions()) return;
   store.set(draftAtom, relayCaptions({ lines }));
   updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
   recordHistory();
@@ -68,8 +69,10 @@ function inLayout(track: readonly TextClip[], changed: Partial<CaptionLayout>): 
 
 function changeCaptions(change: (track: TextClip[]) => TextClip[]) {
   return (): TrackModel | undefined => {
+    if (!hasCaptions()) return undefined;
     const draft = store.get(draftAtom);
-    if (draft.subtitle.every((track) => track.length === 0)) return undefined;
     return sealModel({ ...draft, subtitle: draft.subtitle.map(change) });
   };
 }
+
+const hasCaptions = () => store.get(draftAtom).subtitle.some((track) => track.length > 0);

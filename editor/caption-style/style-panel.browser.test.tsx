@@ -96,7 +96,7 @@ test("what is dragged is one step, and an effect comes back as it was", async ()
   const before = steps();
   const transparency = page.getByRole("slider", { name: "Transparency" });
   transparency.element().focus();
-  for (let step = 0; step < 30; step++) await userEvent.keyboard("{ArrowRight}");
+  await userEvent.keyboard("{ArrowRight>30/}");
   await expect.poll(steps).toBe(before + 1);
   expect(text().textColorAlpha).toBe(70);
 

@@ -12,13 +12,13 @@ const styledProjectAtom = atom<string>();
 
 /** Captions that never had a style get the first built-in one. */
 export function useFirstStyle(): void {
-  const isPlain = useAtomValue(captionTextAtom) !== undefined;
+  const hasCaptions = useAtomValue(captionTextAtom) !== undefined;
   const hasStyle = useAtomValue(captionStyleIdAtom) !== "";
   const [style] = useAtomValue(stylePresetsAtom);
   useEffect(() => {
     const { project_id } = store.get(projectMetaAtom);
-    if (!isPlain || hasStyle || !style || store.get(styledProjectAtom) === project_id) return;
+    if (!hasCaptions || hasStyle || !style || store.get(styledProjectAtom) === project_id) return;
     store.set(styledProjectAtom, project_id);
     editDraft(styleCaptions(style));
-  }, [isPlain, hasStyle, style]);
+  }, [hasCaptions, hasStyle, style]);
 }

@@ -12,6 +12,7 @@ import { takeAvailableTrack } from "../model/tracks.ts";
 import { PanelHeader } from "../shared/panel-header.tsx";
 import { PresetCard } from "../shared/preset-card.tsx";
 import { fontListAtom } from "../state/caption-style.ts";
+import { DefaultSubtitleSetting } from "../state/constants.ts";
 import { editDraft } from "../state/history.ts";
 import { selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom } from "../state/playback.ts";
@@ -97,14 +98,12 @@ export function TextPanel() {
 const TEXT_LENGTH = 3;
 
 /** A new text at the playhead. */
-function addText({ id, url, font_style }: TextPreset): void {
+function addText({ url, font_style }: TextPreset): void {
   if (url || !font_style) return;
   const startTime = store.get(currentTimeAtom);
   const range = { startTime, endTime: startTime + TEXT_LENGTH };
-  const plain = newTextClip(
-    { ...range, text: "Lumora", positionY: 50, fontId: id, scale: 10 },
-    "text",
-  );
+  const { fontId } = DefaultSubtitleSetting;
+  const plain = newTextClip({ ...range, text: "Lumora", positionY: 50, fontId, scale: 10 }, "text");
   const clip = applyFontStyleToClip(plain, font_style, store.get(fontListAtom));
   let [trackIndex, clipIndex] = [0, 0];
   editDraft(({ text }) => {

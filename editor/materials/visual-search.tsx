@@ -45,10 +45,10 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
         reserve={1 / 3}
         onMore={() => search.more()}
       >
-        <div className="flex justify-between px-6 py-4">
+        <div className="grid auto-cols-fr grid-flow-col gap-2 px-6 py-4">
           {columns.map((cards, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: columns never change their places
-            <div key={index} className="flex flex-col gap-2">
+            <div key={index} className="flex flex-col items-center gap-2">
               {cards.map(({ item, width, height }) => (
                 <MaterialCard
                   key={item.id}

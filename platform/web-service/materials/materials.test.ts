@@ -50,6 +50,11 @@ test.each([
   expect(none).toEqual({ [list]: [] });
 });
 
+test("what a word names comes before what it only has to do with", async () => {
+  const { emojis } = await get("materials/emojis?page=1&per_page=3&query=rocket");
+  expect(emojis[0].id).toBe("1f680");
+});
+
 test("what is found is a file with the size and length that the list tells", async () => {
   const { items } = await get("materials/music?page=1&per_page=1&query=piano");
   const [sound] = await streamsOf(items[0].url_path);

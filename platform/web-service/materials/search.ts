@@ -1,10 +1,11 @@
 interface Described {
+  /** Those that say most about the item come first. */
   words: string[];
 }
 
 export interface Found<Item> {
   item: Item;
-  /** The part of the query's words that fit, 0 to 1. */
+  /** How well the query's words fit, 0 to 1. */
   similarity: number;
 }
 
@@ -18,8 +19,10 @@ export function search<Item extends Described>(items: Item[], query = ""): Found
   return items
     .map((item) => {
       const known = item.words.flatMap((word) => [word.toLowerCase(), ...word.split("_")]);
-      const fitting = wanted.filter((one) => known.some((word) => fits(word, one)));
-      return { item, similarity: fitting.length / wanted.length };
+      const fitting = wanted.map((one) =>
+        Math.max(...known.map((word, place) => likeness(word, one) / (1 + place / 100))),
+      );
+      return { item, similarity: fitting.reduce((a, b) => a + b) / wanted.length };
     })
     .filter(({ similarity }) => similarity > 0)
     .sort((a, b) => b.similarity - a.similarity);
@@ -29,11 +32,11 @@ const HAN = /\p{Script=Han}/u;
 const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?? [];
 
 /** Other endings fit too, and in scripts without blanks a word inside of the query. */
-function fits(word: string, wanted: string): boolean {
-  if (word === wanted) return true;
-  if (HAN.test(word)) return wanted.includes(word);
+function likeness(word: string, wanted: string): number {
+  if (word === wanted || (HAN.test(word) && wanted.includes(word))) return 1;
   const [shorter, longer] = word.length < wanted.length ? [word, wanted] : [wanted, word];
-  return shorter.length >= 3 && longer.startsWith(shorter) && longer.length - shorter.length <= 3;
+  const isOtherEnding = longer.startsWith(shorter) && longer.length - shorter.length <= 3;
+  return shorter.length >= 3 && isOtherEnding ? 0.9 : 0;
 }
 
 /** A page of a list, counted from 1, with the number of the next one, if any. */
