@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, test } from "vitest";
 import { type Application, openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
