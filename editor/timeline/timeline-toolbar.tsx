@@ -39,10 +39,10 @@ export function TimelineToolbar({ playerRef, isCollapse, onCollapse }: TimelineT
     // biome-ignore lint/a11y/noStaticElementInteractions: it only leaves the focus alone
     <div
       style={{ height: TOOLBAR_HEIGHT }}
-      className="grid shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-4 px-4"
+      className="@container flex shrink-0 items-center justify-between gap-1 px-2 @xl:px-4"
       onMouseDown={dropFocus}
     >
-      <div className="flex gap-1">
+      <div className="flex flex-1 gap-1">
         <Tool
           label={`${t("Split")} (S)`}
           icon="lumora_common_system_spilt"
@@ -64,7 +64,7 @@ export function TimelineToolbar({ playerRef, isCollapse, onCollapse }: TimelineT
         />
       </div>
       <PlaybackTools playerRef={playerRef} />
-      <div className="flex min-w-0 items-center justify-end gap-1">
+      <div className="flex flex-1 items-center justify-end gap-1">
         <ZoomTools />
         <Tool
           label={t("Toggle Collapse")}
@@ -157,7 +157,7 @@ function ZoomTools() {
         onValueChange={([next = 0]) => setLevel(next)}
         onPointerUp={dropFocus}
         aria-label={t("Timeline zoom")}
-        className="w-24 shrink"
+        className="@max-2xl:hidden w-24"
       />
       <Tool
         label={t("Zoom in")}
@@ -180,10 +180,16 @@ interface ToolProps {
   onClick: () => void;
 }
 
-function Tool({ label, tip = label, icon, size = 16, ...button }: ToolProps) {
+function Tool({ label, tip = label, icon, size = 16, className, ...button }: ToolProps) {
   return (
     <SimpleTooltip content={tip}>
-      <Button variant="icon" size="icon" aria-label={label} {...button}>
+      <Button
+        variant="icon"
+        size="none"
+        aria-label={label}
+        {...button}
+        className={cn("size-8", className)}
+      >
         <QIconComponent name={icon} size={size} />
       </Button>
     </SimpleTooltip>

@@ -1,5 +1,11 @@
 import { useAtomValue } from "jotai";
-import { type PointerEvent, type RefObject, useEffect, useEffectEvent } from "react";
+import {
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+} from "react";
 import { store, useLatest } from "#app";
 import { useTranslation } from "#i18n";
 import { cn, ScrollArea } from "#ui";
@@ -67,6 +73,9 @@ export function TracksContainer({
   const drawnFrom = Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE;
   const drawnTo = drawnFrom + (Math.ceil(width / DRAWN_PIECE) + 1) * DRAWN_PIECE;
   const film = rows.find(({ kind }) => kind === "main");
+  const showFilm = useEffectEvent(() => listRef.current?.scrollTo(0, film?.top ?? 0));
+  // What lies over the film may fill the whole list.
+  useLayoutEffect(() => showFilm(), []);
   return (
     <ScrollArea ref={listRef} className="min-h-0 flex-1">
       <div
