@@ -150,15 +150,16 @@ function ZoomTools() {
         disabled={level === 0}
         onClick={zoomOut}
       />
-      <Slider
-        value={[level]}
-        max={Math.max(last, 1)}
-        disabled={last === 0}
-        onValueChange={([next = 0]) => setLevel(next)}
-        onPointerUp={dropFocus}
-        aria-label={t("Timeline zoom")}
-        className="@max-2xl:hidden w-24"
-      />
+      <div className="@max-2xl:hidden w-24">
+        <Slider
+          value={[level]}
+          max={Math.max(last, 1)}
+          disabled={last === 0}
+          onValueChange={([next = 0]) => setLevel(next)}
+          onPointerUp={dropFocus}
+          aria-label={t("Timeline zoom")}
+        />
+      </div>
       <Tool
         label={t("Zoom in")}
         icon="lumora_common_system_add_o_zoomin"
