@@ -131,6 +131,16 @@ test("a press beside the clips moves the playhead, within the project", async ()
   expect(onSeek).toHaveBeenCalledTimes(2);
 });
 
+test("the playhead is dragged from frame to frame, up to the project's end", () => {
+  const cursor =
+    document.querySelector(".cursor-ew-resize") ?? expect.unreachable("There is no playhead");
+  expect(clip("00:00").element().getBoundingClientRect().left).toBe(GUTTER);
+  drag(cursor, 2.49).drop();
+  expect(onSeek).toHaveBeenLastCalledWith(2.48);
+  drag(cursor, 20).drop();
+  expect(onSeek).toHaveBeenLastCalledWith(10);
+});
+
 test("the volume is one step, and the slider shows it after an Undo", async () => {
   await userEvent.click(clip("Song 00:02"));
   const open = () => userEvent.click(page.getByRole("button", { name: "Volume" }));

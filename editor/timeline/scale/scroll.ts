@@ -7,7 +7,7 @@ const FOLLOWED_SHARE = 0.8;
 /** Most pixels of content for each pixel of a wheel's way: more would leap over what lies between. */
 const FASTEST_WHEEL = 8;
 
-interface View {
+export interface View {
   left: number;
   /** Of the view. */
   width: number;
@@ -15,8 +15,6 @@ interface View {
 
 /** Keeps the playhead in view; it comes to lie at the end of the followed share. */
 export function followPlayhead({ left, width }: View, time: number, scale: number): number {
-  // Not laid out yet.
-  if (width === 0) return left;
   const place = time * scale + GUTTER;
   const end = FOLLOWED_SHARE * width;
   return place >= left && place - left <= end ? left : Math.max(place - end, 0);

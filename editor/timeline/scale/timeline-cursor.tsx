@@ -63,7 +63,6 @@ export function TimelineCursor({ contentLeft, width, onSeek, ref }: TimelineCurs
       className="pointer-events-none absolute inset-y-0 -left-1.5 z-2 flex w-3 flex-col items-center"
     >
       <div
-        data-testid="timeline-cursor"
         onPointerDown={drag}
         style={{ height: RULER_HEIGHT }}
         className={cn(grip, "flex w-full justify-center")}

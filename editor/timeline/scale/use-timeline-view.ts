@@ -5,7 +5,7 @@ import { useSize } from "../../shared/use-size.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { GUTTER, ROOM_AFTER_CONTENT } from "../sizes.ts";
-import { followPlayhead, leftAfterWheel, leftAfterZoom } from "./scroll.ts";
+import { followPlayhead, leftAfterWheel, leftAfterZoom, type View } from "./scroll.ts";
 
 /**
  * Which part of the timeline is in view, in pixels. The view follows the playhead.
@@ -21,10 +21,13 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
   const within = (left: number) => Math.min(left, contentWidth - width);
   const contentLeft = within(wishedLeft);
 
+  const scroll = (leftOf: (view: View) => number) => {
+    // Nothing can be in or out of view before the page is laid out.
+    if (width > 0) setLeft((left) => leftOf({ left: within(left), width }));
+  };
+
   const follow = useEffectEvent(() =>
-    setLeft((left) =>
-      followPlayhead({ left: within(left), width }, store.get(currentTimeAtom), scale),
-    ),
+    scroll((view) => followPlayhead(view, store.get(currentTimeAtom), scale)),
   );
   useEffect(() => store.sub(currentTimeAtom, () => follow()), []);
 
@@ -33,12 +36,8 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
     contentWidth,
     width,
     /** @param way of the wheel, in pixels */
-    scrollBy: (way: number) =>
-      setLeft((left) => leftAfterWheel({ left: within(left), width }, contentWidth, way)),
+    scrollBy: (way: number) => scroll((view) => leftAfterWheel(view, contentWidth, way)),
     keepPlaceInZoom: (from: number, to: number) =>
-      setLeft((left) => {
-        const time = store.get(currentTimeAtom);
-        return leftAfterZoom({ left: within(left), width }, { from, to, time, end });
-      }),
+      scroll((view) => leftAfterZoom(view, { from, to, time: store.get(currentTimeAtom), end })),
   };
 }

@@ -73,7 +73,9 @@ export function TracksContainer({
   const drawnFrom = Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE;
   const drawnTo = drawnFrom + (Math.ceil(width / DRAWN_PIECE) + 1) * DRAWN_PIECE;
   const film = rows.find(({ kind }) => kind === "main");
-  const showFilm = useEffectEvent(() => listRef.current?.scrollTo(0, film?.top ?? 0));
+  const showFilm = useEffectEvent(() => {
+    listRef.current?.scrollTo(0, film?.top ?? 0);
+  });
   // What lies over the film may fill the whole list.
   useLayoutEffect(() => showFilm(), []);
   return (
