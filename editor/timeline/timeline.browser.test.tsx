@@ -125,8 +125,8 @@ test("a press beside the clips moves the playhead, within the project", async ()
   // The playhead stands in the middle.
   await userEvent.click(clip("Song 00:02"), { position: { x: 9, y: 9 } });
   const row = clip("Song 00:02").element().getBoundingClientRect();
-  const { drop } = drag(document.elementFromPoint(row.right + 50, row.top + 9) ?? ruler, 0);
-  drop();
+  // Below the last track too.
+  drag(document.elementFromPoint(row.left + 50, row.bottom + 50) ?? ruler, 0).drop();
   expect(store.get(selectedClipsAtom)).toEqual([]);
   expect(onSeek).toHaveBeenCalledTimes(2);
 });

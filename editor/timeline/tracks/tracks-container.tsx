@@ -79,12 +79,12 @@ export function TracksContainer({
   // What lies over the film may fill the whole list.
   useLayoutEffect(() => showFilm(), []);
   return (
-    <ScrollArea ref={listRef} className="min-h-0 flex-1">
+    <ScrollArea ref={listRef} className="[container-type:size] min-h-0 flex-1">
       <div
         onPointerDown={pressEmptyPlace}
         style={{ height: heightOf(rows) }}
         className={cn(
-          "relative min-h-full select-none overflow-hidden",
+          "relative min-h-[100cqh] select-none overflow-hidden",
           dragged && "**:cursor-grabbing",
           dragged && !dragged.landing && "**:cursor-not-allowed",
         )}
