@@ -1,14 +1,17 @@
 import { useRef, useState } from "react";
-import { useInView } from "#app";
+import { loadOnUse, useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { AssetListType } from "../assets/asset-list-type.ts";
 import { ProjectAssets } from "../assets/project-assets.tsx";
-import { AICaptionsDialog } from "../captions/ai-captions-dialog.tsx";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 import { FeatureCards } from "./feature-cards.tsx";
 import { ToolCards } from "./tool-cards.tsx";
 import { useDisplayScale } from "./use-display-scale.ts";
+
+const AICaptionsDialog = loadOnUse(
+  async () => (await import("../captions/ai-captions-dialog.tsx")).AICaptionsDialog,
+);
 
 const column = "mx-auto max-w-[1010px]";
 
