@@ -30,7 +30,7 @@ export function Home() {
   return (
     <div className="h-full overflow-y-auto px-6">
       <section className="relative flex min-h-full flex-col justify-center pt-6 pb-14">
-        <div className={cn(column, "flex w-full flex-col gap-5")} style={{ zoom }}>
+        <div className={cn(column, "flex w-full flex-col gap-6")} style={{ zoom }}>
           <h1 className="pb-3 text-center font-bold text-4xl">
             {rich("home.hero.slogan", {
               highlight: (content) => (
