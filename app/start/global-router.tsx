@@ -10,6 +10,7 @@ import {
   loadWaitList,
   Valentine,
 } from "#workflows";
+import { loadOnUse } from "../load-on-use.tsx";
 import { Redirect } from "../router/navigation.ts";
 import { DEFAULT_NEW_PATH, GOOGLE_AUTH_CLIENT_ID } from "../settings.ts";
 import { FederateLoginHandler } from "../sign-in/federated/federate-login-handler.tsx";
@@ -17,7 +18,6 @@ import { RequireAuth } from "../sign-in/require-auth.tsx";
 import { store } from "../store.ts";
 import { CommonLayout } from "./common-layout.tsx";
 import { ContentController } from "./content-controller.tsx";
-import { loadOnUse } from "./load-on-use.tsx";
 
 const LoginRoute = loadOnUse(async () => (await import("../sign-in/login-page.tsx")).LoginPage);
 const RegisterRoute = loadOnUse(

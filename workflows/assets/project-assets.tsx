@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import {
   assetsPath,
   extractFileNameFromUrl,
+  loadOnUse,
   needRefreshListAtom,
   saveProject,
   updateExportedVideos,
@@ -21,7 +22,6 @@ import {
 import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./asset-filters.ts";
 import { AssetItemType, AssetResultType } from "./asset-item.ts";
 import { AssetListType } from "./asset-list-type.ts";
-import { AssetViewer } from "./asset-viewer.tsx";
 import type { AssetActions } from "./cards/asset-card.tsx";
 import { DeleteAlert } from "./delete-alert.tsx";
 import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
@@ -30,6 +30,9 @@ import { AssetGrid } from "./frame/asset-grid.tsx";
 import { RecentHeader } from "./frame/recent-header.tsx";
 import { RenameDialog } from "./frame/rename-dialog.tsx";
 import { useAssetPages } from "./use-asset-pages.ts";
+
+/** With it comes the player. */
+const AssetViewer = loadOnUse(async () => (await import("./asset-viewer.tsx")).AssetViewer);
 
 const RECENT_PAGE_SIZE = 8;
 const ASSETS_PAGE_SIZE = 24;

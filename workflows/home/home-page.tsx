@@ -1,14 +1,17 @@
 import { useRef, useState } from "react";
-import { useInView } from "#app";
+import { loadOnUse, useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { AssetListType } from "../assets/asset-list-type.ts";
 import { ProjectAssets } from "../assets/project-assets.tsx";
-import { AICaptionsDialog } from "../captions/ai-captions-dialog.tsx";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 import { FeatureCards } from "./feature-cards.tsx";
 import { ToolCards } from "./tool-cards.tsx";
 import { useDisplayScale } from "./use-display-scale.ts";
+
+const AICaptionsDialog = loadOnUse(
+  async () => (await import("../captions/ai-captions-dialog.tsx")).AICaptionsDialog,
+);
 
 const column = "mx-auto max-w-[1010px]";
 
@@ -27,7 +30,7 @@ export function Home() {
   return (
     <div className="h-full overflow-y-auto px-6">
       <section className="relative flex min-h-full flex-col justify-center pt-6 pb-14">
-        <div className={cn(column, "flex w-full flex-col gap-5")} style={{ zoom }}>
+        <div className={cn(column, "flex w-full flex-col gap-6")} style={{ zoom }}>
           <h1 className="pb-3 text-center font-bold text-4xl">
             {rich("home.hero.slogan", {
               highlight: (content) => (

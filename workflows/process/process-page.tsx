@@ -2,8 +2,9 @@ import { type ComponentType, useState } from "react";
 import { useNavigate, useParams } from "react-router";
 import { homePath, Redirect } from "#app";
 import { useTranslation } from "#i18n";
-import { Button, type IconName, QIconComponent, Toggle } from "#ui";
+import { Button, QIconComponent } from "#ui";
 import { LongToShortWizard } from "../long-to-short/long-to-short-wizard.tsx";
+import { LayoutSwitch } from "../results/layout-switch.tsx";
 import type { ResultLayout } from "../results/result-layout.ts";
 import { ScriptToVideoWizard } from "../script-to-video/script-to-video-wizard.tsx";
 import { BackConfirmationPopover } from "./back-confirmation-popover.tsx";
@@ -69,34 +70,5 @@ function BackButton({ needsConfirmation }: { needsConfirmation: boolean }) {
         </Button>
       }
     />
-  );
-}
-
-const layouts: { layout: ResultLayout; icon: IconName; label: string }[] = [
-  { layout: "card", icon: "lumora_common_system_layout_card", label: "Cards" },
-  { layout: "list", icon: "lumora_common_system_layout_list", label: "List" },
-];
-
-interface LayoutSwitchProps {
-  layout: ResultLayout;
-  onChange: (layout: ResultLayout) => void;
-}
-
-function LayoutSwitch({ layout, onChange }: LayoutSwitchProps) {
-  const { t } = useTranslation();
-  return (
-    <div className="flex gap-1 justify-self-end">
-      {layouts.map(({ layout: own, icon, label }) => (
-        <Toggle
-          key={own}
-          size="sm"
-          pressed={own === layout}
-          onPressedChange={() => onChange(own)}
-          aria-label={t(label)}
-        >
-          <QIconComponent name={icon} size={16} />
-        </Toggle>
-      ))}
-    </div>
   );
 }

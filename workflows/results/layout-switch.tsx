@@ -1,26 +1,33 @@
 import { useTranslation } from "#i18n";
-import { QIconComponent, ToggleGroup, ToggleGroupItem } from "#ui";
+import { type IconName, QIconComponent, Toggle } from "#ui";
 import type { ResultLayout } from "./result-layout.ts";
+
+const layouts: { layout: ResultLayout; icon: IconName; label: string }[] = [
+  { layout: "card", icon: "lumora_common_system_layout_card", label: "Cards" },
+  { layout: "list", icon: "lumora_common_system_layout_list", label: "List" },
+];
 
 interface LayoutSwitchProps {
   layout: ResultLayout;
-  onLayoutChange: (layout: ResultLayout) => void;
+  onChange: (layout: ResultLayout) => void;
 }
 
-/** Shows results as cards or as a list. */
-export function LayoutSwitch({ layout, onLayoutChange }: LayoutSwitchProps) {
+/** Shows results as cards or as a list. For the end of a page's header. */
+export function LayoutSwitch({ layout, onChange }: LayoutSwitchProps) {
   const { t } = useTranslation();
-  const change = (next: string) => {
-    if (next === "card" || next === "list") onLayoutChange(next);
-  };
   return (
-    <ToggleGroup type="single" value={layout} onValueChange={change}>
-      <ToggleGroupItem value="card" aria-label={t("Cards")}>
-        <QIconComponent name="lumora_common_system_layout_card" size={16} />
-      </ToggleGroupItem>
-      <ToggleGroupItem value="list" aria-label={t("List")}>
-        <QIconComponent name="lumora_common_system_layout_list" size={16} />
-      </ToggleGroupItem>
-    </ToggleGroup>
+    <div className="flex gap-1 justify-self-end">
+      {layouts.map(({ layout: own, icon, label }) => (
+        <Toggle
+          key={own}
+          size="sm"
+          pressed={own === layout}
+          onPressedChange={() => onChange(own)}
+          aria-label={t(label)}
+        >
+          <QIconComponent name={icon} size={16} />
+        </Toggle>
+      ))}
+    </div>
   );
 }

@@ -3,9 +3,9 @@ import { useNavigate } from "react-router";
 import { useTranslation } from "#i18n";
 import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
 import { loadAICaptionsDialog } from "#workflows";
+import { loadOnUse } from "../../load-on-use.tsx";
 import { reporter } from "../../reporter.ts";
 import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
-import { loadOnUse } from "../load-on-use.tsx";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 
 const AICaptionsDialog = loadOnUse(loadAICaptionsDialog);

@@ -7,8 +7,9 @@ import { mosaicImage } from "../../preview/mosaic-image.ts";
 import type { AssetEntry } from "../asset-entries.ts";
 import { type AssetItem, AssetStatus } from "../asset-item.ts";
 import { Card, CardDescription, CardFooter } from "../frame/card.tsx";
-import { type AssetActions, AssetTitle } from "./asset-card.tsx";
+import type { AssetActions } from "./asset-card.tsx";
 import { AssetProgressCard } from "./asset-progress-card.tsx";
+import { AssetTitle } from "./asset-title.tsx";
 import { DeleteButton } from "./delete-button.tsx";
 
 interface AiToolHistoryCardProps {

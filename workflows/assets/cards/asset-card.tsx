@@ -1,10 +1,11 @@
 import { memo } from "react";
 import { cn } from "#ui";
 import type { AssetAnswer, AssetEntry } from "../asset-entries.ts";
-import { Card, CardContent, CardTitle } from "../frame/card.tsx";
+import { Card, CardContent } from "../frame/card.tsx";
 import { AssetItemMenu } from "./asset-item-menu.tsx";
 import { AssetMedia } from "./asset-media.tsx";
 import { AssetStatusLine } from "./asset-status-line.tsx";
+import { AssetTitle } from "./asset-title.tsx";
 import { DeleteButton } from "./delete-button.tsx";
 
 /** What the list does for its cards. The functions stay the same while the list changes. */
@@ -40,7 +41,6 @@ export const AssetCard = memo(function AssetCard({
         item.canClick ? "cursor-pointer" : "cursor-not-allowed",
       )}
       style={{ height: CARD_HEIGHT }}
-      // The title is a button, whose press arrives here.
       onClick={item.canClick ? () => actions.onClick(entry) : undefined}
     >
       <AssetMedia
@@ -67,19 +67,3 @@ export const AssetCard = memo(function AssetCard({
     </Card>
   );
 });
-
-/** One line, with the whole title in its tooltip. Opens the entry by keyboard. */
-export function AssetTitle({ title, canClick }: { title: string; canClick: boolean }) {
-  const look = "block max-w-full truncate text-left";
-  return (
-    <CardTitle className="font-medium text-sm leading-5" title={title}>
-      {canClick ? (
-        <button type="button" className={cn(look, "cursor-pointer")}>
-          {title}
-        </button>
-      ) : (
-        <span className={look}>{title}</span>
-      )}
-    </CardTitle>
-  );
-}

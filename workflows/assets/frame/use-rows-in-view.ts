@@ -26,7 +26,7 @@ export function useRowsInView(
       const { top } = element.getBoundingClientRect();
       const shownHeight = rowHeight * element.currentCSSZoom;
       const first = Math.max(0, Math.floor(-top / shownHeight) - SPARE_ROWS);
-      const end = Math.ceil((window.innerHeight - top) / shownHeight) + SPARE_ROWS;
+      const end = Math.max(first, Math.ceil((window.innerHeight - top) / shownHeight)) + SPARE_ROWS;
       setRows((last) =>
         last.columns === columns && last.first === first && last.end === end
           ? last
@@ -40,10 +40,12 @@ export function useRowsInView(
     readColumns();
     const sizes = new ResizeObserver(readColumns);
     sizes.observe(element);
+    window.addEventListener("resize", read);
     // Of any box around the grid: scrolling doesn't bubble, but can be caught on its way down.
     document.addEventListener("scroll", read, { capture: true, passive: true });
     return () => {
       sizes.disconnect();
+      window.removeEventListener("resize", read);
       document.removeEventListener("scroll", read, { capture: true });
     };
   }, [grid, rowHeight]);

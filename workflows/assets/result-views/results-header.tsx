@@ -29,11 +29,7 @@ export function ResultsHeader({
         {t(backTitle)}
       </Button>
       <DialogTitle>{t(title)}</DialogTitle>
-      {isShowLayout && (
-        <div className="justify-self-end">
-          <LayoutSwitch layout={layout} onLayoutChange={onLayoutChange} />
-        </div>
-      )}
+      {isShowLayout && <LayoutSwitch layout={layout} onChange={onLayoutChange} />}
     </header>
   );
 }

@@ -1,0 +1,40 @@
+import { MemoryRouter, useLocation } from "react-router";
+import { beforeEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { show } from "#ui/testing";
+import { EventGuidePopup } from "./event-guide-popup.tsx";
+
+const Address = () => <output>{useLocation().pathname}</output>;
+const visit = () =>
+  show(
+    <MemoryRouter>
+      <Address />
+      <EventGuidePopup />
+    </MemoryRouter>,
+  );
+const visited = () => localStorage.getItem("first_visit_cny_guide");
+
+beforeEach(() => localStorage.clear());
+
+test("a newcomer sees the guide until it was closed once", async () => {
+  localStorage.setItem("first_visit_christmas_guide", "true");
+  const leave = visit();
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  expect(visited()).toBeNull();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+  expect({ ...localStorage }).toEqual({ first_visit_cny_guide: "true" });
+  leave();
+
+  visit();
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+});
+
+test("the guide leads to the campaign that it shows", async () => {
+  visit();
+  await userEvent.click(page.getByRole("button", { name: "Go to slide 2" }));
+  await userEvent.click(page.getByRole("button", { name: "Try Now" }).last());
+  await expect.element(page.getByText("/events/valentine")).toBeVisible();
+  expect(visited()).toBe("true");
+});
