@@ -10,7 +10,7 @@ import {
 import { logger } from "../../util/log.ts";
 import type { MediaPlaySegment } from "../../util/ranges.ts";
 import { isSafari } from "../../util/web-view.ts";
-import { type GainPoint, silentFrom, silentUntil } from "./gain-curve.ts";
+import { type GainPoint, RAMP_SECONDS, silentFrom, silentUntil } from "./gain-curve.ts";
 import { LONGEST_DELAY_SECONDS, SoundPath } from "./sound-path.ts";
 import { isInStep, type SoundRun } from "./sound-run.ts";
 
@@ -30,7 +30,7 @@ const AUDIBLE_CHANGE_SECONDS = 0.03;
 const CATCH_UP_RATE = 1.1;
 
 /** A sound that an edit takes away goes on until the one that takes its place has been sought. */
-const ENDING_SECONDS = SEEK_SECONDS + 0.02;
+const LEAVING_SECONDS = SEEK_SECONDS + 0.02;
 
 /**
  * Plays a run through one element of the pool. The element waits at the start of the run and starts ahead of its
@@ -42,6 +42,7 @@ export class RunPlayer {
   private readonly media: VideoObject;
   private readonly fetchedSegment: MediaPlaySegment;
   private isStarted = false;
+  private isLeaving = false;
   private curve: GainPoint[] = [];
   /** Audio time at which the timeline would have begun. */
   private timelineStart = 0;
@@ -97,11 +98,17 @@ export class RunPlayer {
   }
 
   /** The draft has this run no longer. */
-  end(): void {
+  leave(): void {
     const { path, run } = this;
-    const end = path && this.isStarted ? path.now - this.timelineStart + ENDING_SECONDS : 0;
+    const end = path ? path.now - this.timelineStart + LEAVING_SECONDS : 0;
     this.run = { ...run, end: Math.min(run.end, end) };
+    this.isLeaving = true;
     this.plan();
+  }
+
+  /** Whether the element is of no more use. */
+  isOver(time: number): boolean {
+    return time > this.run.end + RAMP_SECONDS || (this.isLeaving && !this.isStarted);
   }
 
   stop(): void {
