@@ -55,7 +55,7 @@ export async function measureClicks() {
   return { clicks, elements: counts.mediaElements - before };
 }
 
-/** Milliseconds from a draft without one more word to its frame. The word lies at a distance from the playhead. */
+/** Milliseconds to the frame of a draft without a word that lies at a distance from the playhead. */
 export async function measureDeletedWords(distance: number) {
   const player = await start(draftOf(clips));
   const costs: number[] = [];
@@ -74,7 +74,7 @@ export async function measureDeletedWords(distance: number) {
   return costs;
 }
 
-/** Milliseconds of silence and clicks in 8 seconds of clips, with some seconds of the film left out after each. */
+/** What goes wrong in 8 seconds of clips, with some seconds of the film left out after each. */
 export async function measureSound(length: number, leftOut: number) {
   const kept = Array.from({ length: Math.ceil(10 / length) }, (_, index): Kept => {
     const from = 3600 + index * (length + leftOut);

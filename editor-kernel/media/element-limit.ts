@@ -3,7 +3,7 @@ const MOST_ELEMENTS = 4;
 /** What is due so soon gets one in any case. */
 const DUE_SECONDS = 0.5;
 
-/** Whether a span may take one more element of its source now, or waits until an earlier one gives its own back. */
+/** Whether a span may take one more element of its source, or waits for that of an earlier span. */
 export function mayTakeElement(heldOfSource: number, secondsToStart: number): boolean {
   return heldOfSource < MOST_ELEMENTS || secondsToStart < DUE_SECONDS;
 }

@@ -235,7 +235,8 @@ it("goes on with a still frame until the film has its picture", async () => {
 
 it("draws the frame without a film that is lost, and with it when it comes", async () => {
   const preview = await start();
-  const lost = film(mediaAddress("film-silent.mp4", { status: 404, times: 2 }), 0, [5, 10]);
+  // Picture and sound ask for it, and then for the reason.
+  const lost = film(mediaAddress("film-silent.mp4", { status: 403, times: 4 }), 0, [5, 10]);
   await show(preview.player, Object.assign(filmDraft(), { subTrackAssets: [lost] }));
   expect(preview.look(0.03, 0.5)).toBe(0);
   await expectSeconds(preview, 5);

@@ -201,12 +201,12 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
   }
 
   /**
-   * Loads one draft after the other; `take` gives it when its turn comes. Is it refused, the last good one is
-   * loaded again, unless a newer one waits already. No frame is drawn meanwhile.
+   * Loads one draft after the other; `take` gives it when its turn comes. If it is refused, the last
+   * good one is loaded again, unless a newer one waits already. No frame is drawn meanwhile.
    */
   private async loadSafely(take: () => BMVideoProjectModel | undefined): Promise<boolean> {
     this.lockRender();
-    const turn = this.lastLoad.then(async () => {
+    const takeTurn = async () => {
       const previous = this.draft;
       const draft = take();
       if (!draft) return false;
@@ -220,7 +220,8 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
       if (isNewest && !(await this.load(previous)))
         logger.e(TAG, "loadPrevDraft fail", JSON.stringify(previous));
       return false;
-    });
+    };
+    const turn = this.lastLoad.then(takeTurn, takeTurn);
     this.lastLoad = turn;
     try {
       return await turn;

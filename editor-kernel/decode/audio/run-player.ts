@@ -10,15 +10,15 @@ import {
 import { logger } from "../../util/log.ts";
 import type { MediaPlaySegment } from "../../util/ranges.ts";
 import { isSafari } from "../../util/web-view.ts";
-import { type GainPoint, silentFrom, silentUntil } from "./gain-curve.ts";
+import { type GainPoint, RAMP_SECONDS, silentFrom, silentUntil } from "./gain-curve.ts";
 import { LONGEST_DELAY_SECONDS, SoundPath } from "./sound-path.ts";
 import { isInStep, type SoundRun } from "./sound-run.ts";
 
 const TAG = "[RunPlayer]";
 
-/** How long before its time an element starts. It starts late by an unknown while, most on a busy machine. */
+/** An element starts so long before its time: it needs an unknown while, most on a busy machine. */
 const LEAD_SECONDS = 0.25;
-/** The first packet after a seek is decoded without the one before it and sounds wrong, so it is played unheard. */
+/** Decoded without the packet before it, the first one after a seek sounds wrong: it isn't heard. */
 const UNHEARD_SECONDS = 0.06;
 /** What a seek may take while the clock runs. */
 const SEEK_SECONDS = 0.12;
@@ -30,18 +30,22 @@ const AUDIBLE_CHANGE_SECONDS = 0.03;
 const CATCH_UP_RATE = 1.1;
 
 /** A sound that an edit takes away goes on until the one that takes its place has been sought. */
-const ENDING_SECONDS = SEEK_SECONDS + 0.02;
+const LEAVING_SECONDS = SEEK_SECONDS + 0.02;
 
 /**
- * Plays a run through one element of the pool. The element waits at the start of the run and starts ahead of its
- * time; a delay that is measured while it plays brings its sound exactly to its time on the audio clock.
+ * Plays a run through one element of the pool. The element waits at the start of the run and starts
+ * ahead of its time; a delay that is measured while it plays brings its sound exactly to its time on
+ * the audio clock.
  */
 export class RunPlayer {
   /** Nothing when the player has no audio graph. */
   readonly path: SoundPath | undefined;
   private readonly media: VideoObject;
+  /** What `media` was fetched with; the run may have changed since. */
   private readonly fetchedSegment: MediaPlaySegment;
   private isStarted = false;
+  /** The draft has the run no longer. */
+  private isLeaving = false;
   private curve: GainPoint[] = [];
   /** Audio time at which the timeline would have begun. */
   private timelineStart = 0;
@@ -96,12 +100,18 @@ export class RunPlayer {
     else this.start(time);
   }
 
-  /** The draft has this run no longer. */
-  end(): void {
+  /** Ends the run soon, for a draft that has it no longer. */
+  leave(): void {
     const { path, run } = this;
-    const end = path && this.isStarted ? path.now - this.timelineStart + ENDING_SECONDS : 0;
+    const end = path ? path.now - this.timelineStart + LEAVING_SECONDS : 0;
     this.run = { ...run, end: Math.min(run.end, end) };
+    this.isLeaving = true;
     this.plan();
+  }
+
+  /** Whether the element is of no more use. */
+  isOver(time: number): boolean {
+    return time > this.run.end + RAMP_SECONDS || (this.isLeaving && !this.isStarted);
   }
 
   stop(): void {

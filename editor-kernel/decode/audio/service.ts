@@ -4,7 +4,7 @@ import type { MediaCache } from "../../media/media-cache.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
-import { type AudioEffects, gainCurve, RAMP_SECONDS } from "./gain-curve.ts";
+import { type AudioEffects, gainCurve } from "./gain-curve.ts";
 import { RunPlayer } from "./run-player.ts";
 import { joinSpans, type SoundRun } from "./sound-run.ts";
 
@@ -46,7 +46,7 @@ export class TrackAudioDecodeServiceImpl {
       player.goOnWith(run, this.time);
       this.shape(player);
     }
-    for (const player of left) player.end();
+    for (const player of left) player.leave();
   }
 
   /** Volumes and fades are heard at once. */
@@ -80,7 +80,8 @@ export class TrackAudioDecodeServiceImpl {
   private onBeginRender(tick: InternalEventPayloads["playBeginRender"]): void {
     const { playing, playbackTime, timelineStart } = tick;
     this.time = playbackTime;
-    this.releaseWhere(({ run }) => !this.isNear(run, playbackTime));
+    const isFar = ({ start }: SoundRun) => playbackTime < start - this.warmupSeconds;
+    this.release(this.players.filter((player) => player.isOver(playbackTime) || isFar(player.run)));
     this.warmUp(playbackTime);
     for (const player of this.players)
       if (playing) player.play(playbackTime, timelineStart, this.mustSync);
@@ -88,15 +89,12 @@ export class TrackAudioDecodeServiceImpl {
     if (playing) this.mustSync = false;
   }
 
-  private isNear({ start, end }: SoundRun, time: number): boolean {
-    return start - this.warmupSeconds <= time && time <= end + RAMP_SECONDS;
-  }
-
   /** Fetches the elements of what is heard soon, so that they have data when their time comes. */
   private warmUp(time: number): void {
     const played = new Set(this.players.map(({ run }) => run));
     for (const run of this.runs) {
-      if (played.has(run) || !this.isNear(run, time) || time >= run.end) continue;
+      const isNear = run.start - this.warmupSeconds <= time && time < run.end;
+      if (!isNear || played.has(run)) continue;
       const held = this.players.filter((player) => player.run.address === run.address).length;
       if (!mayTakeElement(held, run.start - time)) continue;
       const player = new RunPlayer(run, this.pool, time);
@@ -114,11 +112,11 @@ export class TrackAudioDecodeServiceImpl {
   }
 
   private releaseAll(): void {
-    this.releaseWhere(() => true);
+    this.release(this.players);
   }
 
-  private releaseWhere(isOver: (player: RunPlayer) => boolean): void {
-    for (const player of this.players.filter(isOver)) {
+  private release(players: RunPlayer[]): void {
+    for (const player of players) {
       const { path, run } = player;
       if (path) {
         const node = path.output;
@@ -127,7 +125,7 @@ export class TrackAudioDecodeServiceImpl {
       }
       player.release();
     }
-    this.players = this.players.filter((player) => !isOver(player));
+    this.players = this.players.filter((player) => !players.includes(player));
   }
 }
 

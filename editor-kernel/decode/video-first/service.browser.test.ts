@@ -47,8 +47,8 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
 
 test("dead pictures and films are left out until they come", async () => {
   const bench = await Bench.start({ isFirstGeneration });
-  // The film's sound is asked for too.
-  const film = mediaAddress("film-silent.mp4", { status: 410, times: 2 });
+  // Picture and sound ask for it, and then for the reason.
+  const film = mediaAddress("film-silent.mp4", { status: 410, times: 4 });
   const builder = draftOf(clip(0, 2, film));
   const address = mediaAddress("picture.png", { status: 410, times: 1 });
   const picture = builder.addSubAsset(clip(0, 2, address));

@@ -38,7 +38,7 @@ export class DecodeProjectController {
   }
 
   /**
-   * Clips that stay where they were go on with their element. The elements of the others wait in the pool
+   * Clips that stay where they were go on with their element. The others' elements wait in the pool
    * for whichever clip needs them next, so that edits reload nothing.
    */
   loadDecodeProject(project: DecodeProject): void {

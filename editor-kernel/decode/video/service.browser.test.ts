@@ -90,11 +90,11 @@ test("dead pictures and films are left out until they come", async () => {
   const failed: string[] = [];
   bench.pool.on("mediaObjectFatalError", ({ uuid }) => failed.push(uuid));
   const builder = draftOf(clip(0, 2));
-  const lost = { status: 404, times: 2 };
   for (const address of [
     mediaAddress("picture.png"),
-    mediaAddress("picture.png", lost),
-    mediaAddress("film-silent.mp4", lost),
+    mediaAddress("picture.png", { status: 404, times: 2 }),
+    // Picture and sound ask for it, and then for the reason.
+    mediaAddress("film-silent.mp4", { status: 404, times: 4 }),
   ])
     builder.setDisplayRangeOfAsset(builder.addSubAsset(clip(0, 2, address)), {
       startTime: 0,
