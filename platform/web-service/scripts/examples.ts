@@ -57,19 +57,19 @@ const examples: Example[] = [
     ],
     briefs: {
       en: {
-        subject: "Night Walk, the city tour after work",
+        subject: "Night Walk",
         details:
           "1. A guide leads ten people at most through the old town and the harbour.\n2. The tour takes ninety minutes and starts every evening at seven.\n3. A warm drink on the pier is part of it.\n4. Tickets cost eighteen dollars and can be changed until noon.",
         target_audience: ["office workers", "weekend travellers"],
       },
       zh: {
-        subject: "夜行：下班后的城市漫步",
+        subject: "夜行城市漫步",
         details:
           "1. 导游带领最多十人走过老城和港口。\n2. 全程九十分钟，每晚七点出发。\n3. 还包括码头上的一杯热饮。\n4. 票价一百二十元，中午前可改期。",
         target_audience: ["上班族", "周末出游的人"],
       },
       "pt-BR": {
-        subject: "Passeio Noturno, o tour pela cidade depois do trabalho",
+        subject: "Passeio Noturno",
         details:
           "1. Um guia leva no máximo dez pessoas pela cidade antiga e pelo porto.\n2. O passeio dura noventa minutos e começa todas as noites às sete.\n3. Uma bebida quente no píer está incluída.\n4. O ingresso custa noventa reais e pode ser trocado até o meio-dia.",
         target_audience: ["quem trabalha em escritório", "quem viaja no fim de semana"],
