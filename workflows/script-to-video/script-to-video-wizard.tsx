@@ -89,7 +89,7 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
   };
 
   const change = (update: Partial<Scripts>) => setScripts((last) => last && { ...last, ...update });
-  const page = "h-full overflow-y-auto px-8 pb-8";
+  const page = "relative h-full overflow-y-auto px-8 pb-8";
   return (
     <div className="flex h-full flex-col">
       <StepIndicator

@@ -77,7 +77,7 @@ const topics: Topic[] = [
     },
   },
   {
-    words: /\b(course|learn|book|language|curso|aprend|livro|idioma)|课程|学习|书|语言/iu,
+    words: /\b(course|learn|textbook|language|curso|aprend|livro|idioma)|课程|学习|书籍|语言/iu,
     groups: {
       en: ["students", "people who like to learn"],
       zh: ["学生", "爱学习的人"],

@@ -35,13 +35,15 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
   const language = brief.language ?? languageOf(`${subject} ${details}`);
   const { hooks: openings, closings, ...frame } = phrases[language];
   const facts = readFacts(details, language);
+  const space = language === "zh" || language === "ja" ? "" : " ";
 
   return Array.from({ length: count }, (_, index) => {
     const [hook, variant] = wayOf(manner.hook, index);
     const [title, ...ways] = openings[hook];
     const opening = manner.opening ?? fill(ways[variant], { subject: withoutEnd(subject) });
     const closing = manner.closing ?? closings[index % closings.length] ?? "";
-    const group = withoutEnd(shorten(audience, duration * audienceShare));
+    const named = space ? audience : audience.replace(/\s*,\s*/g, "、");
+    const group = withoutEnd(shorten(named, duration * audienceShare));
     const address = group && fill(frame.audience, { audience: group });
 
     const first = Math.floor((index * facts.length) / count);
@@ -58,7 +60,6 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
     const reminder = again && fill(frame.again, { sentence: again });
 
     const sentences = [opening, ...told, address, reminder, closing].filter(Boolean);
-    const space = language === "zh" || language === "ja" ? "" : " ";
     return {
       title: manner.title ?? title,
       text: sentences.join(space),

@@ -90,7 +90,7 @@ export function ScriptStylePicker({
             <div className="flex items-center justify-between">
               <DropdownMenuLabel>{t("Customize")}</DropdownMenuLabel>
               <DropdownMenuItem className="text-brand" onSelect={() => setEdited("new")}>
-                <QIconComponent name="lumora_common_system_add1" />
+                <QIconComponent name="lumora_common_system_add1" size={16} />
                 {t("Add")}
               </DropdownMenuItem>
             </div>
@@ -152,7 +152,7 @@ function StyleAction({ icon, label, onSelect }: StyleActionProps) {
       className="opacity-0 group-focus-within:opacity-100 group-hover:opacity-100"
       onSelect={onSelect}
     >
-      <QIconComponent name={icon} />
+      <QIconComponent name={icon} size={16} />
     </DropdownMenuItem>
   );
 }

@@ -77,7 +77,7 @@ export function TargetAudienceInput({
           onClick={() => void recommend()}
         >
           <QIconComponent name="lumora_common_system_optimize" size={16} />
-          {t("Recommend")}
+          {t("scriptToVideo.audience.recommend")}
         </Button>
       </div>
     </div>
