@@ -1,15 +1,15 @@
-import { SentenceSplitter } from "#app/contract";
+import { cutIntoSentences } from "#app/contract";
 
 /** What a voice says of a script, one after another. Each line has its own sentences. */
 export function spokenSentences(script: string): string[] {
   const sentences: string[] = [];
-  for (const sentence of script.split("\n").flatMap(SentenceSplitter)) {
-    const isSaid = /[\p{L}\p{N}]/u.test(sentence);
+  for (const piece of script.split(/(?<=\n)/).flatMap(cutIntoSentences)) {
+    const isSaid = /[\p{L}\p{N}]/u.test(piece);
     // Marks and emojis alone belong to what was said before.
-    if (isSaid) sentences.push(sentence);
-    else if (sentences.length > 0) sentences.push(`${sentences.pop()} ${sentence}`);
+    if (isSaid) sentences.push(piece);
+    else if (sentences.length > 0) sentences.push(sentences.pop() + piece);
   }
-  return sentences;
+  return sentences.map((sentence) => sentence.trim());
 }
 
 /** Letters that a caption has room for; those of some scripts are twice as wide. */
