@@ -3,7 +3,6 @@ import type { Control } from "react-hook-form";
 import {
   FormControl,
   FormField,
-  FormLabel,
   FormMessage,
   Select,
   SelectContent,
@@ -12,23 +11,25 @@ import {
   SelectValue,
 } from "#ui";
 import type { ScriptConfigValues } from "./config-values.ts";
+import { HelpedLabel } from "./helped-label.tsx";
 
 interface ChoiceFieldProps {
   control: Control<ScriptConfigValues>;
   name: "aspectRatio" | "videoLength" | "language";
-  label: ReactNode;
+  label: string;
+  help?: string;
   options: readonly { value: string; label: ReactNode }[];
 }
 
 /** One of several values. */
-export function ChoiceField({ control, name, label, options }: ChoiceFieldProps) {
+export function ChoiceField({ control, name, label, help, options }: ChoiceFieldProps) {
   return (
     <FormField
       control={control}
       name={name}
       render={({ field: { onChange, ref, ...field } }) => (
         <>
-          <FormLabel className="flex h-6 items-center gap-1">{label}</FormLabel>
+          <HelpedLabel text={label} help={help} />
           <Select {...field} onValueChange={onChange}>
             <FormControl>
               <SelectTrigger ref={ref}>

@@ -11,7 +11,6 @@ import {
   FormMessage,
   Input,
   QIconComponent,
-  SimpleTooltip,
   Switch,
   Textarea,
 } from "#ui";
@@ -27,6 +26,7 @@ import {
   materialsOfSample,
   type ScriptConfigValues,
 } from "./config-values.ts";
+import { HelpedLabel } from "./helped-label.tsx";
 import { ScriptStylePicker } from "./script-style-picker.tsx";
 import { TargetAudienceInput } from "./target-audience-input.tsx";
 import { useSamples } from "./use-samples.ts";
@@ -225,12 +225,8 @@ export function ScriptConfigForm({
         <ChoiceField
           control={control}
           name="aspectRatio"
-          label={
-            <>
-              {t("Aspect ratio")}
-              <Help text={t("Set the aspect ratio of the video to be generated.")} />
-            </>
-          }
+          label={t("Aspect ratio")}
+          help={t("Set the aspect ratio of the video to be generated.")}
           options={ProportionOptions.map(({ value, iconName }) => ({
             value,
             label: (
@@ -258,14 +254,12 @@ export function ScriptConfigForm({
           name="aiPackaging"
           render={({ field: { value, onChange } }) => (
             <>
-              <div className="flex h-6 items-center gap-1">
-                <FormLabel>{t("AI packaging")}</FormLabel>
-                <Help
-                  text={t(
-                    "Intelligently add decorative text, sound effects and others to videos. The function is coming soon.",
-                  )}
-                />
-              </div>
+              <HelpedLabel
+                text={t("AI packaging")}
+                help={t(
+                  "Intelligently add decorative text, sound effects and others to videos. The function is coming soon.",
+                )}
+              />
               <div className="flex h-10 items-center">
                 <FormControl>
                   <Switch checked={value} onCheckedChange={onChange} />
@@ -276,15 +270,5 @@ export function ScriptConfigForm({
         />
       </div>
     </form>
-  );
-}
-
-function Help({ text }: { text: string }) {
-  return (
-    <SimpleTooltip content={text}>
-      <button type="button" aria-label={text} className="cursor-help text-foreground-tertiary">
-        <QIconComponent name="lumora_common_system_help" size={16} />
-      </button>
-    </SimpleTooltip>
   );
 }
