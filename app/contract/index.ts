@@ -12,5 +12,6 @@ export * from "./operations.ts";
 export { checkRegisterPwd, type PasswordChecks } from "./password-rules.ts";
 export * from "./projects.ts";
 export * from "./scripts.ts";
+export * from "./sentences.ts";
 export * from "./tasks.ts";
 export * from "./uploads.ts";

@@ -18,7 +18,6 @@ import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { LogCollector } from "./log-collector/log-collector.ts";
-import { FontStyles } from "./materials/font-styles.ts";
 import { materialOperations } from "./materials/operations.ts";
 import { STOCK_PATH, Stock } from "./materials/stock/stock.ts";
 import { stockFiles } from "./materials/stock/stock-files.ts";
@@ -31,8 +30,12 @@ import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
 import { type Project, Projects } from "./projects/projects.ts";
 import { Collection } from "./records/collection.ts";
+import { OwnStyles } from "./records/own-styles.ts";
 import { defineExportJob } from "./render/exports.ts";
 import { exportOperations } from "./render/operations.ts";
+import { scriptOperations } from "./scripts/operations.ts";
+import { defineScriptFilmsJob } from "./scripts/script-films.ts";
+import type { StyleText } from "./scripts/styles.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
 import { answerProviderPage } from "./sign-in-providers/pages.ts";
@@ -113,7 +116,9 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const stock = new Stock(folderOf("stock"), stockFiles);
   defineCaptionsJob(jobs, projects, objects);
   defineExportJob(jobs, { objects, projects, stock });
+  defineScriptFilmsJob(jobs, { objects, projects, stock });
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
+  const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
 
@@ -126,11 +131,12 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
-    ...materialOperations(objects, stock, new FontStyles(new Collection(folderOf("font-styles")))),
+    ...materialOperations(objects, stock, new OwnStyles(new Collection(folderOf("font-styles")))),
     ...projectOperations(projects, assets),
     ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),
     ...exportOperations({ jobs, assets, projects, objects }),
+    ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {

@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { ProportionOptions } from "#app";
+import type { Material } from "../script-to-video/materials/read-material.ts";
 
 /** A generated script counts as present from this length on. */
 export const SCRIPT_MIN_LENGTH = 20;
@@ -11,15 +12,13 @@ const mostMaterials = 8;
 const shortestDuration = 30;
 const longestDuration = 600;
 
-/** Of videos; a picture has no duration. */
-const material = z.looseObject({ duration: z.number().optional() });
-const durationOf = (materials: z.infer<typeof material>[]) =>
+const durationOf = (materials: Material[]) =>
   materials.reduce((sum, { duration = 0 }) => sum + duration, 0);
 
 /** The rules of the form for a video made from a script. Messages are source texts of the catalogue. */
 export const scriptConfigSchema = z.object({
   assets: z
-    .array(material)
+    .array(z.custom<Material>())
     .refine((list) => list.length >= fewestMaterials || durationOf(list) >= shortestDuration, {
       error:
         "To ensure the quality, the total video duration must be at least 30 seconds, or the number of materials no fewer than 3.",

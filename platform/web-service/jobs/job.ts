@@ -8,8 +8,18 @@ export interface JobInputs {
   captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
   /** Renders a project to a film: the draft as it was saved when the export was asked for, in Base64. */
   export: { projectId: string; draft: string; parameters: ExportParameters };
+  /** Makes a film of each script, in this ratio, with materials that are named by their storage keys. */
+  scriptFilms: { scripts: FilmScript[]; materials: string[]; ratio: string };
 }
 export type JobKind = keyof JobInputs;
+
+/** A script that is to be spoken. */
+export interface FilmScript {
+  title: string;
+  text: string;
+  language: string;
+  description: string;
+}
 
 export interface Job<Kind extends JobKind = JobKind> {
   id: string;

@@ -1,12 +1,5 @@
-import { randomUUID } from "node:crypto";
 import { z } from "zod";
 import type { FontStyleRecord } from "#app/contract";
-import type { Collection } from "../records/collection.ts";
-
-/** The styles of one account, the newest first. */
-export interface OwnFontStyles {
-  styles: FontStyleRecord[];
-}
 
 const colour = z.int().min(0).max(0xffffff);
 const percent = z.number().min(0).max(100);
@@ -31,36 +24,3 @@ export const fontStyle: z.ZodType<FontStyleRecord> = z.object({
   shadow_shift: z.object({ x: z.number(), y: z.number() }),
   auto_wrap: z.object({ had_adjust_max_width: z.boolean(), doc_width: z.number() }).optional(),
 });
-
-/** The caption styles that accounts keep for themselves. */
-export class FontStyles {
-  readonly #records: Collection<OwnFontStyles>;
-
-  constructor(records: Collection<OwnFontStyles>) {
-    this.#records = records;
-  }
-
-  of(account: string): FontStyleRecord[] {
-    return this.#records.get(account)?.styles ?? [];
-  }
-
-  add(account: string, styles: FontStyleRecord[]): void {
-    const added = styles.map((style) => ({ ...style, id: randomUUID() }));
-    this.#records.put(account, { styles: [...added, ...this.of(account)] });
-  }
-
-  /** Answers whether the account has all of them. */
-  update(account: string, changed: FontStyleRecord[]): boolean {
-    const styles = this.of(account);
-    const known = changed.every(({ id }) => styles.some((style) => style.id === id));
-    if (!known) return false;
-    const latest = styles.map((style) => changed.find(({ id }) => id === style.id) ?? style);
-    this.#records.put(account, { styles: latest });
-    return true;
-  }
-
-  delete(account: string, ids: string[]): void {
-    const styles = this.of(account).filter(({ id }) => !ids.includes(String(id)));
-    this.#records.put(account, { styles });
-  }
-}

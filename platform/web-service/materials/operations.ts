@@ -1,12 +1,13 @@
 import { z } from "zod";
-import type { SoundItem, VisualItem } from "#app/contract";
+import type { FontStyleRecord, SoundItem, VisualItem } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 import { readMediaFacts } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { list, malformed, optionalText, text, wholeNumber } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
+import type { OwnStyles } from "../records/own-styles.ts";
 import { builtInStyles } from "./built-in-styles.ts";
-import { type FontStyles, fontStyle } from "./font-styles.ts";
+import { fontStyle } from "./font-styles.ts";
 import { fonts } from "./fonts.ts";
 import { pageOf, search } from "./search.ts";
 import { music } from "./stock/music.ts";
@@ -34,7 +35,7 @@ function find<Item extends { words: string[] }>(items: Item[], { query, page, pe
 export function materialOperations(
   objects: Objects,
   stock: Stock,
-  fontStyles: FontStyles,
+  fontStyles: OwnStyles<FontStyleRecord>,
 ): Handlers {
   const visual = (origin: string, file: string, cover: string) => ({
     url: stock.addressOf(file, origin),

@@ -1,8 +1,8 @@
 /**
- * Films and pictures only. An uploaded playlist would make ffmpeg open whatever files and addresses
+ * Films, pictures and plain sound only. An uploaded playlist would make ffmpeg open whatever files and addresses
  * it names.
  */
 export const safeFormats = [
   "-format_whitelist",
-  "mov,matroska,webm,avi,flv,mpegts,mpeg,png_pipe,jpeg_pipe,webp_pipe,bmp_pipe,gif",
+  "mov,matroska,webm,avi,flv,mpegts,mpeg,png_pipe,jpeg_pipe,webp_pipe,bmp_pipe,gif,wav",
 ];

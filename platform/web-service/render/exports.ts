@@ -1,16 +1,15 @@
-import { stat } from "node:fs/promises";
 import type { ExportParameters } from "#app/contract";
 import { BMVideoProjectModel, type Size } from "#draft";
 import { buildScene } from "#platform/render-engine/drawing";
 import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
-import { readMediaFacts, takePicture } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { filmFilesOf } from "./film-files.ts";
 import type { FilmFormat } from "./film-format.ts";
 import { renderDraft } from "./render-draft.ts";
+import { storeFilm } from "./store-film.ts";
 
 const shorterSides = { "480P": 480, "720P": 720, "1080P": 1080 };
 const USUAL_FRAME_RATE = 25;
@@ -57,20 +56,8 @@ export function defineExportJob(
       exportFormat(parameters, ratioOf(draft, project), project.media.frameRate),
       { ...tools, fileOf: filmFilesOf(account, files) },
     );
-    const { width, height, duration } = await readMediaFacts(path);
-    const cover = await takePicture(path, Math.min(1, duration / 2));
     const { format, export_name: title } = parameters;
-    const { size } = await stat(path);
-    const film = {
-      key: (await objects.add(account, id, `film.${format}`, path)).key,
-      cover: (await objects.add(account, id, "cover.jpg", cover)).key,
-      title,
-      format,
-      duration,
-      width,
-      height,
-      size,
-    };
+    const film = await storeFilm(objects, { id, account }, { path, title, format });
     return { films: [film] };
   }
   jobs.define("export", work, {

@@ -1,0 +1,15 @@
+import { expect, test } from "vitest";
+import { cutIntoSentences, SentenceSplitter } from "./sentences.ts";
+
+test.each([
+  ["Buy now!!! Limited offer.", ["Buy now!!!", "Limited offer."]],
+  ["Why?! Because.", ["Why?", "!", "Because."]],
+  ["Line one。Line two；rest", ["Line one。", "Line two；", "rest"]],
+  ["Wait... It costs 3.50, says Dr. Lee.", ["Wait...", "It costs 3.50, says Dr. Lee."]],
+  ["See lumora.example. J. Smith does!", ["See lumora.example.", "J. Smith does!"]],
+  ["It costs 5. Buy it", ["It costs 5.", "Buy it"]],
+  [" \n ", []],
+])("%j has the sentences %j", (text, sentences) => {
+  expect(SentenceSplitter(text)).toEqual(sentences);
+  expect(cutIntoSentences(text).join("")).toBe(text);
+});

@@ -1,0 +1,30 @@
+import { stat } from "node:fs/promises";
+import type { ResultFilm } from "../jobs/job.ts";
+import { readMediaFacts, takePicture } from "../media/media-facts.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import type { FilmFormat } from "./film-format.ts";
+
+interface RenderedFilm extends Pick<FilmFormat, "format"> {
+  path: string;
+  title: string;
+  /** Tells its files from those of the job's other films. */
+  name?: string;
+}
+
+/** Keeps a film that a job has made, with a picture of it. */
+export async function storeFilm(
+  objects: Objects,
+  job: { id: string; account: string },
+  { path, title, format, name = "film" }: RenderedFilm,
+): Promise<ResultFilm> {
+  const { width, height, duration } = await readMediaFacts(path);
+  const cover = await takePicture(path, Math.min(1, duration / 2));
+  const { size } = await stat(path);
+  const add = async (fileName: string, content: Buffer | string) =>
+    (await objects.add(job.account, job.id, fileName, content)).key;
+  return {
+    key: await add(`${name}.${format}`, path),
+    cover: await add(`${name}-cover.jpg`, cover),
+    ...{ title, format, duration, width, height, size },
+  };
+}

@@ -1,0 +1,42 @@
+import { expect, test } from "vitest";
+import { chooseShots, type Material } from "./shots.ts";
+import { captionsOf, spokenSentences } from "./spoken-sentences.ts";
+
+const material = (address: string, duration: number): Material => {
+  return { address, duration, width: 640, height: 360 };
+};
+
+test.each([
+  ["each material once in a short film", [4, 2], [0, 0, 9, 0]],
+  ["films again from their beginning", [9, 3.5, 12], [2.5, 7]],
+  ["a film that is shorter than a sentence", [3, 3], [1.2]],
+])("shots fill the film without a gap: %s", (_, sentences, durations) => {
+  const materials = durations.map((duration, index) => material(`${index}`, duration));
+  const shots = chooseShots(sentences, materials);
+  let end = 0;
+  for (const { start, length, from, material } of shots) {
+    expect(start).toBeCloseTo(end);
+    expect(length).toBeLessThanOrEqual(4);
+    if (material.duration > 0) expect(from + length).toBeLessThanOrEqual(material.duration + 1e-6);
+    end = start + length;
+  }
+  expect(end).toBeCloseTo(sentences.reduce((sum, length) => sum + length));
+  expect(new Set(shots.map(({ material }) => material))).toEqual(new Set(materials));
+});
+
+test("each sentence is a caption, and only an endless one is cut", () => {
+  expect(spokenSentences("!!! Why?! It works.\n\nNo end\nLast one. 😀")).toEqual([
+    "Why?!",
+    "It works.",
+    "No end",
+    "Last one. 😀",
+  ]);
+  expect(captionsOf("It works.")).toEqual([{ text: "It works.", share: 1 }]);
+  for (const long of ["many words ".repeat(50).trim(), "字".repeat(500)]) {
+    const captions = captionsOf(long);
+    expect(captions.length).toBeGreaterThan(3);
+    expect(captions.map(({ text }) => text).join(long.includes(" ") ? " " : "")).toBe(long);
+    expect(captions.reduce((sum, { share }) => sum + share, 0)).toBeCloseTo(1);
+    expect(Math.max(...captions.map(({ text }) => text.length))).toBeLessThan(170);
+  }
+});

@@ -1,0 +1,161 @@
+import { z } from "zod";
+import { type GeneratedScript, ProjectQueryAllItemType } from "#app/contract";
+import type { Assets } from "../assets/assets.ts";
+import { describeFilm } from "../assets/describe-result.ts";
+import { Refusal } from "../http/refusal.ts";
+import { inJobStatus } from "../jobs/job-status.ts";
+import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Stock } from "../materials/stock/stock.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import { malformed, text } from "../operations/arguments.ts";
+import type { Handlers } from "../operations/handler.ts";
+import { digest } from "../records/digest.ts";
+import type { OwnStyles } from "../records/own-styles.ts";
+import { recommendAudiences } from "./audiences.ts";
+import { describeExamples } from "./examples.ts";
+import { languages } from "./language.ts";
+import { hooks } from "./phrases.ts";
+import { frames } from "./script-films.ts";
+import { spokenSentences } from "./spoken-sentences.ts";
+import { builtInStyles, type Manner, readManner, type StyleText } from "./styles.ts";
+import { writeScripts } from "./write-scripts.ts";
+
+const mostScripts = 8;
+const mostMaterials = 20;
+/** In seconds. */
+const longestScript = 600;
+
+const scriptRequest = z.object({
+  subject: z.string().trim().min(1),
+  details: z.string().trim().min(1),
+  target_audience: z.string(),
+  language: z.enum(["auto", ...languages]),
+  style_id: z.string(),
+  file_list: z.array(z.string()),
+  duration: z.number().positive().max(longestScript),
+  script_cnt: z.int().min(1).max(mostScripts),
+});
+const filmRequest = z.object({
+  aspect_ratio: z.string().refine((ratio) => Object.hasOwn(frames, ratio)),
+  files: z
+    .array(z.object({ file_bs_key: z.string() }))
+    .min(1)
+    .max(mostMaterials),
+  script_items: z
+    .array(
+      z.object({
+        title: z.string().min(1),
+        script: z.string().refine((script) => spokenSentences(script).length > 0),
+        language_code: z.enum(languages),
+        description: z.string(),
+      }),
+    )
+    .min(1)
+    .max(mostScripts),
+});
+
+function read<Form>(schema: z.ZodType<Form>, sent: unknown): Form {
+  const { data, error } = schema.safeParse(sent);
+  if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
+  return data;
+}
+
+interface Areas {
+  jobs: Jobs;
+  assets: Assets;
+  objects: Objects;
+  stock: Stock;
+  styles: OwnStyles<StyleText>;
+}
+
+export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas): Handlers {
+  function mannerOf(account: string, styleId: string): Manner {
+    const own = styles.of(account).find(({ id }) => id === styleId);
+    return own ? readManner(own) : { hook: hooks.find((hook) => hook === styleId) };
+  }
+  const readStyle = ({ title, custom_content }: { title?: unknown; custom_content?: unknown }) => ({
+    title: text(title, "title"),
+    custom_content: text(custom_content, "custom_content"),
+  });
+
+  return {
+    getScriptConfigExample: (call) => describeExamples(stock, call.origin),
+
+    getTargetAudience(call) {
+      const subject = text(call.sent.subject, "subject");
+      return recommendAudiences(`${subject}\n${text(call.sent.details, "details")}`);
+    },
+
+    getScriptStyleList(call) {
+      const account = call.account().id;
+      const own = styles.of(account).map((style) => ({
+        ...style,
+        id: String(style.id),
+        user_id: account,
+      }));
+      return [...builtInStyles, ...own];
+    },
+
+    addScriptStyle(call) {
+      styles.add(call.account().id, [readStyle(call.sent)]);
+      return undefined;
+    },
+
+    updateScriptStyle(call) {
+      const style = { ...readStyle(call.sent), id: call.path.id };
+      if (!styles.update(call.account().id, [style])) {
+        throw new Refusal("NOT_FOUND", "The script style does not exist", 404);
+      }
+      return undefined;
+    },
+
+    deleteScriptStyle(call) {
+      styles.delete(call.account().id, [call.path.id]);
+      return undefined;
+    },
+
+    generateScript(call) {
+      const form = read(scriptRequest, call.sent);
+      const { subject, details, target_audience: audience, language, duration } = form;
+      const brief = {
+        ...{ subject, details, audience, duration },
+        language: language === "auto" ? undefined : language,
+        manner: mannerOf(call.account().id, form.style_id),
+      };
+      return writeScripts(brief, form.script_cnt).map(
+        (written, index): GeneratedScript => ({
+          script: written.text,
+          title: written.title,
+          video_title: `${subject} ${index + 1}`,
+          language_code: written.language,
+          description: written.description,
+          // The same for all scripts over the same materials.
+          content_understand_id: digest(...form.file_list),
+        }),
+      );
+    },
+
+    submitScriptToVideo(call) {
+      const account = call.account().id;
+      const { aspect_ratio: ratio, files, script_items: items } = read(filmRequest, call.sent);
+      const scripts = items.map(({ script, language_code, ...rest }) => ({
+        ...rest,
+        text: script,
+        language: language_code,
+      }));
+      const materials = files.map(({ file_bs_key }) => file_bs_key);
+      const task_id = jobs.start("scriptFilms", account, { scripts, materials, ratio });
+      const type = ProjectQueryAllItemType.SCRIPT_TO_VIDEO;
+      assets.add({ task_id, account, type, name: scripts[0]?.title ?? "" });
+      return { project_id: task_id };
+    },
+
+    getJobStatus(call) {
+      const asset = assets.get(call.account().id, call.path.jobId);
+      const progress = asset ? assets.progressOf(asset) : unknownTask;
+      const addressOf = (key: string) => objects.addressOf(key, call.origin);
+      const films = progress.result?.films?.map((film) => describeFilm(film, addressOf));
+      return { ...inJobStatus(progress), script_results: films };
+    },
+  };
+}

@@ -1,0 +1,96 @@
+import { join } from "node:path";
+import { TaskErrorCode } from "#app/contract";
+import type { Size } from "#draft";
+import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
+import type { Jobs, JobTools } from "../jobs/jobs.ts";
+import type { Stock } from "../materials/stock/stock.ts";
+import { probe } from "../media/probe.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import type { Projects } from "../projects/projects.ts";
+import type { FileOf } from "../render/draft-files.ts";
+import { filmFilesOf } from "../render/film-files.ts";
+import { renderDraft } from "../render/render-draft.ts";
+import { storeFilm } from "../render/store-film.ts";
+import { speak } from "../speech/speak.ts";
+import { buildFilmDraft, type SpokenSentence } from "./film-draft.ts";
+import { secondsToSay } from "./language.ts";
+import { type Material, shortestShot } from "./shots.ts";
+import { spokenSentences } from "./spoken-sentences.ts";
+
+const format = { frameRate: 25, vcodec: "h264", format: "mp4" } as const;
+/** The frames that the form offers, in pixels. */
+export const frames: Record<string, Size> = {
+  "9:16": { width: 1080, height: 1920 },
+  "16:9": { width: 1920, height: 1080 },
+  "1:1": { width: 1080, height: 1080 },
+};
+/** By experience, for each second of a film. */
+const millisecondsASecond = 700;
+/** Of the work on a film. */
+const speechShare = 0.1;
+
+/** Makes a film of each script: a voice says it over the materials. */
+export function defineScriptFilmsJob(
+  jobs: Jobs,
+  files: { objects: Objects; projects: Projects; stock: Stock },
+): void {
+  async function work(job: Job<"scriptFilms">, tools: JobTools): Promise<JobResult> {
+    const { scripts, materials: keys, ratio } = job.input;
+    const fileOf = filmFilesOf(job.account, files);
+    const materials = await Promise.all(keys.map((key) => readMaterial(key, fileOf, tools.signal)));
+    const frame = frames[ratio];
+    if (!frame) throw new Error(`No film has the ratio "${ratio}"`);
+
+    const films = [];
+    for (const [index, script] of scripts.entries()) {
+      const report = (share: number) => tools.report((index + share) / scripts.length);
+      const voice = await speakScript(script, `${index + 1}`, tools);
+      report(speechShare);
+      const path = await renderDraft(
+        buildFilmDraft(voice, materials, frame),
+        { ...frame, ...format },
+        {
+          ...tools,
+          report: (share) => report(speechShare + (1 - speechShare) * share),
+          fileOf: (address) =>
+            voice.some((said) => said.address === address) ? address : fileOf(address),
+        },
+      );
+      const { title, description } = script;
+      const film = { path, title, format: format.format, name: `film-${index + 1}` };
+      films.push({ ...(await storeFilm(files.objects, job, film)), description });
+    }
+    return { films };
+  }
+
+  jobs.define("scriptFilms", work, {
+    estimate: ({ scripts }) =>
+      1000 + millisecondsASecond * secondsToSay(scripts.map(({ text }) => text).join(" ")),
+  });
+}
+
+async function readMaterial(key: string, fileOf: FileOf, signal: AbortSignal): Promise<Material> {
+  const path = await fileOf(key);
+  const probed = path ? await probe(path, signal) : undefined;
+  if (!probed?.picture)
+    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `No picture: "${key}"`);
+  const { duration, picture } = probed;
+  const { width, height } = picture;
+  // What moves for a moment only is shown as a picture.
+  return { address: key, width, height, duration: duration >= shortestShot ? duration : 0 };
+}
+
+async function speakScript(
+  { text, language }: JobInputs["scriptFilms"]["scripts"][number],
+  name: string,
+  { folder, signal }: JobTools,
+): Promise<SpokenSentence[]> {
+  const spoken: SpokenSentence[] = [];
+  for (const [index, sentence] of spokenSentences(text).entries()) {
+    const address = join(folder, `${name}-${index + 1}.wav`);
+    await speak(sentence, language, address, signal);
+    const { duration } = await probe(address, signal);
+    spoken.push({ text: sentence, address, duration });
+  }
+  return spoken;
+}

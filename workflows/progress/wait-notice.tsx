@@ -1,0 +1,36 @@
+import { useNavigate } from "react-router";
+import { assetsPath } from "#app";
+import { useTranslation } from "#i18n";
+import { Button, QIconComponent } from "#ui";
+
+interface WaitNoticeProps {
+  /** Until the job is expected to end. */
+  minutes: number;
+  /** What becomes of the job when the page is left, as a source text of the catalogue. */
+  text: string;
+}
+
+/** Tells how long a job will take, and where its results will be found. */
+export function WaitNotice({ minutes, text }: WaitNoticeProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  return (
+    <div className="flex gap-2 rounded-lg border p-4 text-foreground-secondary text-sm">
+      <QIconComponent name="lumora_common_system_warning" size={16} className="mt-0.5 shrink-0" />
+      <div>
+        <p>{t({ text: "Expected wait time is {minutes} minutes.", params: { minutes } })}</p>
+        <p>
+          {t(text)}{" "}
+          <Button
+            variant="link"
+            size="none"
+            className="inline"
+            onClick={() => void navigate(assetsPath)}
+          >
+            {`${t("Home")} > ${t("Assets")}`}
+          </Button>
+        </p>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,158 @@
+import { type ComponentProps, useState } from "react";
+import { deleteScriptStyle, toast } from "#app";
+import type { ScriptStyle } from "#app/contract";
+import { useTranslation } from "#i18n";
+import {
+  Button,
+  ConfirmAlert,
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuGroup,
+  DropdownMenuItem,
+  DropdownMenuLabel,
+  DropdownMenuSeparator,
+  DropdownMenuTrigger,
+  type IconName,
+  QIconComponent,
+} from "#ui";
+import { ScriptStyleDialog } from "./script-style-dialog.tsx";
+import { useScriptStyles } from "./use-script-styles.ts";
+
+interface ScriptStylePickerProps
+  extends Pick<ComponentProps<"button">, "id" | "aria-invalid" | "aria-describedby"> {
+  /** Id of a style. */
+  value?: string;
+  onValueChange: (styleId: string) => void;
+}
+
+/** Chooses the style of scripts, and keeps the user's own ones. */
+export function ScriptStylePicker({
+  value = "auto",
+  onValueChange,
+  ...field
+}: ScriptStylePickerProps) {
+  const { t } = useTranslation();
+  const { builtIn, own, refetch } = useScriptStyles();
+  /** "new" is one that isn't stored yet. */
+  const [edited, setEdited] = useState<ScriptStyle | "new">();
+  const [deleted, setDeleted] = useState<ScriptStyle>();
+  const chosen = own.find(({ id }) => id === value);
+  const chosenBuiltIn = builtIn.find(({ id }) => id === value);
+
+  const confirmDeletion = async ({ id }: ScriptStyle) => {
+    try {
+      await deleteScriptStyle({ id });
+    } catch (error) {
+      console.error("A script style was not deleted", error);
+      toast.error(t("Delete script style failed, please try again later."));
+      return;
+    }
+    void refetch();
+    setDeleted(undefined);
+    if (id === value) onValueChange("auto");
+  };
+
+  return (
+    <>
+      <DropdownMenu>
+        <DropdownMenuTrigger asChild>
+          <Button
+            {...field}
+            type="button"
+            variant="hollow"
+            className="w-full justify-between border border-input px-3 outline-none hover:border-brand-hover"
+          >
+            <span className="truncate">{chosen?.title ?? t(chosenBuiltIn?.title)}</span>
+            <QIconComponent name="lumora_common_system_arrowdown_caretdown" size={16} />
+          </Button>
+        </DropdownMenuTrigger>
+        <DropdownMenuContent align="start" className="max-h-100 w-200">
+          <DropdownMenuGroup>
+            <DropdownMenuLabel>{t("Default")}</DropdownMenuLabel>
+            <DropdownMenuSeparator />
+            {builtIn.map(({ id, title, hook, title_extra }) => (
+              <DropdownMenuItem
+                key={id}
+                isActive={id === value}
+                className={id === value ? "bg-hover" : ""}
+                onSelect={() => onValueChange(id)}
+              >
+                <span>
+                  {t(title)}
+                  {hook && (
+                    <span className="block text-foreground-tertiary text-xs">{t(title_extra)}</span>
+                  )}
+                </span>
+              </DropdownMenuItem>
+            ))}
+          </DropdownMenuGroup>
+          <DropdownMenuGroup>
+            <div className="flex items-center justify-between">
+              <DropdownMenuLabel>{t("Customize")}</DropdownMenuLabel>
+              <DropdownMenuItem className="text-brand" onSelect={() => setEdited("new")}>
+                <QIconComponent name="lumora_common_system_add1" size={16} />
+                {t("Add")}
+              </DropdownMenuItem>
+            </div>
+            <DropdownMenuSeparator />
+            {own.map((style) => (
+              <div key={style.id} className="group flex">
+                <DropdownMenuItem
+                  isActive={style.id === value}
+                  className={style.id === value ? "min-w-0 flex-1 bg-hover" : "min-w-0 flex-1"}
+                  onSelect={() => onValueChange(style.id)}
+                >
+                  {style.title}
+                </DropdownMenuItem>
+                <StyleAction
+                  icon="lumora_common_system_edit"
+                  label={`${t("Edit")}: ${style.title}`}
+                  onSelect={() => setEdited(style)}
+                />
+                <StyleAction
+                  icon="lumora_common_system_delete"
+                  label={`${t("Delete")}: ${style.title}`}
+                  onSelect={() => setDeleted(style)}
+                />
+              </div>
+            ))}
+          </DropdownMenuGroup>
+        </DropdownMenuContent>
+      </DropdownMenu>
+      {edited && (
+        <ScriptStyleDialog
+          style={edited === "new" ? undefined : edited}
+          onClose={() => setEdited(undefined)}
+          onStored={() => void refetch()}
+        />
+      )}
+      <ConfirmAlert
+        open={deleted !== undefined}
+        title={t("Delete")}
+        desc={t("It cannot be recovered after deletion. Please confirm.")}
+        okText={t("Delete")}
+        onCancel={() => setDeleted(undefined)}
+        onContinue={() => deleted && void confirmDeletion(deleted)}
+      />
+    </>
+  );
+}
+
+interface StyleActionProps {
+  icon: IconName;
+  label: string;
+  onSelect: () => void;
+}
+
+/** Stands beside a style of the user, seen while that is pointed at. */
+function StyleAction({ icon, label, onSelect }: StyleActionProps) {
+  return (
+    <DropdownMenuItem
+      aria-label={label}
+      className="opacity-0 group-focus-within:opacity-100 group-hover:opacity-100"
+      onSelect={onSelect}
+    >
+      <QIconComponent name={icon} size={16} />
+    </DropdownMenuItem>
+  );
+}
