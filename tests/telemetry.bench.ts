@@ -11,23 +11,24 @@ const costs = await page.evaluate(async () => {
   const { Vantrel, _SONDREL } = Object(window);
   const [logger] = _SONDREL.instances;
   const monitor = new Vantrel({ projectId: "bench", sondrel: logger, unuseErrorPlugin: true });
-  const report = {
-    "a usage event": () => logger.collect("CLICK", "BENCH", { page: "BENCH_PAGE", detail: 1 }),
-    "a monitor record": () => monitor.event({ name: "bench" }, { duration: 1 }),
-  };
+  const calls: [name: string, call: () => void][] = [
+    ["a usage event", () => logger.collect("CLICK", "BENCH", { page: "BENCH_PAGE", detail: 1 })],
+    ["a monitor record", () => monitor.event({ name: "bench" }, { duration: 1 })],
+  ];
   const count = 1000;
   const costs: [name: string, milliseconds: number][] = [];
-  for (const [name, call] of Object.entries(report)) {
-    const rounds: number[] = [];
-    for (let round = 0; round < 5; round++) {
+  for (const [name, call] of calls) {
+    // The best, as other programs of the machine only add to it.
+    let best = Number.POSITIVE_INFINITY;
+    for (let round = 0; round < 8; round++) {
       const begin = performance.now();
       for (let index = 0; index < count; index++) call();
       logger.flush();
       monitor.core.flush();
-      rounds.push((performance.now() - begin) / count);
+      best = Math.min(best, (performance.now() - begin) / count);
       await new Promise((resolve) => setTimeout(resolve, 1000));
     }
-    costs.push([name, rounds.sort((a, b) => a - b)[2] ?? 0]);
+    costs.push([name, best]);
   }
   return costs;
 });

@@ -77,14 +77,17 @@ test("the device keeps its id where the browser refuses the shared domain", () =
   expect(kept).toBe(`sondrel_did=${id}`);
 });
 
-test("a window keeps its session, and forbidden or odd storage stops nothing", () => {
+test("a window keeps its session, and forbidden or odd storage stops nothing", async () => {
   const { page, localStorage } = openFakePage();
   const session = resolveSessionId();
   expect(resolveSessionId()).toBe(session);
   localStorage.setItem("count", "99999999");
   expect([nextStoredCounter("count"), nextStoredCounter("count")]).toEqual([99_999_999, 0]);
+  await Promise.resolve();
+  expect(localStorage.getItem("count")).toBe("1");
   localStorage.setItem("count", "{nonsense");
   expect(nextStoredCounter("count")).toBe(0);
+  await Promise.resolve();
   for (const name of ["localStorage", "sessionStorage"])
     Object.defineProperty(page, name, {
       get() {
