@@ -5,6 +5,7 @@ import { maskAddresses, splitPageAddress } from "../shared/address.ts";
 import { readCookieFlag } from "../shared/cookies.ts";
 import { countStored } from "../shared/counters.ts";
 import { getNetworkInformation } from "../shared/environment.ts";
+import { oncePerTask } from "../shared/once-per-task.ts";
 import { attempt, pageWindow } from "../shared/page-window.ts";
 import { copyAsJson, type Fields, isRecord } from "../shared/records.ts";
 import { canReportByBridge, followHostRates, readRates, sendByBridge } from "./bridge.ts";
@@ -54,6 +55,8 @@ export interface CoreConfig {
   ignoreList?: readonly string[];
   queueConfig?: { wait?: number; maxBatchLength?: number };
 }
+
+const isTestReport = oncePerTask(() => readCookieFlag("vantrel_report_test") === true);
 
 export const withoutProtocol = (address: string) => address.replace(/^(https?:)?\/\//, "");
 
@@ -192,7 +195,8 @@ export class VantrelCore {
   }
 
   #printForDebugging(record: SentRecord): void {
-    if (Number(splitPageAddress().params?.debug) !== 1) return;
+    const { href } = pageWindow().location;
+    if (!href.includes("debug=") || Number(splitPageAddress(href).params?.debug) !== 1) return;
     const shown: unknown = JSON.parse(maskAddresses(JSON.stringify(record)));
     console.warn("[vantrel] vantrelLogNext: ", shown);
   }
@@ -234,7 +238,7 @@ export class VantrelCore {
       refer_url_package: referUrlPackage?.toJSON(),
       project_id: config.projectId,
       event_trigger_source: "H5",
-      ...(readCookieFlag("vantrel_report_test") && { is_report_test: true }),
+      ...(isTestReport() && { is_report_test: true }),
     };
     if (!sondrel) return page;
     const app_version_name = sondrel.commonPackage.app_package.version_name;
@@ -418,11 +422,16 @@ export class VantrelCore {
   }
 }
 
-/** Lets others in the page see each record. */
+/** Lets others in the page see each record; copied only for those who look. */
 function announce(record: SentRecord): void {
+  let copy: SentRecord | undefined;
+  const detail = {
+    get kv() {
+      copy ??= copyAsJson(record);
+      return copy;
+    },
+  };
   attempt(() =>
-    globalThis.window?.dispatchEvent(
-      new CustomEvent("get-vantrel-next-data", { detail: { kv: copyAsJson(record) } }),
-    ),
+    globalThis.window?.dispatchEvent(new CustomEvent("get-vantrel-next-data", { detail })),
   );
 }

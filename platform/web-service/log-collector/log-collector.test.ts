@@ -1,0 +1,58 @@
+import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { TestClient } from "../test-client.ts";
+import { PackageLog } from "./package-log.ts";
+
+const client = new TestClient({ whiteUsers: { users: ["ann+1@example.org"], token: "a/b/c" } });
+beforeAll(() => client.start());
+afterAll(() => client.end());
+
+const common = { app_package: { product_name: "lumora" } };
+const logs = [{ client_timestamp: 1 }];
+const path = "rest/wd/common/log/collect/misc2?v=3.10.45&qpn=lumora";
+
+test.each([
+  [`POST ${path}`, { common, logs }, { result: 1 }],
+  [
+    "POST rest/kd/log/collect?v=3.10.45&qpn=7&_json=1&biz=",
+    { log: { event: logs } },
+    { result: 1 },
+  ],
+  [`POST ${path}`, { common, logs: [] }, { result: 2 }],
+  [`POST ${path}x`, { common, logs }, { result: 2 }],
+  ["POST rest/wd/common/log/collect/vantrel?v=1&qpn=lumora", { common, logs }, { result: 2 }],
+  [
+    "GET dp/platform/da/vantrel/api/uid/a/b/c?uid=ann%2B1%40example.org",
+    undefined,
+    { code: 0, data: true },
+  ],
+  ["GET dp/platform/da/vantrel/api/uid/a/b/c?uid=ben", undefined, { code: 0, data: false }],
+  ["GET dp/platform/da/vantrel/api/uid/a/b/d?uid=ben", undefined, { code: 1 }],
+])("%s is answered", async (call, sent, answer) => {
+  expect(await client.ask(call, sent)).toMatchObject({ status: 200, data: answer });
+});
+
+test("packages are kept, answered as planned, and no operations", async () => {
+  const { logCollector, control } = client.service;
+  const before = logCollector.packages.length;
+  logCollector.answerNext({ status: 503, body: { result: 1 } }, { isCut: true });
+  expect(await client.ask(`POST ${path}`, { common, logs })).toMatchObject({ status: 503 });
+  await expect(client.ask(`POST ${path}`, { common, logs })).rejects.toThrow();
+  expect(logCollector.packages).toHaveLength(before);
+  await client.ask(`POST ${path}`, { common, logs });
+  const file = join(client.dataFolder, "log-collector/packages.jsonl");
+  const lines = (await readFile(file, "utf8")).trim().split("\n");
+  expect(lines.map((line) => JSON.parse(line))).toEqual(logCollector.packages);
+  expect(control.requests).toEqual([]);
+});
+
+test("a full file is set aside in place of the one before", async () => {
+  const folder = await mkdtemp(join(tmpdir(), "package-log-"));
+  const log = new PackageLog(join(folder, "log.jsonl"), 20);
+  for (let line = 1; line <= 7; line++) await log.add({ line, text: "x" });
+  expect((await readdir(folder)).sort()).toEqual(["log.jsonl", "log.old.jsonl"]);
+  expect(await readFile(join(folder, "log.jsonl"), "utf8")).toMatch(/^\{"line":7/);
+  await rm(folder, { recursive: true });
+});
