@@ -5,6 +5,7 @@ import type { LoggedRequest } from "./media-server.ts";
 
 export { SECOND_COLOURS, secondOfColour } from "./colours.ts";
 export { SPOKEN_WORDS } from "./spoken-film.ts";
+export { withFaults };
 
 /** The address of a named test clip, on a server that runs for the whole test run. */
 export function mediaAddress(name: string, faults: Faults = {}): string {

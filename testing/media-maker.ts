@@ -9,7 +9,7 @@ import { SECOND_COLOURS } from "./colours.ts";
 import { speakWords } from "./spoken-film.ts";
 
 const run = promisify(execFile);
-const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
+export const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
 const FILM_SIZE = "640x360";
 
 const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;

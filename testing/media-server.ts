@@ -7,6 +7,7 @@ import { extname, join } from "node:path";
 import { Readable } from "node:stream";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
+import { makePlaylist } from "./hls-maker.ts";
 import { makeClip } from "./media-maker.ts";
 
 const TYPES: Record<string, string> = {
@@ -95,7 +96,7 @@ export async function startMediaServer(
         response.writeHead(status).end();
         return;
       }
-      const file = findFile(files, path) ?? (await makeClip(path));
+      const file = findFile(files, path) ?? (await makeFile(path));
       const size = typeof file === "string" ? (await stat(file)).size : file.byteLength;
       const part = fault("ignoreRanges") ? undefined : parseRange(range, size);
       response.setHeader("Content-Type", TYPES[extname(path)] ?? "application/octet-stream");
@@ -163,6 +164,12 @@ function findFile(
   const [name = "", ...rest] = path.split("/");
   const folder = Object.hasOwn(files, name) ? files[name] : undefined;
   return typeof folder === "string" ? join(folder, ...rest) : undefined;
+}
+
+/** A named clip, or a file of a named playlist. */
+async function makeFile(path: string): Promise<string> {
+  const [folder = "", ...rest] = path.split("/");
+  return rest.length > 0 ? join(await makePlaylist(folder), ...rest) : makeClip(path);
 }
 
 /** Both ends belong to the part, as in the header. */

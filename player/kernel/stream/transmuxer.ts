@@ -1,5 +1,6 @@
 import { AbstractDestroyable, KEvents } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { MultipartController } from "./multipart-controller.ts";
 import { SingleController } from "./single-controller.ts";
 import type { SourceController } from "./source-controller.ts";
 
@@ -11,7 +12,8 @@ export class Transmuxer extends AbstractDestroyable {
 
   constructor(private readonly context: KernelContext) {
     super();
-    this.controller = new SingleController(context);
+    const Controller = context.stat.multipart ? MultipartController : SingleController;
+    this.controller = new Controller(context);
     this.owned.push(this.controller);
   }
 

@@ -1,0 +1,92 @@
+import { expect, test } from "vitest";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { cornerColourAt } from "#player/testing/worker-player";
+import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+
+const colourAt = async (video: HTMLVideoElement, sec: number) =>
+  secondOfColour(...(await cornerColourAt(video, sec)));
+
+test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels"])(
+  "%s plays to its end, and seeks to the right picture",
+  async (name) => {
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(mediaAddress(`${name}/index.m3u8`));
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(video.currentSrc).toMatch(/^blob:/);
+    expect(video.duration).toBeCloseTo(10, 0);
+    expect(await colourAt(video, 0.5)).toBe(0);
+    expect(await colourAt(video, 7.5)).toBe(7);
+    expect(await colourAt(video, 3.5)).toBe(3);
+    video.currentTime = 9.5;
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+    expect((await mediaRequests(name)).length).toBeGreaterThan(5);
+  },
+);
+
+/** The files that were asked for since the start, by their names. */
+async function filesOf(folder: string): Promise<string[]> {
+  return (await mediaRequests(folder)).map(({ path }) => path.split("/").at(-1) ?? "");
+}
+
+test("another level follows without a stop, from a later fragment", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  expect(video.videoWidth).toBe(320);
+  const before = (await filesOf("hls-levels")).length;
+  await video.play();
+  kernel.nextLevel = 1;
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  expect(video.currentTime).toBeLessThan(6);
+  await expect.poll(() => video.videoWidth).toBe(640);
+  const asked = (await filesOf("hls-levels")).slice(before);
+  expect(asked.filter((name) => name.startsWith("large"))).toEqual([
+    "large.m3u8",
+    ...[1, 2, 3, 4].map((sn) => `large${sn}.ts`),
+  ]);
+  for (const event of ["levelSwitching", "levelSwitched", "levelSwitchPlaying"] as const)
+    expect(heard(event)).toMatchObject([{ id: 0, level: 1, prevLevel: 0, smooth: true }]);
+  kernel.currentLevel = 0;
+  await expect.poll(() => video.videoWidth).toBe(320);
+  expect(await colourAt(video, 8.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a missing fragment is a gap that playback gets over", async () => {
+  const stream = (url: string) => (url.includes("index1") ? withFaults(url, { status: 404 }) : url);
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  kernel.load(mediaAddress("hls-ts/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 1.5;
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4.1);
+  expect(await colourAt(video, 8.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a fragment shows while it still arrives", async () => {
+  const stream = (url: string) => withFaults(url, { stall: 30_000 });
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  kernel.load(mediaAddress("hls-ts/index.m3u8"));
+  await expect.poll(() => video.buffered.length).toBe(1);
+  expect(video.buffered.end(0)).toBeLessThan(1.9);
+});
+
+test("playlists may come inside a manifest, and a key after its fragment", async () => {
+  const key = mediaAddress("hls-keys/key-0", { delay: 400 });
+  const playlist = `#EXTM3U
+#EXT-X-TARGETDURATION:2
+#EXT-X-KEY:METHOD=AES-128,URI="${key}"
+#EXTINF:2,
+index0.ts
+#EXT-X-ENDLIST`;
+  const url = mediaAddress("hls-keys/inline.m3u8");
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, m3u8: playlist }] } });
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(1.9);
+  expect(await filesOf("hls-keys/inline")).toEqual([]);
+  expect(await colourAt(video, 1.5)).toBe(1);
+  expect(heard("error")).toEqual([]);
+});

@@ -1,0 +1,90 @@
+import {
+  createErrorRecord,
+  type Destroyable,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  type StreamType,
+} from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import type { Fragment } from "../source/fragment.ts";
+import { HttpLoader } from "./http-loader.ts";
+import type { LoaderConfig, LoaderStats, ResponseBody } from "./request.ts";
+
+const TAG = "KeyLoader";
+
+/** Fetches the keys of encrypted fragments. Most fragments share one, so the last is kept. */
+export class KeyLoader implements Destroyable {
+  private readonly running = new Map<StreamType | undefined, HttpLoader>();
+  private lastUrl: string | undefined;
+  private lastKey: Uint8Array<ArrayBuffer> | undefined;
+
+  constructor(
+    private readonly context: KernelContext,
+    private readonly settings: LoaderConfig,
+  ) {}
+
+  /** "hlsKeyLoaded" says that the fragment has its key. */
+  load(frag: Fragment): void {
+    const { config, evt, logger, stat, timer } = this.context;
+    const { decryptdata, type } = frag;
+    const url = decryptdata?.uri;
+    if (!url || (url === this.lastUrl && this.lastKey)) {
+      if (!this.lastKey || !decryptdata) return;
+      decryptdata.key = this.lastKey;
+      evt.emit(KEvents.HLS_KEY_LOADED, { frag });
+      return;
+    }
+    const before = this.running.get(type);
+    if (before) {
+      logger.w(TAG, `abort previous key loader for type:${type}`);
+      before.abort();
+    }
+    const loader = new HttpLoader(logger, timer);
+    frag.loader = loader;
+    this.running.set(type, loader);
+    this.lastUrl = url;
+    this.lastKey = undefined;
+    loader.load(
+      {
+        ...{ url, frag, responseType: "arraybuffer" },
+        ...{ credentials: config.credentials, headers: config.headers },
+        preferNative: stat.preferNativeLoader,
+      },
+      {
+        onEnd: (_, data, stats) => this.onEnd(frag, data, stats),
+        onError: (_, stats) => {
+          if (!stats.fatal) return;
+          this.running.delete(type);
+          this.raise(stats, stats.errMessage);
+        },
+      },
+      this.settings,
+    );
+  }
+
+  destroy(): void {
+    for (const loader of this.running.values()) loader.destroy();
+    this.running.clear();
+  }
+
+  private onEnd(frag: Fragment, data: ResponseBody, stats: LoaderStats): void {
+    const { decryptdata, type } = frag;
+    this.running.delete(type);
+    if (!decryptdata) this.raise(stats, "frag decrypt data empty");
+    else if (!(data instanceof ArrayBuffer)) this.raise(stats, "key empty");
+    else {
+      this.lastKey = new Uint8Array(data);
+      decryptdata.key = this.lastKey;
+      this.context.evt.emit(KEvents.HLS_KEY_LOADED, { frag });
+    }
+  }
+
+  private raise({ code: statusCode }: LoaderStats, reason: string): void {
+    const { KEY_LOAD_ERROR } = ErrorDetails;
+    this.context.evt.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.NETWORK_ERROR, KEY_LOAD_ERROR, reason, { statusCode }),
+    );
+  }
+}

@@ -1,0 +1,32 @@
+import type { HlsManifestParsedData } from "../bus/kernel-events.ts";
+import { PlaylistLevel } from "./level.ts";
+import { type AudioGroup, parseMasterPlaylist, parseMasterPlaylistMedia } from "./m3u8-parser.ts";
+
+/** Reads the playlist that names all levels and tracks; nothing when it names no level. */
+export function readHlsManifest(text: string, baseUrl: string): HlsManifestParsedData | undefined {
+  const levels = parseMasterPlaylist(text, baseUrl);
+  const [first] = levels;
+  if (!first) return undefined;
+  const groups = levels.map<AudioGroup>(({ attrs, audioCodec }, index) => ({
+    id: attrs?.AUDIO ?? index,
+    codec: audioCodec,
+  }));
+  const audioTracks = parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
+  const subtitleTracks = parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
+  const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
+  // The levels have sound of their own, which is one more track to choose.
+  if (areSeparate && first.audioCodec && !first.attrs?.AUDIO) audioTracks.unshift(embeddedTrack());
+  const def = Math.max(
+    0,
+    levels.findLastIndex((level) => level.default),
+  );
+  return { levels, audioTracks, subtitleTracks, def };
+}
+
+function embeddedTrack(): PlaylistLevel {
+  const track = new PlaylistLevel("");
+  track.type = "main";
+  track.name = "main";
+  track.id = -1;
+  return track;
+}

@@ -1,0 +1,204 @@
+import { concatBytes, type Destroyable, StreamType } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { HttpLoader } from "../net/http-loader.ts";
+import { KeyLoader } from "../net/key-loader.ts";
+import type {
+  LoaderCallbacks,
+  LoaderConfig,
+  LoaderContext,
+  LoaderStats,
+  ResponseBody,
+} from "../net/request.ts";
+import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
+import type { PlaylistLevel } from "../source/level.ts";
+import { DownloadStatus } from "../stats/download-report.ts";
+import { reportDownload, reportRetry } from "../stats/report-request.ts";
+
+const TAG = "stream-media";
+
+/** Some bytes of a fragment, or its end when there are none. */
+export interface FragmentPart {
+  request: LoaderContext;
+  frag: Fragment;
+  data?: Uint8Array<ArrayBuffer>;
+  stats: LoaderStats;
+  /** More of it follows. */
+  progress: boolean;
+}
+
+export interface FragmentLoaderCallbacks {
+  /** The part can be read: all that it needs is there. */
+  onPart(part: FragmentPart): void;
+  /** A fragment or an initialisation segment has arrived whole. */
+  onLoaded(): void;
+  /** There will be no further attempt. */
+  onFailed(frag: Fragment, request: LoaderContext, stats: LoaderStats): void;
+}
+
+/** Fetches a fragment together with its key and the initialisation segment of its level. */
+export class FragmentLoader implements Destroyable {
+  private fragmentRequest: HttpLoader | undefined;
+  private initRequest: HttpLoader | undefined;
+  private keys: KeyLoader | undefined;
+  /** What came before the fragment could be read, with the last part that did. */
+  private held: { part: FragmentPart; chunks: Uint8Array<ArrayBuffer>[] } | undefined;
+  private readonly settings: LoaderConfig;
+
+  constructor(
+    private readonly context: KernelContext,
+    private readonly type: StreamType,
+    private readonly levelOf: (frag: Fragment) => PlaylistLevel | undefined,
+    private readonly callbacks: FragmentLoaderCallbacks,
+  ) {
+    const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
+      context.config;
+    this.settings = {
+      ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation },
+    };
+  }
+
+  get isLoading(): boolean {
+    return this.fragmentRequest !== undefined;
+  }
+
+  load(frag: Fragment): void {
+    const { logger } = this.context;
+    const { initSegment } = this.levelOf(frag) ?? {};
+    if (frag.encrypted) this.loadKey(frag);
+    if (initSegment && !initSegment.data) {
+      logger.i(TAG, `[${this.type}]load init segment.`);
+      this.initRequest?.destroy();
+      this.initRequest = this.request(initSegment, false);
+    }
+    logger.i(TAG, `[${this.type}]load frag:`, frag.sn, "level:", frag.level);
+    this.fragmentRequest?.destroy();
+    this.fragmentRequest = this.request(
+      frag,
+      this.type === StreamType.MAIN && this.context.streamingMux,
+    );
+  }
+
+  /** A key that was waited for may have come. */
+  release(): void {
+    const { held } = this;
+    if (!held || !this.isReadable(held.part.frag)) return;
+    this.held = undefined;
+    if (held.chunks.length > 0)
+      this.callbacks.onPart({ ...held.part, data: joinChunks(held.chunks) });
+  }
+
+  /** Drops what is under way. */
+  stop(): void {
+    this.fragmentRequest?.destroy();
+    this.fragmentRequest = undefined;
+    this.initRequest?.destroy();
+    this.initRequest = undefined;
+    this.held = undefined;
+  }
+
+  destroy(): void {
+    this.stop();
+    this.keys?.destroy();
+  }
+
+  private loadKey(frag: Fragment): void {
+    const { context } = this;
+    const { config, logger } = context;
+    logger.i(TAG, `[${this.type}]load key`, frag.sn);
+    this.keys ??= new KeyLoader(context, {
+      connectionTimeout: config.keyConnectionTimeout,
+      transmissionTimeout: config.keyTransmissionTimeout,
+      maxRetry: config.keyLoadingMaxRetry,
+      retryDelay: config.keyLoadingRetryDelay,
+    });
+    this.keys.load(frag);
+  }
+
+  private request(frag: Fragment, progress: boolean): HttpLoader {
+    const { config, logger, stat, timer } = this.context;
+    const { byteRangeStartOffset: rangeStart, byteRangeEndOffset: rangeEnd } = frag;
+    const hasRange = Number.isFinite(rangeStart) && Number.isFinite(rangeEnd);
+    let { url } = frag;
+    if (config.preprocessUrl?.stream) {
+      logger.v(TAG, `[${this.type}]preprocessUrl stream.`);
+      url = config.preprocessUrl.stream(url);
+    }
+    const loader = new HttpLoader(logger, timer);
+    loader.load(
+      {
+        ...{ url, responseType: "arraybuffer", progress, frag, type: "frag" },
+        ...{ credentials: config.credentials, headers: config.headers },
+        preferNative: stat.preferNativeLoader,
+        ...(hasRange && { rangeStart, rangeEnd, rangeType: config.httpRangeType }),
+      },
+      this.listenTo(frag),
+      this.settings,
+    );
+    return loader;
+  }
+
+  private listenTo(frag: Fragment): LoaderCallbacks {
+    const { context } = this;
+    return {
+      onLoad: (_, stats) => reportRetry(context, stats),
+      onProgress: (request, data, stats) =>
+        this.handOn({ request, frag, data, stats, progress: true }),
+      onEnd: (request, data, stats) => this.onEnd(frag, request, data, stats),
+      onError: (request, stats) => this.onError(frag, request, stats),
+      onAbort: (request, stats) => reportDownload(context, DownloadStatus.ABORT, request, stats),
+    };
+  }
+
+  private onEnd(
+    frag: Fragment,
+    request: LoaderContext,
+    body: ResponseBody,
+    stats: LoaderStats,
+  ): void {
+    const { context, type } = this;
+    const isInit = frag.sn === INIT_SEGMENT;
+    if (isInit) this.initRequest = undefined;
+    else this.fragmentRequest = undefined;
+    this.callbacks.onLoaded();
+    reportDownload(context, DownloadStatus.SUCCESS, request, stats, this.levelOf(frag));
+    context.logger.i(TAG, `[${type}]frag loaded.`, frag.sn);
+    if (typeof body === "string") return;
+    const data = body && new Uint8Array(body);
+    if (isInit) {
+      frag.data = data;
+      this.release();
+    } else this.handOn({ request, frag, data, stats, progress: false });
+  }
+
+  private onError(frag: Fragment, request: LoaderContext, stats: LoaderStats): void {
+    const { context, type } = this;
+    const { logger, stat } = context;
+    if (request.preferNative && stat.preferNativeLoader === undefined) {
+      logger.i(TAG, `[${type}]prefer native loader.`);
+      stat.preferNativeLoader = true;
+    }
+    reportDownload(context, DownloadStatus.FAIL, request, stats, this.levelOf(frag));
+    if (!stats.fatal) return;
+    this.stop();
+    this.callbacks.onFailed(frag, request, stats);
+  }
+
+  private handOn(part: FragmentPart): void {
+    const chunks = [...(this.held?.chunks ?? []), ...(part.data ? [part.data] : [])];
+    if (!this.isReadable(part.frag)) {
+      this.held = { part, chunks };
+      return;
+    }
+    this.held = undefined;
+    this.callbacks.onPart({ ...part, data: joinChunks(chunks) });
+  }
+
+  private isReadable(frag: Fragment): boolean {
+    const { initSegment } = this.levelOf(frag) ?? {};
+    return !frag.encrypted && (!initSegment || initSegment.data !== undefined);
+  }
+}
+
+function joinChunks(chunks: Uint8Array<ArrayBuffer>[]): Uint8Array<ArrayBuffer> | undefined {
+  return chunks.length > 1 ? concatBytes(chunks) : chunks[0];
+}

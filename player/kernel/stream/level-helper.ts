@@ -1,0 +1,161 @@
+/** Keeps the fragment times of playlists true to the media, and to earlier readings of them. */
+
+import type { Logger } from "#logging";
+import { LiveShiftType } from "#player/base";
+import type { TrackTimeRange } from "../bus/kernel-events.ts";
+import type { Fragment } from "../source/fragment.ts";
+import type { PlaylistLevel } from "../source/level.ts";
+
+const TAG = "LevelHelper";
+
+/**
+ * Writes the times that were found inside the media into their fragment, and moves the others of its
+ * level along. Answers by how many seconds it began later than the playlist said.
+ */
+export function updateFragmentTiming(
+  logger: Logger,
+  level: PlaylistLevel | undefined,
+  fragment: Fragment,
+  found: TrackTimeRange,
+): number {
+  let { startPTS, endPTS, startDTS, endDTS } = found;
+  let maxStartPTS = startPTS;
+  const { startPTS: oldStart } = fragment;
+  if (oldStart !== undefined && Number.isFinite(oldStart)) {
+    // Sound and pictures are measured one after the other.
+    fragment.deltaPTS = Math.max(fragment.deltaPTS ?? 0, Math.abs(oldStart - startPTS));
+    maxStartPTS = Math.max(startPTS, oldStart);
+    startPTS = Math.min(startPTS, oldStart);
+    endPTS = Math.max(endPTS, fragment.endPTS ?? endPTS);
+    startDTS = Math.min(startDTS, fragment.startDTS ?? startDTS);
+    endDTS = Math.max(endDTS, fragment.endDTS ?? endDTS);
+  }
+  const drift = startPTS - fragment.start;
+  const duration = endPTS - startPTS;
+  logger.v(TAG, "update frag duration:", fragment.duration, "->", duration);
+  Object.assign(fragment, { startPTS, endPTS, startDTS, endDTS, maxStartPTS, duration });
+  fragment.start = startPTS;
+
+  const { sn } = fragment;
+  if (!level || typeof sn !== "number" || sn < level.startSN || sn > level.endSN) return 0;
+  const { fragments, startSN } = level;
+  const index = sn - startSN;
+  fragments[index] = fragment;
+  for (let i = index; i > 0; i--) alignNeighbourFragment(logger, fragments, i, i - 1);
+  chainFragmentTimes(logger, level, index);
+  level.ptsKnown = true;
+  return drift;
+}
+
+/** Places the fragment at `to` beside that at `from`, or makes that one as long as the gap is. */
+export function alignNeighbourFragment(
+  logger: Logger,
+  fragments: readonly Fragment[],
+  from: number,
+  to: number,
+): void {
+  const fixed = fragments[from];
+  const moved = fragments[to];
+  if (!fixed || !moved) return;
+  const isForward = to > from;
+  if (moved.startPTS === undefined || !Number.isFinite(moved.startPTS)) {
+    moved.start = isForward
+      ? fixed.start + (fixed.duration ?? 0)
+      : Math.max(fixed.start - (moved.duration ?? 0), 0);
+    return;
+  }
+  const [earlier, duration] = isForward
+    ? [fixed, moved.startPTS - fixed.start]
+    : [moved, fixed.start - moved.startPTS];
+  earlier.duration = duration;
+  if (duration >= 0) return;
+  const { sn, level } = earlier;
+  logger.w(
+    TAG,
+    `negative duration computed for frag ${sn},level ${level}, duration ${duration}, there should be some duration drift between playlist and fragment!. ${isForward ? "from" : "to"}`,
+  );
+}
+
+/** Each fragment after that index follows the one before it. */
+export function chainFragmentTimes(logger: Logger, { fragments }: PlaylistLevel, from: number) {
+  for (let i = from; i < fragments.length - 1; i++)
+    alignNeighbourFragment(logger, fragments, i, i + 1);
+}
+
+/** ms until a live playlist is worth another look. `requestedAt` is on the page's clock. */
+export function liveReloadDelay(
+  old: PlaylistLevel | undefined,
+  fresh: PlaylistLevel,
+  requestedAt?: number,
+): number {
+  // A playlist without fragments has no average.
+  const whole = 1000 * (fresh.averagetargetduration || fresh.targetduration);
+  const half = whole / 2;
+  const wanted = old && old.endSN === fresh.endSN ? half : whole;
+  const spent = requestedAt === undefined ? 0 : performance.now() - requestedAt;
+  return Math.round(Math.max(half, wanted - spent));
+}
+
+/** Takes a newer reading of its playlist into a level. */
+export function mergePlaylistUpdate(
+  logger: Logger,
+  level: PlaylistLevel,
+  update: PlaylistLevel,
+  shift: LiveShiftType = LiveShiftType.NONE,
+): void {
+  const last = level.fragments.length - 1;
+  if (!update.partOfData) inheritTimes(logger, level, update);
+  level.mergeFrom(update, shift !== LiveShiftType.NONE);
+  if (shift === LiveShiftType.VESK2 && last > 0) chainFragmentTimes(logger, level, last);
+}
+
+/** What was measured of a fragment holds for its entry in the new list too. */
+function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLevel): void {
+  if (level.initSegment && update.initSegment) update.initSegment = level.initSegment;
+  const shared = sharedFragments(level, update);
+  let anchor: Fragment | undefined;
+  let ccOffset = 0;
+  for (const [old, fresh] of shared) {
+    ccOffset = old.cc - fresh.cc;
+    if (old.startPTS === undefined || !Number.isFinite(old.startPTS)) continue;
+    const { startPTS, endPTS, startDTS, endDTS, duration, dropped } = old;
+    Object.assign(fresh, { startPTS, endPTS, startDTS, endDTS, duration, dropped });
+    fresh.start = startPTS;
+    anchor = fresh;
+  }
+  if (shared.length > 0) {
+    if (ccOffset !== 0) {
+      logger.v(TAG, "discontinuity sliding from playlist, take drift into account");
+      for (const fragment of update.fragments) fragment.cc += ccOffset;
+    }
+    const measured = anchor && timesOf(anchor);
+    if (anchor && measured) updateFragmentTiming(logger, update, anchor, measured);
+    else shiftBy(update, level.fragments[update.startSN - level.startSN]?.start ?? 0);
+  } else if (level.live) {
+    // The window has moved on by more than its length: the viewer's time goes on nevertheless.
+    const end = level.fragments.at(-1);
+    shiftBy(update, end ? end.start + (end.duration ?? 0) : 0);
+  }
+  update.ptsKnown = level.ptsKnown;
+}
+
+/** Those that both lists have, the old one first. */
+function sharedFragments(old: PlaylistLevel, fresh: PlaylistLevel): [Fragment, Fragment][] {
+  const pairs: [Fragment, Fragment][] = [];
+  const end = Math.min(old.endSN, fresh.endSN);
+  for (let sn = Math.max(old.startSN, fresh.startSN); sn <= end; sn++) {
+    const [a, b] = [old.fragments[sn - old.startSN], fresh.fragments[sn - fresh.startSN]];
+    if (!a || !b) break;
+    pairs.push([a, b]);
+  }
+  return pairs;
+}
+
+function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRange | undefined {
+  if (startPTS === undefined || endPTS === undefined) return undefined;
+  return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
+}
+
+function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
+  for (const fragment of fragments) fragment.start += sec;
+}

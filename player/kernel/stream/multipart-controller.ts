@@ -1,0 +1,311 @@
+import type { Logger } from "#logging";
+import {
+  AbstractDestroyable,
+  createErrorRecord,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  StreamType,
+} from "#player/base";
+import type { LevelSwitchData } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { FallbackType } from "../fallback/fallback-type.ts";
+import { createFallback } from "../fallback/rules.ts";
+import { createManifestLoader, type ManifestLoader } from "../net/manifest-loaders.ts";
+import { findFragmentIndex } from "../source/find-fragment.ts";
+import { PlaylistLevel } from "../source/level.ts";
+import type { DownloadReport } from "../stats/download-report.ts";
+import { PlaylistFollower } from "./playlist-follower.ts";
+import type { SourceController } from "./source-controller.ts";
+import { StreamMedia } from "./stream-media.ts";
+import type { TrackStream } from "./track-stream.ts";
+
+const TAG = "multipart";
+
+/** Sound and subtitles stay this far behind the end of the pictures, in seconds. */
+const PACE_SEC = 0.5;
+
+/** Loads a source that consists of fragments: its playlists, and one stream for each track. */
+export class MultipartController extends AbstractDestroyable implements SourceController {
+  private readonly logger: Logger;
+  private manifest: ManifestLoader | undefined;
+  private follower: PlaylistFollower | undefined;
+  private main: StreamMedia | undefined;
+  private audio: StreamMedia | undefined;
+  private subtitles: TrackStream | undefined;
+  /** How exactly the next start from a wanted time hits it. */
+  private startsAtKeyframe: boolean;
+  private isDestroyed = false;
+
+  constructor(private readonly context: KernelContext) {
+    super();
+    const { config, evt, fallback, logger } = context;
+    this.logger = logger;
+    logger.i(TAG, "constructor");
+    this.startsAtKeyframe = config.startFromKeyframe;
+    const backup = createFallback(FallbackType.USE_BACKUP_MULTIPART, context);
+    this.owned.push(
+      fallback.register(
+        FallbackType.USE_BACKUP_MULTIPART,
+        backup.setRetryFunc(() => this.nextBackup()),
+      ),
+      evt.prependListener(KEvents.MANIFEST_LOADED, () => this.onManifestLoaded()),
+      evt.prependListener(KEvents.LEVEL_LOADED, (data) =>
+        this.follower?.onLoaded(StreamType.MAIN, data),
+      ),
+      evt.prependListener(KEvents.AUDIO_TRACK_LOADED, (data) =>
+        this.follower?.onLoaded(StreamType.AUDIO, data),
+      ),
+      evt.prependListener(KEvents.SUBTITLE_TRACK_LOADED, (data) =>
+        this.follower?.onLoaded(StreamType.SUBTITLE, data),
+      ),
+      evt.prependListener(KEvents.DOWNLOAD, (report) => this.onDownload(report)),
+      evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
+        this.audio?.seek(startSec, false, false),
+      ),
+      evt.prependListener(KEvents.RATE_CHANGE, () => this.follower?.scheduleShifted()),
+    );
+  }
+
+  init(): void {
+    const { context } = this;
+    this.manifest = createManifestLoader(context);
+    if (!this.manifest) {
+      this.refuse(ErrorTypes.OTHER_ERROR, `unsupported box: ${context.stat.box}`);
+      return;
+    }
+    this.follower = new PlaylistFollower(context, this.manifest, {
+      streamOf: (type) => this.streamOf(type),
+      startFrom: (sec) => this.moveTo(sec, this.startsAtKeyframe, true),
+    });
+    this.owned.push(this.manifest, this.follower);
+  }
+
+  loadSource(): void {
+    this.logger.i(TAG, "load source");
+    this.manifest?.loadManifest();
+  }
+
+  seek(sec: number, keyframeOnly = false, inBuffer = false): void {
+    this.logger.i(TAG, "seek time:", sec, "key:", keyframeOnly, "inbuf:", inBuffer);
+    if (!inBuffer) this.moveTo(sec, keyframeOnly, false);
+    else this.follower?.scheduleShifted();
+  }
+
+  setCurrentLevel(index: number): void {
+    const { main, context, logger } = this;
+    const { lctx, video } = context;
+    if (index < 0) {
+      this.setAutomatic(true);
+      return;
+    }
+    this.setAutomatic(false);
+    if (!main) return;
+    const level = Math.min(index, lctx.levels.length - 1);
+    const prevLevel = lctx.currentIdx;
+    const smooth = !lctx.isLevelSwitchWithLoad(level);
+    const time = this.switchTime;
+    if (!smooth) {
+      this.restartShifted(context.currentTime);
+      main.setIndex(level);
+    }
+    logger.i(TAG, "setCurrentLevel:", level, "video ended:", video.ended, "currentTime:", time);
+    if (!smooth) {
+      if (!video.ended) this.seek(time);
+      this.loadPlaylist(StreamType.MAIN, level);
+    }
+    this.announceSwitch({ time, level, smooth, auto: false, prevLevel });
+  }
+
+  setManualNextLevel(index: number): void {
+    const { main } = this;
+    const { lctx, currentTime } = this.context;
+    this.setAutomatic(index < 0);
+    if (!main) {
+      this.setCurrentLevel(index);
+      return;
+    }
+    if (!main.level?.hasFrag || index < 0) return;
+    const level = Math.min(index, lctx.levels.length - 1);
+    if (!lctx.isLevelSwitchWithLoad(level)) {
+      const prevLevel = lctx.currentIdx;
+      this.announceSwitch({ time: currentTime, level, smooth: true, auto: false, prevLevel });
+      return;
+    }
+    main.manualNext = level;
+    if (!this.loadPlaylist(StreamType.MAIN, level)) main.setDownloadEnabled(true);
+  }
+
+  setAudioTrack(index: number): void {
+    const { audio, context } = this;
+    const { lctx, video } = context;
+    if (!audio) return;
+    const level = Math.min(index, lctx.audioTracks.length - 1);
+    const prevLevel = lctx.audioIdx;
+    const time = this.switchTime;
+    audio.setIndex(level);
+    if (!video.ended) this.seek(time);
+    this.loadPlaylist(StreamType.AUDIO, level);
+    context.evt.emit(KEvents.AUDIO_TRACK_SWITCHING, {
+      ...{ id: 0, time, level, smooth: false, auto: false, prevLevel },
+    });
+  }
+
+  setSubtitleTrack(index: number): void {
+    const { subtitles, context } = this;
+    if (!subtitles) return;
+    const level = Math.min(index, context.lctx.subtitleTracks.length - 1);
+    subtitles.setIndex(level);
+    if (level < 0 || !this.loadPlaylist(StreamType.SUBTITLE, level))
+      subtitles.seek(this.switchTime);
+  }
+
+  setDownloadEnabled(enabled = true): void {
+    this.context.stat.isNetworkInUse = enabled;
+    this.main?.setDownloadEnabled(enabled);
+  }
+
+  nextBackup(): boolean {
+    const { main, audio, follower } = this;
+    if (!main?.nextBackup() || audio?.nextBackup() === false) return false;
+    this.startsAtKeyframe = false;
+    for (const stream of [main, audio]) {
+      stream?.setDownloadEnabled(false);
+      if (stream) follower?.request(stream.type, stream.index);
+    }
+    return true;
+  }
+
+  onAbrLevelsUpdated(): void {}
+
+  override destroy(): void {
+    this.isDestroyed = true;
+    super.destroy();
+  }
+
+  private streamOf(type: StreamType): TrackStream | undefined {
+    if (type === StreamType.AUDIO) return this.audio;
+    return type === StreamType.SUBTITLE ? this.subtitles : this.main;
+  }
+
+  private onManifestLoaded(): void {
+    const { context, logger } = this;
+    const { evt, lctx, stat } = context;
+    stat.avSeparated = lctx.audioTracks.length > 0;
+    logger.i(TAG, "manifest loaded. av separated:", stat.avSeparated);
+    if (lctx.levels.length === 0) {
+      this.refuse(ErrorTypes.MUX_ERROR, "no supported codec");
+      return;
+    }
+    if (stat.avSeparated) {
+      this.audio = new StreamMedia(context, StreamType.AUDIO, lctx.audioIdx);
+      this.owned.push(this.audio);
+    }
+    logger.i(TAG, "manifest", { abr: lctx.abr, default: lctx.default });
+    this.main = new StreamMedia(context, StreamType.MAIN, lctx.default);
+    this.owned.push(this.main);
+    evt.emit(KEvents.MANIFEST_PARSED, { levels: [], currentLevel: 0 });
+    // Whoever heard of it may have given the source up.
+    if (this.isDestroyed) return;
+    const { level, index } = this.main;
+    if (level?.hasFrag) this.follower?.begin(level, index);
+    else this.follower?.request(StreamType.MAIN, index);
+    if (this.audio) this.startAudio(this.audio, level?.live === true);
+  }
+
+  private startAudio({ level, index }: StreamMedia, isLive: boolean): void {
+    if (level?.hasFrag) this.follower?.apply(StreamType.AUDIO, 0);
+    if (!level?.hasFrag || isLive) this.follower?.request(StreamType.AUDIO, index);
+  }
+
+  /** Loads from another time, or remembers it until there is something to load. */
+  private moveTo(sec: number, keyframeOnly: boolean, forced: boolean): void {
+    const { main, audio, subtitles, context, logger } = this;
+    const { stat } = context;
+    const isAudioReady = !audio || (audio.level?.hasFrag && this.canEnter(audio.level));
+    if (!main?.level?.hasFrag || !isAudioReady) {
+      logger.i(TAG, "no frag. startFromSec:", sec);
+      stat.startFromSec = sec;
+      this.startsAtKeyframe = keyframeOnly;
+      return;
+    }
+    logger.i(TAG, "seek:", sec);
+    const shifted = sec - (stat.liveShiftOffset ?? 0) / 1000;
+    const isOutside = findFragmentIndex(main.level.fragments, shifted) < 0;
+    if (!audio && context.isLiveShiftVesk2 && !forced && isOutside) {
+      this.restartShifted(sec);
+      this.follower?.request(StreamType.MAIN, main.index);
+      return;
+    }
+    stat.startFromSec = -1;
+    const start = main.seek(sec, keyframeOnly);
+    audio?.seek(start, false, false);
+    subtitles?.seek(start);
+  }
+
+  /** Live sound can only be followed, unless the stream is watched behind its edge. */
+  private canEnter({ live }: PlaylistLevel): boolean {
+    return !live || this.context.isLiveShift;
+  }
+
+  /** Streams that are asked for by time: what is known now is of no use elsewhere. */
+  private restartShifted(sec: number): void {
+    const { context } = this;
+    const { lctx, stat } = context;
+    if (!context.isLiveShiftVesk2) return;
+    lctx.clearFrag();
+    this.main?.reset();
+    stat.liveShiftVesk2Params.paramName = "offset";
+    stat.liveShiftOffset = 1000 * sec;
+    stat.liveShiftOffsetAligned = undefined;
+    stat.startFromSec = sec;
+    this.follower?.restart();
+    this.logger.i(TAG, "liveshift vesk2 reset", sec);
+  }
+
+  private get switchTime(): number {
+    const { stat, currentTime } = this.context;
+    return stat.startFromSec >= 0 ? stat.startFromSec : currentTime;
+  }
+
+  /** Answers whether the stream has to wait for it. */
+  private loadPlaylist(type: StreamType, index: number): boolean {
+    const { lctx } = this.context;
+    const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
+    const level = lists[type][index];
+    if (!(level instanceof PlaylistLevel) || (level.hasFrag && !level.live)) return false;
+    this.streamOf(type)?.setDownloadEnabled(false);
+    this.follower?.request(type, index);
+    return true;
+  }
+
+  private setAutomatic(_isOn: boolean): void {}
+
+  private announceSwitch(change: Omit<LevelSwitchData, "id">): void {
+    this.context.evt.emit(KEvents.LEVEL_SWITCHING, { id: 0, ...change });
+  }
+
+  private onDownload(_report: DownloadReport): void {
+    if (this.context.config.videoEnabled === false) return;
+    this.pace(this.audio);
+    this.pace(this.subtitles);
+  }
+
+  /** Sound and subtitles never run ahead of the pictures. */
+  private pace(other: TrackStream | undefined): void {
+    const { main } = this;
+    if (!main || !other) return;
+    const lead = main.lastLoadedFrag;
+    const own = other.lastLoadedFrag;
+    if (!lead) other.setDownloadEnabled(true);
+    else if (own) {
+      const isAhead =
+        own.start + (own.duration ?? 0) > lead.start + (lead.duration ?? 0) - PACE_SEC;
+      other.setDownloadEnabled(!isAhead);
+    }
+  }
+
+  private refuse(type: ErrorTypes, reason: string): void {
+    this.context.evt.emit(KEvents.ERROR, createErrorRecord(type, ErrorDetails.UNSUPPORTED, reason));
+  }
+}

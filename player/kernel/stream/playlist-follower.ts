@@ -1,0 +1,228 @@
+import type { Logger } from "#logging";
+import {
+  createErrorRecord,
+  type Destroyable,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  LiveShiftType,
+  StreamType,
+} from "#player/base";
+import type { LevelLoadedData } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
+import type { ManifestLoader } from "../net/manifest-loaders.ts";
+import { isHlsBox } from "../source/box.ts";
+import { PlaylistLevel } from "../source/level.ts";
+import { liveReloadDelay, mergePlaylistUpdate } from "./level-helper.ts";
+import type { TrackStream } from "./track-stream.ts";
+
+const TAG = "multipart";
+
+/** Whose tracks are followed. */
+export interface FollowedTracks {
+  streamOf(type: StreamType): TrackStream | undefined;
+  /** Where playback shall begin is known, and so are the fragments. */
+  startFrom(sec: number): void;
+}
+
+/** How a live playlist of one type is kept up to date. */
+interface Reload {
+  timeout?: number;
+  /** Readings in a row that brought nothing new. */
+  unchanged: number;
+}
+
+/** Requests the playlists of the levels in use, again and again while they are live. */
+export class PlaylistFollower implements Destroyable {
+  private readonly logger: Logger;
+  /** Sound and pictures have playlists of their own, each with its own pace. */
+  private readonly reloads: { [Type in StreamType]: Reload } = {
+    ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
+  };
+
+  constructor(
+    private readonly context: KernelContext,
+    private readonly manifest: ManifestLoader | undefined,
+    private readonly tracks: FollowedTracks,
+  ) {
+    this.logger = context.logger;
+  }
+
+  destroy(): void {
+    for (const type of Object.values(StreamType)) this.cancel(type);
+  }
+
+  request(type: StreamType, index: number): void {
+    const { evt, lctx, stat } = this.context;
+    this.logger.i(TAG, "load level:", index, type);
+    const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
+    const level = lists[type][index];
+    if (level instanceof PlaylistLevel && level.url.length > 0 && isHlsBox(stat.box)) {
+      this.manifest?.loadLevel(level, type, index);
+      return;
+    }
+    const reason = `unsupported. ${stat.box} has no level manifest.`;
+    const { UNSUPPORTED } = ErrorDetails;
+    evt.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.OTHER_ERROR, UNSUPPORTED, reason));
+  }
+
+  /** A playlist that the manifest brought along, or that is the manifest itself. */
+  begin(level: PlaylistLevel, index: number): void {
+    this.context.stat.isLive = level.live;
+    this.prepareLive(level);
+    this.apply(StreamType.MAIN, 0);
+    if (level.live) this.schedule(StreamType.MAIN, index, liveReloadDelay(undefined, level));
+  }
+
+  onLoaded(type: StreamType, { details, level: index, stats }: LevelLoadedData): void {
+    const { config, evt, stat } = this.context;
+    this.logger.i(TAG, "on level loaded. type:", type, "level:", index);
+    const stream = this.tracks.streamOf(type);
+    const level = stream?.level;
+    if (!stream || !level || index !== stream.index) return;
+    const isMain = type === StreamType.MAIN;
+    if ((isMain && stat.isLive === undefined) || (stat.isLive && !details.live))
+      stat.isLive = details.live;
+
+    // The other tracks go on to their own ends when the main one has reached its.
+    const isLive = details.live && (!isMain || stat.isLive === true);
+    if (!isLive) {
+      this.cancel(type);
+      mergePlaylistUpdate(this.logger, level, details);
+      this.apply(type, details.startSN);
+      return;
+    }
+    const reload = this.reloads[type];
+    const delay = liveReloadDelay(level, details, stats?.trequest);
+    const isFirst = !level.hasFrag;
+    if (isFirst || details.endSN !== level.endSN) {
+      reload.unchanged = 0;
+      if (isFirst) this.setLiveRates(details);
+      mergePlaylistUpdate(this.logger, level, details, stat.liveShiftType);
+      if (isFirst) this.setLiveStart(level);
+      this.apply(type, details.startSN);
+    } else {
+      const retries = `${reload.unchanged}/${config.levelNoUpdateRetry}`;
+      this.logger.i(TAG, "level no update. retry:", retries);
+      if (reload.unchanged >= config.levelNoUpdateRetry) {
+        const reason = `${stat.box} level no update retry: ${retries}`;
+        const { LEVEL_NO_UPDATE_ERROR } = ErrorDetails;
+        evt.emit(
+          KEvents.ERROR,
+          createErrorRecord(ErrorTypes.MUX_ERROR, LEVEL_NO_UPDATE_ERROR, reason),
+        );
+        return;
+      }
+      reload.unchanged++;
+    }
+    this.logger.v(TAG, "live playlist, reload in", delay, "ms");
+    if (this.context.isLiveShiftVesk2) this.scheduleShifted(delay);
+    else this.schedule(type, index, delay);
+  }
+
+  /** The stream goes on with what is known now. */
+  apply(type: StreamType, firstSN: number): void {
+    const { evt, stat, currentTime, isLiveShift } = this.context;
+    const stream = this.tracks.streamOf(type);
+    const level = stream?.level;
+    if (!stream || !level?.hasFrag) return;
+    stream.setDownloadEnabled(true, false);
+    const info = level.getTimeInfoAfter(firstSN);
+    if (type === StreamType.MAIN) {
+      this.alignShiftOffset(level);
+      stat.liveShiftVesk2Params.paramName = "seqId";
+      evt.emit(KEvents.LEVEL_UPDATED, info);
+    } else if (type === StreamType.AUDIO) evt.emit(KEvents.AUDIO_TRACK_UPDATED, info);
+
+    const isSeekable = !level.live || isLiveShift;
+    const isPending = isSeekable && stat.startFromSec >= 0 && type !== StreamType.SUBTITLE;
+    stream.levelUpdated(!isPending);
+    if (isSeekable) this.logger.i(TAG, "start from", stat.startFromSec, "on level update");
+    if (isPending) this.tracks.startFrom(stat.startFromSec);
+    else if (isSeekable && type === StreamType.SUBTITLE) stream.seek(currentTime);
+  }
+
+  /** For streams that are asked for by time: the pace follows the playhead. */
+  scheduleShifted(fallbackDelay?: number): void {
+    if (!this.context.isLiveShiftVesk2) return;
+    const main = this.tracks.streamOf(StreamType.MAIN);
+    if (!main?.level) return;
+    const wanted = this.context.getVesk2LiveShiftReloadInterval();
+    const delay = wanted > 0 ? wanted : (fallbackDelay ?? liveReloadDelay(undefined, main.level));
+    this.logger.i(TAG, "load level delay:", delay, "default:", fallbackDelay);
+    this.schedule(StreamType.MAIN, main.index, delay);
+  }
+
+  /** Everything is loaded anew, from another time. */
+  restart(): void {
+    for (const reload of Object.values(this.reloads)) reload.unchanged = 0;
+  }
+
+  private schedule(type: StreamType, index: number, ms: number): void {
+    this.cancel(type);
+    const reload = this.reloads[type];
+    reload.timeout = this.context.timer.addTimeout(() => {
+      reload.timeout = undefined;
+      this.request(type, index);
+    }, ms);
+  }
+
+  private cancel(type: StreamType): void {
+    this.context.timer.removeTimeout(this.reloads[type].timeout);
+    this.reloads[type].timeout = undefined;
+  }
+
+  private prepareLive(level: PlaylistLevel): void {
+    this.setLiveRates(level);
+    this.setLiveStart(level);
+  }
+
+  /** How fast playback catches up with the live edge. */
+  private setLiveRates({ live }: PlaylistLevel): void {
+    const { context } = this;
+    const { config, stat } = context;
+    if (!live || config.liveDelayFragNum <= 0 || config.autoPlaybackRateConf) return;
+    const delay = context.getLiveDelay() / 1000;
+    buildPlaybackRateRules(this.logger, delay, delay / 2, stat.autoPlaybackRateConf, 0);
+  }
+
+  private setLiveStart(level: PlaylistLevel): void {
+    const { context } = this;
+    const { stat } = context;
+    if (!stat.isLive || context.isLiveShiftVesk2) return;
+    if (stat.liveShiftType === LiveShiftType.NONE) {
+      stat.startFromSec = -1;
+      return;
+    }
+    if (stat.startFromSec < 0 && level.totalduration > 0) {
+      const start = context.liveLocalTime + level.targetduration + 1;
+      if (start <= 0) return;
+      stat.startFromSec = start;
+      this.logger.i(TAG, "live delay startFromSec:", start);
+    }
+    if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
+  }
+
+  /** Playback begins where a fragment does, not at the very time that was asked for. */
+  private alignShiftOffset({ fragments }: PlaylistLevel): void {
+    const { context } = this;
+    const { liveShiftOffset, liveShiftVesk2Params } = context.stat;
+    if (!context.isLiveShiftVesk2 || !liveShiftOffset) return;
+    if (liveShiftVesk2Params.paramName !== "offset") return;
+    const target = context.getLiveShiftVesk2OffsetUTC(liveShiftOffset);
+    const index = fragments.findIndex(
+      ({ programDateTime: date, duration = 0 }) =>
+        date !== null && date <= target && target <= date + 1000 * duration,
+    );
+    const date = fragments[index]?.programDateTime;
+    if (!date) return;
+    const aligned = liveShiftOffset - (target - date);
+    context.stat.liveShiftOffsetAligned = aligned;
+    const place = `${index}/${fragments.length}`;
+    this.logger.i(TAG, "liveshift vesk2. align offset:", liveShiftOffset, "->", aligned, place);
+    const start = fragments[0]?.start ?? 0;
+    if (Math.min(index, fragments.length - 2) > 0)
+      for (const fragment of fragments) fragment.start -= start;
+  }
+}

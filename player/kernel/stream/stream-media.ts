@@ -1,0 +1,407 @@
+import type { Logger } from "#logging";
+import {
+  AbstractDestroyable,
+  createErrorRecord,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  LiveShiftType,
+  StreamType,
+} from "#player/base";
+import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import type { LoaderContext, LoaderStats } from "../net/request.ts";
+import { findFragmentIndex } from "../source/find-fragment.ts";
+import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
+import { type Level, PlaylistLevel } from "../source/level.ts";
+import { FragmentCursor } from "./fragment-cursor.ts";
+import { FragmentLoader, type FragmentPart } from "./fragment-loader.ts";
+import { chainFragmentTimes, updateFragmentTiming } from "./level-helper.ts";
+import { MultipartFeeder } from "./multipart-feeder.ts";
+import type { TrackStream } from "./track-stream.ts";
+
+const TAG = "stream-media";
+
+/** Seconds of a playlist that says nothing about the length of its fragments. */
+const DEFAULT_TARGET_SEC = 5;
+const HTTP_NOT_FOUND = 404;
+
+/** Where another level takes over from the fragments of the one before. */
+interface SwitchPoint {
+  position: number;
+  /** What the old level has there: the new one takes its times. */
+  frag: Fragment;
+  sec: number;
+}
+
+/**
+ * Loads one track of a playlist, fragment after fragment: the main one, or sound that comes apart
+ * from it. The next fragment is asked for when the one before is parsed.
+ */
+export class StreamMedia extends AbstractDestroyable implements TrackStream {
+  private readonly logger: Logger;
+  private readonly cursor = new FragmentCursor();
+  private readonly loader: FragmentLoader;
+  private readonly feeder: MultipartFeeder;
+  /** Where the first of several failures in a row happened. */
+  private failedAt: number | undefined;
+  /** Missing fragments since the last one that came. */
+  private failedSec = 0;
+  private isEnabled = true;
+  /** The next request opens a stream. */
+  private isNewSource = true;
+  /** A fragment is on its way, from its request until it is parsed. */
+  private isBusy = false;
+  /** The next fragment goes on where the level before has ended. */
+  private isContiguous = false;
+  private switchPoint: SwitchPoint | undefined;
+
+  constructor(
+    private readonly context: KernelContext,
+    readonly type: typeof StreamType.MAIN | typeof StreamType.AUDIO,
+    index: number,
+  ) {
+    super();
+    const { evt, lctx, logger } = context;
+    this.logger = logger;
+    logger.i(TAG, `[${type}] constructor`);
+    lctx.setLevelIdx(index, type);
+    lctx.setNextIdx(index, type);
+    this.loader = new FragmentLoader(context, type, (frag) => this.levelOf(frag), {
+      onPart: (part) => this.push(part),
+      onLoaded: () => {
+        this.failedAt = undefined;
+        this.failedSec = 0;
+      },
+      onFailed: (frag, request, stats) => this.onFailed(frag, request, stats),
+    });
+    this.feeder = new MultipartFeeder(context, type);
+    this.feeder.init();
+    this.owned.push(
+      this.loader,
+      this.feeder,
+      evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
+      evt.on(KEvents.HLS_KEY_LOADED, () => this.loader.release()),
+    );
+  }
+
+  get levels(): readonly Level[] {
+    const { lctx } = this.context;
+    return this.type === StreamType.AUDIO ? lctx.audioTracks : lctx.levels;
+  }
+
+  get level(): PlaylistLevel | undefined {
+    return asPlaylist(this.levels[this.index]);
+  }
+
+  get index(): number {
+    return this.context.lctx.getLevelIdx(this.type);
+  }
+
+  /** How far the download has come. */
+  get lastLoadedFrag(): Fragment | undefined {
+    return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
+  }
+
+  /** The fragments of the level have changed. */
+  levelUpdated(load = true): void {
+    const { level } = this;
+    if (level?.hasFrag) {
+      this.cursor.follow(level);
+      this.feeder.totalDuration = level.totalduration;
+    }
+    if (load) this.loadNext();
+  }
+
+  /** Goes on from another time. With `keyframeOnly` the element moves to the start of a fragment. */
+  seek(sec: number, keyframeOnly = false, moveElement = true): number {
+    const { context, cursor, level, logger, type } = this;
+    const { stat } = context;
+    this.isContiguous = false;
+    this.isEnabled = true;
+    this.switchPoint = undefined;
+    this.loader.stop();
+    if (level?.hasFrag) {
+      const offset = context.isLiveShiftVesk2 ? (stat.liveShiftOffset ?? 0) / 1000 : 0;
+      cursor.seek(level, sec === 0 ? 0 : sec - offset);
+    }
+    this.isBusy = false;
+    this.feeder.reset(true);
+    const frag = level?.fragments[cursor.position];
+    const { start = 0, url } = frag ?? {};
+    logger.i(TAG, `[${type}]seek:`, sec, keyframeOnly, "idx:", cursor.position, { start, url });
+    if (moveElement)
+      context.evt.emit(KEvents.VIDEO_SEEK, { sec: keyframeOnly && start ? start : sec });
+    this.loadNext();
+    return sec;
+  }
+
+  /** Begins anew, from the first fragment. */
+  reset(): void {
+    this.logger.i(TAG, "reset type:", this.type, "frag num:", this.level?.fragments.length);
+    this.cursor.reset();
+    this.switchPoint = undefined;
+    this.isContiguous = false;
+    this.restart();
+  }
+
+  /** Moves every level to its next address; answers false when one has none. */
+  nextBackup(): boolean {
+    this.logger.i(TAG, `[${this.type}]next backup.`);
+    for (const level of this.levels) {
+      if (level.urlId >= level.url.length - 1) return false;
+      level.urlId++;
+      const playlist = asPlaylist(level);
+      if (!playlist) continue;
+      playlist.m3u8Slice = undefined;
+      playlist.fragments = [];
+    }
+    this.isNewSource = true;
+    this.cursor.position = this.failedAt ?? this.cursor.position;
+    this.restart();
+    return true;
+  }
+
+  setDownloadEnabled(enabled: boolean, load = true): void {
+    const isStarting = enabled && !this.isEnabled;
+    this.isEnabled = enabled;
+    if (isStarting && load) this.loadNext();
+  }
+
+  /** Changes the level at once. */
+  setIndex(index: number): void {
+    const { lctx } = this.context;
+    this.logger.i(TAG, `[${this.type}]set index`, index);
+    this.loader.stop();
+    this.isNewSource = true;
+    lctx.setLevelIdx(index, this.type);
+    lctx.setNextIdx(index, this.type);
+    this.switchPoint = undefined;
+  }
+
+  /** Changes the level between two fragments, as the automatic choice does. */
+  setNext(index: number): void {
+    this.logger.i(TAG, `[${this.type}]set next`, index);
+    this.isNewSource = true;
+    this.isContiguous = true;
+    this.context.lctx.setNextIdx(index, this.type);
+    // A playlist that came with the manifest is read before the next fragment is looked for.
+    this.takeNextLevel();
+  }
+
+  /** Changes the level at a fragment soon after the playhead; what lies behind it is loaded anew. */
+  set manualNext(index: number) {
+    const { context, cursor, level, logger } = this;
+    const { evt, lctx, currentTime } = context;
+    const refuse = (reason: string) => {
+      logger.i(TAG, `set nextLevel failed. ${reason}`);
+      evt.emit(KEvents.LEVEL_SWITCH_FAILED, { reason: `set nextLevel failed. ${reason}` });
+    };
+    const fragments = level?.fragments ?? [];
+    const ahead = (level?.targetduration || DEFAULT_TARGET_SEC) / 2;
+    const position = 1 + findFragmentIndex(fragments, currentTime + ahead);
+    if (position <= 0 || position >= fragments.length) {
+      refuse("no frag");
+      return;
+    }
+    if (position < cursor.position) {
+      this.loader.stop();
+      this.feeder.reset(false);
+      this.isBusy = false;
+      this.isContiguous = false;
+      cursor.position = position;
+    }
+    this.isNewSource = true;
+    const prevLevel = lctx.currentIdx;
+    lctx.nextIdx = index;
+    const frag = fragments[cursor.position];
+    if (!frag) {
+      refuse(`no frag @${cursor.position}`);
+      return;
+    }
+    const sec = startOf(frag);
+    evt.emit(KEvents.LEVEL_SWITCHING, {
+      ...{ id: 0, time: sec, level: index, smooth: true, auto: false, prevLevel },
+    });
+    if (this.switchPoint?.frag.sn !== frag.sn)
+      this.switchPoint = { position: cursor.position, frag, sec };
+    evt.emit(KEvents.BUFFER_CLEANING, { startSec: this.switchPoint?.sec ?? sec });
+    this.loadNext();
+  }
+
+  override destroy(): void {
+    this.logger.i(TAG, `[${this.type}]destroy`);
+    this.isEnabled = false;
+    super.destroy();
+  }
+
+  private levelOf(frag: Fragment): PlaylistLevel | undefined {
+    return asPlaylist(this.levels[frag.level]);
+  }
+
+  private takeNextLevel(): void {
+    const { lctx } = this.context;
+    const next = lctx.getNextIdx(this.type);
+    if (next >= 0 && next !== this.index) lctx.setLevelIdx(next, this.type);
+  }
+
+  private loadNext(): void {
+    const { cursor } = this;
+    this.takeNextLevel();
+    const { level } = this;
+    if (!level) return;
+    const frag = level.fragments[cursor.position];
+    if (frag) this.alignSwitch(level, frag);
+    if (!this.isEnabled || this.loader.isLoading || this.isBusy) return;
+    if (this.isAtEnd(level)) {
+      this.feeder.end();
+      return;
+    }
+    if (!frag) return;
+    if (typeof frag.sn === "number") cursor.position++;
+    if (this.isOff) {
+      this.skipTrack(level, frag);
+      return;
+    }
+    this.isBusy = true;
+    this.announceSource(frag);
+    this.loader.load(frag);
+  }
+
+  /** The new level's fragment belongs where that of the old one lay. */
+  private alignSwitch(level: PlaylistLevel, frag: Fragment): void {
+    const { context, cursor, switchPoint } = this;
+    if (!switchPoint || !context.config.adjustFragTime) return;
+    const { position, frag: old } = switchPoint;
+    const times = timesOf(old);
+    if (position === cursor.position && times)
+      updateFragmentTiming(this.logger, level, frag, times);
+  }
+
+  private isAtEnd({ hasFrag, live, fragments }: PlaylistLevel): boolean {
+    return hasFrag && !live && this.cursor.position >= fragments.length;
+  }
+
+  /** The caller wants no pictures, or no sound, and they come apart. */
+  private get isOff(): boolean {
+    const { config, stat } = this.context;
+    if (this.type === StreamType.AUDIO) return config.audioEnabled === false;
+    return stat.avSeparated && config.videoEnabled === false;
+  }
+
+  /** The other track plays alone, and its end is the end of both. */
+  private skipTrack({ live }: PlaylistLevel, frag: Fragment): void {
+    if (this.type === StreamType.MAIN && this.isNewSource)
+      this.logger.i(TAG, "[main]mock load frag. video enabled false");
+    this.announceSource(frag);
+    if (!live) this.feeder.end();
+  }
+
+  private announceSource({ start }: Fragment): void {
+    if (this.type !== StreamType.MAIN || !this.isNewSource) return;
+    this.isNewSource = false;
+    this.context.evt.emit(KEvents.NEW_SOURCE, { sync: start });
+  }
+
+  private restart(): void {
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.isBusy = false;
+  }
+
+  private push({ request, frag, data, stats, progress }: FragmentPart): void {
+    const { context, isContiguous } = this;
+    const level = this.levelOf(frag);
+    this.logger.v(TAG, "start demux");
+    const part = {
+      ...{ context: request, data, stats, progress },
+      initData: level?.initSegment?.data,
+      remuxContiguous: isContiguous || level?.live === true,
+      liveShiftOffset: context.isLiveShiftVesk2 ? this.shiftedStart(frag) : undefined,
+    };
+    if (progress) this.feeder.onFragProgress(part);
+    else this.feeder.onFragLoaded(part);
+  }
+
+  /** Seconds since the programme began, when the playlist was asked for by time. */
+  private shiftedStart({ sn, programDateTime }: Fragment): number | undefined {
+    const { liveShiftOffset = -1, liveShiftOffsetAligned, liveStartTime } = this.context.stat;
+    if (sn === INIT_SEGMENT || liveShiftOffset < 0) return undefined;
+    const ms = programDateTime
+      ? programDateTime - liveStartTime
+      : (liveShiftOffsetAligned ?? liveShiftOffset);
+    return ms / 1000;
+  }
+
+  private onParsed(data: KernelEvents["parsedData"]): void {
+    const { expired, frag, trackType, info = {} } = data;
+    if (expired) return;
+    this.logger.i(TAG, `[${this.type}]parsed.`, frag?.sn);
+    if (trackType !== this.type || !frag) return;
+    this.isBusy = false;
+    this.isContiguous = false;
+    for (const range of Object.values(info)) this.correctTimes(frag, range);
+    this.switchPoint = undefined;
+    const { level } = this;
+    if (level && this.isAtEnd(level)) this.feeder.end();
+    else if (this.type === StreamType.MAIN) {
+      const next = level?.fragments[this.cursor.position];
+      this.context.evt.emit(KEvents.ABR_NEXT, { startSec: next ? startOf(next) : 0 });
+    }
+    this.loadNext();
+  }
+
+  /** Playlists round the length of their fragments. */
+  private correctTimes(frag: Fragment, range: TrackTimeRange): void {
+    const { context, logger } = this;
+    const level = this.levelOf(frag);
+    if (!level?.hasFrag || !range.endPTS || !range.endDTS) return;
+    const keepsTimes =
+      context.stat.liveShiftType !== LiveShiftType.NONE || !context.config.adjustFragTime;
+    if (!keepsTimes) updateFragmentTiming(logger, level, frag, range);
+    else if (level.live && typeof frag.sn === "number")
+      chainFragmentTimes(logger, level, frag.sn - level.startSN);
+  }
+
+  private onFailed(frag: Fragment, { url }: LoaderContext, stats: LoaderStats): void {
+    const { context, cursor } = this;
+    const { config, evt } = context;
+    const level = this.levelOf(frag);
+    this.isBusy = false;
+    if (!level) return;
+    this.isContiguous = false;
+    this.failedAt ??= Math.max(0, cursor.position - 1);
+    this.failedSec += frag.duration ?? 0;
+    const isTooMuch = config.maxFragFailSec > 0 && this.failedSec >= config.maxFragFailSec;
+    const isMissing = stats.code === HTTP_NOT_FOUND && frag.sn !== INIT_SEGMENT;
+    if (!isMissing || isTooMuch || this.isAtEnd(level)) {
+      const { errMessage, code: statusCode } = stats;
+      const where = { statusCode, url };
+      evt.emit(
+        KEvents.ERROR,
+        createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
+      );
+      return;
+    }
+    const next = level.fragments[cursor.position];
+    const ahead = context.bufferedSec + (context.mse?.getBufferQueueSec() ?? 0);
+    // Playback that still has media gets over the gap when it is there.
+    if (next && ahead === 0) evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
+    this.loadNext();
+  }
+}
+
+function asPlaylist(level: Level | undefined): PlaylistLevel | undefined {
+  return level instanceof PlaylistLevel ? level : undefined;
+}
+
+/** Where another stream can take over: after all that was found of the fragment's start. */
+function startOf({ maxStartPTS, startPTS, start }: Fragment): number {
+  return maxStartPTS || startPTS || start;
+}
+
+function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRange | undefined {
+  if (startPTS === undefined || !Number.isFinite(startPTS) || endPTS === undefined)
+    return undefined;
+  return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
+}

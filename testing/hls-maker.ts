@@ -1,0 +1,88 @@
+import { execFile } from "node:child_process";
+import { createCipheriv, createHash } from "node:crypto";
+import { existsSync } from "node:fs";
+import { copyFile, mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { cacheFolder, makeClip } from "./media-maker.ts";
+
+const run = promisify(execFile);
+
+/** Fragments of two seconds, of a film that has a key frame each second. */
+const hls = ["-f", "hls", "-hls_time", "2", "-hls_playlist_type", "vod"];
+
+const SUBTITLES = `WEBVTT
+
+00:01.000 --> 00:03.000
+Red comes first
+
+00:05.500 --> 00:07.000
+Later
+`;
+
+const film = ["-i", "film.mp4"];
+const copied = [...film, "-c", "copy", ...hls];
+
+/** The test film as playlists, by folder, and the ffmpeg arguments that make them. */
+const playlists: Record<string, string[]> = {
+  "hls-ts": [...copied, "index.m3u8"],
+  "hls-fmp4": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
+  "hls-keys": [...copied, "index.m3u8"],
+  /** Two sizes, with the sound and the subtitles apart. */
+  "hls-levels": [
+    ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "1:s"],
+    ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"],
+    ...["-s:v:0", "320x180", "-b:v:0", "200k", "-b:v:1", "900k", "-c:a", "copy", ...hls],
+    ...["-master_pl_name", "index.m3u8", "-var_stream_map"],
+    "v:0,agroup:sound,name:small v:1,agroup:sound,name:large,s:0,sgroup:text a:0,agroup:sound,default:yes,name:sound",
+    "%v.m3u8",
+  ],
+};
+
+/** The folder of a playlist that has a name, which is made on first use and kept. */
+export async function makePlaylist(name: string): Promise<string> {
+  const args = Object.hasOwn(playlists, name) ? playlists[name] : undefined;
+  if (!args) throw new Error(`No test playlist is named "${name}".`);
+  const recipe = createHash("sha256").update(JSON.stringify(args)).digest("hex").slice(0, 12);
+  const folder = join(cacheFolder, `${recipe}-${name}`);
+  if (existsSync(folder)) return folder;
+  // Several test processes may want the same folder at once: the first one that is done gives it.
+  const unfinished = `${folder}-${process.pid}-${Math.random().toString(36).slice(2)}`;
+  await mkdir(unfinished, { recursive: true });
+  try {
+    await copyFile(await makeClip("film.mp4"), join(unfinished, "film.mp4"));
+    await writeFile(join(unfinished, "text.vtt"), SUBTITLES);
+    await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...args], { cwd: unfinished });
+    if (name === "hls-keys") await encrypt(unfinished);
+    await rename(unfinished, folder).catch((failure: unknown) => {
+      if (!existsSync(folder)) throw failure;
+    });
+  } finally {
+    await rm(unfinished, { recursive: true, force: true });
+  }
+  return folder;
+}
+
+/** With two keys that take turns, of which only one comes with a vector. */
+async function encrypt(folder: string): Promise<void> {
+  const playlist = join(folder, "index.m3u8");
+  const keys = ["an even test key", "an odd test key."];
+  for (const [index, key] of keys.entries()) await writeFile(join(folder, `key-${index}`), key);
+  let sn = 0;
+  const lines: string[] = [];
+  for (const line of (await readFile(playlist, "utf8")).split("\n")) {
+    if (line.startsWith("#EXTINF")) {
+      const vector = sn % 2 === 1 ? ",IV=0x1" : "";
+      lines.push(`#EXT-X-KEY:METHOD=AES-128,URI="key-${sn % 2}"${vector}`);
+    }
+    lines.push(line);
+    if (!line.endsWith(".ts")) continue;
+    const vector = Buffer.alloc(16);
+    vector.writeUInt32BE(sn % 2 === 1 ? 1 : sn, 12);
+    const cipher = createCipheriv("aes-128-cbc", keys[sn % 2] ?? "", vector);
+    const file = join(folder, line);
+    await writeFile(file, Buffer.concat([cipher.update(await readFile(file)), cipher.final()]));
+    sn++;
+  }
+  await writeFile(playlist, lines.join("\n"));
+}
