@@ -4,5 +4,6 @@ export { withFaults } from "./faults.ts";
 export { makeClip, makeMedia } from "./media-maker.ts";
 export { type MediaServer, startMediaServer } from "./media-server.ts";
 export { openSourcePage } from "./open-source-page.ts";
+export { readFrames, readSamples, readStreams } from "./read-film.ts";
 export { addSampleProject } from "./sample-project.ts";
 export { SPOKEN_WORDS } from "./spoken-film.ts";

@@ -2,8 +2,7 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { makeClip } from "#testing";
-import { readStreams } from "../platform/web-service/render/testing/read-film.ts";
+import { makeClip, readStreams } from "#testing";
 import { type Application, openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 

@@ -2,7 +2,7 @@ import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { FontStyleRecord } from "#app/contract";
-import { readStreams } from "../render/testing/read-film.ts";
+import { readStreams } from "#testing";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();

@@ -3,9 +3,8 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type ExportParameters, type ExportTaskMessage, TaskErrorCode } from "#app/contract";
 import { BMVideoProjectModel, SourceType } from "#draft";
-import { addSampleProject } from "#testing";
+import { addSampleProject, readStreams } from "#testing";
 import { TestClient } from "../test-client.ts";
-import { readStreams } from "./testing/read-film.ts";
 
 const client = new TestClient();
 let token: string;

@@ -8,10 +8,16 @@ import {
   PaddingAreaOptionsType,
   type VideoTrackAssetModel,
 } from "#draft";
-import { makeClip, makeMedia, secondOfColour } from "#testing";
+import {
+  makeClip,
+  makeMedia,
+  readFrames,
+  readSamples,
+  readStreams,
+  secondOfColour,
+} from "#testing";
 import type { FilmFormat } from "./film-format.ts";
 import { renderDraft } from "./render-draft.ts";
-import { readFrames, readSamples, readStreams } from "./testing/read-film.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "render-"));
 afterAll(() => rmSync(folder, { recursive: true }));
