@@ -1,9 +1,9 @@
-import { mkdtemp, rm } from "node:fs/promises";
+import { access, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { addSampleProject } from "#testing";
+import { addSampleProject, readFrames, readStreams, secondOfColour } from "#testing";
 import { type Application, openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
@@ -65,3 +65,41 @@ test("a project keeps its changes when the service fails in the middle, and over
   await openEditor();
   await page.getByRole("heading", { name: "River" }).waitFor();
 });
+
+test("words are cut out of the film, and the exported file holds what is left", async () => {
+  const { origin } = new URL(page.url());
+  projectId = await addSampleProject(application.service, email);
+  await page.goto(`${origin}/dashboard/editor/${projectId}`);
+  await page.getByText("Delete", { exact: true }).click();
+  await page.keyboard.press("Delete");
+  await page.keyboard.press("Control+z");
+  await page.getByText("picture", { exact: true }).click();
+  await page.keyboard.press("Delete");
+  await page.keyboard.press("Control+s");
+
+  await button("Export").click();
+  await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
+  await page.getByText("Export complete").waitFor({ timeout: 120_000 });
+  await button("Download").click();
+  const film = join(application.downloads, "spoken.mp4");
+  await expect
+    .poll(
+      () =>
+        access(film).then(
+          () => true,
+          () => false,
+        ),
+      { timeout: 20_000 },
+    )
+    .toBe(true);
+
+  // "picture" is said from 5.37 to 5.82 s, and its neighbours end and begin 0.07 s beside it.
+  const [video] = await readStreams(film);
+  expect(Number(video.duration)).toBeCloseTo(10 - 0.45, 0);
+  const frames = await readFrames(film, { width: 16, height: 9 });
+  const seconds = frames.map((colourAt) => secondOfColour(...colourAt(3, 3)));
+  const shown = (second: number) => seconds.filter((other) => other === second).length / 25;
+  expect(shown(4)).toBeCloseTo(1, 1);
+  expect(shown(5)).toBeLessThan(0.6);
+  expect(shown(6)).toBeCloseTo(1, 1);
+}, 180_000);
