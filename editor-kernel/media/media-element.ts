@@ -196,10 +196,13 @@ export class MediaElement {
       this.kernel?.destroy();
       this.kernel = new VeskPlayerKernel(media, {
         src: address,
+        // It seeks twice as fast by itself as through buffers that the kernel fills.
         nativeFirst: true,
         adjustFragTime: false,
         ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
       });
+      // Without an error of the element: what fills its buffers may fail too.
+      this.kernel.on("error", ({ reason }) => this.fail(reason));
       this.kernel.load();
       if (isSafari()) placeOutOfSight(media);
     }

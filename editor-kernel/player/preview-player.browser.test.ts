@@ -235,8 +235,8 @@ it("goes on with a still frame until the film has its picture", async () => {
 
 it("draws the frame without a film that is lost, and with it when it comes", async () => {
   const preview = await start();
-  // Picture and sound ask for it, and then for the reason.
-  const lost = film(mediaAddress("film-silent.mp4", { status: 403, times: 4 }), 0, [5, 10]);
+  // Picture and sound ask for it, then for the reason, and four times more in another way.
+  const lost = film(mediaAddress("film-silent.mp4", { status: 403, times: 12 }), 0, [5, 10]);
   await show(preview.player, Object.assign(filmDraft(), { subTrackAssets: [lost] }));
   expect(preview.look(0.03, 0.5)).toBe(0);
   await expectSeconds(preview, 5);
