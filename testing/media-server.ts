@@ -8,6 +8,7 @@ import { Readable } from "node:stream";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
 import { makePlaylist } from "./hls-maker.ts";
+import { liveFlv } from "./live-flv.ts";
 import { makeClip } from "./media-maker.ts";
 
 const TYPES: Record<string, string> = {
@@ -25,6 +26,9 @@ const TYPES: Record<string, string> = {
   ".wasm": "application/wasm",
   ".wav": "audio/wav",
 };
+
+/** "live-flv/film.flv" is that film on air. */
+const LIVE_FLV = "live-flv/";
 
 /** For a client to read what has been sent. */
 const READING_MS = 50;
@@ -49,6 +53,7 @@ export interface MediaServer {
  * Serves the named test clips and the given files (a path on disk, or bytes) with byte ranges, on a
  * free loopback port. The path of a folder serves all that lies in it. A range is asked for by its
  * header, or by `start` and `end` in the query. Faults are asked for there too; see `Faults`.
+ * "live-flv/" in front of an FLV film makes it a live stream.
  * "/requests" answers the request log, so that a test in a browser can read it.
  */
 export async function startMediaServer(
@@ -94,6 +99,14 @@ export async function startMediaServer(
       if (status) {
         entry.status = status;
         response.writeHead(status).end();
+        return;
+      }
+      if (path.startsWith(LIVE_FLV)) {
+        const film = await makeFile(path.slice(LIVE_FLV.length));
+        const stream = Readable.from(liveFlv(film, url.searchParams));
+        entry.status = 200;
+        response.writeHead(200, { "Content-Type": "video/x-flv" });
+        await send(stream, response, entry, { cut: fault("cut"), rate: fault("rate") });
         return;
       }
       const file = findFile(files, path) ?? (await makeFile(path));

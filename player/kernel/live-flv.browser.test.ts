@@ -1,0 +1,43 @@
+import { expect, test } from "vitest";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { mediaAddress, mediaRequests } from "#testing/browser";
+
+const live = (query = "") => mediaAddress("live-flv/film.flv") + query;
+
+test("a live stream plays near its edge, and goes on there after a pause", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(live("?edge"));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  const behind = () => video.buffered.end(video.buffered.length - 1) - video.currentTime;
+  expect(video.duration).toBe(Number.POSITIVE_INFINITY);
+  expect(behind()).toBeLessThan(7);
+  expect(await mediaRequests("edge")).toMatchObject([{ query: "edge&glenor_spts=-5000" }]);
+  video.pause();
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  expect(behind()).toBeGreaterThan(7);
+  await video.play();
+  await expect.poll(behind).toBeLessThan(6);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a live stream that breaks off is connected again", async () => {
+  const { kernel, video, heard } = createTestPlayer({ defaultSpts: -1000 });
+  const address = live("?cut=60000&times=1&again");
+  kernel.load(address);
+  await video.play();
+  await expect.poll(async () => (await mediaRequests("again")).length).toBe(2);
+  const before = video.currentTime;
+  await expect.poll(() => video.currentTime).not.toBe(before);
+  await expect.poll(() => video.paused || video.readyState < 3).toBe(false);
+  expect(heard("error")).toEqual([]);
+});
+
+test("without pictures, only sound is asked for", async () => {
+  const { kernel, video } = createTestPlayer({ videoEnabled: false });
+  kernel.load(live("?sound"));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  expect((await mediaRequests("sound"))[0]?.query).toContain("onlyaudio=yes");
+  expect(video.videoWidth).toBe(0);
+});
