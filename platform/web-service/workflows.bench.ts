@@ -26,22 +26,54 @@ async function makeTalk(): Promise<Buffer> {
   return readFile(film);
 }
 
-try {
-  const { id } = await client.store("talk.mp4", await makeTalk(), token);
-  const form = { project_id: id, file_name: "talk.mp4" };
-  const { data } = await client.ask("POST uploads/project", form, token);
+async function secondsOfJob(path: string): Promise<string> {
   const start = performance.now();
-  await client.ask("POST captions", { project_id: id }, token);
   let status = "";
   while (!/COMPLETED|FAILED/.test(status)) {
     await new Promise((resolve) => setTimeout(resolve, 100));
-    status = (await client.ask(`GET captions/${id}`, undefined, token)).data.status;
+    status = (await client.ask(`GET ${path}`, undefined, token)).data.status;
   }
-  const seconds = ((performance.now() - start) / 1000).toFixed(1);
+  return `${((performance.now() - start) / 1000).toFixed(1)} s (${status})`;
+}
+
+async function captionTalk(): Promise<void> {
+  const { id } = await client.store("talk.mp4", await makeTalk(), token);
+  const form = { project_id: id, file_name: "talk.mp4" };
+  const { data } = await client.ask("POST uploads/project", form, token);
+  await client.ask("POST captions", { project_id: id }, token);
+  const seconds = await secondsOfJob(`captions/${id}`);
   const minutes = (data.media_info.duration / 60).toFixed(1);
-  console.log(
-    `${minutes} minutes of speech captioned in ${seconds} s (goal: 30 s for 10): ${status}`,
-  );
+  console.log(`${minutes} minutes of speech captioned in ${seconds}, goal: 30 s for 10`);
+}
+
+async function filmScript(): Promise<void> {
+  const sentence = "Our little boat has room for four people and a dog.";
+  const { data: examples } = await client.ask("GET scripts/examples", undefined, token);
+  const [{ assets }] = examples.en;
+  // The stock is made when it is first asked for.
+  for (const { url } of assets) await fetch(url);
+  const form = {
+    aspect_ratio: "9:16",
+    files: assets.map(({ key }: { key: string }) => ({ file_bs_key: key })),
+    script_items: [
+      {
+        title: "Boat",
+        script: Array(9).fill(sentence).join(" "),
+        language_code: "en",
+        description: "",
+      },
+    ],
+  };
+  const { data } = await client.ask("POST scripts/jobs", form, token);
+  const path = `scripts/jobs/${data.project_id}`;
+  const seconds = await secondsOfJob(path);
+  const [film] = (await client.ask(`GET ${path}`, undefined, token)).data.script_results;
+  console.log(`A film of ${film.duration} s made from a script in ${seconds}, goal: 30 s for 30`);
+}
+
+try {
+  await captionTalk();
+  await filmScript();
 } finally {
   await client.end();
 }

@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { TaskErrorCode } from "#app/contract";
 import type { Size } from "#draft";
-import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
+import { type FilmScript, type Job, JobFailure, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import { probe } from "../media/probe.ts";
@@ -9,6 +9,7 @@ import type { Objects } from "../object-storage/objects.ts";
 import type { Projects } from "../projects/projects.ts";
 import type { FileOf } from "../render/draft-files.ts";
 import { filmFilesOf } from "../render/film-files.ts";
+import type { FilmFormat } from "../render/film-format.ts";
 import { renderDraft } from "../render/render-draft.ts";
 import { storeFilm } from "../render/store-film.ts";
 import { speak } from "../speech/speak.ts";
@@ -17,7 +18,6 @@ import { secondsToSay } from "./language.ts";
 import { type Material, shortestShot } from "./shots.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
-const format = { frameRate: 25, vcodec: "h264", format: "mp4" } as const;
 /** The frames that the form offers, in pixels. */
 export const frames: Record<string, Size> = {
   "9:16": { width: 1080, height: 1920 },
@@ -40,24 +40,22 @@ export function defineScriptFilmsJob(
     const materials = await Promise.all(keys.map((key) => readMaterial(key, fileOf, tools.signal)));
     const frame = frames[ratio];
     if (!frame) throw new Error(`No film has the ratio "${ratio}"`);
+    const format: FilmFormat = { ...frame, frameRate: 25, vcodec: "h264", format: "mp4" };
 
     const films = [];
     for (const [index, script] of scripts.entries()) {
+      const name = `film-${index + 1}`;
       const report = (share: number) => tools.report((index + share) / scripts.length);
-      const voice = await speakScript(script, `${index + 1}`, tools);
+      const voice = await speakScript(script, join(tools.folder, name), tools.signal);
       report(speechShare);
-      const path = await renderDraft(
-        buildFilmDraft(voice, materials, frame),
-        { ...frame, ...format },
-        {
-          ...tools,
-          report: (share) => report(speechShare + (1 - speechShare) * share),
-          fileOf: (address) =>
-            voice.some((said) => said.address === address) ? address : fileOf(address),
-        },
-      );
+      const isVoice = (address: string) => voice.some((said) => said.address === address);
+      const path = await renderDraft(buildFilmDraft(voice, materials, frame), format, {
+        ...tools,
+        report: (share) => report(speechShare + (1 - speechShare) * share),
+        fileOf: (address) => (isVoice(address) ? address : fileOf(address)),
+      });
       const { title, description } = script;
-      const film = { path, title, format: format.format, name: `film-${index + 1}` };
+      const film = { ...format, path, title, name };
       films.push({ ...(await storeFilm(files.objects, job, film)), description });
     }
     return { films };
@@ -71,24 +69,29 @@ export function defineScriptFilmsJob(
 
 async function readMaterial(key: string, fileOf: FileOf, signal: AbortSignal): Promise<Material> {
   const path = await fileOf(key);
-  const probed = path ? await probe(path, signal) : undefined;
-  if (!probed?.picture)
-    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `No picture: "${key}"`);
+  const probed = path ? await probe(path, signal).catch(() => undefined) : undefined;
+  signal.throwIfAborted();
+  if (!probed?.picture) {
+    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `"${key}" can't be read`);
+  }
   const { duration, picture } = probed;
   const { width, height } = picture;
   // What moves for a moment only is shown as a picture.
   return { address: key, width, height, duration: duration >= shortestShot ? duration : 0 };
 }
 
+/** Some voices would read out what they show. */
+const emojis = /\p{Extended_Pictographic}|\u{200d}|\u{fe0f}/gu;
+
 async function speakScript(
-  { text, language }: JobInputs["scriptFilms"]["scripts"][number],
-  name: string,
-  { folder, signal }: JobTools,
+  { text, language }: FilmScript,
+  path: string,
+  signal: AbortSignal,
 ): Promise<SpokenSentence[]> {
   const spoken: SpokenSentence[] = [];
   for (const [index, sentence] of spokenSentences(text).entries()) {
-    const address = join(folder, `${name}-${index + 1}.wav`);
-    await speak(sentence, language, address, signal);
+    const address = `${path}-${index + 1}.wav`;
+    await speak(sentence.replace(emojis, " "), language, address, signal);
     const { duration } = await probe(address, signal);
     spoken.push({ text: sentence, address, duration });
   }

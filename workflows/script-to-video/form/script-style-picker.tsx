@@ -36,8 +36,8 @@ export function ScriptStylePicker({
   /** "new" is one that isn't stored yet. */
   const [edited, setEdited] = useState<ScriptStyle | "new">();
   const [deleted, setDeleted] = useState<ScriptStyle>();
-  const chosen = own.find(({ id }) => id === value);
-  const chosenBuiltIn = builtIn.find(({ id }) => id === value);
+  const chosen =
+    own.find(({ id }) => id === value)?.title ?? t(builtIn.find(({ id }) => id === value)?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
     try {
@@ -59,10 +59,11 @@ export function ScriptStylePicker({
           <Button
             {...field}
             type="button"
+            aria-label={`${t("Script style")}: ${chosen}`}
             variant="hollow"
             className="w-full justify-between border border-input px-3 outline-none hover:border-brand-hover"
           >
-            <span className="truncate">{chosen?.title ?? t(chosenBuiltIn?.title)}</span>
+            <span className="truncate">{chosen}</span>
             <QIconComponent name="lumora_common_system_arrowdown_caretdown" size={16} />
           </Button>
         </DropdownMenuTrigger>
