@@ -55,37 +55,13 @@ interface PendingRequest {
   startTime: number;
 }
 
-/** What describes a request; every other member of its data is a measurement. */
-const dimensionNames = new Set([
+/** Numbers that describe a request. Every other number measures it. */
+const describingNumbers = new Set([
   "before_hook_time",
   "after_hook_time",
-  "res_type",
-  "protocol",
-  "api",
-  "custom_failed",
   "status",
-  "cached",
-  "method",
   "response_code",
-  "response_msg",
-  "content_type",
-  "broadcast_info",
-  "server_data_list",
-  "trace_id",
-  "tracemark_segment_id",
-  "tracemark_biz_name",
-  "tracemark_service_name",
   "sequence_number",
-  "has_tracemark_str",
-  "api_intercept_result",
-  "api_intercept_result_code",
-  "has_timing_allow",
-  "error_occurred",
-  "log_entity",
-  "aborted",
-  "ct_context",
-  "performance",
-  "happen_stage",
 ]);
 
 /** Milliseconds in which the application has to say whether a record is left out. */
@@ -326,8 +302,10 @@ export class VantrelAPICollect extends VantrelCollector {
   collect(data: Fields): void {
     const dimension: Fields = { is_official: 1 };
     const value: Fields = {};
-    for (const [name, member] of Object.entries(data))
-      (dimensionNames.has(name) ? dimension : value)[name] = member;
+    for (const [name, member] of Object.entries(data)) {
+      const isMeasured = typeof member === "number" && !describingNumbers.has(name);
+      (isMeasured ? value : dimension)[name] = member;
+    }
     if (this.broadcastApi.isHeard) this.broadcastApi.emit(copyAsJson(data));
     const record = () => this.baseCollect({ dimension, value });
     if (data.status !== 0) record();
