@@ -128,8 +128,8 @@ export class VantrelCore {
     mustReport = false,
   ): void => {
     const { undecided, white } = WhiteUserStatus;
-    const record: VantrelRecord = copyAsJson({ key, dimension, value });
     if (!this.sampleData.isHit && this.whiteUserStatus !== undecided && !mustReport) return;
+    const record: VantrelRecord = copyAsJson({ key, dimension, value });
     if (!isValidRecord(record)) {
       this.#collectFault(record);
       return;
