@@ -8,7 +8,6 @@ import { getNetworkInformation } from "../shared/environment.ts";
 import { oncePerTask } from "../shared/once-per-task.ts";
 import { attempt, pageWindow } from "../shared/page-window.ts";
 import { copyAsJson, type Fields, isRecord } from "../shared/records.ts";
-import { canReportByBridge, followHostRates, readRates, sendByBridge } from "./bridge.ts";
 import { Broadcaster } from "./broadcaster.ts";
 import { MiddlewarePipeline } from "./pipeline.ts";
 import { releaseRecord } from "./release.ts";
@@ -74,6 +73,8 @@ export class VantrelCore {
   readonly randomSampling = Math.random();
   sampleData: SampleData = { isHit: true, core: 1 };
   isInPirel = false;
+  /** Loaded where there is a native bridge only. */
+  #bridge?: typeof import("./bridge.ts");
   readonly ignoreList: string[];
   readonly broadcastSample = new Broadcaster<SampleData>();
   didRate?: unknown;
@@ -127,8 +128,8 @@ export class VantrelCore {
     mustReport = false,
   ): void => {
     const { undecided, white } = WhiteUserStatus;
-    const record: VantrelRecord = copyAsJson({ key, dimension, value });
     if (!this.sampleData.isHit && this.whiteUserStatus !== undecided && !mustReport) return;
+    const record: VantrelRecord = copyAsJson({ key, dimension, value });
     if (!isValidRecord(record)) {
       this.#collectFault(record);
       return;
@@ -315,7 +316,7 @@ export class VantrelCore {
 
   reportByBridge(): boolean {
     const tools = this.isInPirel ? this.sondrel?.Utils.pirel : undefined;
-    return tools ? sendByBridge(tools, this.logQueue) : false;
+    return (tools && this.#bridge?.sendByBridge(tools, this.logQueue)) ?? false;
   }
 
   /** Without a native bridge the logger is bound when the call returns. */
@@ -329,7 +330,10 @@ export class VantrelCore {
     const { vantrelUrl, url } = logger.logger ?? {};
     for (const address of [vantrelUrl, url])
       if (address) this.ignoreList.push(withoutProtocol(address));
-    if (logger.Utils?.pirel) this.isInPirel = await canReportByBridge();
+    if (logger.Utils?.pirel) {
+      this.#bridge = await import("./bridge.ts");
+      this.isInPirel = await this.#bridge.canReportByBridge();
+    }
     this.sondrel = logger;
     this.updateUrlPackage();
     this.getSampleData();
@@ -353,11 +357,11 @@ export class VantrelCore {
         sample_rate: 1,
       });
     const update = (rates: unknown) => this.updatePirelSampleRate(rates);
-    followHostRates(this.sondrel?.Utils.pirel, update, onInjected);
+    this.#bridge?.followHostRates(this.sondrel?.Utils.pirel, update, onInjected);
   }
 
   updatePirelSampleRate(rates: unknown): void {
-    const read = readRates(rates);
+    const read = this.#bridge?.readRates(rates);
     if (!read) return;
     const { load = this.sampleData.core, did_rate = this.didRate, ...byKey } = read;
     this.didRate = did_rate;

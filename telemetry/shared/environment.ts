@@ -16,32 +16,21 @@ export const NetworkTypeCode: Readonly<Record<string, number>> = {
   "5g": 7,
 };
 
-/** The screens of telephones that don't tell their model, with the models that have them. */
-const IosModelTable: readonly (readonly [resolution: string, ...models: string[]])[] = [
-  ["640x1136", "iPhone 5", "iPhone 5s"],
-  ["1536x2048", "iPad Air", "iPad Mini 2", "iPad Mini 3"],
-  ["640x1136", "iPod touch (6th gen)"],
-  ["750x1334", "iPhone 6"],
-  ["1242x2208", "iPhone 6 Plus"],
-  ["1536x2048", "iPad Air 2", "iPad Mini 4"],
-  ["640x1136", "iPhone SE"],
-  ["750x1334", "iPhone 6s"],
-  ["1242x2208", "iPhone 6s Plus"],
-  ["1536x2048", "iPad Pro (1st gen 9.7-inch)"],
-  ["2048x2732", "iPad Pro (1st gen 12.9-inch)"],
-  ["750x1334", "iPhone 7"],
-  ["1242x2208", "iPhone 7 Plus"],
-  ["1668x2224", "iPad Pro (2th gen 10.5-inch)"],
-  ["2048x2732", "iPad Pro (2th gen 12.9-inch)"],
-  ["750x1334", "iPhone 8"],
-  ["1242x2208", "iPhone 8 Plus"],
-  ["1125x2436", "iPhone X"],
-  ["828x1792", "iPhone Xr"],
-  ["1125x2436", "iPhone Xs"],
-  ["1242x2688", "iPhone Xs Max"],
-  ["1668x2388", "iPad Pro (3rd gen 11-inch)"],
-  ["2048x2732", "iPad Pro (3rd gen 12.9-inch)"],
-];
+/** Telephones don't tell their model; these have a screen of the size. */
+const IosModelTable: Readonly<Record<string, string>> = {
+  "640x1136": "iPhone 5 or iPhone 5s or iPod touch (6th gen) or iPhone SE",
+  "750x1334": "iPhone 6 or iPhone 6s or iPhone 7 or iPhone 8",
+  "828x1792": "iPhone Xr",
+  "1125x2436": "iPhone X or iPhone Xs",
+  "1242x2208": "iPhone 6 Plus or iPhone 6s Plus or iPhone 7 Plus or iPhone 8 Plus",
+  "1242x2688": "iPhone Xs Max",
+  "1536x2048":
+    "iPad Air or iPad Mini 2 or iPad Mini 3 or iPad Air 2 or iPad Mini 4 or iPad Pro (1st gen 9.7-inch)",
+  "1668x2224": "iPad Pro (2th gen 10.5-inch)",
+  "1668x2388": "iPad Pro (3rd gen 11-inch)",
+  "2048x2732":
+    "iPad Pro (1st gen 12.9-inch) or iPad Pro (2th gen 12.9-inch) or iPad Pro (3rd gen 12.9-inch)",
+};
 
 /** Whether the page runs inside one of the maker's own mobile applications. */
 export function isHostApp(userAgent = pageWindow().navigator.userAgent): boolean {
@@ -80,9 +69,7 @@ export function getDeviceModel(): string {
   const { os, model } = parseUserAgent();
   const parsed = model || os.name || "unknown";
   if (os.name !== "iOS" || isHostApp()) return parsed;
-  const resolution = getScreenResolution();
-  const models = IosModelTable.flatMap(([size, ...names]) => (size === resolution ? names : []));
-  return models.join(" or ") || parsed;
+  return ownMember(IosModelTable, getScreenResolution()) ?? parsed;
 }
 
 export function getPlatformCode(): number {

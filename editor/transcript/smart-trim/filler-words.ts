@@ -20,9 +20,11 @@ export function saveFillerWords(change: (words: readonly string[]) => string[]):
   const save = lastSave.then(async () => {
     const fillerwords = change(store.get(fillerWordsAtom));
     await updateUserPreferences({ fillerwords });
-    store.set(accountInfoAtom, (account) => {
-      if (account) account.user_preferences = { ...account.user_preferences, fillerwords };
-    });
+    store.set(
+      accountInfoAtom,
+      (account) =>
+        account && { ...account, user_preferences: { ...account.user_preferences, fillerwords } },
+    );
   });
   lastSave = save.catch(() => {});
   return save;

@@ -6,19 +6,20 @@ import type { Fields } from "../../shared/records.ts";
 export interface FinishedRequest {
   /** As it was sent; a redirected one keeps it in the browser's timing. */
   address: string;
-  startTime: number;
-  endTime: number;
+  /** In the time of the browser's entries. */
+  begin: number;
+  end: number;
   data: Fields;
 }
 
 /** A request in the browser's resource timing. */
 export interface TimedRequest {
   address: string;
-  startTime: number;
+  begin: number;
   data: Fields;
 }
 
-/** Milliseconds by which the two clocks may differ. */
+/** Milliseconds by which the two sights of a request may differ. */
 const ALLOWANCE = 50;
 /** Some requests never get a timing, such as those of "blob:" addresses. */
 const PATIENCE = 5000;
@@ -41,8 +42,8 @@ export class ApiPairing {
     this.perfList = this.perfList.filter(
       (other) =>
         other !== timing &&
-        (other.address !== request.address || other.startTime > request.startTime) &&
-        other.startTime > Date.now() - PATIENCE,
+        (other.address !== request.address || other.begin > request.begin) &&
+        other.begin > performance.now() - PATIENCE,
     );
     if (timing) {
       this.#onPair(request, timing);
@@ -69,7 +70,7 @@ export class ApiPairing {
 
 const isSame = (request: FinishedRequest, timing: TimedRequest) =>
   request.address === timing.address &&
-  timing.startTime >= request.startTime - ALLOWANCE &&
-  timing.startTime <= request.endTime + ALLOWANCE;
+  timing.begin >= request.begin - ALLOWANCE &&
+  timing.begin <= request.end + ALLOWANCE;
 
 export const pairingAddress = (address: string) => withoutQuery(address).replace(/#.*$/, "");

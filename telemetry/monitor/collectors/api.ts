@@ -1,6 +1,6 @@
 import type { BridgeFetchCall } from "../../shared/native-bridge.ts";
 import { pageWindow } from "../../shared/page-window.ts";
-import { copyAsJson, type Fields, isRecord } from "../../shared/records.ts";
+import { copyAsJson, type Fields, isRecord, messageOf } from "../../shared/records.ts";
 import { Broadcaster } from "../broadcaster.ts";
 import type { VantrelCore } from "../core.ts";
 import { hookFetch } from "../hooks/fetch.ts";
@@ -53,39 +53,17 @@ interface PendingRequest {
   method: string;
   request: RequestRecord;
   startTime: number;
+  /** The same moment in the time of the browser's entries, which the system's clock doesn't move. */
+  begin: number;
 }
 
-/** What describes a request; every other member of its data is a measurement. */
-const dimensionNames = new Set([
+/** Numbers that describe a request. Every other number measures it. */
+const describingNumbers = new Set([
   "before_hook_time",
   "after_hook_time",
-  "res_type",
-  "protocol",
-  "api",
-  "custom_failed",
   "status",
-  "cached",
-  "method",
   "response_code",
-  "response_msg",
-  "content_type",
-  "broadcast_info",
-  "server_data_list",
-  "trace_id",
-  "tracemark_segment_id",
-  "tracemark_biz_name",
-  "tracemark_service_name",
   "sequence_number",
-  "has_tracemark_str",
-  "api_intercept_result",
-  "api_intercept_result_code",
-  "has_timing_allow",
-  "error_occurred",
-  "log_entity",
-  "aborted",
-  "ct_context",
-  "performance",
-  "happen_stage",
 ]);
 
 /** Milliseconds in which the application has to say whether a record is left out. */
@@ -165,14 +143,14 @@ export class VantrelAPICollect extends VantrelCollector {
   beforeHook(request: RequestRecord): void {
     const { url: api, method } = request;
     if (this.#isIgnored(api) || isScriptOrStyle(api)) return;
-    this.queue.push({ api, method, request, startTime: Date.now() });
+    this.queue.push({ api, method, request, startTime: Date.now(), begin: performance.now() });
   }
 
   afterHook(type: string, request: RequestRecord, response: ResponseRecord, error?: unknown): void {
     const pending = this.queue.find((item) => item.request === request);
     if (!pending) return;
     this.queue = this.queue.filter((item) => item !== pending);
-    const { api: address, method, startTime } = pending;
+    const { api: address, method, startTime, begin } = pending;
     const endTime = Date.now();
     const duration = endTime - startTime;
     const judgement = judgeCall(this.option.APIHook, { type, duration, request, response, error });
@@ -196,8 +174,10 @@ export class VantrelAPICollect extends VantrelCollector {
     const text = response.text ?? response.data;
     if (typeof text === "string") data.responseData = text;
 
-    if (data.status !== 0 || data.intercept_report)
-      this.#pairing.addRequest({ address: pairingAddress(address), startTime, endTime, data });
+    const isAnswered = data.status !== 0 || data.intercept_report;
+    const end = performance.now();
+    if (isAnswered)
+      this.#pairing.addRequest({ address: pairingAddress(address), begin, end, data });
     else this.collect(finishData(data));
     this.#announce(data);
   }
@@ -303,8 +283,11 @@ export class VantrelAPICollect extends VantrelCollector {
         navigation_start: entry.startTime + navigationStart,
         server_timing: server_timing?.length ? server_timing : undefined,
       };
-      const startTime = performance.timeOrigin + entry.startTime;
-      this.#pairing.addTiming({ address: pairingAddress(entry.name), startTime, data });
+      this.#pairing.addTiming({
+        address: pairingAddress(entry.name),
+        begin: entry.startTime,
+        data,
+      });
     }
   }
 
@@ -326,8 +309,10 @@ export class VantrelAPICollect extends VantrelCollector {
   collect(data: Fields): void {
     const dimension: Fields = { is_official: 1 };
     const value: Fields = {};
-    for (const [name, member] of Object.entries(data))
-      (dimensionNames.has(name) ? dimension : value)[name] = member;
+    for (const [name, member] of Object.entries(data)) {
+      const isMeasured = typeof member === "number" && !describingNumbers.has(name);
+      (isMeasured ? value : dimension)[name] = member;
+    }
     if (this.broadcastApi.isHeard) this.broadcastApi.emit(copyAsJson(data));
     const record = () => this.baseCollect({ dimension, value });
     if (data.status !== 0) record();
@@ -352,7 +337,7 @@ export class VantrelAPICollect extends VantrelCollector {
         return;
       }
     } catch (error) {
-      report.warn("", error);
+      report.warn(messageOf(error));
     }
     record();
   }

@@ -1,6 +1,6 @@
 import type { Fields } from "../../shared/records.ts";
 import { isRecord } from "../../shared/records.ts";
-import { type SampleData, type VantrelCore, WhiteUserStatus } from "../core.ts";
+import { type VantrelCore, WhiteUserStatus } from "../core.ts";
 import { report, VantrelError } from "../report.ts";
 import { MONITOR_VERSION, type VantrelRecordKey } from "../vantrel-record.ts";
 
@@ -79,7 +79,7 @@ export class VantrelCollector {
     );
   }
 
-  readonly broadcastSampleFb = (_: SampleData): void => {
+  readonly broadcastSampleFb = (): void => {
     if (this.core?.getWhiteUserStatus() === WhiteUserStatus.white) {
       this.sampling = 1;
       this.isHit = true;

@@ -1,4 +1,5 @@
 import { readCookieFlag } from "../../shared/cookies.ts";
+import { messageOf } from "../../shared/records.ts";
 import type { VantrelCore } from "../core.ts";
 import { report } from "../report.ts";
 import { writeTiming } from "../stores.ts";
@@ -41,7 +42,9 @@ export class VantrelChromeMetricsCollect extends VantrelCollector {
   init(): void {
     for (const name of names)
       if (this.options[name])
-        subscribe(name, (vital) => this.#collect(vital)).catch((error) => report.warn("", error));
+        subscribe(name, (vital) => this.#collect(vital)).catch((error) =>
+          report.warn(messageOf(error)),
+        );
   }
 
   #collect(vital: Vital): void {

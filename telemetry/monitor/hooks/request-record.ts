@@ -1,4 +1,5 @@
-import { telemetrySettings } from "../../settings.ts";
+import { messageOf } from "../../shared/records.ts";
+import { report } from "../report.ts";
 import { parseTracemarkString, type TraceFields } from "./trace.ts";
 
 /** What failed in a request. */
@@ -60,6 +61,6 @@ export function observe(action: () => void): void {
   try {
     action();
   } catch (error) {
-    console.warn(telemetrySettings.monitorPrefix, error);
+    report.warn(messageOf(error));
   }
 }

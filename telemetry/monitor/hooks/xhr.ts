@@ -43,9 +43,9 @@ export function hookXmlHttpRequest(
   // Keeps the class, its constants and the page's type tests.
   globalThis.XMLHttpRequest = new Proxy(replaced, {
     construct(target, values, newTarget) {
-      const request: unknown = Reflect.construct(target, values, newTarget);
-      if (request instanceof replaced) prepare(request, before, after, trace);
-      return request instanceof Object ? request : {};
+      const request: XMLHttpRequest = Reflect.construct(target, values, newTarget);
+      prepare(request, before, after, trace);
+      return request;
     },
   });
   return () => {
