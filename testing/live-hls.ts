@@ -51,17 +51,18 @@ export function liveWindow(
   const onAir = [...fragmentsUntil(playlist, edge)];
   const dateOf = ({ start }: LiveFragment) => since + 1000 * (start - HEAD_START_SEC);
   const [from, after] = [query.get("startTime"), query.get("seqID")];
-  const listed = onAir.filter((fragment) => {
+  const wanted = onAir.filter((fragment) => {
     if (after) return fragment.sn > Number(after);
     if (from) return dateOf(fragment) + 1000 * fragment.duration > Number(from);
     return fragment.start >= edge - WINDOW_SEC;
   });
-  const [first] = listed;
+  const [first] = wanted;
+  const listed = wanted.filter(({ start }) => start < (first?.start ?? 0) + WINDOW_SEC);
   const earlier = onAir.filter(({ sn, isFirst }) => isFirst && sn > 0 && sn < (first?.sn ?? 0));
   return [
     ...["#EXTM3U", "#EXT-X-VERSION:3"],
     `#EXT-X-TARGETDURATION:${/TARGETDURATION:(\d+)/.exec(playlist)?.[1]}`,
-    `#EXT-X-MEDIA-SEQUENCE:${first?.sn ?? 0}`,
+    `#EXT-X-MEDIA-SEQUENCE:${first?.sn ?? onAir.length}`,
     `#EXT-X-DISCONTINUITY-SEQUENCE:${earlier.length}`,
     ...(/#EXT-X-MAP:.*/.exec(playlist) ?? []),
     ...listed.flatMap((fragment) => [
