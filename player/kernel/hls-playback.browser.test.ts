@@ -27,7 +27,9 @@ test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels"])(
 
 /** The files that were asked for since the start, by their names. */
 async function filesOf(folder: string): Promise<string[]> {
-  return (await mediaRequests(folder)).map(({ path }) => path.split("/").at(-1) ?? "");
+  const paths = (await mediaRequests(folder)).map(({ path }) => path);
+  // Live streams of the same film are asked for by other tests.
+  return paths.flatMap((path) => (path.startsWith(folder) ? [path.split("/").at(-1) ?? ""] : []));
 }
 
 test("another level follows without a stop, from a later fragment", async () => {
