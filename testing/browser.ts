@@ -4,6 +4,7 @@ import { type Faults, withFaults } from "./faults.ts";
 import type { LoggedRequest } from "./media-server.ts";
 
 export { SECOND_COLOURS, secondOfColour } from "./colours.ts";
+export { liveFolder } from "./live-hls.ts";
 export { SPOKEN_WORDS } from "./spoken-film.ts";
 export { withFaults };
 

@@ -28,6 +28,8 @@ const playlists: Record<string, string[]> = {
   "hls-ts": [...copied, "index.m3u8"],
   "hls-fmp4": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-keys": [...copied, "index.m3u8"],
+  /** In fragments of one second. */
+  "hls-short": [...copied, "-hls_time", "1", "index.m3u8"],
   /** Two sizes, with the sound and the subtitles apart. */
   "hls-levels": [
     ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "1:s"],

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { createReadStream } from "node:fs";
-import { stat } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
 import { createServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join } from "node:path";
@@ -9,6 +9,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
 import { makePlaylist } from "./hls-maker.ts";
 import { liveFlv } from "./live-flv.ts";
+import { liveWindow, parseLivePath } from "./live-hls.ts";
 import { makeClip } from "./media-maker.ts";
 
 const TYPES: Record<string, string> = {
@@ -53,8 +54,8 @@ export interface MediaServer {
  * Serves the named test clips and the given files (a path on disk, or bytes) with byte ranges, on a
  * free loopback port. The path of a folder serves all that lies in it. A range is asked for by its
  * header, or by `start` and `end` in the query. Faults are asked for there too; see `Faults`.
- * "live-flv/" in front of an FLV film makes it a live stream.
- * "/requests" answers the request log, so that a test in a browser can read it.
+ * "live-flv/" in front of an FLV film makes it a live stream, and playlists are also there as live
+ * ones; see `liveFolder`. "/requests" answers the request log, so that a test in a browser can read it.
  */
 export async function startMediaServer(
   files: Record<string, string | Uint8Array> = {},
@@ -109,7 +110,14 @@ export async function startMediaServer(
         await send(stream, response, entry, { cut: fault("cut"), rate: fault("rate") });
         return;
       }
-      const file = findFile(files, path) ?? (await makeFile(path));
+      const { file: name, live } = parseLivePath(path);
+      let file = findFile(files, name) ?? (await makeFile(name));
+      if (live && typeof file === "string" && name.endsWith(".m3u8")) {
+        const playlist = await readFile(file, "utf8");
+        // The playlist of the levels is the same at any time.
+        if (playlist.includes("#EXTINF"))
+          file = Buffer.from(liveWindow(playlist, live, url.searchParams));
+      }
       const size = typeof file === "string" ? (await stat(file)).size : file.byteLength;
       const part = fault("ignoreRanges") ? undefined : parseRange(range, size);
       response.setHeader("Content-Type", TYPES[extname(path)] ?? "application/octet-stream");

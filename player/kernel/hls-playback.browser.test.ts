@@ -27,7 +27,9 @@ test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels"])(
 
 /** The files that were asked for since the start, by their names. */
 async function filesOf(folder: string): Promise<string[]> {
-  return (await mediaRequests(folder)).map(({ path }) => path.split("/").at(-1) ?? "");
+  const paths = (await mediaRequests(folder)).map(({ path }) => path);
+  // Live streams of the same film are asked for by other tests.
+  return paths.flatMap((path) => (path.startsWith(folder) ? [path.split("/").at(-1) ?? ""] : []));
 }
 
 test("another level follows without a stop, from a later fragment", async () => {
@@ -89,4 +91,35 @@ index0.ts
   expect(await filesOf("hls-keys/inline")).toEqual([]);
   expect(await colourAt(video, 1.5)).toBe(1);
   expect(heard("error")).toEqual([]);
+});
+
+test("a playlist that can't be had is read from its backup address", async () => {
+  const url = mediaAddress("hls-ts/index.m3u8", { status: 500 });
+  const backupUrl = [mediaAddress("hls-fmp4/index.m3u8")];
+  const { kernel, video, heard } = createTestPlayer({ levelLoadingRetryDelay: 1 });
+  kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await colourAt(video, 4.5)).toBe(4);
+  expect(video.duration).toBeCloseTo(10, 0);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a playlist that can't be read is one error that says why, and the next one plays", async () => {
+  const good = mediaAddress("hls-ts/index.m3u8");
+  let address = withFaults(good, { status: 404 });
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest: () => address } });
+  kernel.load(good);
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  address = mediaAddress("hls-ts/text.vtt");
+  kernel.load(good);
+  await expect
+    .poll(() => heard("error"))
+    .toMatchObject([
+      { type: "networkError", details: 11, code: 1104, statusCode: 404 },
+      { type: "networkError", details: 400, reason: expect.stringMatching(/^no EXTM3U delimiter/) },
+    ]);
+  address = good;
+  kernel.load(good);
+  await video.play();
+  expect(heard("error")).toHaveLength(2);
 });

@@ -110,12 +110,12 @@ test("what breaks off goes on at the byte reached", async () => {
 
 test("a host that knows no ranges sends the film once", async () => {
   const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("film.mp4", { ignoreRanges: 1 }));
+  kernel.load(`${mediaAddress("film.mp4", { ignoreRanges: 1 })}&whole`);
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   video.currentTime = 9.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
-  expect(await mediaRequests("ignoreRanges")).toHaveLength(1);
+  expect(await mediaRequests("&whole")).toHaveLength(1);
   expect(heard("error")).toEqual([]);
 });
 

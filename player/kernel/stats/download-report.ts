@@ -128,7 +128,7 @@ function describeFragment({ start, duration, sn, level }: Fragment): Partial<Dow
   };
 }
 
-function formatResponseHeaders(headers: HeaderMap = {}): string[] {
+export function formatResponseHeaders(headers: HeaderMap = {}): string[] {
   const lines = Object.entries(headers)
     .filter(([, value]) => value.length > 0)
     .map(([name, value]) => `${name}: ${String(value).slice(0, SHOWN_HEADER)}`);

@@ -18,6 +18,7 @@ import type { DownloadReport } from "../stats/download-report.ts";
 import { PlaylistFollower } from "./playlist-follower.ts";
 import type { SourceController } from "./source-controller.ts";
 import { StreamMedia } from "./stream-media.ts";
+import { SubtitleLoader } from "./subtitle-loader.ts";
 import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
@@ -211,11 +212,20 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     if (level?.hasFrag) this.follower?.begin(level, index);
     else this.follower?.request(StreamType.MAIN, index);
     if (this.audio) this.startAudio(this.audio, level?.live === true);
+    if (lctx.subtitleTracks.length > 0 && !this.isDestroyed) this.startSubtitles();
   }
 
   private startAudio({ level, index }: StreamMedia, isLive: boolean): void {
     if (level?.hasFrag) this.follower?.apply(StreamType.AUDIO, 0);
     if (!level?.hasFrag || isLive) this.follower?.request(StreamType.AUDIO, index);
+  }
+
+  private startSubtitles(): void {
+    const subtitles = new SubtitleLoader(this.context);
+    this.subtitles = subtitles;
+    this.owned.push(subtitles);
+    if (subtitles.level?.hasFrag) this.follower?.apply(StreamType.SUBTITLE, 0);
+    else this.follower?.request(StreamType.SUBTITLE, subtitles.index);
   }
 
   /** Loads from another time, or remembers it until there is something to load. */

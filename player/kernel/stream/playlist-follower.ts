@@ -82,10 +82,8 @@ export class PlaylistFollower implements Destroyable {
     const level = stream?.level;
     if (!stream || !level || index !== stream.index) return;
     const isMain = type === StreamType.MAIN;
-    if ((isMain && stat.isLive === undefined) || (stat.isLive && !details.live))
-      stat.isLive = details.live;
-
-    // The other tracks go on to their own ends when the main one has reached its.
+    // The other tracks have ends of their own, a little earlier or later.
+    if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isLive = details.live && (!isMain || stat.isLive === true);
     if (!isLive) {
       this.cancel(type);

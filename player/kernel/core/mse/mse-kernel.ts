@@ -22,6 +22,7 @@ import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { createFallback } from "../../fallback/rules.ts";
 import { type CanvasCore, softwareDecoding } from "../../software-decoding.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
+import { SubtitleTrackController } from "../../stream/subtitle-tracks.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
 import { KernelBase } from "../kernel-base.ts";
@@ -75,9 +76,11 @@ export class MseKernel extends KernelBase implements MseCore {
   private readonly seeking: Seeking;
   private readonly watchdog: Watchdog;
   private readonly liveReload: FlvLiveReload;
+  private subtitles: SubtitleTrackController | undefined;
   private rules: { destroy(): void }[] = [];
   /** Chosen again once a reload knows the levels; -1 for automatic choice. */
   private restoredLevel: number | undefined;
+  private restoredSubtitle: number | undefined;
   /** The next "playing" goes on at the live edge. */
   private catchesUp: boolean;
   private isLiveOver = false;
@@ -104,6 +107,7 @@ export class MseKernel extends KernelBase implements MseCore {
     this.registerRules();
     this.startHeartbeat();
     this.restoredLevel = undefined;
+    this.restoredSubtitle = undefined;
     this.watchdog.rates = undefined;
     this.startLoading(type);
     if (type === LoadType.normal) this.preload.begin();
@@ -152,6 +156,7 @@ export class MseKernel extends KernelBase implements MseCore {
     if (this.transmuxer) this.emit(KEvents.STOP_LOAD, undefined);
     this.stopVideo();
     this.frames.clear();
+    this.subtitles?.destroy();
     releaseResourceTimingBuffer();
     for (const rule of this.rules) rule.destroy();
     super.destroy();
@@ -180,6 +185,7 @@ export class MseKernel extends KernelBase implements MseCore {
     }
     this.dropTransmuxer();
     this.dropCanvas();
+    this.subtitles?.reset();
     this.gate.reset();
     this.rebuildMse();
     if (config.startPlayBufferSec > 0 && type === LoadType.normal)
@@ -235,6 +241,7 @@ export class MseKernel extends KernelBase implements MseCore {
     if (context.isLiveShiftVesk2)
       stat.liveShiftVesk2Params = { paramName: "offset", time: video.currentTime };
     this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
+    this.restoredSubtitle = this.subtitles?.selected;
     this.switches.clear();
     this.isInternalSeek = false;
     this.stopVideo();
@@ -340,6 +347,12 @@ export class MseKernel extends KernelBase implements MseCore {
     context.streamingMux = true;
   }
 
+  /** -1 for none. */
+  override setSubtitleTrack(index: number): void {
+    const { subtitles, transmuxer } = this;
+    if (transmuxer && subtitles && index !== subtitles.selected) subtitles.select(index);
+  }
+
   override getTotalVideoFrames(): number {
     return this.frames.total;
   }
@@ -417,6 +430,10 @@ export class MseKernel extends KernelBase implements MseCore {
       evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
         this.context.mse?.clean(startSec, this.video.duration),
       ),
+      evt.prependListener(KEvents.SUBTITLE_LOADED, (piece) => this.subtitles?.parseVTTs(piece)),
+      evt.prependListener(KEvents.SUBTITLE_TRACK_SWITCHED, ({ level }) =>
+        this.transmuxer?.setSubtitleTrack(level),
+      ),
       evt.prependListener(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
       evt.prependListener(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
       evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
@@ -475,8 +492,8 @@ export class MseKernel extends KernelBase implements MseCore {
 
   private onLoadEnd(payload: KernelEvents["loadEnd"]): void {
     const { mse, stat } = this.context;
-    stat.isLive = false;
     if (!this.gate.end(payload)) return;
+    stat.isLive = false;
     mse?.endOfData();
     this.canvas?.endOfData();
   }
@@ -494,10 +511,23 @@ export class MseKernel extends KernelBase implements MseCore {
       transmuxer.setCurrentLevel(startIdx);
     }
     this.restoredLevel = undefined;
+    this.offerSubtitles();
     if (restoredLevel === undefined || restoredLevel < 0) return;
     logger.i(TAG, "set level:", restoredLevel, ". manifest parsed stop event.");
     transmuxer.setCurrentLevel(restoredLevel);
     manifest.preventFollowUp = true;
+  }
+
+  private offerSubtitles(): void {
+    const { context, restoredSubtitle } = this;
+    const { subtitleTracks } = context.lctx;
+    if (subtitleTracks.length === 0) return;
+    this.subtitles ??= new SubtitleTrackController(context);
+    this.subtitles.addTracks(subtitleTracks);
+    this.restoredSubtitle = undefined;
+    // The stream that loads them begins when this event is over.
+    if (restoredSubtitle !== undefined)
+      context.timer.nextTick(() => this.setSubtitleTrack(restoredSubtitle));
   }
 
   private onMetadata(metadata: KernelEvents["metadata"]): void {

@@ -1,0 +1,77 @@
+import { expect, test } from "vitest";
+import { LiveShiftType } from "#player/base";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { cornerColourAt } from "#player/testing/worker-player";
+import { liveFolder, mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+
+/** On air for two more seconds, with the film's second round just begun. */
+const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
+
+test.each([
+  ["hls-short", 12],
+  ["hls-levels", 11],
+])("%s is followed at its edge until it ends", async (name, lastSecond) => {
+  const folder = liveFolder(name, nearlyOver());
+  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  expect(video.duration).toBe(Number.POSITIVE_INFINITY);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  await expect.poll(() => video.ended, { timeout: 9000 }).toBe(true);
+  const colour = await cornerColourAt(video, video.duration - 0.5);
+  expect(secondOfColour(...colour)).toBe(lastSecond % 10);
+  expect(heard("error")).toEqual([]);
+  const asked = (await mediaRequests(folder)).map(({ path }) => path);
+  const fragments = asked.filter((path) => path.endsWith(".ts"));
+  expect(new Set(fragments).size).toBe(fragments.length);
+});
+
+test("a playlist that stands still is an error in the end", async () => {
+  const folder = liveFolder("hls-short", { freeze: 0 });
+  const { kernel, heard } = createTestPlayer({ levelNoUpdateRetry: 2 });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await expect.poll(() => heard("error"), { timeout: 5000 }).toMatchObject([{ details: 402 }]);
+  expect(await mediaRequests(`${folder}/index.m3u8`)).toHaveLength(4);
+});
+
+test("a live stream can be watched from where its playlist begins", async () => {
+  const folder = liveFolder("hls-short");
+  const { kernel, video, heard } = createTestPlayer({
+    liveShiftType: LiveShiftType.VESK,
+    liveShiftDelaySec: 1,
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  expect(kernel.liveShift).toBe(false);
+  expect(video.currentTime).toBeGreaterThan(3);
+  await expect.poll(() => video.duration, { timeout: 5000 }).toBeGreaterThan(8.5);
+  video.currentTime = 0.5;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  expect(kernel.liveShift).toBe(true);
+  expect(secondOfColour(...(await cornerColourAt(video, 1.5)))).toBe(1);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a recorded live stream is asked for by time", async () => {
+  const since = Date.now() - 20_000;
+  const folder = liveFolder("hls-short", { since });
+  const url = mediaAddress(`${folder}/index.m3u8`);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load({
+    ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+    adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
+  });
+  await video.play();
+  expect(video.currentTime).toBeGreaterThan(20);
+  expect(video.currentTime).toBeLessThan(23);
+  expect(secondOfColour(...(await cornerColourAt(video, 21.5)))).toBe(1);
+  expect(secondOfColour(...(await cornerColourAt(video, 4.5)))).toBe(4);
+  expect(kernel.liveShift).toBe(true);
+  video.playbackRate = 4;
+  await expect.poll(() => video.currentTime, { timeout: 5000 }).toBeGreaterThan(14);
+  const asked = (await mediaRequests(`${folder}/index.m3u8`)).map(({ query }) => query);
+  const times = asked.map((query) => Number(/startTime=(\d+)/.exec(query)?.[1]) - since + 6000);
+  expect(times[0]).toBeGreaterThan(20_000);
+  expect([times[1], asked[2]]).toEqual([4500, "seqID=11"]);
+  expect(heard("error")).toEqual([]);
+});

@@ -1,0 +1,203 @@
+import { CoreType, TrackType } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { RetryRecord } from "../fallback/retry-record.ts";
+import { isPageHidden } from "../time/page-hidden.ts";
+import { hintFields, platformFields, screenFields, supportFields } from "./device-fields.ts";
+import {
+  displayFields,
+  isLiveFlv,
+  levelMetaFields,
+  metadataField,
+  playFields,
+  sourceFields,
+} from "./play-fields.ts";
+import { bit, filledFields, type ReportRecord } from "./report-record.ts";
+import type { SessionStats } from "./session-stats.ts";
+
+/** What has grown since the beacon before, in the order that the sources are asked. */
+const counters = [
+  ...["blockCount", "pauseCnt", "renderBlockCount", "seekCnt", "seekLoadCnt", "decodedFrames"],
+  ...["droppedFrames", "muxDroppedFrames", "download", "segment", "keyFrame", "onLineChange"],
+  ...["visibilityChange", "heartbeatTimeout", "loadCnt", "refreshCnt", "wasmDecErr", "resizeCnt"],
+  ...["videoRemuxSampleCount", "audioRemuxSampleCount", "videoRemuxDuration"],
+  ...["audioRemuxDuration", "emptiedCnt", "mseUpdate", "mseRemove"],
+  ...["play", "actualPlay", "pause", "buffer"],
+  ...["traffic", "muxA", "muxV", "fillA", "fillV", "droppedA", "droppedV"],
+] as const;
+
+type Counter = (typeof counters)[number];
+type Growth = (name: Counter) => number;
+
+/** Tells every ten seconds, and when something happens, how playback went since the last time. */
+export class RealtimeBeaconBuilder {
+  readonly retryInfo = new RetryRecord();
+  private tick = 1;
+  private start = { mono: performance.now(), wall: Date.now() };
+  private readonly last = new Map<Counter, number>();
+  private error = { code: 0, message: "" };
+  private isFirstScreenDue = true;
+  private firstScreen: { duration: number; details: Record<string, number> } | undefined;
+  private clickToFirstFrame: number | undefined = 0;
+
+  constructor(
+    private readonly session: SessionStats,
+    private readonly context: KernelContext,
+  ) {}
+
+  setFirstScreenDuration(
+    duration: number,
+    details: Record<string, number>,
+    clickToFirstFrame: number,
+  ): void {
+    this.firstScreen = { duration: Math.round(duration), details };
+    this.isFirstScreenDue = true;
+    this.clickToFirstFrame = clickToFirstFrame;
+  }
+
+  setError(code: number, message: string): void {
+    this.error = { code, message };
+  }
+
+  build(): ReportRecord {
+    const { context, error, session } = this;
+    const duration = Math.round(performance.now() - this.start.mono);
+    const since = this.readCounters();
+    const { size, timeCost } = context.loadRec.downloadInfoByRange(duration);
+    const beacon = {
+      ...{ tick_index: this.tick, tick_start: this.start.wall, tick_duration: duration },
+      ...{ error_code: error.code, error_message: error.message },
+      ...{ block_cnt: since("blockCount"), render_block_cnt: since("renderBlockCount") },
+      decoded_video_frames: since("decodedFrames"),
+      dropped_video_frames: since("droppedFrames"),
+      segment_cnt: since("segment"),
+      play_duration: since("play"),
+      buffer_time: since("buffer"),
+      actual_play_duration: since("actualPlay"),
+      played_video_duration: since("play"),
+      traffic: Math.round(since("traffic") / 1024),
+      hidden: bit(isPageHidden()),
+      download: since("download"),
+      download_speed: timeCost > 0 ? Math.round((size / timeCost) * 1000) : 0,
+      ...{ seek_cnt: since("seekCnt"), seek_load_cnt: since("seekLoadCnt") },
+      ...{ pause_duration: since("pause"), pause_cnt: since("pauseCnt") },
+      ...{ on_line_change: since("onLineChange"), visibility_change: since("visibilityChange") },
+      heartbeat_timeout: since("heartbeatTimeout"),
+      ...{ load_cnt: since("loadCnt"), refresh_cnt: since("refreshCnt") },
+      ...{ media_buffered_a: session.bufferedEndA, media_buffered_v: session.bufferedEndV },
+      ...{ emptied_cnt: since("emptiedCnt"), resize_cnt: since("resizeCnt") },
+      ...supportFields(),
+      ...playFields(context, session),
+      ...platformFields(),
+      ...hintFields(),
+      ...bufferFields(context),
+      ...liveDelayFields(context),
+      ...levelMetaFields(context),
+      ...displayFields(context),
+      ...this.takeRetries(),
+      ...filledFields({
+        ...{ wasm_dec_err: since("wasmDecErr"), mux_a: since("muxA"), mux_v: since("muxV") },
+        ...{ fill_a: since("fillA"), fill_v: since("fillV") },
+        ...{ dropped_a: since("droppedA"), dropped_v: since("droppedV") },
+        mux_dropped_video_frames: since("muxDroppedFrames"),
+      }),
+      ...(context.stat.coreType === CoreType.mse && bufferCounts(context, since)),
+      ...this.takeFirstScreen(),
+      ...this.takeClick(),
+      ...(this.tick === 1 && { ...sourceFields(context), ...screenFields() }),
+    };
+    this.start = { mono: performance.now(), wall: Date.now() };
+    this.setError(0, "");
+    this.firstScreen = undefined;
+    this.tick++;
+    return beacon;
+  }
+
+  /** Answers by how much each counter has grown. */
+  private readCounters(): Growth {
+    const { session, context, last } = this;
+    const { mse, loadRec } = context;
+    const { traffic, muxA, muxV, fillA, fillV, droppedA, droppedV } = loadRec;
+    const values: ReportRecord = {
+      ...{ ...session, ...mse?.stat, ...session.spanTotals },
+      ...{ traffic, muxA, muxV, fillA, fillV, droppedA, droppedV },
+    };
+    const growth = new Map<Counter, number>();
+    for (const name of counters) {
+      const value = values[name];
+      if (typeof value !== "number") continue;
+      growth.set(name, value - (last.get(name) ?? 0));
+      last.set(name, value);
+    }
+    return (name) => growth.get(name) ?? 0;
+  }
+
+  private takeRetries(): ReportRecord {
+    const { retryInfo } = this;
+    if (!retryInfo.hasData) return {};
+    const fields = { retry_record: retryInfo.beacon, retry_cnt: retryInfo.retryCount };
+    retryInfo.clear();
+    return fields;
+  }
+
+  /** 0 until the first picture has come, then its times, once. */
+  private takeFirstScreen(): ReportRecord {
+    if (!this.isFirstScreenDue) return {};
+    if (!this.firstScreen) return { first_screen_total_duration: 0 };
+    const { duration, details } = this.firstScreen;
+    this.isFirstScreenDue = false;
+    return {
+      ...{ first_screen_total_duration: duration, first_screen_details: details },
+      ...metadataField(this.session),
+    };
+  }
+
+  private takeClick(): ReportRecord {
+    const { clickToFirstFrame } = this;
+    if (clickToFirstFrame === undefined || !this.session.playStartTime) return {};
+    if (clickToFirstFrame > 0) this.clickToFirstFrame = undefined;
+    return { click_to_first_frame: clickToFirstFrame };
+  }
+}
+
+/** Where the buffer of each track lies, in ms. */
+function bufferFields(context: KernelContext): ReportRecord {
+  const { mse, currentTime, mediaBufferedSec, bufferSliceNum } = context;
+  const describe = (prefix: string, type: TrackType) => {
+    const { start, end } = mse?.bufferedByType(type) ?? mediaBufferedSec;
+    return {
+      [`${prefix}_buf_start`]: Math.round(1000 * start) || 0,
+      [`${prefix}_buf_end`]: Math.round(1000 * end) || 0,
+      [`${prefix}_buf_len`]: Math.round(1000 * Math.max(0, end - currentTime)),
+      [`${prefix}_buf_slices`]: mse?.bufferSliceNumByType(type) ?? bufferSliceNum,
+    };
+  };
+  return {
+    ...{ ...describe("a", TrackType.AUDIO), ...describe("v", TrackType.VIDEO) },
+    buffer_queue_cnt: mse?.pendingNum() ?? 0,
+  };
+}
+
+function liveDelayFields(context: KernelContext): ReportRecord {
+  const { liveTime, currentTime } = context;
+  const delay = isLiveFlv(context) ? liveTime.getDisplayDelay(currentTime) : 0;
+  if (!delay) return {};
+  return {
+    ...{ v_rec_delay: liveTime.getRecDelay(), v_render_delay: delay },
+    a_render_delay: liveTime.getAudioRenderDelay(currentTime),
+  };
+}
+
+function bufferCounts({ stat, isLiveShift }: KernelContext, since: Growth): ReportRecord {
+  return {
+    ...{ mse_update_cnt: since("mseUpdate"), mse_remove_cnt: since("mseRemove") },
+    key_frame_cnt: since("keyFrame"),
+    ...(stat.isLive && { live_shift_type: stat.liveShiftType }),
+    ...(stat.isLive && isLiveShift && { live_shift: bit(stat.liveShiftActive) }),
+    ...filledFields({
+      ...{ a_remux_sample_cnt: since("audioRemuxSampleCount") },
+      ...{ v_remux_sample_cnt: since("videoRemuxSampleCount") },
+      a_remux_duration: Math.floor(1000 * since("audioRemuxDuration")),
+      v_remux_duration: Math.floor(1000 * since("videoRemuxDuration")),
+    }),
+  };
+}

@@ -1,0 +1,53 @@
+import { CoreType, Decoder, TrackType } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import type { FrameRates } from "./fps-meter.ts";
+import { isLiveFlv } from "./play-fields.ts";
+import { knownFields, type ReportRecord } from "./report-record.ts";
+import type { SessionStats } from "./session-stats.ts";
+
+/** How playback is at this moment. What it finds about frames and buffers goes into the session too. */
+export function buildHeartbeat(
+  context: KernelContext,
+  session: SessionStats,
+  rates: FrameRates | undefined,
+): ReportRecord {
+  const { config, currentTime, lctx, liveTime, loadRec, mse, stat, video } = context;
+  const { decodedFPS = 0, droppedFPS = 0, decoded = 0, dropped = 0 } = rates ?? {};
+  const isOurs = stat.coreType === CoreType.mse || stat.coreType === CoreType.rtc;
+  const isFlv = isLiveFlv(context);
+  const ahead = (type: TrackType) =>
+    Math.round(Math.max(0, 1000 * ((mse?.bufferedEndByType(type) ?? 0) - currentTime)));
+  session.decodedFrames = decoded;
+  session.droppedFrames = dropped + session.muxDroppedFrames;
+  if (mse) {
+    session.bufferedEndV = ahead(TrackType.VIDEO);
+    session.bufferedEndA = ahead(TrackType.AUDIO);
+  }
+  return {
+    ...{ abrActivated: lctx.abr, abrEnabled: config.adaptive, paused: video.paused },
+    ...(isOurs && {
+      ...{ totalReceive: loadRec.traffic, speed: loadRec.speed },
+      videoDataRate: loadRec.currentLoad?.videoDataRate ?? 0,
+      audioDataRate: loadRec.currentLoad?.audioDataRate ?? 0,
+    }),
+    ...(mse && {
+      ...{ videoBuffered: session.bufferedEndV, audioBuffered: session.bufferedEndA },
+      ...{ fillAudio: loadRec.fillA, fillVideo: loadRec.fillV, keyFrame: session.keyFrame },
+      ...knownFields({ isLive: stat.isLive }),
+      ...(!isFlv && {
+        ...{ lazyloadAuto: stat.lazyLoadAuto, lazyloadMin: stat.lazyLoadRecoverDuration },
+        lazyloadMax: stat.lazyLoadMaxDuration,
+      }),
+      ...(stat.isLive && { liveShift: stat.liveShiftActive }),
+    }),
+    buffered: Math.round(1000 * context.bufferedSec),
+    ...{ decodedFPS, droppedFPS, decodedFrames: decoded, droppedFrames: session.droppedFrames },
+    ...(isFlv && {
+      audioRenderDelay: liveTime.getAudioRenderDelay(currentTime),
+      displayDelay: liveTime.getDisplayDelay(currentTime),
+      recDelay: liveTime.getRecDelay(),
+    }),
+    ...(stat.decoder === Decoder.wasm && { wasmFrameBufLen: stat.frameBufLen }),
+    playPos: 1000 * currentTime,
+  };
+}

@@ -1,0 +1,134 @@
+import { KEvents } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { HttpLoader } from "../net/http-loader.ts";
+import type { LoaderContext, LoaderStats, ResponseBody } from "../net/request.ts";
+import type { Fragment } from "../source/fragment.ts";
+import type { PlaylistLevel } from "../source/level.ts";
+import { DownloadStatus } from "../stats/download-report.ts";
+import { reportDownload } from "../stats/report-request.ts";
+import { FragmentCursor } from "./fragment-cursor.ts";
+import type { TrackStream } from "./track-stream.ts";
+
+/** Loads the subtitles of the track that is shown, piece by piece. A piece that fails is left out. */
+export class SubtitleLoader implements TrackStream {
+  private readonly cursor = new FragmentCursor();
+  private isEnabled = true;
+  /** Nobody would see what comes. */
+  private isHidden: boolean;
+  private running: { loader: HttpLoader; frag: Fragment } | undefined;
+  /** Tracks of one piece that need not be loaded again. */
+  private readonly complete = new Set<number>();
+
+  constructor(private readonly context: KernelContext) {
+    const { lctx } = context;
+    const index = lctx.subtitleTracks.findLastIndex((track) => track.default);
+    this.isHidden = index < 0;
+    lctx.subtitleIdx = index;
+  }
+
+  get level(): PlaylistLevel | undefined {
+    return this.context.lctx.subtitle;
+  }
+
+  get index(): number {
+    return this.context.lctx.subtitleIdx;
+  }
+
+  get lastLoadedFrag(): Fragment | undefined {
+    return this.level && this.cursor.frontier(this.level, this.running !== undefined);
+  }
+
+  levelUpdated(): void {
+    if (this.level?.hasFrag) this.cursor.follow(this.level);
+    this.loadNext();
+  }
+
+  seek(sec: number): number {
+    const { cursor, level, running } = this;
+    if (this.isHidden || this.complete.has(this.index)) return sec;
+    this.isEnabled = true;
+    if (!level?.hasFrag) return sec;
+    const before = cursor.position;
+    cursor.seek(level, sec);
+    const wanted = level.fragments[cursor.position];
+    if (running && running.frag.sn === wanted?.sn && running.frag.level === wanted.level) {
+      cursor.position = before;
+      return sec;
+    }
+    this.stop();
+    this.loadNext();
+    return sec;
+  }
+
+  setDownloadEnabled(enabled: boolean): void {
+    const isStarting = enabled && !this.isEnabled;
+    this.isEnabled = enabled;
+    if (isStarting) this.loadNext();
+  }
+
+  /** -1 hides the subtitles. */
+  setIndex(index: number): void {
+    this.stop();
+    this.isHidden = index < 0;
+    this.context.lctx.subtitleIdx = index;
+  }
+
+  destroy(): void {
+    this.stop();
+  }
+
+  private stop(): void {
+    this.running?.loader.destroy();
+    this.running = undefined;
+  }
+
+  private loadNext(): void {
+    const { context, cursor, level } = this;
+    const { config, logger, stat, timer } = context;
+    const frag = level?.fragments[cursor.position];
+    if (this.isHidden || !this.isEnabled || this.running || !frag) return;
+    if (typeof frag.sn !== "number") return;
+    cursor.position++;
+    const { byteRangeStartOffset: rangeStart, byteRangeEndOffset: rangeEnd } = frag;
+    const loader = new HttpLoader(logger, timer);
+    this.running = { loader, frag };
+    loader.load(
+      {
+        ...{ url: frag.url, responseType: "arraybuffer", frag, type: "frag", progress: false },
+        ...{ credentials: config.credentials, preferNative: stat.preferNativeLoader },
+        ...(rangeEnd && { rangeStart, rangeEnd }),
+      },
+      {
+        onEnd: (request, data, stats) => this.onEnd(frag, request, data, stats),
+        onError: (request, stats) => {
+          reportDownload(context, DownloadStatus.FAIL, request, stats);
+          this.stop();
+          this.loadNext();
+        },
+      },
+      {
+        ...{ connectionTimeout: config.connectionTimeout, maxRetry: config.maxRetry },
+        ...{ transmissionTimeout: config.transmissionTimeout, retryDelay: config.retryDelay },
+      },
+    );
+  }
+
+  private onEnd(
+    frag: Fragment,
+    request: LoaderContext,
+    data: ResponseBody,
+    stats: LoaderStats,
+  ): void {
+    const { context, level } = this;
+    this.stop();
+    reportDownload(context, DownloadStatus.SUCCESS, request, stats, {
+      qualityType: level?.qualityType,
+    });
+    if (data instanceof ArrayBuffer) {
+      if (level?.fragments.length === 1 && !level.live) this.complete.add(this.index);
+      const { cc, start } = frag;
+      context.evt.emit(KEvents.SUBTITLE_LOADED, { data: new Uint8Array(data), cc, start });
+    }
+    this.loadNext();
+  }
+}

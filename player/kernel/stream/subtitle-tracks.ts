@@ -1,0 +1,143 @@
+import type { Logger } from "#logging";
+import { type Destroyable, failureMessage, KEvents } from "#player/base";
+import type { SubtitleLoadedData } from "../bus/kernel-events.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import type { PlaylistLevel } from "../source/level.ts";
+import { keepCueStyles } from "./cue-styles.ts";
+import { parseWebVtt, type TimestampMap, type WebVttCue } from "./webvtt.ts";
+
+const TAG = "subtitle";
+
+interface Entry {
+  track: TextTrack;
+  style: string;
+}
+
+/** Shows the subtitles of a source in text tracks of the media element. */
+export class SubtitleTrackController implements Destroyable {
+  /** -1 while no subtitles are shown. */
+  selected = -1;
+  private readonly logger: Logger;
+  /** An element keeps its text tracks for good, so that those of the source before serve again. */
+  private entries: Entry[] = [];
+  private usedCount = 0;
+  private styleElement: HTMLStyleElement | undefined;
+  private readonly listening = new AbortController();
+
+  constructor(private readonly context: KernelContext) {
+    this.logger = context.logger;
+    const { signal } = this.listening;
+    context.video.textTracks.addEventListener("change", () => this.onChange(), { signal });
+  }
+
+  addTracks(tracks: readonly PlaylistLevel[]): void {
+    for (const { default: isDefault } of tracks) {
+      const index = this.usedCount++;
+      this.entries[index] ??= { track: this.context.video.addTextTrack("subtitles"), style: "" };
+      this.entries[index].track.mode = isDefault ? "showing" : "hidden";
+      if (isDefault) this.selected = index;
+    }
+  }
+
+  select(index: number): void {
+    const { context, entries, selected: prevLevel } = this;
+    this.removeStyle();
+    const entry = index < this.usedCount ? entries[index] : undefined;
+    if (index !== prevLevel) {
+      const before = entries[prevLevel];
+      if (before) before.track.mode = "hidden";
+    }
+    this.selected = entry ? index : -1;
+    if (entry) {
+      this.applyStyle(entry.style);
+      entry.track.mode = "showing";
+    }
+    context.evt.emit(KEvents.SUBTITLE_TRACK_SWITCHED, { level: this.selected, prevLevel });
+  }
+
+  /** Adds what a piece of the selected track says. */
+  parseVTTs({ data, start }: SubtitleLoadedData): void {
+    const entry = this.entries[this.selected];
+    if (!entry) return;
+    try {
+      const { cues, style } = parseWebVtt(data, (map) => this.offsetOf(map, start));
+      withCues(entry.track, () => {
+        for (const cue of cues) addCue(entry.track, cue);
+      });
+      const added = style && keepCueStyles(style);
+      if (!added || entry.style.includes(added)) return;
+      entry.style += `${added}\n`;
+      this.applyStyle(entry.style);
+    } catch (failure) {
+      this.logger.w(TAG, "unreadable subtitles.", failureMessage(failure));
+    }
+  }
+
+  /** For a new load: the tracks are empty and unused. */
+  reset(): void {
+    this.logger.i(TAG, "reset");
+    for (const entry of this.entries) {
+      const { track } = entry;
+      withCues(track, () => {
+        for (const cue of [...(track.cues ?? [])]) track.removeCue(cue);
+      });
+      track.mode = "hidden";
+      entry.style = "";
+    }
+    this.usedCount = 0;
+    this.selected = -1;
+    this.removeStyle();
+  }
+
+  destroy(): void {
+    this.listening.abort();
+    this.reset();
+    this.entries = [];
+  }
+
+  /** The viewer may choose in the element's own menu. */
+  private onChange(): void {
+    const { selected: prevLevel } = this;
+    const level = this.entries.findLastIndex(({ track }) => track.mode === "showing");
+    if (level === prevLevel) return;
+    this.selected = level;
+    this.logger.i(TAG, "subtitle switching");
+    this.context.evt.emit(KEvents.SUBTITLE_TRACK_SWITCHED, { level, prevLevel });
+  }
+
+  /** From the file's times to the element's; they stay as they are while nobody knows. */
+  private offsetOf({ local, stream }: TimestampMap, start: number): number {
+    const streamStart = this.context.streamTime.getStreamTime(start);
+    return streamStart === undefined ? 0 : stream - local - (streamStart - start);
+  }
+
+  private applyStyle(style: string): void {
+    if (!style) return;
+    this.styleElement ??= document.head.appendChild(document.createElement("style"));
+    this.styleElement.textContent = style;
+  }
+
+  private removeStyle(): void {
+    this.styleElement?.remove();
+    this.styleElement = undefined;
+  }
+}
+
+/** A disabled track hides its cues even from us. */
+function withCues(track: TextTrack, change: () => void): void {
+  const { mode } = track;
+  if (mode === "disabled") track.mode = "hidden";
+  change();
+  if (mode === "disabled") track.mode = mode;
+}
+
+/** A cue that reaches over the end of a piece comes with the next one again. */
+function addCue(track: TextTrack, { id, startTime, endTime, text }: WebVttCue): void {
+  const isKnown = [...(track.cues ?? [])].some(
+    (cue) => cue.id === id && cue.startTime === startTime,
+  );
+  if (isKnown) return;
+  const cue = new VTTCue(startTime, endTime, text);
+  cue.id = id;
+  track.addCue(cue);
+}
