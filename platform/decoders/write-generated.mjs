@@ -10,7 +10,9 @@ const write = (name, value) =>
   writeFileSync(`${target}/${name}.generated.json`, `${JSON.stringify(value, null, 2)}\n`);
 /** @param {string} file */
 const digest = (file) =>
-  createHash("sha256").update(readFileSync(`${libraries}/${file}`)).digest("hex");
+  createHash("sha256")
+    .update(readFileSync(`${libraries}/${file}`))
+    .digest("hex");
 /** @param {string} file */
 const base64 = (file) => readFileSync(`${built}/${file}`).toString("base64");
 
