@@ -178,10 +178,11 @@ export class VideoDecInline extends AbstractDestroyable {
     const last = inDecoder.at(-1)?.pts ?? 0;
     const isInside = last > 0 && inDecoder[0].pts <= time && time <= last;
     if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
-    if (cache.hit(time)) {
+    const held = this.findHeldTime(time);
+    if (cache.hit(held)) {
       const dts = cache.current?.dts;
-      const isNear = dts !== undefined && dts <= time && time <= dts + DECODE_ON_MS;
-      if (isNear || this.restartAt(time)) return;
+      const isNear = dts !== undefined && dts <= held && held <= dts + DECODE_ON_MS;
+      if (isNear || this.restartAt(held)) return;
     }
     logger.i(TAG, "seek misses the cache", seekId, time);
     cache.clean();
@@ -360,6 +361,12 @@ export class VideoDecInline extends AbstractDestroyable {
     this.logger.i(TAG, "seek complete", seeking.id);
     this.seeking = undefined;
     this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: true, id: seeking.id });
+  }
+
+  /** The sound of a film often begins a moment before its first picture. */
+  private findHeldTime(time: number): number {
+    const first = this.cache.getItem(0)?.pts ?? time;
+    return first > time && first - time < this.frameDuration ? first : time;
   }
 
   /** Decodes again from the key picture before that time. Answers false when there is none. */

@@ -64,6 +64,8 @@ export class CanvasRenderer extends AbstractDestroyable {
   /** The decoder has got its last data. */
   private dataEnded = false;
   private presentedFrames = 0;
+  /** Since the last reset. */
+  private hasDrawn = false;
 
   constructor(
     private readonly logger: Logger,
@@ -177,6 +179,7 @@ export class CanvasRenderer extends AbstractDestroyable {
     if (!seeking) this.streamTime = -1;
     this.waiting = true;
     this.current = undefined;
+    this.hasDrawn = false;
     this.dataEnded = false;
     this.tellBuffer("reset");
   }
@@ -226,7 +229,9 @@ export class CanvasRenderer extends AbstractDestroyable {
       return true;
     }
     this.checkReady();
-    if (this.waiting || streamTime - entry.pts < -EARLY_MS) return false;
+    // Sound often begins a moment before the first picture, which is shown already.
+    const early = this.hasDrawn ? EARLY_MS : entry.endPTS - entry.pts;
+    if (this.waiting || entry.pts - streamTime > early) return false;
     const isShown = !isLate || this.blockPolicy === VideoDecBlockPolicy.NONE;
     if (isShown && entry.yuv) this.draw(entry.yuv);
     this.current = cache.next();
@@ -253,6 +258,7 @@ export class CanvasRenderer extends AbstractDestroyable {
   private draw(picture: YuvFrame): void {
     const { canvasOutput, sink, mediaInfo, emitter } = this;
     if (!canvasOutput || !sink) return;
+    this.hasDrawn = true;
     const { format } = picture;
     const rotation = mediaInfo?.rotation ?? 0;
     const size = displaySizeBySar(format.width, format.height, format.sar);

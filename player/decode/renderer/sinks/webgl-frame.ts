@@ -106,6 +106,7 @@ export class WebglFrame implements FrameSink {
       this.fillTexturePositions(luma.buffer, format.width / texelsOf(y));
       this.fillTexturePositions(chroma.buffer, format.chromaWidth / texelsOf(u));
     }
+    // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's name, no hook
     gl.useProgram(program);
     this.setViewport(format);
     [y, u, v].forEach((plane, index) => {
