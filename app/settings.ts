@@ -10,6 +10,7 @@ const {
   VITE_TEXT_PACK_FOLDER,
   VITE_TEXT_PACK_HOSTS,
   VITE_CLOCK_SYNC_URL,
+  VITE_DECODER_URL,
   VITE_LOG_COLLECTOR_URL,
   VITE_SECRET_QUERY_NAMES,
   VITE_WEBSITE_URL,
@@ -41,6 +42,9 @@ export const CONTENT_URL = folder(VITE_CONTENT_URL ?? "http://localhost:7301/");
 export const TEXT_PACK_FOLDER = folder(VITE_TEXT_PACK_FOLDER ?? `${CONTENT_URL}texts/1001/lumora`);
 /** Hosts that serve the same folder when the first one fails, separated by commas. */
 export const TEXT_PACK_HOSTS = VITE_TEXT_PACK_HOSTS?.split(",") ?? [];
+
+/** What decodes video that the browser can't. */
+export const DECODER_URL = folder(VITE_DECODER_URL ?? `${CONTENT_URL}decoders/`);
 
 /** Tells the streaming service's time; left out, the delay of live streams is not measured. */
 export const CLOCK_SYNC_URL = VITE_CLOCK_SYNC_URL;

@@ -35,6 +35,7 @@ const mayImport = {
   "player/view": ["player/kernel", "player/base", "logging"],
   "player/lab": ["player/kernel", "player/base", "ui"],
   "platform/web-view": [],
+  "platform/decoders": [],
   "platform/web-service": ["app/contract", "draft", "platform/render-engine"],
   "platform/render-engine": ["draft", "editor-kernel/contract"],
   tests: ["*"],

@@ -28,6 +28,10 @@ function film(codecs: string[], sound = tone): string[] {
 }
 
 const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"];
+const hevc = [
+  ...["-c:v", "libx265", "-preset", "veryfast", "-x265-params", "log-level=error"],
+  ...["-pix_fmt", "yuv420p", "-g", "25", "-tag:v", "hvc1"],
+];
 const aac = ["-c:a", "aac", "-b:a", "96k"];
 
 /** The test media that have a name, by the ffmpeg arguments that make them. */
@@ -36,6 +40,11 @@ const clips: Record<string, string[]> = {
   "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
+  "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
+  "film-hevc-10bit.mp4": film([
+    ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
+    ...[...aac, "-movflags", "+faststart"],
+  ]),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
   "film.h264": film(h264, ""),

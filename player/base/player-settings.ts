@@ -5,6 +5,8 @@ export interface PlayerSettings {
    * that the answer took. Without an address no live delay is measured.
    */
   clockSyncUrl?: string;
+  /** The folder of decoder libraries and colour maps, with a slash at its end. */
+  decoderUrl?: string;
 }
 
 export const playerSettings: PlayerSettings = {};

@@ -1,0 +1,345 @@
+import {
+  CodecType,
+  Decoder,
+  KEvents,
+  UserAgentInfo,
+  VideoRendererType,
+  WasmDecoder,
+} from "#player/base";
+import type { RawDataPayload } from "#player/pipeline";
+import { CanvasOutput } from "../canvas/canvas-output.ts";
+import { PictMode } from "../canvas/pict-mode.ts";
+import type {
+  DecLib,
+  DecMediaInfo,
+  DecodeContext,
+  DecodedPictureEvent,
+  DecoderSeek,
+} from "../contracts.ts";
+import { DecoderWrapper } from "../decoder/decoder-wrapper.ts";
+import { DecLibLoader } from "../library/dec-lib-loader.ts";
+import { CanvasProvider } from "./canvas-provider.ts";
+
+const TAG = "v-dec-proxy";
+
+/** Seconds of the timeline whose pictures are decoded here; without an end while it goes on. */
+interface Span {
+  start: number;
+  end?: number;
+}
+
+interface Seek {
+  id: number;
+  /** Seconds. */
+  time: number;
+  /** Who is asked for the picture. */
+  by: "renderer" | "decoder";
+}
+
+const kinds: { [Codec in CodecType]?: WasmDecoder } = {
+  [CodecType.qrx3]: WasmDecoder.qrx3,
+  [CodecType.qrx4]: WasmDecoder.qrx4,
+  [CodecType.qrx5]: WasmDecoder.qrx5,
+  [CodecType.qrx6]: WasmDecoder.qrx6,
+  [CodecType.hevc]: WasmDecoder.tz265,
+  [CodecType.bvc2]: WasmDecoder.qrx30,
+  [CodecType.qrx30]: WasmDecoder.qrx30,
+  [CodecType.vvc]: WasmDecoder.qrx30,
+};
+
+/** Decodes the compressed video of a stream and shows it on the canvas. */
+export class VideoDecProxy extends CanvasProvider {
+  decBufLow = false;
+  private readonly decoder: DecoderWrapper;
+  private readonly libLoader: DecLibLoader;
+  private codec: CodecType = CodecType.hevc;
+  private decoderKind: WasmDecoder = WasmDecoder.tz265;
+  private decoderReady = false;
+  /** What came before the decoder was ready; the end of the data where there is none. */
+  private pendingData: (RawDataPayload | undefined)[] = [];
+  private mediaInfoQueue: DecMediaInfo[] = [];
+  /** The renderer wants more pictures. */
+  private decAppendActive = true;
+  private spans: Span[] = [];
+  private lastDecoderKind: Decoder | undefined;
+  private seeking: Seek | undefined;
+  /** Waits for the one that is being carried out. */
+  private pendingSeek: Omit<Seek, "by"> | undefined;
+  private lastState = {
+    ...{ streamTime: 0, stoped: false, decAppendActive: true, frameBufLen: 0 },
+    ...{ maxFrameBufLen: this.ladder.maxFrameBufLen, pictMode: PictMode.contain },
+  };
+
+  constructor(context: DecodeContext) {
+    super(context);
+    this.listenToBus();
+    this.libLoader = new DecLibLoader(context);
+    this.decoder = new DecoderWrapper(context);
+    context.stat.wasmThreadsEnabled =
+      context.isThreadsSupported && context.config.maxVideoDecThreads > 1;
+    this.owned.push(
+      this.libLoader,
+      this.decoder,
+      context.registerLibraryReload(() => this.loadLibrary(true)),
+    );
+  }
+
+  get isCanvasRenderer(): boolean {
+    const { currentTime } = this.context;
+    return this.spans.some(
+      ({ start, end = Number.POSITIVE_INFINITY }) => start <= currentTime && currentTime < end,
+    );
+  }
+
+  init(codecType: CodecType | undefined, bitDepth: number): void {
+    const { context, renderer, decoder, decId } = this;
+    if (codecType) this.codec = codecType;
+    const isDeepHevc = this.codec === CodecType.hevc && bitDepth > 8;
+    this.decoderKind = isDeepHevc ? WasmDecoder.h265 : (kinds[this.codec] ?? this.decoderKind);
+    context.logger.i(TAG, "init", this.codec, bitDepth, this.decoderKind);
+    renderer.id = decId;
+    renderer.init(UserAgentInfo.chrome === true && !context.stat.mainThreadRendering);
+    decoder.init(!context.config.mainThreadDecoding);
+    this.loadLibrary(false);
+  }
+
+  setMediaInfo(info: DecMediaInfo): void {
+    this.mediaInfoQueue.push(info);
+    if (this.decoderReady) this.forwardMediaInfo();
+  }
+
+  appendData(payload: RawDataPayload): void {
+    if (!this.decoderReady) {
+      this.pendingData.push(payload);
+      return;
+    }
+    this.decBufLow = false;
+    this.decoder.append(payload);
+  }
+
+  endOfData(): void {
+    if (this.decoderReady) this.decoder.endOfData();
+    else this.pendingData.push(undefined);
+  }
+
+  decoderChange(decoder: Decoder, timeOffsetSec: number): void {
+    this.context.logger.i(TAG, "decoder change", decoder, timeOffsetSec);
+    this.lastDecoderKind = decoder;
+    const last = this.spans.at(-1);
+    const isOpen = last !== undefined && last.end === undefined;
+    if (decoder === Decoder.wasm && !isOpen) this.spans.push({ start: timeOffsetSec });
+    if (decoder === Decoder.buildin && isOpen) last.end = timeOffsetSec;
+  }
+
+  heartbeat(): void {
+    const { decAppendActive, isWaiting, seeking } = this;
+    this.context.logger.i(TAG, "heartbeat", { decAppendActive, isWaiting, seek: seeking?.id });
+  }
+
+  seek(sec: number, id: number): void {
+    if (this.seeking?.by === "renderer") {
+      this.pendingSeek = { id, time: sec };
+      return;
+    }
+    // While the decoder is at it, the renderer has nothing to offer.
+    const by = this.seeking ? "decoder" : "renderer";
+    this.seeking = { id, time: sec, by };
+    this[by].seek(sec * 1000, id);
+    this.start();
+  }
+
+  seekWithLoad(): void {
+    if (!this.decoderReady) {
+      this.pendingData = [];
+      return;
+    }
+    this.reset(true);
+    this.pushState();
+  }
+
+  clean(): void {
+    this.reset(false);
+  }
+
+  override destroy(): void {
+    this.mediaInfoQueue = [];
+    this.pendingData = [];
+    super.destroy();
+  }
+
+  protected pushState(): void {
+    const { canvas, context, ladder, renderer, lastState, decAppendActive } = this;
+    const { cOutput, evt, stat, video } = context;
+    if (!canvas) return;
+    const output = this.isCanvasRenderer ? VideoRendererType.canvas : VideoRendererType.video;
+    const state = {
+      ...{ streamTime: this.streamTime, stoped: video.ended, decAppendActive },
+      ...{ frameBufLen: renderer.frameBufLen, maxFrameBufLen: ladder.maxFrameBufLen },
+      pictMode: CanvasOutput.getPictModeByCss(canvas),
+    };
+    const isResized = this.measure(canvas);
+    const isSwitched = cOutput?.rendererType !== output;
+    if (isSwitched) evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type: output });
+    const isChanged =
+      isSwitched ||
+      state.streamTime !== lastState.streamTime ||
+      state.stoped !== lastState.stoped ||
+      state.decAppendActive !== lastState.decAppendActive ||
+      state.frameBufLen !== lastState.frameBufLen ||
+      state.maxFrameBufLen !== lastState.maxFrameBufLen ||
+      state.pictMode !== lastState.pictMode;
+    this.lastState = state;
+    stat.frameBufLen = state.frameBufLen;
+    const { streamTime, frameBufLen, maxFrameBufLen } = state;
+    if (isChanged || this.isWaiting)
+      this.decoder.update({
+        ...{ streamTime, output, active: decAppendActive, frameBufLen, maxFrameBufLen },
+        playbackRate: video.playbackRate || 1,
+      });
+    const { w: width, h: height } = this.canvasSize;
+    if (isChanged || isResized) renderer.update({ ...state, width, height, output });
+  }
+
+  /** In front of the kernel, which acts on what is decided here. */
+  private listenToBus(): void {
+    const { evt, stat } = this.context;
+    this.owned.push(
+      evt.prependListener(KEvents.DEC_LIB_LOADED, ({ lib, hitCache }) => {
+        stat.wasmLibHitCache = hitCache;
+        this.startDecoder(lib);
+      }),
+      evt.prependListener(KEvents.DEC_INIT_COMPLETE, ({ simd, threads, decoderType }) => {
+        Object.assign(stat, { wasmSimd: simd, wasmThreads: threads, wasmDecoder: decoderType });
+        this.onDecoderReady();
+      }),
+      evt.prependListener(KEvents.DECODER_IMG, (event) => this.onPicture(event)),
+      evt.prependListener(KEvents.DEC_VIDEO_READY, () => this.onReady()),
+      evt.prependListener(KEvents.RENDERER_WAITING_END, () => this.onReady()),
+      evt.prependListener(KEvents.DECODER_WAITING, () => this.onStarved()),
+      evt.prependListener(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
+      evt.prependListener(KEvents.DECODER_SEEK, (event) => this.onDecoderSeek(event)),
+      evt.prependListener(KEvents.RENDERER_SEEK, (event) => this.onRendererSeek(event)),
+      evt.prependListener(KEvents.DECODER_DATA_END, ({ decId }) => {
+        if (decId === this.decId) this.renderer.endOfData();
+      }),
+      evt.prependListener(KEvents.DECODER_BUF_LOW, () => {
+        this.decBufLow = true;
+      }),
+      evt.prependListener(KEvents.DECODER_DROP_FRAME, (dropped) => {
+        if (dropped.decId === this.decId) this.renderer.dropFrame(dropped);
+      }),
+      evt.prependListener(KEvents.RENDERER_BUF_UPDATE, ({ needMore }) => {
+        this.decAppendActive = needMore;
+      }),
+      evt.prependListener(KEvents.RENDERER_BUF_EXPIRED, () => this.renderer.reset(true)),
+    );
+  }
+
+  private loadLibrary(ignoreCache: boolean): void {
+    const { isSimdSupported, stat } = this.context;
+    const { wasmThreadsEnabled = false } = stat;
+    this.libLoader.load(ignoreCache, this.decoderKind, isSimdSupported, wasmThreadsEnabled);
+  }
+
+  private startDecoder(lib: DecLib): void {
+    const { context, decoder, decoderKind } = this;
+    const { config, isSimdSupported, stat } = context;
+    this.start();
+    const threads = stat.wasmThreadsEnabled
+      ? chooseThreads(decoderKind, config.maxVideoDecThreads)
+      : 1;
+    decoder.id = this.decId;
+    decoder.start(lib, threads, isSimdSupported, this.codec, decoderKind);
+  }
+
+  private onDecoderReady(): void {
+    this.decoderReady = true;
+    this.forwardMediaInfo();
+    const pending = this.pendingData;
+    this.pendingData = [];
+    for (const payload of pending) {
+      if (payload) this.decoder.append(payload);
+      else this.decoder.endOfData();
+    }
+  }
+
+  private forwardMediaInfo(): void {
+    const info = this.mediaInfoQueue.shift();
+    if (!info) return;
+    const { rotation, fps, colorInfo, sar } = info;
+    const known: DecMediaInfo = {
+      ...(rotation && { rotation: ((rotation % 360) + 360) % 360 }),
+      ...(fps && { fps }),
+      ...(colorInfo && { colorInfo: { ...colorInfo } }),
+      sar,
+    };
+    this.decoder.updateMediaInfo(known);
+    this.renderer.updateMediaInfo(known);
+  }
+
+  private onPicture({ frame, decId, decoded, droped }: DecodedPictureEvent): void {
+    this.context.updateVideoPlaybackQuality(decoded, droped);
+    if (decId === this.decId) this.renderer.append(frame);
+  }
+
+  private onRendererSeek({ hitCache, time, id }: { hitCache: boolean; time: number; id: number }) {
+    if (!hitCache) this.context.evt.emit(KEvents.DECODER_WAITING, undefined);
+    if (this.pendingSeek) {
+      this.startPendingSeek();
+    } else if (hitCache) {
+      this.isWaiting = false;
+      this.seeking = undefined;
+    } else {
+      if (this.seeking) this.seeking.by = "decoder";
+      this.decoder.seek(time, id);
+    }
+  }
+
+  private onDecoderSeek(event: DecoderSeek): void {
+    if (this.pendingSeek && event.id !== this.seeking?.id) {
+      this.startPendingSeek();
+      event.preventFollowUp = true;
+      return;
+    }
+    this.seeking = undefined;
+    if (event.hitCache) {
+      this.isWaiting = false;
+      return;
+    }
+    // The kernel loads data from that place after this.
+    this.reset(true);
+    this.pushState();
+  }
+
+  private startPendingSeek(): void {
+    const { pendingSeek } = this;
+    if (!pendingSeek) return;
+    this.pendingSeek = undefined;
+    this.seeking = { ...pendingSeek, by: "decoder" };
+    this.seek(pendingSeek.time, pendingSeek.id);
+  }
+
+  private reset(isSeeking: boolean): void {
+    const { decoder, renderer } = this;
+    this.decId++;
+    this.decAppendActive = true;
+    this.audioSegments = 0;
+    this.spans = this.lastDecoderKind === Decoder.wasm ? [{ start: 0 }] : [];
+    if (!isSeeking) {
+      this.seeking = undefined;
+      this.pendingSeek = undefined;
+    }
+    decoder.id = this.decId;
+    renderer.id = this.decId;
+    decoder.reset(isSeeking);
+    renderer.reset(isSeeking);
+    this.isWaiting = true;
+  }
+}
+
+/** As many as the machine has processors for, in steps that the libraries do well with. */
+function chooseThreads(kind: WasmDecoder, max: number): number {
+  const available = Math.min(navigator.hardwareConcurrency || 0, max);
+  const steps = kind === WasmDecoder.tz265 ? [4, 2] : [8, 6, 4, 2];
+  return steps.find((threads) => threads <= available) ?? 2;
+}

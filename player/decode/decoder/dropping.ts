@@ -1,0 +1,56 @@
+/** Which access units a decoder that has fallen behind can do without. */
+
+import { VideoDropFramePolicy } from "#player/base";
+import { HevcNalType, type VideoSample } from "#player/pipeline";
+import type { DecCacheItem, VideoDecCache } from "./video-dec-cache.ts";
+
+/** That many access units behind playback are still made up for. */
+const MAX_LAG = 5;
+
+/** Tells an access unit that no other picture refers to. */
+export type DroppableRule = (sample: VideoSample) => boolean;
+
+const unreferencedHevc: readonly number[] = [
+  HevcNalType.HEVC_NAL_TRAIL_N,
+  HevcNalType.HEVC_NAL_TSA_N,
+  HevcNalType.HEVC_NAL_STSA_N,
+  HevcNalType.HEVC_NAL_RADL_N,
+  HevcNalType.HEVC_NAL_RASL_N,
+];
+
+export const isHevcDroppable: DroppableRule = ({ units }) =>
+  units.every(({ type }) => unreferencedHevc.includes(type));
+
+const VVC_NO_TYPE = 255;
+
+export const isVvcDroppable: DroppableRule = ({ units }) =>
+  units.every(({ type, temporalId = 0 }) => temporalId !== 0 && type !== VVC_NO_TYPE);
+
+/** The item that belongs to `time`, when the decoder is too far away from it to get there in time. */
+export function findLateTarget(cache: VideoDecCache, time: number): DecCacheItem | undefined {
+  const { data, idx } = cache;
+  let target = idx;
+  while (target < data.length && data[target].dts < time) target++;
+  return target - idx > MAX_LAG ? data[target] : undefined;
+}
+
+/**
+ * What lies between the decoder and its target and can go: all older groups of pictures, and in the
+ * target's own group what nothing refers to.
+ */
+export function findDropped(
+  { data, idx }: VideoDecCache,
+  time: number,
+  { gopId }: DecCacheItem,
+  policy: VideoDropFramePolicy,
+  isDroppable: DroppableRule,
+): DecCacheItem[] {
+  const dropped: DecCacheItem[] = [];
+  for (const item of data.slice(idx)) {
+    const isOlder = item.gopId < gopId;
+    const isPast = item.gopId > gopId || item.dts >= time;
+    if (!isOlder && (isPast || policy === VideoDropFramePolicy.MIN)) break;
+    if (isOlder || isDroppable(item.data)) dropped.push(item);
+  }
+  return dropped;
+}

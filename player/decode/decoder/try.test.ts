@@ -1,0 +1,42 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { execFileSync } from "node:child_process";
+import { expect, test, vi } from "vitest";
+import { EngineEmitter, KEvents } from "#player/base";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { DefaultLogger } from "#logging";
+import type { DecoderEvents, DecLib } from "../contracts.ts";
+import { VideoDecInline } from "./video-dec-inline.ts";
+
+vi.stubGlobal("__dirname", import.meta.dirname);
+vi.stubGlobal("require", createRequire(import.meta.url));
+const folder = "platform/web-service/static-content/files/decoders/";
+const text = (f: string) => ({ url: f, data: readFileSync(folder + f, "utf8") });
+const bytes = (f: string) => ({ url: f, data: new Uint8Array(readFileSync(folder + f)) });
+
+test.each([["film-8.mp4","tz265"],["film-10.mp4","h265"],["film-444.mp4","h265"],["film-gray.mp4","h265"],["film-444.mp4","tz265"]] as const)("%s by %s", async (name, kind) => {
+  const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
+  feeder.load(new Uint8Array(readFileSync("/tmp/decode-films/" + name))).end();
+  const payloads = feeder.payloads(KEvents.RAW_DATA);
+  const lib: DecLib = kind === "tz265" ? { js: text("vq265/libvq265dec-4.js"), wasm: bytes("vq265/libvq265dec-simd-4.wasm") } : { js: text("265/vesk-dec265-10.js"), wasm: bytes("265/vesk-dec265-10.wasm") };
+  const emitter = new EngineEmitter<DecoderEvents>();
+  const pts: number[] = [];
+  let hash = 0; let bytesTotal = 0;
+  const errors: unknown[] = [];
+  let ended = false;
+  const out: Uint8Array[] = [];
+  emitter.on(KEvents.DECODER_IMG, ({ frame }) => { pts.push(frame.format.pts); out.push(frame.y.bytes, frame.u.bytes, frame.v.bytes); });
+  emitter.on(KEvents.ERROR, (e) => errors.push(e));
+  emitter.on(KEvents.DECODER_DATA_END, () => { ended = true; });
+  const decoder = new VideoDecInline(DefaultLogger, emitter);
+  await decoder.init({ id: 1, lib, config: { videoDropFramePolicy: "auto", videoFrameBufferSize: 0, videoDecBlockPolicy: "waiting", maxVideoDecThreads: 1, mainThreadDecoding: true, mainThreadRendering: true }, simd: true, threads: 1, sync: { dateTime: Date.now(), perfTime: performance.now() }, codecType: "hevc", decoderType: kind });
+  for (const p of payloads) decoder.appendData(p);
+  decoder.endOfData();
+  decoder.updateState({ streamTime: 0, output: "canvas", active: true, frameBufLen: 0, maxFrameBufLen: 200, playbackRate: 1 });
+  await expect.poll(() => ended).toBe(true);
+  await new Promise((r) => setTimeout(r, 500));
+  decoder.destroy();
+  const raw = execFileSync("ffmpeg", ["-v", "error", "-i", "/tmp/decode-films/" + name, "-f", "rawvideo", "-"], { maxBuffer: 1 << 30 });
+  const ours = Buffer.concat(out);
+  require("fs").appendFileSync("/tmp/decode-out.txt", JSON.stringify([name, kind, pts.length, pts.slice(0, 5), ours.length, raw.length, Buffer.compare(ours, raw), errors]) + "\n");
+});

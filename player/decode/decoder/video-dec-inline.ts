@@ -1,0 +1,410 @@
+import type { Logger } from "#logging";
+import {
+  AbstractDestroyable,
+  CodecType,
+  createErrorRecord,
+  EngineConstants,
+  type EngineEmitter,
+  ErrorDetails,
+  ErrorTypes,
+  failureMessage,
+  isVvcLike,
+  KEvents,
+  VideoDropFramePolicy,
+  VideoRendererType,
+  WasmDecoder,
+  WorkerClock,
+} from "#player/base";
+import { HevcNalType, type RawDataPayload, VvcNalType } from "#player/pipeline";
+import type {
+  DecMediaInfo,
+  DecoderAdapter,
+  DecoderEvents,
+  DecoderFrameEvent,
+} from "../contracts.ts";
+import type { DecoderStart, DecoderState } from "../worker-messages.ts";
+import { De265Wrapper } from "./adapters/de265-wrapper.ts";
+import { QrxWrapper } from "./adapters/qrx-wrapper.ts";
+import { Qrx30Wrapper } from "./adapters/qrx30-wrapper.ts";
+import { Vq265Wrapper } from "./adapters/vq265-wrapper.ts";
+import {
+  type DroppableRule,
+  findDropped,
+  findLateTarget,
+  isHevcDroppable,
+  isVvcDroppable,
+} from "./dropping.ts";
+import { copyPlanes } from "./plane-copy.ts";
+import { type DecCacheItem, VideoDecCache } from "./video-dec-cache.ts";
+
+const TAG = "video-dec-inline";
+
+const MAX_PUSHES = 3;
+/** Frames that are decoded ahead, besides those that the renderer may hold. */
+const FRAMES_AHEAD = 16;
+const MIN_LOW_MARK = 16;
+const DEFAULT_FRAME_MS = 33;
+/** A seek target at most this far ahead is reached by decoding on. */
+const DECODE_ON_MS = 3000;
+/** With more inside the decoder, a seek can't wait for them to come out. */
+const MAX_INSIDE_FOR_SEEK = 16;
+/** Ticks without a picture after which a flushed decoder is empty. Damaged pictures never come out. */
+const EMPTY_TICKS = 8;
+
+const hevcKeyTypes = [
+  HevcNalType.HEVC_NAL_IDR_W_RADL,
+  HevcNalType.HEVC_NAL_IDR_N_LP,
+  HevcNalType.HEVC_NAL_CRA_NUT,
+];
+const vvcKeyTypes = [
+  VvcNalType.VVC_NAL_UNIT_CODED_SLICE_IDR_W_RADL,
+  VvcNalType.VVC_NAL_UNIT_CODED_SLICE_IDR_N_LP,
+  VvcNalType.VVC_NAL_UNIT_CODED_SLICE_CRA,
+  VvcNalType.VVC_NAL_UNIT_CODED_SLICE_GDR,
+];
+
+/** An access unit that is inside the decoder. Times in ms, `ts` on this thread's clock. */
+interface PushedUnit {
+  pts: number;
+  ts: number;
+}
+
+/** Feeds one decoder at the pace of playback, and hands out its pictures. All times are in ms. */
+export class VideoDecInline extends AbstractDestroyable {
+  private readonly cache: VideoDecCache;
+  private readonly clock = new WorkerClock();
+  private adapter: DecoderAdapter | undefined;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private decId = 1;
+  private dropPolicy: VideoDropFramePolicy = VideoDropFramePolicy.AUTO;
+  private isDroppable: DroppableRule = isHevcDroppable;
+  private state: DecoderState = {
+    ...{ streamTime: -1, output: VideoRendererType.canvas, active: false },
+    ...{ frameBufLen: 0, maxFrameBufLen: FRAMES_AHEAD, playbackRate: 1 },
+  };
+  private mediaInfo: DecMediaInfo | undefined;
+  private frameDuration = DEFAULT_FRAME_MS;
+  private isFrameDurationFixed = false;
+  /** With fewer access units left, more are asked for. */
+  private lowMark = MIN_LOW_MARK;
+  /** How far the decoder is, its own pace included; 0 before its first picture. */
+  private decodedPos = 0;
+  private lastPushedDts = 0;
+  /** Sorted by time. */
+  private inDecoder: PushedUnit[] = [];
+  /** Of access units that are left out. */
+  private readonly skipIds = new Set<number>();
+  private seeking: { id: number; time: number } | undefined;
+  private hasAllData = false;
+  /** The decoder was told that no more will come. */
+  private isFlushed = false;
+  private emptyTicks = 0;
+  /** It has thrown, and brought no picture since. */
+  private isBroken = false;
+  private decoded = 0;
+  private dropped = 0;
+
+  constructor(
+    private readonly logger: Logger,
+    private readonly emitter: EngineEmitter<DecoderEvents>,
+  ) {
+    super();
+    this.cache = new VideoDecCache(logger);
+    this.owned.push(emitter.on(KEvents.DECODER_FRAME, (event) => this.onFrame(event)));
+  }
+
+  /** Nothing is decoded before the library has started. */
+  async init(start: DecoderStart): Promise<void> {
+    const { id, lib, config, simd, threads, sync, codecType, decoderType } = start;
+    this.logger.i(TAG, "init. ", decoderType);
+    this.decId = id;
+    this.dropPolicy = config.videoDropFramePolicy;
+    this.clock.init(sync);
+    const isVvc = decoderType !== WasmDecoder.tz265 && isVvcLike(codecType);
+    this.isDroppable = isVvc ? isVvcDroppable : isHevcDroppable;
+    this.cache.updateIdrFrame(isVvc ? vvcKeyTypes : hevcKeyTypes);
+    const adapter = this.createAdapter(codecType, decoderType);
+    this.adapter?.free();
+    this.adapter = adapter;
+    try {
+      await adapter.init(lib, simd, threads);
+    } catch (failure) {
+      if (this.adapter === adapter)
+        this.fail(ErrorDetails.DECODER_INIT_ERROR, failureMessage(failure));
+      return;
+    }
+    if (this.adapter !== adapter) {
+      adapter.free();
+      return;
+    }
+    this.state.active = true;
+    adapter.nextFrame();
+    clearInterval(this.timer);
+    this.timer = setInterval(() => this.tick(), 0);
+    this.emitter.emit(KEvents.DEC_INIT_COMPLETE, { simd, threads, decoderType });
+  }
+
+  appendData(payload: RawDataPayload): void {
+    if (this.hasAllData) this.logger.i(TAG, "end of data false on append");
+    this.hasAllData = false;
+    this.isFlushed = false;
+    this.cache.appendData(payload);
+    if (!this.isFrameDurationFixed) this.frameDuration = this.cache.frameDuration;
+  }
+
+  endOfData(): void {
+    this.hasAllData = true;
+  }
+
+  /** While the element shows its own picture, the position stays. */
+  updateState(state: DecoderState): void {
+    const isShown = state.output !== VideoRendererType.video;
+    this.state = isShown ? state : { ...state, streamTime: this.state.streamTime };
+    // On the thread of a hidden page the timer hardly runs.
+    if (this.timer) this.tick();
+  }
+
+  updateMediaInfo(info: DecMediaInfo): void {
+    this.mediaInfo = info;
+    this.applyMediaInfo();
+  }
+
+  seek(timeMs: number, seekId: number): void {
+    const { cache, logger, inDecoder } = this;
+    const time = Math.max(0, timeMs);
+    if (this.seeking) logger.i(TAG, "seek aborted", this.seeking.id);
+    this.state = { ...this.state, streamTime: time };
+    this.seeking = { id: seekId, time };
+    const last = inDecoder.at(-1)?.pts ?? 0;
+    const isInside = last > 0 && inDecoder[0].pts <= time && time <= last;
+    if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
+    const held = this.findHeldTime(time);
+    if (cache.hit(held)) {
+      const dts = cache.current?.dts;
+      const isNear = dts !== undefined && dts <= held && held <= dts + DECODE_ON_MS;
+      if (isNear || this.restartAt(held)) return;
+    }
+    logger.i(TAG, "seek misses the cache", seekId, time);
+    cache.clean();
+    this.skipIds.clear();
+    // It belonged to the data that is gone.
+    this.hasAllData = false;
+    this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: false, id: seekId });
+  }
+
+  reset(decId: number, isSeeking = false): void {
+    this.logger.i(TAG, "reset", decId, isSeeking);
+    this.rebuild();
+    this.decId = decId;
+    this.decodedPos = 0;
+    this.lastPushedDts = 0;
+    this.state = { ...this.state, frameBufLen: 0, streamTime: -1, active: true };
+    this.hasAllData = false;
+    this.applyMediaInfo();
+    this.cache.clean();
+    this.skipIds.clear();
+    if (!isSeeking) this.seeking = undefined;
+  }
+
+  override destroy(): void {
+    clearInterval(this.timer);
+    this.state.active = false;
+    const { adapter } = this;
+    this.adapter = undefined;
+    adapter?.free();
+    super.destroy();
+  }
+
+  private createAdapter(codecType: CodecType, decoderType: WasmDecoder): DecoderAdapter {
+    const { logger, emitter } = this;
+    if (decoderType === WasmDecoder.tz265) return new Vq265Wrapper(logger, emitter);
+    switch (codecType) {
+      case CodecType.qrx3:
+      case CodecType.qrx4:
+      case CodecType.qrx5:
+      case CodecType.qrx6:
+        return new QrxWrapper(logger, emitter, codecType);
+      default:
+        return isVvcLike(codecType)
+          ? new Qrx30Wrapper(logger, emitter)
+          : new De265Wrapper(logger, emitter);
+    }
+  }
+
+  private tick(): void {
+    const { adapter, state } = this;
+    if (!adapter || state.streamTime === -1 || state.output === VideoRendererType.video) return;
+    this.dropLate(adapter);
+    this.feed(adapter);
+    const { decoded } = this;
+    try {
+      if (!adapter.isWaitingData() || adapter.getPendingNALNumber() > 0) adapter.nextFrame();
+    } catch (failure) {
+      this.recover(failure);
+    }
+    this.emptyTicks = this.isFlushed && this.decoded === decoded ? this.emptyTicks + 1 : 0;
+    // The time that is sought lies after the last picture.
+    if (this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
+  }
+
+  /** Goes on with a new decoder. One that fails before its first picture is the last. */
+  private recover(failure: unknown): void {
+    const isHopeless = this.isBroken;
+    this.isBroken = true;
+    if (isHopeless) clearInterval(this.timer);
+    const reason = `decoding failed. ${failureMessage(failure)}`;
+    this.fail(ErrorDetails.DECODER_DEC_ERROR, reason, isHopeless);
+    if (!isHopeless) this.rebuild();
+  }
+
+  /** Catches up with playback by leaving out what it has passed. */
+  private dropLate(adapter: DecoderAdapter): void {
+    const { cache, state, skipIds } = this;
+    if (this.decodedPos === 0 || !state.active || this.seeking) return;
+    const target = findLateTarget(cache, state.streamTime);
+    if (!target) return;
+    const { dropPolicy, isDroppable } = this;
+    const items = findDropped(cache, state.streamTime, target, dropPolicy, isDroppable)
+      // The decoder has not passed those that were dropped before.
+      .filter(({ id }) => !skipIds.has(id));
+    if (items.length === 0) return;
+    items.sort((a, b) => a.pts - b.pts);
+    for (const { id } of items) skipIds.add(id);
+    this.dropped += items.length;
+    const isNewGroup = items.some(({ gopId }) => gopId < target.gopId);
+    if (isNewGroup) this.rebuild();
+    if (items.some(({ discontinuity }) => discontinuity)) this.resetTime(adapter);
+    const frames = items.map(({ pts }) => ({ pts }));
+    this.logger.i(
+      TAG,
+      "drop frame. num: ",
+      frames.length,
+      { isNewGroup },
+      frames[0],
+      frames.at(-1),
+    );
+    this.emitter.emit(KEvents.DECODER_DROP_FRAME, { frames, decId: this.decId });
+  }
+
+  private feed(adapter: DecoderAdapter): void {
+    const { cache, emitter, state } = this;
+    const horizon = state.streamTime + (state.maxFrameBufLen + FRAMES_AHEAD) * this.frameDuration;
+    const isStarving = state.frameBufLen < state.maxFrameBufLen;
+    const isFeeding =
+      state.active && cache.remain > 0 && (this.decodedPos <= horizon || isStarving);
+    if (isFeeding) {
+      let pushes = 0;
+      for (let item = cache.current; item && pushes < MAX_PUSHES; item = cache.current) {
+        const isDue = item.pts <= horizon || item.dts <= horizon || this.lastPushedDts === 0;
+        if (!isDue && !(isStarving && pushes === 0)) break;
+        if (this.push(adapter, item)) pushes++;
+        cache.next();
+      }
+    }
+    if (this.hasAllData && cache.remain === 0) {
+      if (this.isFlushed) return;
+      this.isFlushed = true;
+      adapter.flush();
+      emitter.emit(KEvents.DECODER_DATA_END, { decId: this.decId });
+    } else if (isFeeding && cache.remain < this.lowMark) {
+      emitter.emit(KEvents.DECODER_BUF_LOW, undefined);
+    }
+  }
+
+  /** Answers false for an access unit that is left out. */
+  private push(adapter: DecoderAdapter, { id, pts, dts, data }: DecCacheItem): boolean {
+    const { inDecoder, skipIds, cache } = this;
+    for (const skipped of skipIds) if (skipped < id) skipIds.delete(skipped);
+    if (skipIds.delete(id)) return false;
+    inDecoder.push({ pts, ts: performance.now() });
+    inDecoder.sort((a, b) => a.pts - b.pts);
+    const isLast = cache.remain === 1;
+    try {
+      adapter.pushNalus(data.units, pts, this.hasAllData && isLast);
+      this.lastPushedDts = dts;
+      if (isLast) adapter.endOfFrame();
+    } catch (failure) {
+      this.logger.e(TAG, "push data", failure);
+      const times = `pts:${Math.round(pts)} dts:${Math.round(dts)}`;
+      this.fail(ErrorDetails.DECODER_DEC_ERROR, `push data ${times} to dec error.`, false);
+    }
+    return true;
+  }
+
+  private onFrame({ frame, startTime }: DecoderFrameEvent): void {
+    const { inDecoder, mediaInfo, emitter } = this;
+    const { pts } = frame.format;
+    let pushed: PushedUnit | undefined;
+    while (inDecoder.length > 0 && inDecoder[0].pts <= pts + 1) {
+      const unit = inDecoder.shift();
+      if (unit?.pts === pts) pushed = unit;
+    }
+    this.decodedPos = pts + performance.now() - startTime;
+    this.decoded++;
+    this.isBroken = false;
+    try {
+      const picture = copyPlanes(frame);
+      picture.format.sar = mediaInfo?.sar;
+      if (pushed) picture.time = { decodeStartTime: this.clock.workerToMain(pushed.ts) };
+      const { decId, decoded, dropped } = this;
+      emitter.emit(KEvents.DECODER_IMG, { frame: picture, decId, decoded, droped: dropped });
+    } catch (failure) {
+      const reason = `copy yuv error. ${failureMessage(failure)}`;
+      this.fail(ErrorDetails.DECODER_COPY_YUV_ERROR, reason);
+    }
+    if (this.seeking && pts + 1 >= this.seeking.time) this.completeSeek();
+  }
+
+  private completeSeek(): void {
+    const { seeking } = this;
+    if (!seeking) return;
+    this.logger.i(TAG, "seek complete", seeking.id);
+    this.seeking = undefined;
+    this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: true, id: seeking.id });
+  }
+
+  /** The sound of a film often begins a moment before its first picture. */
+  private findHeldTime(time: number): number {
+    const first = this.cache.getItem(0)?.pts ?? time;
+    return first > time && first - time < this.frameDuration ? first : time;
+  }
+
+  /** Decodes again from the key picture before that time. Answers false when there is none. */
+  private restartAt(time: number): boolean {
+    if (!this.cache.seek(time)) return false;
+    this.emitter.emit(KEvents.RENDERER_BUF_EXPIRED, undefined);
+    this.skipIds.clear();
+    if (this.adapter) this.resetTime(this.adapter);
+    this.rebuild();
+    return true;
+  }
+
+  private resetTime(adapter: DecoderAdapter): void {
+    this.logger.i(TAG, "reset time");
+    if (this.lastPushedDts !== 0) adapter.reset();
+    this.decodedPos = 0;
+    this.lastPushedDts = 0;
+  }
+
+  private rebuild(): void {
+    this.adapter?.rebuild();
+    this.inDecoder = [];
+    this.isFlushed = false;
+  }
+
+  private applyMediaInfo(): void {
+    const fps = this.mediaInfo?.fps ?? 0;
+    if (fps > 0 && fps < EngineConstants.MAX_FPS) {
+      this.frameDuration = EngineConstants.MS_PER_SECOND / fps;
+      this.isFrameDurationFixed = true;
+      this.lowMark = Math.max(2 * fps, MIN_LOW_MARK);
+    } else {
+      this.frameDuration = EngineConstants.MS_PER_SECOND / EngineConstants.DEFAULT_FPS;
+    }
+  }
+
+  private fail(details: ErrorDetails, reason: string, fatal = true): void {
+    const record = createErrorRecord(ErrorTypes.DECODER_ERROR, details, reason, { fatal });
+    this.emitter.emit(KEvents.ERROR, record);
+  }
+}
