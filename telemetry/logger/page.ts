@@ -3,7 +3,6 @@ import {
   maskAddresses,
   type PageMap,
   pageAddress,
-  parseQueryText,
   splitPageAddress,
 } from "../shared/address.ts";
 import { newId } from "../shared/identity.ts";
@@ -90,7 +89,7 @@ export class PageUrlPackage extends UrlPackage {
   /** The window's own address, whatever name the page has. */
   getRealUrlPackage() {
     const url = pageAddress();
-    const { page, params: query = parseQueryText("") } = splitPageAddress(url);
+    const { page, params: query = {} } = splitPageAddress(url);
     const { page_type, identity } = this;
     return { page, params: { page_code: this.page, url, query, ...query }, page_type, identity };
   }

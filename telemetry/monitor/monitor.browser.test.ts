@@ -6,6 +6,11 @@ import { parseServerTiming } from "./hooks/server-timing.ts";
 import { hookXmlHttpRequest } from "./hooks/xhr.ts";
 import { Vantrel, type VantrelOptions } from "./vantrel.ts";
 
+// The real ones wait for a page that was never hidden, which a test's page may have been.
+vi.mock("web-vitals", () => ({
+  onFCP: (onReport: (vital: object) => void) => onReport({ name: "FCP", value: 12 }),
+}));
+
 interface Sent {
   key: string;
   dimension: Record<string, unknown>;
@@ -211,10 +216,7 @@ test("what an early script kept is replayed once", async () => {
 test("a web vital is measured when it is asked for", async () => {
   start({ fcp: true });
   const [record] = await recorded("event");
-  expect(record).toMatchObject({
-    dimension: { name: "fcp" },
-    value: { duration: expect.any(String) },
-  });
+  expect(record).toMatchObject({ dimension: { name: "fcp" }, value: { duration: "12" } });
 });
 
 test.each([
