@@ -78,13 +78,15 @@ export class HttpLogTransport extends LogTransport {
     const gzipper = HttpLogTransport.Gzipper;
     if (!this.drained && this.enableAsyncGzip && gzipper)
       void this.#sendCompressed(gzipper, logPackage, completion);
-    else void this.#sendPlain(logPackage, completion);
+    else this.#sendPlain(logPackage, completion);
   }
 
-  async #sendPlain(logPackage: LogPackage, completion?: Completion): Promise<void> {
+  /** Throws at the caller when the package can't be written as text. */
+  #sendPlain(logPackage: LogPackage, completion?: Completion): void {
     const { forceSendBeacon } = this.config;
-    const outcome = await deliver({ ...logPackage, forceSendBeacon }, completion);
-    if (!outcome.isRefused) this.#sampling.hear(outcome.response);
+    void deliver({ ...logPackage, forceSendBeacon }, completion).then((outcome) => {
+      if (!outcome.isRefused) this.#sampling.hear(outcome.response);
+    });
   }
 
   async #sendCompressed(gzipper: Gzipper, logPackage: LogPackage, completion?: Completion) {
@@ -93,7 +95,7 @@ export class HttpLogTransport extends LogTransport {
       if (!isSettled) next();
       isSettled = true;
     };
-    const sendPlain = () => settle(() => void this.#sendPlain(logPackage, completion));
+    const sendPlain = () => settle(() => this.#sendPlain(logPackage, completion));
     try {
       const answer = await gzipper.sendData(maskPackage(logPackage), sendPlain);
       this.#sampling.hear(answer);

@@ -134,6 +134,37 @@ test("an event with a callback leaves alone and tells its outcome", async () => 
   expect(callback).toHaveBeenCalledWith("result is 3");
 });
 
+test("a package that can't be written fails at its sender", () => {
+  const completion = vi.fn();
+  start().sendPackage({ url: "https://logs.example/", data: { size: 1n } }, completion);
+  expect(completion).toHaveBeenCalledWith(expect.any(TypeError));
+});
+
+test("compressed packages count like others, and go out plain when the script fails", async () => {
+  const sendData = vi.fn(async (_: unknown, onFailure: (error: unknown) => void) => {
+    if (sendData.mock.calls.length > 1) onFailure(new Error("full"));
+    return sendData.mock.calls.length > 1 ? undefined : '{"result":1}';
+  });
+  vi.stubGlobal("Worker", class {});
+  const before = vi.fn();
+  vi.stubGlobal("document", { querySelector: () => ({ before }), createElement: () => ({}) });
+  const compressionScript = { address: "https://content.example/gzip.js", integrity: "sha384-x" };
+  fillTelemetrySettings({ compressionScript });
+  const logger = start();
+  fillTelemetrySettings({ compressionScript: undefined });
+  expect(before).toHaveBeenCalledWith(
+    expect.objectContaining({ src: compressionScript.address, integrity: "sha384-x" }),
+  );
+  Sondrel.Logger.Gzipper = { sendData };
+  const callback = vi.fn();
+  logger.collect("CLICK", { action: "small", callback });
+  await vi.waitFor(() => expect(callback).toHaveBeenCalledWith(undefined));
+  expect(sent()).toHaveLength(0);
+  logger.collect("CLICK", { action: "plain", callback });
+  expect(sent().map(({ data }) => namesIn(data))).toEqual([["plain"]]);
+  Sondrel.Logger.Gzipper = undefined;
+});
+
 test("the first answer of a page may pause a product, also for later pages", async () => {
   const first = start();
   await send(first, "first").answer({ result: 1, expireSeconds: 3600 });
