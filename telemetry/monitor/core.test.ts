@@ -154,3 +154,29 @@ test("what waits when the page is left goes by beacon", () => {
     "https://logs.example/rest/wd/common/log/collect/vantrel?v=3.10.45&qpn=lumora",
   ]);
 });
+
+test("a host application takes the records and pushes its own rates", async () => {
+  const invoke = vi.fn(async (_method: string, _params?: unknown) => ({}));
+  const bridge = {
+    invoke,
+    invokeCallback(_space: string, _method: string, _params: string, callback: string) {
+      Reflect.get(page.page, callback)({ result: 1, canUse: true });
+    },
+  };
+  const hostFunctions = { updatePirelSampleRateWithParams: vi.fn() };
+  Object.assign(page.page, { __pirelBridge__: bridge, pirel: bridge }, hostFunctions);
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  const core = start();
+  core.collect("load", load, { total: 3 });
+  core.collect("event", event("one"));
+  await vi.waitFor(() => expect(core.sondrel).toBeDefined());
+  const sent = invoke.mock.calls.filter(([method]) => /send/.test(method));
+  expect(sent).toMatchObject([
+    ["tool.sendSummarizedLog", { key: "h5_load", data: { key: "load" } }],
+    ["tool.sendVantrelLog", { data: [{ dimension: { name: "one" } }] }],
+  ]);
+  Reflect.get(page.page, "updatePirelSampleRateWithParams")('{"load":0.5,"extra":{"api":0.2}}');
+  expect(core.sampleData).toMatchObject({ isHit: true, core: 0.5, api: 0.2 });
+  expect(hostFunctions.updatePirelSampleRateWithParams).toHaveBeenCalledOnce();
+  expect(reports).toHaveLength(0);
+});
