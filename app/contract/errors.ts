@@ -52,5 +52,7 @@ export const TaskErrorCode = {
   TIMED_OUT: 5,
   /** Speech in a language that is not recognised, or no recogniser on this system. */
   SPEECH_UNSUPPORTED: 6,
+  /** Nothing in the video is what the user asked for. */
+  NOTHING_FITS: 7,
 } as const;
 export type TaskErrorCode = (typeof TaskErrorCode)[keyof typeof TaskErrorCode];

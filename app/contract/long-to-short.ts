@@ -37,7 +37,9 @@ interface LongVideoRequest {
 }
 
 interface ClippingOptions {
+  /** Without it, sentences with prices are left out. */
   keep_price_info?: boolean;
+  /** "original", "16:9" or "9:16". */
   aspect_ratio: string | null;
 }
 
@@ -76,8 +78,7 @@ export interface ClipResult {
   draft_segments?: { start: number; end: number }[];
 }
 
-export interface LongToShortProgress extends TaskProgress<JobStatus | "ERROR"> {
-  type: LongToShortType;
-  /** Once completed. */
-  clip_results?: ClipResult[];
-}
+/** A job that the library doesn't hold any more has failed. */
+export type LongToShortProgress =
+  | TaskProgress<Exclude<JobStatus, "COMPLETED"> | "ERROR">
+  | (TaskProgress<"COMPLETED"> & { type: LongToShortType; clip_results?: ClipResult[] });

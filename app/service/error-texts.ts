@@ -29,6 +29,7 @@ const taskFailures = new Map<number, string>([
   [TaskErrorCode.DURATION_UNSUITABLE, "The video is too short or too long"],
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
+  [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],
 ]);
 

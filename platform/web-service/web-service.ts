@@ -17,7 +17,10 @@ import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
 import type { Job } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
+import { linkImportOperations } from "./link-import/operations.ts";
 import { LogCollector } from "./log-collector/log-collector.ts";
+import { defineLongToShortJob } from "./long-to-short/long-to-short.ts";
+import { longToShortOperations } from "./long-to-short/operations.ts";
 import { materialOperations } from "./materials/operations.ts";
 import { STOCK_PATH, Stock } from "./materials/stock/stock.ts";
 import { stockFiles } from "./materials/stock/stock-files.ts";
@@ -33,6 +36,7 @@ import { Collection } from "./records/collection.ts";
 import { OwnStyles } from "./records/own-styles.ts";
 import { defineExportJob } from "./render/exports.ts";
 import { exportOperations } from "./render/operations.ts";
+import { sampleFiles } from "./samples/sample-files.ts";
 import { scriptOperations } from "./scripts/operations.ts";
 import { defineScriptFilmsJob } from "./scripts/script-films.ts";
 import type { StyleText } from "./scripts/styles.ts";
@@ -113,10 +117,12 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
-  const stock = new Stock(folderOf("stock"), stockFiles);
+  const stock = new Stock(folderOf("stock"), new Map([...stockFiles, ...sampleFiles]));
+  const filmFiles = { objects, projects, stock };
   defineCaptionsJob(jobs, projects, objects);
-  defineExportJob(jobs, { objects, projects, stock });
-  defineScriptFilmsJob(jobs, { objects, projects, stock });
+  defineExportJob(jobs, filmFiles);
+  defineLongToShortJob(jobs, filmFiles);
+  defineScriptFilmsJob(jobs, filmFiles);
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
@@ -131,11 +137,13 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
+    ...linkImportOperations(objects),
     ...materialOperations(objects, stock, new OwnStyles(new Collection(folderOf("font-styles")))),
     ...projectOperations(projects, assets),
     ...captionsOperations(jobs, projects, assets),
     ...assetOperations(assets),
     ...exportOperations({ jobs, assets, projects, objects }),
+    ...longToShortOperations(jobs, assets, filmFiles),
     ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
   });
 

@@ -1,10 +1,9 @@
 import { useState } from "react";
 import { getJobStatus } from "#app";
 import type { ScriptVideo } from "#app/contract";
+import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
-import { ProcessStep } from "../progress/process-step.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
-import { WaitNotice } from "../progress/wait-notice.tsx";
 import type { ResultLayout } from "../results/result-layout.ts";
 import { ScriptVideoResultList } from "../results/script-video-result-list.tsx";
 
@@ -57,16 +56,6 @@ export function ScriptVideoProgress({ jobId, onFinished, ...list }: ScriptVideoP
     return <ProcessError errorCode={job.errorCode} className="pt-20" />;
   }
   return (
-    <div className="mx-auto flex w-full max-w-125 flex-col gap-6 pt-10">
-      <div className="rounded-lg bg-container p-5">
-        {job.steps.map((step) => (
-          <ProcessStep key={step.title} {...step} />
-        ))}
-      </div>
-      <WaitNotice
-        minutes={job.minutesLeft}
-        text="Video processing will continue when closed. Access it from"
-      />
-    </div>
+    <JobProgress job={job} notice="Video processing will continue when closed. Access it from" />
   );
 }

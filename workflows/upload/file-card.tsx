@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "#i18n";
-import { Button, QIconComponent, SimpleTooltip } from "#ui";
+import { Button, cn, QIconComponent, SimpleTooltip } from "#ui";
 
 interface FileCardProps {
   name: string;
@@ -11,14 +11,41 @@ interface FileCardProps {
   /** Lies over the picture, as the progress of an upload does. */
   children?: ReactNode;
   onDelete: () => void;
+  /** Called for a click on the picture. */
+  onPreview?: () => void;
+  /** Marks the border. */
+  isFailed?: boolean;
+  /** The file has to stay for now. */
+  disabled?: boolean;
 }
 
 /** A chosen file. */
-export function FileCard({ name, detail, thumbnail, children, onDelete }: FileCardProps) {
+export function FileCard({
+  name,
+  detail,
+  thumbnail,
+  children,
+  onDelete,
+  onPreview,
+  isFailed = false,
+  disabled = false,
+}: FileCardProps) {
   const { t } = useTranslation();
+  const Picture = onPreview ? "button" : "div";
   return (
-    <div className="flex items-center gap-3 rounded-lg border bg-container p-3">
-      <div className="relative flex size-12 shrink-0 items-center justify-center overflow-hidden rounded-md bg-neutral-4">
+    <div
+      className={cn(
+        "flex items-center gap-3 rounded-lg border bg-container p-3",
+        isFailed && "border-negative",
+      )}
+    >
+      <Picture
+        {...(onPreview && { type: "button", onClick: onPreview, "aria-label": t("Preview") })}
+        className={cn(
+          "relative flex size-12 shrink-0 items-center justify-center overflow-hidden rounded-md bg-neutral-4",
+          onPreview && "cursor-pointer",
+        )}
+      >
         {thumbnail ? (
           <img src={thumbnail} alt="" className="size-full object-cover" />
         ) : (
@@ -29,14 +56,21 @@ export function FileCard({ name, detail, thumbnail, children, onDelete }: FileCa
             {children}
           </div>
         )}
-      </div>
+      </Picture>
       <div className="min-w-0 flex-1 text-sm">
         <SimpleTooltip content={name}>
           <p className="truncate">{name}</p>
         </SimpleTooltip>
         {detail && <p className="text-foreground-tertiary text-xs">{detail}</p>}
       </div>
-      <Button type="button" variant="icon" size="icon" aria-label={t("Delete")} onClick={onDelete}>
+      <Button
+        type="button"
+        variant="icon"
+        size="icon"
+        aria-label={t("Delete")}
+        disabled={disabled}
+        onClick={onDelete}
+      >
         <QIconComponent name="lumora_common_system_delete" size={24} />
       </Button>
     </div>

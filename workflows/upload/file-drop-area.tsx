@@ -9,13 +9,22 @@ interface FileDropAreaProps {
   onFile: (file: File) => void;
   /** Below the prompt. */
   hint?: ReactNode;
+  /** In place of the prompt while a file is held over the area. */
+  dropPrompt?: string;
   /** Why there is no file yet; it also marks the border. */
   error?: string;
   disabled?: boolean;
 }
 
 /** Takes one file by click or drop. */
-export function FileDropArea({ accept, onFile, hint, error, disabled }: FileDropAreaProps) {
+export function FileDropArea({
+  accept,
+  onFile,
+  hint,
+  dropPrompt,
+  error,
+  disabled,
+}: FileDropAreaProps) {
   const { t } = useTranslation();
   const errorId = useId();
   const takeFirst = (files: FileList | null) => {
@@ -49,7 +58,9 @@ export function FileDropArea({ accept, onFile, hint, error, disabled }: FileDrop
         }}
       />
       <QIconComponent name="lumora_common_system_upload" size={28} />
-      <span>{isDraggedOver && !disabled ? t("Release to upload file") : prompt}</span>
+      <span>
+        {isDraggedOver && !disabled ? (dropPrompt ?? t("Release to upload file")) : prompt}
+      </span>
       {hint && <span className="text-foreground-tertiary text-xs">{hint}</span>}
       {error && (
         <span id={errorId} role="alert" className="text-balance text-negative text-xs">

@@ -25,10 +25,17 @@ export async function readFilm(
 ): Promise<FilmFile> {
   if (!isValidFileType(file, FILM_TYPES)) throw new Error("The file is of another type");
   if (file.size >= maxSize) throw new Error("The file is too large");
+  const film = await openFilm(file);
+  if (!(film.duration < maxDuration)) throw new Error(`It lasts ${film.duration} s`);
+  return film;
+}
+
+/** Rejects when the browser can't play the file. */
+export async function openFilm(file: File): Promise<FilmFile> {
   const { duration, videoElement } = await calcVideoFileDuration(file);
   if (!videoElement) throw new Error("The file can't be read");
   try {
-    if (!(duration > 0 && duration < maxDuration)) throw new Error(`It lasts ${duration} s`);
+    if (!(duration > 0)) throw new Error("The file has no duration");
     await seekVideo(videoElement, 1);
     return { file, duration, coverUrl: drawThumbnail(videoElement) };
   } finally {

@@ -6,14 +6,12 @@ import { makeLightCopy, needsLightCopy } from "../media/light-copy.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { spellHotWords } from "../speech/hot-words.ts";
-import { recogniseSpeech } from "../speech/recognise.ts";
+import { recogniseSpeech, soundsLikeEnglish } from "../speech/recognise.ts";
 import type { SpokenWord } from "../speech/spoken-word.ts";
 import { buildTranscript } from "../speech/transcript.ts";
 
 /** Of the whole work. The rest prepares the film for the page. */
 const speechShare = 0.8;
-/** English that is heard in another language fits its sound badly. */
-const mostDoubtfulWords = 1 / 3;
 
 /** By experience half a minute for ten minutes of speech, and a moment to begin with. */
 const estimate = ({ duration }: JobInputs["captions"]) => 3000 + 50 * duration;
@@ -73,8 +71,7 @@ async function readWords(
     report: (share, step) => tools.report(speechShare * share, step),
   });
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
-  const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  if (!language && doubtful > mostDoubtfulWords * words.length) {
+  if (!language && !soundsLikeEnglish(words)) {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");
   }
   return spellHotWords(words, hotWords);

@@ -1,4 +1,4 @@
-import type { ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
+import type { ExportParameters, JobStatus, LongToShortRequest, TaskErrorCode } from "#app/contract";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
@@ -8,6 +8,8 @@ export interface JobInputs {
   captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
   /** Renders a project to a film: the draft as it was saved when the export was asked for, in Base64. */
   export: { projectId: string; draft: string; parameters: ExportParameters };
+  /** Makes clips of a long film. */
+  longToShort: LongToShortRequest;
   /** Makes a film of each script, in this ratio, with materials that are named by their storage keys. */
   scriptFilms: { scripts: FilmScript[]; materials: string[]; ratio: string };
 }

@@ -1,7 +1,9 @@
 import { execFile } from "node:child_process";
 import { createInterface } from "node:readline";
 import { promisify } from "node:util";
+import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
+import type { Stretch } from "../speech/sound.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
 
@@ -15,7 +17,10 @@ const mostLines = 1080;
 
 /** Whether the page can't show the film, or not smoothly. */
 export async function needsLightCopy(path: string, { width, height }: MediaFacts) {
-  if (Math.min(width, height) > mostLines) return true;
+  return Math.min(width, height) > mostLines || !(await canPagePlay(path));
+}
+
+export async function canPagePlay(path: string): Promise<boolean> {
   const { stdout } = await run("ffprobe", [
     ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
     "format=format_name:stream=codec_type,codec_name",
@@ -26,22 +31,29 @@ export async function needsLightCopy(path: string, { width, height }: MediaFacts
     const stream = streams.find((one: { codec_type: string }) => one.codec_type === type);
     return !stream || codecs.test(stream.codec_name);
   };
-  return !(containers.test(format.format_name) && isPlayed("video") && isPlayed("audio"));
+  return containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
 }
 
-/** A copy with the same times that any page plays and seeks in quickly. */
+/**
+ * A copy with the same times that any page plays and seeks in quickly.
+ * @param part of the film, from which on the copy counts its times; left out, the whole
+ */
 export async function makeLightCopy(
   film: string,
   copy: string,
   { width, height, duration }: MediaFacts,
-  { signal, report }: { signal: AbortSignal; report: (share: number) => void },
+  { signal, report }: Pick<JobTools, "signal" | "report">,
+  part?: Stretch,
 ): Promise<void> {
+  const length = part ? part.end - part.start : duration;
+  const range = part ? ["-ss", String(part.start), "-t", String(length)] : [];
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
   const ffmpeg = startProgram(
     "ffmpeg",
     [
-      ...["-v", "error", "-nostdin", "-progress", "pipe:1", ...safeFormats, "-i", film],
+      ...["-v", "error", "-nostdin", "-y", "-progress", "pipe:1"],
+      ...[...safeFormats, ...range, "-i", film],
       ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", `scale=${even(width)}:${even(height)}`],
       ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "23", "-pix_fmt", "yuv420p"],
       ...["-fps_mode", "passthrough", "-force_key_frames", "expr:gte(t,n_forced)"],
@@ -51,7 +63,7 @@ export async function makeLightCopy(
   );
   for await (const line of createInterface(ffmpeg.stdout)) {
     const [, microseconds] = /^out_time_us=(\d+)$/.exec(line) ?? [];
-    if (microseconds) report(Number(microseconds) / 1e6 / duration);
+    if (microseconds) report(Number(microseconds) / 1e6 / length);
   }
   await ffmpeg.ended;
 }

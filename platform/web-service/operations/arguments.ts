@@ -11,6 +11,13 @@ export function optionalText(value: unknown, name: string): string | undefined {
   return value;
 }
 
+/** Not below 0. */
+export function optionalNumber(value: unknown, name: string): number | undefined {
+  const isNumber = typeof value === "number" && Number.isFinite(value) && value >= 0;
+  if (value !== undefined && !isNumber) throw malformed(name);
+  return isNumber ? value : undefined;
+}
+
 /** A query carries its numbers as texts. */
 export function wholeNumber(value: unknown, name: string): number {
   const number = typeof value === "string" && value !== "" ? Number(value) : value;

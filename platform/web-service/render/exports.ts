@@ -3,10 +3,8 @@ import { BMVideoProjectModel, type Size } from "#draft";
 import { buildScene } from "#platform/render-engine/drawing";
 import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
-import type { Stock } from "../materials/stock/stock.ts";
-import type { Objects } from "../object-storage/objects.ts";
-import type { Project, Projects } from "../projects/projects.ts";
-import { filmFilesOf } from "./film-files.ts";
+import type { Project } from "../projects/projects.ts";
+import { type FilmFiles, filmFilesOf } from "./film-files.ts";
 import type { FilmFormat } from "./film-format.ts";
 import { renderDraft } from "./render-draft.ts";
 import { storeFilm } from "./store-film.ts";
@@ -42,10 +40,7 @@ export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: Project
 }
 
 /** Renders what the editor saved to films of the asset library. */
-export function defineExportJob(
-  jobs: Jobs,
-  files: { objects: Objects; projects: Projects; stock: Stock },
-): void {
+export function defineExportJob(jobs: Jobs, files: FilmFiles): void {
   const { objects, projects } = files;
   async function work({ id, account, input }: Job<"export">, tools: JobTools): Promise<JobResult> {
     const { projectId, parameters } = input;

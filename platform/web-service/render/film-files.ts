@@ -6,14 +6,18 @@ import { bucket, type Objects } from "../object-storage/objects.ts";
 import type { Projects } from "../projects/projects.ts";
 import type { FileOf } from "./draft-files.ts";
 
+/** Where films take what they show. */
+export interface FilmFiles {
+  objects: Objects;
+  projects: Projects;
+  stock: Stock;
+}
+
 /**
  * Gives the files that drafts of an account may show: its own and the stock. Only the path of an address
  * counts, since a draft outlives the port of the service, and nothing is ever fetched.
  */
-export function filmFilesOf(
-  account: string,
-  { objects, projects, stock }: { objects: Objects; projects: Projects; stock: Stock },
-): FileOf {
+export function filmFilesOf(account: string, { objects, projects, stock }: FilmFiles): FileOf {
   const storage = `/${STORAGE_PATH}/${bucket}/`;
   return async (address) => {
     const path = webAddress(address)?.pathname ?? address;

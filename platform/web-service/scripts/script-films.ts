@@ -3,12 +3,9 @@ import { TaskErrorCode } from "#app/contract";
 import type { Size } from "#draft";
 import { type FilmScript, type Job, JobFailure, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
-import type { Stock } from "../materials/stock/stock.ts";
 import { probe } from "../media/probe.ts";
-import type { Objects } from "../object-storage/objects.ts";
-import type { Projects } from "../projects/projects.ts";
 import type { FileOf } from "../render/draft-files.ts";
-import { filmFilesOf } from "../render/film-files.ts";
+import { type FilmFiles, filmFilesOf } from "../render/film-files.ts";
 import type { FilmFormat } from "../render/film-format.ts";
 import { renderDraft } from "../render/render-draft.ts";
 import { storeFilm } from "../render/store-film.ts";
@@ -30,10 +27,7 @@ const millisecondsASecond = 700;
 const speechShare = 0.1;
 
 /** Makes a film of each script: a voice says it over the materials. */
-export function defineScriptFilmsJob(
-  jobs: Jobs,
-  files: { objects: Objects; projects: Projects; stock: Stock },
-): void {
+export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
   async function work(job: Job<"scriptFilms">, tools: JobTools): Promise<JobResult> {
     const { scripts, materials: keys, ratio } = job.input;
     const fileOf = filmFilesOf(job.account, files);

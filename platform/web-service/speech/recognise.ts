@@ -20,11 +20,18 @@ const noRecogniser = 3;
 /** Of the whole work; the rest is recognising. */
 const soundShare = 0.05;
 
-/** English speech of a film that has a sound track, word by word. */
-export async function recogniseSpeech(film: string, tools: JobTools): Promise<SpokenWord[]> {
+/**
+ * English speech of a film that has a sound track, word by word.
+ * @param part of the film; left out, the whole
+ */
+export async function recogniseSpeech(
+  film: string,
+  tools: JobTools,
+  part?: Stretch,
+): Promise<SpokenWord[]> {
   const { signal, folder, report } = tools;
   report(0, "ANALYZING");
-  const sound = await readSound(film, folder, signal);
+  const sound = await readSound(film, folder, signal, part);
   report(soundShare, "PROCESSING");
 
   // Some cores are left to the page.
@@ -47,7 +54,20 @@ export async function recogniseSpeech(film: string, tools: JobTools): Promise<Sp
     }
   };
   await Promise.all(Array.from({ length: processes }, work));
-  return words.flat();
+  const before = Math.round(1000 * (part?.start ?? 0));
+  return words.flat().map((word) => ({
+    ...word,
+    begin_time: before + word.begin_time,
+    end_time: before + word.end_time,
+  }));
+}
+
+/** English that is heard in another language fits its sound badly. */
+const mostDoubtfulWords = 1 / 3;
+
+export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
+  const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
+  return doubtful <= mostDoubtfulWords * words.length;
 }
 
 /** @param tell takes the seconds that are done */

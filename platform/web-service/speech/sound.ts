@@ -22,14 +22,22 @@ export interface Stretch {
   end: number;
 }
 
-export async function readSound(film: string, folder: string, signal: AbortSignal): Promise<Sound> {
+/** @param part of the film; left out, the whole. The sound begins with it. */
+export async function readSound(
+  film: string,
+  folder: string,
+  signal: AbortSignal,
+  part?: Stretch,
+): Promise<Sound> {
   const path = join(folder, "sound.raw");
+  const range = part ? ["-ss", String(part.start), "-t", String(part.end - part.start)] : [];
   // A sound track that begins late or has holes is filled up, or every word would come too early.
   const inStep = ["-af", "aresample=async=1:first_pts=0"];
   await runProgram(
     "ffmpeg",
     [
-      ...["-v", "error", "-nostdin", ...safeFormats, "-i", film, "-map", "0:a:0", ...inStep],
+      ...["-v", "error", "-nostdin", ...safeFormats, ...range, "-i", film],
+      ...["-map", "0:a:0", ...inStep],
       ...["-ac", "1", "-ar", String(sampleRate), "-f", "s16le", path],
     ],
     signal,

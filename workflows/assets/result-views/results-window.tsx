@@ -1,21 +1,13 @@
 import type { ComponentProps, ReactNode } from "react";
-import { cn, Dialog, DialogContent } from "#ui";
+import { Dialog, DialogContent } from "#ui";
 import { ResultsHeader } from "./results-header.tsx";
 
 interface ResultsWindowProps extends ComponentProps<typeof ResultsHeader> {
-  /** The bar at the bottom. */
-  buttons: ReactNode;
-  buttonsClassName?: string;
   children: ReactNode;
 }
 
-/** Covers the window with the results of one job. */
-export function ResultsWindow({
-  buttons,
-  buttonsClassName,
-  children,
-  ...header
-}: ResultsWindowProps) {
+/** Covers the window with the results of one job, in a column. */
+export function ResultsWindow({ children, ...header }: ResultsWindowProps) {
   return (
     <Dialog open>
       <DialogContent
@@ -26,15 +18,7 @@ export function ResultsWindow({
         onEscapeKeyDown={(event) => event.preventDefault()}
       >
         <ResultsHeader {...header} />
-        <div className="min-h-0 flex-1 overflow-y-auto">{children}</div>
-        <footer
-          className={cn(
-            "flex h-23 shrink-0 items-center justify-center gap-4 border-t",
-            buttonsClassName,
-          )}
-        >
-          {buttons}
-        </footer>
+        {children}
       </DialogContent>
     </Dialog>
   );

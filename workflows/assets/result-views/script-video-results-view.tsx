@@ -1,11 +1,12 @@
 import { useEffect, useState } from "react";
 import { reporter } from "#app";
 import type { ScriptVideo } from "#app/contract";
+import { WizardFooter } from "../../process/wizard-footer.tsx";
+import { DownloadButton } from "../../results/download-button.tsx";
 import type { ResultLayout } from "../../results/result-layout.ts";
 import { ScriptVideoResultList } from "../../results/script-video-result-list.tsx";
 import { useResultDownloads } from "../../results/use-result-downloads.ts";
 import { useResultSelection } from "../../results/use-result-selection.ts";
-import { DownloadButton } from "./download-button.tsx";
 import { ResultsWindow } from "./results-window.tsx";
 
 interface ScriptVideoResultsViewProps {
@@ -34,20 +35,22 @@ export function ScriptVideoResultsView({
       {...{ backTitle, onBack, layout }}
       onLayoutChange={setLayout}
       isShowLayout
-      buttons={
+    >
+      <div className="min-h-0 flex-1 overflow-y-auto">
+        <ScriptVideoResultList
+          layout={layout}
+          results={results}
+          selectResults={selected}
+          onSelectChanged={toggle}
+        />
+      </div>
+      <WizardFooter>
         <DownloadButton
           isDownloading={isDownloading}
           disabled={selected.length === 0}
           onClick={download}
         />
-      }
-    >
-      <ScriptVideoResultList
-        layout={layout}
-        results={results}
-        selectResults={selected}
-        onSelectChanged={toggle}
-      />
+      </WizardFooter>
     </ResultsWindow>
   );
 }

@@ -1,4 +1,5 @@
-import { FormLabel, QIconComponent, SimpleTooltip } from "#ui";
+import { FormLabel } from "#ui";
+import { HelpIcon } from "../../process/help-icon.tsx";
 
 interface HelpedLabelProps {
   text: string;
@@ -11,13 +12,7 @@ export function HelpedLabel({ text, help }: HelpedLabelProps) {
   return (
     <div className="flex h-6 items-center gap-1">
       <FormLabel>{text}</FormLabel>
-      {help && (
-        <SimpleTooltip content={help}>
-          <button type="button" aria-label={help} className="cursor-help text-foreground-tertiary">
-            <QIconComponent name="lumora_common_system_help" size={16} />
-          </button>
-        </SimpleTooltip>
-      )}
+      {help && <HelpIcon text={help} />}
     </div>
   );
 }

@@ -1,0 +1,44 @@
+import { posix } from "node:path";
+import { unescape as decode } from "node:querystring";
+import type { LinkVideo } from "#app/contract";
+import { readMediaFacts, takePicture } from "../media/media-facts.ts";
+import type { Objects } from "../object-storage/objects.ts";
+import { type FetchLimits, fetchFile } from "./fetch-file.ts";
+
+/** The page waits for a minute. */
+const limits: FetchLimits = { mostBytes: 4 * 1024 ** 3, time: 50_000 };
+
+/** Stores the film that a link leads to, as if the account had uploaded it. Rejects for anything else. */
+export async function importFilm(
+  address: string,
+  { account, objects, origin }: { account: string; objects: Objects; origin: string },
+): Promise<LinkVideo> {
+  const link = new URL(address);
+  const file = await fetchFile(link, objects.files, limits);
+  const { duration, picture } = await lookInto(objects.files.pathOf(file.name)).catch(
+    async (error) => {
+      await objects.files.remove([file.name]);
+      throw error;
+    },
+  );
+  const { base, name: title } = posix.parse(decode(link.pathname));
+  const { businessId, keys } = objects.handOut(account, [base]);
+  const [film] = keys;
+  if (!film) throw new Error("The film got no key");
+  await objects.store(film, file);
+  const cover = await objects.add(account, businessId, "cover.jpg", picture);
+  return {
+    file_id: businessId,
+    file_bs_key: film.key,
+    title,
+    duration: Math.round(1000 * duration),
+    cover_url: objects.addressOf(cover.key, origin),
+    size: file.size,
+  };
+}
+
+async function lookInto(path: string) {
+  const { duration } = await readMediaFacts(path);
+  if (duration === 0) throw new Error("A picture is no film");
+  return { duration, picture: await takePicture(path, Math.min(1, duration / 2)) };
+}

@@ -1,0 +1,56 @@
+import { readdirSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type MediaServer, makeClip, startMediaServer } from "#testing";
+import { FileStore } from "../object-storage/file-store.ts";
+import { TestClient } from "../test-client.ts";
+import { fetchFile } from "./fetch-file.ts";
+
+const client = new TestClient();
+let token: string;
+let web: MediaServer;
+beforeAll(async () => {
+  await client.start();
+  token = await client.signUp("ada@example.com");
+  web = await startMediaServer({
+    "My holiday.mp4": await makeClip("film.mp4"),
+    "page.html": Buffer.from("<html>"),
+    "list.mp4": Buffer.from("#EXTM3U\n#EXTINF:1,\nfile:///etc/hostname\n"),
+  });
+});
+afterAll(() => Promise.all([client.end(), web.close()]));
+
+const importLink = async (url: string) =>
+  (await client.ask("POST uploads/link", { session_id: "1", url }, token)).data;
+
+test("a link to anything but a film is refused and leaves no file", async () => {
+  const files = join(client.dataFolder, "files");
+  const before = readdirSync(files);
+  const links = ["page.html", "picture.png", "list.mp4", "missing", "film.mp4?status=500"];
+  const others = ["file:///etc/hostname", "data:video/mp4,x", "no address"];
+  for (const link of [...links.map((name) => web.address + name), ...others]) {
+    expect(await importLink(link), link).toMatchObject({ duration: 0 });
+  }
+  expect(readdirSync(files)).toEqual(before);
+});
+
+test("a link to a film makes it the account's own", async () => {
+  const film = await importLink(`${web.address}My%20holiday.mp4?from=friend`);
+  expect(film).toMatchObject({ title: "My holiday", duration: 10_000 });
+  expect((await fetch(film.cover_url)).headers.get("Content-Type")).toBe("image/jpeg");
+  const { file_bs_key: key, title } = film;
+  const { status } = await client.ask("POST projects", { key, title }, token);
+  expect(status).toBe(200);
+});
+
+test("a file that is too large or too slow is given up", async () => {
+  const files = new FileStore(join(client.dataFolder, "limits"));
+  const fetchWithin = (query: string, limits: object) =>
+    fetchFile(new URL(`${web.address}film.mp4${query}`), files, {
+      ...{ mostBytes: 1e9, time: 10_000 },
+      ...limits,
+    });
+  await expect(fetchWithin("", { mostBytes: 1000 })).rejects.toThrow("more than 1000 bytes");
+  await expect(fetchWithin("?stall=500", { time: 300 })).rejects.toThrow(/timeout|aborted/);
+  expect(readdirSync(join(client.dataFolder, "limits"))).toEqual([]);
+});

@@ -1,0 +1,110 @@
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makeClip, makeMedia, readStreams, startMediaServer } from "#testing";
+import { type Application, openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
+
+let application: Application;
+let page: Page;
+let control: Application["service"]["control"];
+let film: string;
+beforeAll(async () => {
+  film = await makeClip("spoken.mp4");
+  application = await openApplication();
+  ({ page } = application);
+  ({ control } = application.service);
+  page.setDefaultTimeout(30_000);
+  await signUp(application, "ann@example.org");
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const fileInput = () => page.getByLabel("Drag and drop or click to upload file");
+const asked = (operation: string) =>
+  control.requests.filter((request) => request.operation === operation);
+
+async function openWizard() {
+  await page.goto(`${new URL(page.url()).origin}/dashboard/process/long-to-short`);
+  await fileInput().waitFor();
+}
+
+test("a film is refused, fails or is deleted; a link brings one that is too long to clip", async () => {
+  await openWizard();
+  const unknown = { name: "film.webm", mimeType: "video/webm", buffer: Buffer.from("?") };
+  await fileInput().setInputFiles(unknown);
+  await page.getByText("Unsupported formats").waitFor();
+  const tiny = ["-f", "lavfi", "-i", "color=s=64x64:r=1:d=3602"];
+  const longFilm = await makeMedia("hour.mp4", [...tiny, "-preset", "ultrafast"]);
+  await fileInput().setInputFiles(longFilm);
+  await page.getByText("Failed. Please keep under 60 mins.").waitFor();
+  expect(asked("getUploadKeys")).toHaveLength(0);
+
+  control.refuseNext("getUploadKeys");
+  await fileInput().setInputFiles(film);
+  await page.getByText("An error occurred while uploading the file.").waitFor();
+  await button("Delete").click();
+
+  control.delayNext("upload", 1000);
+  await fileInput().setInputFiles(film);
+  await expect.poll(() => asked("upload")).toHaveLength(1);
+  await button("Delete").click();
+  await page.waitForTimeout(1500);
+  expect(await button("Next").isDisabled()).toBe(true);
+
+  const web = await startMediaServer({ "hour.mp4": longFilm });
+  const link = page.getByRole("textbox", { name: "Import from link" });
+  await link.fill(`${web.address}nothing.mp4`);
+  await link.press("Enter");
+  await page.getByText("Parsing failed.").waitFor();
+  await link.fill(`${web.address}hour.mp4`);
+  await link.press("Enter");
+  await page.getByText("Using video you don’t own").waitFor();
+  await web.close();
+
+  await button("Back to dashboard").click();
+  await button("Cancel").click();
+  await button("Next").click();
+  await button("Next").click();
+  await button("Go to Adjust").click();
+  await page.getByRole("slider", { name: "End" }).waitFor();
+  expect(asked("submitLongToShort")).toHaveLength(0);
+  await button("Back to dashboard").click();
+  await button("Exit").click();
+  await page.waitForURL(/\/dashboard\/?$/);
+});
+
+test("a part of a film becomes the clip that the user describes, and goes on to the editor", async () => {
+  await openWizard();
+  await fileInput().setInputFiles(film);
+  await page.getByRole("slider", { name: "Begin" }).press("ArrowRight");
+  await button("Next").click();
+  await button(
+    "Raw Clips Extraction Directly extract needed clips; keep original content/order",
+  ).click();
+  await button("Customize").click();
+  await page.getByPlaceholder("Examples: Find all the funny clips.").fill("Find what you watch");
+  await page.getByRole("combobox", { name: "Aspect ratio" }).click();
+  await page.getByRole("option", { name: "9:16" }).click();
+  control.refuseNext("submitLongToShort");
+  await button("Next").click();
+  await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
+  await button("Next").click();
+  expect(asked("submitLongToShort").at(-1)?.sent).toMatchObject({ clip_begin: 1, scene_id: "1" });
+
+  await page.getByRole("heading", { name: "Now watch it again" }).waitFor({ timeout: 50_000 });
+  await button("DownLoad").click();
+  const clip = join(application.downloads, "Now watch it again.mp4");
+  await expect
+    .poll(() => readStreams(clip).catch(() => []))
+    .toMatchObject([{ codec_name: "h264", width: 360, height: 640 }, { codec_name: "aac" }]);
+  const [{ duration }] = await readStreams(clip);
+  expect(Number(duration)).toBeGreaterThan(1.6);
+  expect(Number(duration)).toBeLessThan(3);
+
+  const opened = application.context.waitForEvent("page", { timeout: 50_000 });
+  await button("Edit").click();
+  const editor = await opened;
+  await editor.waitForURL(/\/dashboard\/editor\//);
+  await editor.getByText("watch").first().waitFor();
+});

@@ -1,0 +1,67 @@
+import { useState } from "react";
+import type { LongToShortExample } from "#app/contract";
+import { useTranslation } from "#i18n";
+import { Button } from "#ui";
+import type { LongVideoDescriptor } from "../long-to-short-config.ts";
+import { LongVideoUploader } from "./long-video-uploader.tsx";
+import { useLongVideo } from "./use-long-video.ts";
+import { useSampleVideos } from "./use-sample-videos.ts";
+import { VideoLinkImport } from "./video-link-import.tsx";
+
+interface LongToShortUploadSectionProps {
+  sessionId: string;
+  /** Gets nothing when the film goes. */
+  onVideoData: (video?: LongVideoDescriptor, sample?: LongToShortExample) => void;
+}
+
+/** Takes one film: a file, the film of a link, or a sample. */
+export function LongToShortUploadSection({
+  sessionId,
+  onVideoData,
+}: LongToShortUploadSectionProps) {
+  const { t } = useTranslation();
+  const [isImporting, setImporting] = useState(false);
+  const video = useLongVideo(sessionId, onVideoData);
+  const samples = useSampleVideos(({ example, duration, thumbnail }) => {
+    const { id, file_bs_key, title = t("Sample Video"), url } = example;
+    video.show({ status: "completed", name: title, duration, thumbnail, source: url });
+    onVideoData({ file_id: id, file_bs_key, title, duration, isSample: true }, example);
+  });
+  const isBusy = isImporting || samples.isLoading;
+
+  return (
+    <section className="flex flex-col gap-3">
+      <div className="flex items-center justify-between">
+        <h2 className="font-medium">{t("Upload video")}</h2>
+        <Button
+          variant="link"
+          size="none"
+          disabled={isBusy || video.isUploading}
+          loading={samples.isLoading}
+          onClick={samples.tryNext}
+        >
+          {samples.isLoading ? t("Loading") : t("Try a sample")}
+        </Button>
+      </div>
+      <VideoLinkImport
+        sessionId={sessionId}
+        isDisabled={isBusy || video.isUploading}
+        onIsImporting={(isStarting) => {
+          setImporting(isStarting);
+          if (isStarting) video.remove();
+        }}
+        onLinkImport={({ title, duration, cover_url, ...link }) => {
+          const name = title || t("Imported Video");
+          video.show({ status: "completed", name, duration, thumbnail: cover_url });
+          onVideoData({ ...link, title: name, duration });
+        }}
+      />
+      <LongVideoUploader
+        item={video.item}
+        isDisabled={isBusy}
+        onFile={video.take}
+        onDelete={video.remove}
+      />
+    </section>
+  );
+}

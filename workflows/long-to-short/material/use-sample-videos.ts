@@ -1,0 +1,35 @@
+import { useAtomValue } from "jotai";
+import { useRef, useState } from "react";
+import { getVideoInfo, ltsPrepareResourceAtom } from "#app";
+import type { LongToShortExample } from "#app/contract";
+import { getLocale } from "#i18n";
+
+export interface SampleVideo {
+  example: LongToShortExample;
+  /** In milliseconds. */
+  duration: number;
+  thumbnail: string;
+}
+
+/** Gives one sample film after another, in the language of the page. */
+export function useSampleVideos(onSample: (sample: SampleVideo) => void) {
+  const resources = useAtomValue(ltsPrepareResourceAtom);
+  const [isLoading, setLoading] = useState(false);
+  const next = useRef(0);
+
+  const tryNext = async () => {
+    const examples = resources?.examples[getLocale()] ?? [];
+    const example = examples[next.current % examples.length];
+    next.current++;
+    if (!example?.url) return;
+    setLoading(true);
+    try {
+      const { duration, thumbnail } = await getVideoInfo(example.url);
+      onSample({ example, duration: Math.round(1000 * duration), thumbnail });
+    } catch (error) {
+      console.error("The example video for the long-to-short analysis has an error.", error);
+    }
+    setLoading(false);
+  };
+  return { tryNext: () => void tryNext(), isLoading };
+}

@@ -1,0 +1,33 @@
+import { LongToShortType } from "#app/contract";
+import type { IconName } from "#ui";
+
+interface ClippingMode {
+  id: LongToShortType;
+  /** Source texts of the catalogue. */
+  name: string;
+  description: string;
+}
+
+export const LONG_TO_SHORT_MODES: readonly ClippingMode[] = [
+  {
+    id: LongToShortType.STORYLINE_REFINEMENT,
+    name: "Storyline Refinement",
+    description: "Extract and reorganize clips; give the new short video a complete storyline.",
+  },
+  {
+    id: LongToShortType.RAW_CLIPS_EXTRACTION,
+    name: "Raw Clips Extraction",
+    description: "Directly extract needed clips; keep original content/order",
+  },
+  {
+    id: LongToShortType.NO_CLIPPING,
+    name: "Don’t clip",
+    description: "The video won’t be clipped by AI; it’ll keep its original length.",
+  },
+];
+
+export const ASPECT_RATIO_OPTIONS: readonly { value: string; icon: IconName }[] = [
+  { value: "original", icon: "lumora_common_system_proportion_original" },
+  { value: "16:9", icon: "lumora_common_system_proportion_169" },
+  { value: "9:16", icon: "lumora_common_system_proportion_916" },
+];
