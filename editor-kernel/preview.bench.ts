@@ -58,9 +58,10 @@ try {
     ["clips of 0.9 s with words left out", 0.9, 0.4],
     ["clips of 0.25 s with words left out", 0.25, 0.4],
   ] as const) {
-    const { silence, clicks } = await measure("measureSound", length, leftOut);
+    const { silence, clicks, elements } = await measure("measureSound", length, leftOut);
     report(`milliseconds of silence in 8 s of ${cuts}`, silence, silence === 0);
     report("and clicks", clicks, clicks === 0);
+    report("and media elements for them", elements, elements <= 8);
   }
 
   console.log("\n  Loading again and again");

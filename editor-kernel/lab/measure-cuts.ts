@@ -80,6 +80,7 @@ export async function measureSound(length: number, leftOut: number) {
     const from = 3600 + index * (length + leftOut);
     return [from, from + length];
   });
+  const before = counts.mediaElements;
   const player = await start(draftOf(kept));
   await wait(1000);
   if (!output) throw new Error("Nothing leads to the loudspeakers");
@@ -94,5 +95,6 @@ export async function measureSound(length: number, leftOut: number) {
   end(player);
   const silence = silencesOf(recording).reduce((sum, milliseconds) => sum + milliseconds, 0);
   // The first one is the beginning.
-  return { silence, clicks: clicksOf(recording).slice(1).length };
+  const clicks = clicksOf(recording).slice(1).length;
+  return { silence, clicks, elements: counts.mediaElements - before };
 }

@@ -17,7 +17,7 @@ import { isInStep, type SoundRun } from "./sound-run.ts";
 const TAG = "[RunPlayer]";
 
 /** An element starts so long before its time: it needs an unknown while, most on a busy machine. */
-const LEAD_SECONDS = 0.25;
+const LEAD_SECONDS = 0.5;
 /** Decoded without the packet before it, the first one after a seek sounds wrong: it isn't heard. */
 const UNHEARD_SECONDS = 0.06;
 /** What a seek may take while the clock runs. */
