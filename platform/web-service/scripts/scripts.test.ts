@@ -64,7 +64,7 @@ test("own styles are kept, and shape the scripts", async () => {
     (await ask("GET scripts/styles")).data.filter((style: object) => "custom_content" in style);
   const [style] = await own();
   for (const { script, title } of await write({ style_id: style.id })) {
-    expect(script).toMatch(/^Hello, friends\. .* See you there\.$/);
+    expect(script).toMatch(/^Hello, friends\. .*Pocket fan.* See you there\.$/);
     expect(title).toBe("Mine");
   }
   const other = await client.signUp("bob@example.com");
