@@ -89,7 +89,7 @@ const listOf = (text: string, language: Language) =>
   hasBlanks(language) ? text : text.replace(/\s*,\s*/g, "、");
 
 /** "1. ", "- " and the like before an entry of a list. */
-const bullet = /^\s*(?:[-–•*]|\d+[.)、])\s*/u;
+const bullet = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
 
 /** The sentences of the details. Each line has its own. */
 function readFacts(details: string, language: Language): string[] {
