@@ -88,7 +88,6 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
     setSubmitting(false);
   };
 
-  const change = (update: Partial<Scripts>) => setScripts((last) => last && { ...last, ...update });
   const page = "relative h-full overflow-y-auto px-8 pb-8";
   return (
     <div className="flex h-full flex-col">
@@ -119,7 +118,9 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
               onScriptChange={(text, index) =>
                 setScripts((last) => last && { ...last, texts: last.texts.with(index, text) })
               }
-              onSelectedIndexChange={(selected) => change({ selected })}
+              onSelectedIndexChange={(selected) =>
+                setScripts((last) => last && { ...last, selected })
+              }
             />
           </div>
         )}

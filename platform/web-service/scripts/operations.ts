@@ -1,4 +1,3 @@
-import { z } from "zod";
 import { type GeneratedScript, ProjectQueryAllItemType } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import { describeFilm } from "../assets/describe-result.ts";
@@ -7,58 +6,16 @@ import { inJobStatus } from "../jobs/job-status.ts";
 import { type Jobs, unknownTask } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { malformed, text } from "../operations/arguments.ts";
+import { text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import { digest } from "../records/digest.ts";
 import type { OwnStyles } from "../records/own-styles.ts";
 import { recommendAudiences } from "./audiences.ts";
 import { describeExamples } from "./examples.ts";
-import { languages } from "./language.ts";
 import { hooks } from "./phrases.ts";
-import { frames } from "./script-films.ts";
-import { spokenSentences } from "./spoken-sentences.ts";
+import { readFilmRequest, readScriptRequest } from "./requests.ts";
 import { builtInStyles, type Manner, readManner, type StyleText } from "./styles.ts";
 import { writeScripts } from "./write-scripts.ts";
-
-const mostScripts = 8;
-const mostMaterials = 20;
-/** In seconds. */
-const longestScript = 600;
-
-const scriptRequest = z.object({
-  subject: z.string().trim().min(1),
-  details: z.string().trim().min(1),
-  target_audience: z.string(),
-  language: z.enum(["auto", ...languages]),
-  style_id: z.string(),
-  file_list: z.array(z.string()),
-  duration: z.number().positive().max(longestScript),
-  script_cnt: z.int().min(1).max(mostScripts),
-});
-const filmRequest = z.object({
-  aspect_ratio: z.string().refine((ratio) => Object.hasOwn(frames, ratio)),
-  files: z
-    .array(z.object({ file_bs_key: z.string() }))
-    .min(1)
-    .max(mostMaterials),
-  script_items: z
-    .array(
-      z.object({
-        title: z.string().min(1),
-        script: z.string().refine((script) => spokenSentences(script).length > 0),
-        language_code: z.enum(languages),
-        description: z.string(),
-      }),
-    )
-    .min(1)
-    .max(mostScripts),
-});
-
-function read<Form>(schema: z.ZodType<Form>, sent: unknown): Form {
-  const { data, error } = schema.safeParse(sent);
-  if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
-  return data;
-}
 
 interface Areas {
   jobs: Jobs;
@@ -115,7 +72,7 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
     },
 
     generateScript(call) {
-      const form = read(scriptRequest, call.sent);
+      const form = readScriptRequest(call.sent);
       const { subject, details, target_audience: audience, language, duration } = form;
       const brief = {
         ...{ subject, details, audience, duration },
@@ -137,7 +94,7 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
 
     submitScriptToVideo(call) {
       const account = call.account().id;
-      const { aspect_ratio: ratio, files, script_items: items } = read(filmRequest, call.sent);
+      const { aspect_ratio: ratio, files, script_items: items } = readFilmRequest(call.sent);
       const scripts = items.map(({ script, language_code, ...rest }) => ({
         ...rest,
         text: script,

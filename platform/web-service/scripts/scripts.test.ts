@@ -26,7 +26,7 @@ const ask = (call: string, sent?: object) => client.ask(call, sent, token);
 const brief = {
   project_id: "",
   subject: "Pocket fan",
-  details: "1. It weighs 180 g.\n2. The battery lasts for 12 hours.\n3. It comes in three colours.",
+  details: "1. It weighs 180 g.\n2. The battery lasts for 12 hours.\n3.5 inches are enough.",
   target_audience: "students",
   language: "auto",
   style_id: "auto",
@@ -64,7 +64,7 @@ test("own styles are kept, and shape the scripts", async () => {
     (await ask("GET scripts/styles")).data.filter((style: object) => "custom_content" in style);
   const [style] = await own();
   for (const { script, title } of await write({ style_id: style.id })) {
-    expect(script).toMatch(/^Hello, friends\. .* See you there\.$/);
+    expect(script).toMatch(/^Hello, friends\. .*Pocket fan.* See you there\.$/);
     expect(title).toBe("Mine");
   }
   const other = await client.signUp("bob@example.com");
@@ -88,7 +88,7 @@ test("a changed word is heard, in a film of the ratio over all materials", async
     files: [{ file_bs_key: key }, { file_bs_key: picture }],
     script_items: colours.map((colour) => ({
       title: `A ${colour} boat`,
-      script: `My brother has a little ${colour} boat! 🚣 He likes the water.`,
+      script: `My brother has a little ${colour} boat! 🚣`,
       language_code: "en",
       description: "",
     })),
@@ -109,7 +109,7 @@ test("a changed word is heard, in a film of the ratio over all materials", async
     await writeFile(path, Buffer.from(await (await fetch(url)).arrayBuffer()));
     const { duration, ...facts } = await readMediaFacts(path);
     expect(facts).toEqual({ width: 1080, height: 1080, frameRate: 25, hasSound: true });
-    expect(duration).toBeGreaterThan(3);
+    expect(duration).toBeGreaterThan(2);
     const { signal } = new AbortController();
     const words = await recogniseSpeech(path, { signal, folder: ownFolder, report() {} });
     expect(words.map(({ text }) => text).join(" ")).toContain(`little ${colours[index]} boat`);

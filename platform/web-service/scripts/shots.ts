@@ -1,4 +1,5 @@
 import type { Size } from "#draft";
+import { takeInTurn } from "./take-in-turn.ts";
 
 /** A film or a picture that is shown. */
 export interface Material extends Size {
@@ -46,11 +47,6 @@ export function chooseShots(sentences: readonly number[], materials: readonly Ma
     }
   }
   return shots;
-}
-
-function* takeInTurn<Item>(items: readonly Item[]): Generator<Item, never> {
-  if (items.length === 0) throw new Error("There is nothing to show");
-  for (;;) yield* items;
 }
 
 /** Halves the longest part until none is too long and there is one for each material. */

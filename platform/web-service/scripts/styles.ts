@@ -33,7 +33,7 @@ export interface Manner {
   title?: string;
   /** In all ways when absent. */
   hook?: Hook;
-  /** Said word for word. */
+  /** Said word for word, at the very beginning and end. */
   opening?: string;
   closing?: string;
 }

@@ -2,6 +2,7 @@ import { SentenceSplitter } from "#app/contract";
 import { type Language, languageOf, secondsToSay } from "./language.ts";
 import { type Hook, hooks, phrases } from "./phrases.ts";
 import type { Manner } from "./styles.ts";
+import { takeInTurn } from "./take-in-turn.ts";
 
 export interface Brief {
   subject: string;
@@ -23,60 +24,72 @@ export interface WrittenScript {
   description: string;
 }
 
-/** Of the whole length: a long description of the audience is shortened to it. */
-const audienceShare = 1 / 3;
+/** The part of the length that the audience may take, and that the details have in any case. */
+const share = 1 / 3;
 
 /**
  * Scripts out of the user's own sentences, framed by a few phrases. Each opens and ends in another way,
- * and begins with another sentence.
+ * and tells another sentence first.
  */
 export function writeScripts(brief: Brief, count: number): WrittenScript[] {
-  const { subject, details, audience, manner, duration } = brief;
+  const { subject, details, manner, duration } = brief;
   const language = brief.language ?? languageOf(`${subject} ${details}`);
-  const { hooks: openings, closings, ...frame } = phrases[language];
+  const space = hasBlanks(language) ? " " : "";
+  const { again, closings, ...frame } = phrases[language];
+  const openings = takeInTurn(openingsOf(language, manner.hook));
+  const endings = takeInTurn(closings);
   const facts = readFacts(details, language);
-  const space = language === "zh" || language === "ja" ? "" : " ";
+  const audience = withoutEnd(shorten(listOf(brief.audience, language), duration * share));
+  const address = audience && fill(frame.audience, { audience });
 
   return Array.from({ length: count }, (_, index) => {
-    const [hook, variant] = wayOf(manner.hook, index);
-    const [title, ...ways] = openings[hook];
-    const opening = manner.opening ?? fill(ways[variant], { subject: withoutEnd(subject) });
-    const closing = manner.closing ?? closings[index % closings.length] ?? "";
-    const named = space ? audience : audience.replace(/\s*,\s*/g, "、");
-    const group = withoutEnd(shorten(named, duration * audienceShare));
-    const address = group && fill(frame.audience, { audience: group });
+    const { title, opening } = openings.next().value;
+    const start = [manner.opening, fill(opening, { subject: withoutEnd(subject) })];
+    const end = [endings.next().value, manner.closing];
 
     const first = Math.floor((index * facts.length) / count);
     const ordered = [...facts.slice(first), ...facts.slice(0, first)];
-    let room = duration - secondsToSay(opening + closing + address);
+    let room = duration - secondsToSay([...start, address, ...end].join(" "));
     const fits = (sentence: string) => secondsToSay(sentence) <= room;
     const told = ordered.filter((sentence) => {
       if (!fits(sentence)) return false;
       room -= secondsToSay(sentence);
       return true;
     });
-    if (told.length === 0) told.push(withEnd(shorten(ordered[0] ?? "", room), language));
-    const again = told.slice(0, -1).find(fits);
-    const reminder = again && fill(frame.again, { sentence: again });
+    if (told.length === 0) {
+      const part = shorten(ordered[0] ?? "", Math.max(room, duration * share));
+      told.push(withEnd(part, language));
+    }
+    const repeated = told.slice(0, -1).find(fits);
+    const reminder = repeated && fill(again, { sentence: repeated });
 
-    const sentences = [opening, ...told, address, reminder, closing].filter(Boolean);
     return {
       title: manner.title ?? title,
-      text: sentences.join(space),
+      text: [...start, ...told, address, reminder, ...end].filter(Boolean).join(space),
       language,
       description: told[0] ?? "",
     };
   });
 }
 
-/** Its own way for each script, or two openings in turn when the style asks for one way. */
-function wayOf(wanted: Hook | undefined, index: number): [Hook, 0 | 1] {
-  const turn = Math.floor(index / hooks.length) % 2 === 0 ? 0 : 1;
-  return wanted ? [wanted, index % 2 === 0 ? 0 : 1] : [hooks[index % hooks.length] ?? "news", turn];
+/** All ways to open a script, or those of one hook. Another hook comes before a second way. */
+function openingsOf(language: Language, wanted: Hook | undefined) {
+  const chosen = wanted ? [wanted] : hooks;
+  const ways = chosen.map((hook) => phrases[language].hooks[hook]);
+  return [
+    ...ways.map(([title, opening]) => ({ title, opening })),
+    ...ways.map(([title, , opening]) => ({ title, opening })),
+  ];
 }
 
+const hasBlanks = (language: Language) => language !== "zh" && language !== "ja";
+
+/** "students, commuters" as the language separates them. */
+const listOf = (text: string, language: Language) =>
+  hasBlanks(language) ? text : text.replace(/\s*,\s*/g, "、");
+
 /** "1. ", "- " and the like before an entry of a list. */
-const bullet = /^\s*(?:[-–•*]|\d+[.)、])\s*/u;
+const bullet = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
 
 /** The sentences of the details. Each line has its own. */
 function readFacts(details: string, language: Language): string[] {
@@ -92,7 +105,7 @@ const withoutEnd = (text: string) => text.trim().replace(endMarks, "");
 
 function withEnd(text: string, language: Language): string {
   if (!text || endMarks.test(text)) return text;
-  return text + (language === "zh" || language === "ja" ? "。" : ".");
+  return text + (hasBlanks(language) ? "." : "。");
 }
 
 /** As much of a text as can be said in so many seconds, up to a comma where there is one. */

@@ -45,7 +45,7 @@ function Cards({
         // biome-ignore lint/suspicious/noArrayIndexKey: a script is known by its place
         key={index}
         className={cn(
-          "hover:border-brand hover:from-brand-subtle",
+          "focus-within:border-brand hover:border-brand hover:from-brand-subtle",
           isSelected && "border-brand from-brand-subtle",
         )}
         header={

@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from "react";
+import { type ComponentProps, useId, useState } from "react";
 import { deleteScriptStyle, toast } from "#app";
 import type { ScriptStyle } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -29,9 +29,12 @@ interface ScriptStylePickerProps
 export function ScriptStylePicker({
   value = "auto",
   onValueChange,
+  id,
   ...field
 }: ScriptStylePickerProps) {
   const { t } = useTranslation();
+  const ownId = useId();
+  const triggerId = id ?? ownId;
   const { builtIn, own, refetch } = useScriptStyles();
   /** "new" is one that isn't stored yet. */
   const [edited, setEdited] = useState<ScriptStyle | "new">();
@@ -58,6 +61,7 @@ export function ScriptStylePicker({
         <DropdownMenuTrigger asChild>
           <Button
             {...field}
+            id={triggerId}
             type="button"
             aria-label={`${t("Script style")}: ${chosen}`}
             variant="hollow"
@@ -67,7 +71,7 @@ export function ScriptStylePicker({
             <QIconComponent name="lumora_common_system_arrowdown_caretdown" size={16} />
           </Button>
         </DropdownMenuTrigger>
-        <DropdownMenuContent align="start" className="max-h-100 w-200">
+        <DropdownMenuContent align="start" aria-labelledby={triggerId} className="max-h-100 w-200">
           <DropdownMenuGroup>
             <DropdownMenuLabel>{t("Default")}</DropdownMenuLabel>
             <DropdownMenuSeparator />

@@ -53,9 +53,9 @@ export function useMaterials({
     };
   }, [initialFiles, queue, latest, change]);
 
-  const selected = materials.filter(({ checked }) => checked);
   const reported = useRef<Material[]>([]);
-  const report = useEffectEvent(() => {
+  const report = useEffectEvent((all: readonly Material[]) => {
+    const selected = all.filter(({ checked }) => checked);
     const { current: last } = reported;
     // The progress of an upload changes none of them.
     if (selected.length === last.length && selected.every((one, index) => one === last[index])) {
@@ -64,17 +64,16 @@ export function useMaterials({
     reported.current = selected;
     onFilesChange(selected);
   });
-  useEffect(() => {
-    if (materials) report();
-  }, [materials]);
+  useEffect(() => report(materials), [materials]);
 
   const add = async (files: Iterable<File>) => {
     const added = Array.from(files, newMaterial);
-    for (const { id } of added) queue.announce(id);
     setMaterials((last) => [...added, ...last]);
     const read = await Promise.all(
       added.map(async ({ id, file }) => {
+        const removal = queue.announce(id);
         const found = await readMaterial(file, acceptedTypes);
+        if (removal.aborted) release(found);
         change(id, { ...found, ...(found.errMsg && { status: "error" }) });
         return { id, file, isGood: !found.errMsg };
       }),
@@ -92,6 +91,6 @@ export function useMaterials({
   return { materials, add, remove, toggle };
 }
 
-function release({ thumbnail }: Material): void {
+function release({ thumbnail }: Pick<Material, "thumbnail">): void {
   if (thumbnail?.startsWith("blob:")) URL.revokeObjectURL(thumbnail);
 }

@@ -1,0 +1,45 @@
+import { z } from "zod";
+import { malformed } from "../operations/arguments.ts";
+import { languages } from "./language.ts";
+import { frames } from "./script-films.ts";
+import { spokenSentences } from "./spoken-sentences.ts";
+
+const mostScripts = 20;
+
+const scriptRequest = z.object({
+  subject: z.string().trim().min(1),
+  details: z.string().trim().min(1),
+  target_audience: z.string(),
+  language: z.enum(["auto", ...languages]),
+  style_id: z.string(),
+  file_list: z.array(z.string()),
+  duration: z.number().positive(),
+  script_cnt: z.int().min(1).max(mostScripts),
+});
+
+const filmRequest = z.object({
+  aspect_ratio: z.string().refine((ratio) => Object.hasOwn(frames, ratio)),
+  files: z.array(z.object({ file_bs_key: z.string() })).min(1),
+  script_items: z
+    .array(
+      z.object({
+        title: z.string().min(1),
+        // There has to be something to say.
+        script: z.string().refine((script) => spokenSentences(script).length > 0),
+        language_code: z.enum(languages),
+        description: z.string(),
+      }),
+    )
+    .min(1),
+});
+
+function reader<Form>(schema: z.ZodType<Form>) {
+  return (sent: unknown): Form => {
+    const { data, error } = schema.safeParse(sent);
+    if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
+    return data;
+  };
+}
+
+export const readScriptRequest = reader(scriptRequest);
+export const readFilmRequest = reader(filmRequest);
