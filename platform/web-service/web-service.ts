@@ -8,6 +8,9 @@ import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
 import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
+import { defineAiPicturesJob } from "./ai-tools/ai-pictures.ts";
+import { aiToolsOperations } from "./ai-tools/operations.ts";
+import { aiToolFiles } from "./ai-tools/samples.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
@@ -113,10 +116,11 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
-  const stock = new Stock(folderOf("stock"), stockFiles);
+  const stock = new Stock(folderOf("stock"), new Map([...stockFiles, ...aiToolFiles]));
   defineCaptionsJob(jobs, projects, objects);
   defineExportJob(jobs, { objects, projects, stock });
   defineScriptFilmsJob(jobs, { objects, projects, stock });
+  defineAiPicturesJob(jobs, { objects, projects, stock });
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
@@ -137,6 +141,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...assetOperations(assets),
     ...exportOperations({ jobs, assets, projects, objects }),
     ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
+    ...aiToolsOperations({ jobs, assets, objects, stock }),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {

@@ -1,4 +1,4 @@
-import type { ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
+import type { AiToolsTaskRequest, ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
@@ -10,6 +10,8 @@ export interface JobInputs {
   export: { projectId: string; draft: string; parameters: ExportParameters };
   /** Makes a film of each script, in this ratio, with materials that are named by their storage keys. */
   scriptFilms: { scripts: FilmScript[]; materials: string[]; ratio: string };
+  /** Makes the pictures that a form of the AI tools asks for. */
+  aiPictures: AiToolsTaskRequest;
 }
 export type JobKind = keyof JobInputs;
 

@@ -7,7 +7,7 @@ import { inJobStatus } from "../jobs/job-status.ts";
 import { type Jobs, unknownTask } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { malformed, text } from "../operations/arguments.ts";
+import { form, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import { digest } from "../records/digest.ts";
 import type { OwnStyles } from "../records/own-styles.ts";
@@ -53,12 +53,6 @@ const filmRequest = z.object({
     .min(1)
     .max(mostScripts),
 });
-
-function read<Form>(schema: z.ZodType<Form>, sent: unknown): Form {
-  const { data, error } = schema.safeParse(sent);
-  if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
-  return data;
-}
 
 interface Areas {
   jobs: Jobs;
@@ -115,14 +109,14 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
     },
 
     generateScript(call) {
-      const form = read(scriptRequest, call.sent);
-      const { subject, details, target_audience: audience, language, duration } = form;
+      const order = form(scriptRequest, call.sent);
+      const { subject, details, target_audience: audience, language, duration } = order;
       const brief = {
         ...{ subject, details, audience, duration },
         language: language === "auto" ? undefined : language,
-        manner: mannerOf(call.account().id, form.style_id),
+        manner: mannerOf(call.account().id, order.style_id),
       };
-      return writeScripts(brief, form.script_cnt).map(
+      return writeScripts(brief, order.script_cnt).map(
         (written, index): GeneratedScript => ({
           script: written.text,
           title: written.title,
@@ -130,14 +124,14 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
           language_code: written.language,
           description: written.description,
           // The same for all scripts over the same materials.
-          content_understand_id: digest(...form.file_list),
+          content_understand_id: digest(...order.file_list),
         }),
       );
     },
 
     submitScriptToVideo(call) {
       const account = call.account().id;
-      const { aspect_ratio: ratio, files, script_items: items } = read(filmRequest, call.sent);
+      const { aspect_ratio: ratio, files, script_items: items } = form(filmRequest, call.sent);
       const scripts = items.map(({ script, language_code, ...rest }) => ({
         ...rest,
         text: script,
