@@ -28,7 +28,7 @@ const products: Record<Product, Painter> = {
     context.lineWidth = 6;
     context.stroke(new Path2D("M67 42q19-2 18 14t-20 15"));
     fill("M25 30h44l-3 48q0 6-6 6h-26q-6 0-6-6z", "#1d7d88", "#43b3bd", "#165a63");
-    fill("M25 30a22 5 0 0 1 44 0a22 5 0 0 1 -44 0z", "#f4ece2", "#d8cabb");
+    fill("M25 30a22 5 0 0 1 44 0a22 5 0 0 1 -44 0z", "#8fd6dc", "#4aa5ae");
     fill("M29 30.6a18 3.4 0 0 1 36 0a18 3.4 0 0 1 -36 0z", "#54301d", "#7a4a2f");
     fill("M47 70l-8-9q-3-6 3-7 4 0 5 4 1-4 5-4 6 1 3 7z", "#f4ece2");
   },

@@ -79,7 +79,7 @@ const tryOns: { id: string; type: string; params: TryOnParameters }[] = [
     params: {
       product_image: picture("handbag.jpg"),
       model_image: picture("figure.jpg"),
-      product_ratio: "9:16",
+      product_ratio: "1:1",
     },
   },
   {

@@ -47,7 +47,7 @@ export function composeOnFigure(
 
   // The whole model stays in sight: where the picture doesn't reach, its own colours go on.
   const { canvas, context } = open(frame);
-  context.filter = `blur(${Math.round(frame.width / 40)}px)`;
+  context.filter = `blur(${Math.round(frame.width / 12)}px)`;
   cover(context, worn, frame, 1.15);
   context.filter = "none";
   const { x, y, width, height } = fitInto(worn, whole(frame), 0.5);

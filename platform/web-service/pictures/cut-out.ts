@@ -63,7 +63,9 @@ async function findObject(picture: Canvas, signal: AbortSignal): Promise<FoundOb
 
 function copy(picture: Image | Canvas, width: number, height: number): Canvas {
   const canvas = createCanvas(width, height);
-  canvas.getContext("2d").drawImage(picture, 0, 0, width, height);
+  const context = canvas.getContext("2d");
+  context.imageSmoothingQuality = "high";
+  context.drawImage(picture, 0, 0, width, height);
   return canvas;
 }
 

@@ -11,13 +11,21 @@ import cv from "@techstark/opencv-js";
  *   Absent when no object stands out.
  */
 
-/** The object is taken to keep this part of the picture's shorter side clear at every edge. */
+/**
+ * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
+ * one, which cuts most people off.
+ */
 const border = 0.02;
 const rounds = 5;
+/** Added to the colours of each pixel at most, of 255. */
+const grain = 16;
 /** Of the largest part: smaller ones are specks. */
 const smallestPart = 0.05;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const leastSeeThrough = 0.02;
+
+/** The same noise each time, so that a picture is always cut alike. @param {number} index */
+const grainAt = (index) => (Math.imul(index + 1, 2654435761) >>> 8) % 256 / 256;
 
 /**
  * @param {Uint8Array} pixels red, green, blue and opacity of each
@@ -37,8 +45,12 @@ function findObject(pixels, width, height) {
 
   const colours = new cv.Mat();
   cv.cvtColor(picture, colours, cv.COLOR_RGBA2RGB);
+  // On a ground as even as a drawn one, the traces of compression would pass for an object.
+  for (let index = 0; index < colours.data.length; index++) {
+    colours.data[index] = Math.min(255, colours.data[index] + grain * grainAt(index));
+  }
   const edge = Math.max(1, Math.round(border * Math.min(width, height)));
-  const inside = new cv.Rect(edge, edge, width - 2 * edge, height - 2 * edge);
+  const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
   const classes = new cv.Mat();
   cv.grabCut(colours, classes, inside, new cv.Mat(), new cv.Mat(), rounds, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.

@@ -76,7 +76,7 @@ export function paintPoster(
   drawThings(context, things, inFrame(layout.things));
   const isAlone = things.length === 0 && layout.align === "center";
   if (isAlone) {
-    context.fillStyle = `hsl(${hue} 50% 20% / 0.45)`;
+    context.fillStyle = `hsl(${hue} 50% 20% / 0.32)`;
     context.fillRect(0, 0, frame.width, frame.height);
   }
   context.fillStyle = "white";
