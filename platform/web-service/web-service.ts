@@ -13,6 +13,8 @@ import { aiToolsOperations } from "./ai-tools/operations.ts";
 import { aiToolFiles } from "./ai-tools/samples.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
+import { campaignFiles } from "./campaigns/examples.ts";
+import { campaignOperations, defineCampaignFilmJob } from "./campaigns/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
 import { captionsOperations } from "./captions/operations.ts";
 import { OwnPages } from "./http/cross-origin.ts";
@@ -116,11 +118,15 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
-  const stock = new Stock(folderOf("stock"), new Map([...stockFiles, ...aiToolFiles]));
+  const stock = new Stock(
+    folderOf("stock"),
+    new Map([...stockFiles, ...aiToolFiles, ...campaignFiles]),
+  );
   defineCaptionsJob(jobs, projects, objects);
   defineExportJob(jobs, { objects, projects, stock });
   defineScriptFilmsJob(jobs, { objects, projects, stock });
   defineAiPicturesJob(jobs, { objects, projects, stock });
+  defineCampaignFilmJob(jobs, objects);
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
@@ -142,6 +148,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...exportOperations({ jobs, assets, projects, objects }),
     ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
     ...aiToolsOperations({ jobs, assets, objects, stock }),
+    ...campaignOperations({ jobs, assets, objects, stock }),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {

@@ -1,4 +1,10 @@
-import type { AiToolsTaskRequest, ExportParameters, JobStatus, TaskErrorCode } from "#app/contract";
+import type {
+  AiToolsTaskRequest,
+  ExportParameters,
+  JobStatus,
+  TaskErrorCode,
+  TextToVideoRequest,
+} from "#app/contract";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
@@ -12,6 +18,8 @@ export interface JobInputs {
   scriptFilms: { scripts: FilmScript[]; materials: string[]; ratio: string };
   /** Makes the pictures that a form of the AI tools asks for. */
   aiPictures: AiToolsTaskRequest;
+  /** Makes a film of a text for one of the seasonal campaigns. */
+  campaignFilm: TextToVideoRequest;
 }
 export type JobKind = keyof JobInputs;
 

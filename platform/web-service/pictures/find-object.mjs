@@ -25,7 +25,7 @@ const smallestPart = 0.05;
 const leastSeeThrough = 0.02;
 
 /** The same noise each time, so that a picture is always cut alike. @param {number} index */
-const grainAt = (index) => (Math.imul(index + 1, 2654435761) >>> 8) % 256 / 256;
+const grainAt = (index) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
 
 /**
  * @param {Uint8Array} pixels red, green, blue and opacity of each

@@ -79,7 +79,7 @@ export function DrawingSurface({
         className="w-200 max-w-[calc(100vw-2rem)] gap-4 p-8"
         onInteractOutside={(event) => event.preventDefault()}
       >
-        <DialogHeader className="flex-row items-center justify-between">
+        <DialogHeader className="flex-row items-center justify-between pr-0">
           <DialogTitle>{t("Drawing Surface")}</DialogTitle>
           <DialogClose asChild>
             <Button variant="icon" size="chevron" aria-label={t("Close")}>
@@ -119,12 +119,13 @@ export function DrawingSurface({
           <span id={sizeTitleId} className="ml-2 whitespace-nowrap text-sm">
             {t("Brush Size")}
           </span>
-          <Slider
-            aria-labelledby={sizeTitleId}
-            value={[brushSize]}
-            onValueChange={([size = 0]) => setBrushSize(size)}
-            className="w-36"
-          />
+          <div className="w-36">
+            <Slider
+              aria-labelledby={sizeTitleId}
+              value={[brushSize]}
+              onValueChange={([size = 0]) => setBrushSize(size)}
+            />
+          </div>
           <StepButton
             icon="lumora_common_system_arrow_undo"
             label={t("Undo")}
