@@ -4,10 +4,12 @@ import { getText2VideoExamples, homePath, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Textarea } from "#ui";
 import { type Campaign, languagePicture, readExample, type ShownExample } from "./campaigns.ts";
-import { ExampleCarousel } from "./example-carousel.tsx";
 import { Failed, Film, Processing } from "./film-view.tsx";
 import { useCampaignFilm } from "./use-campaign-film.ts";
 
+const ExampleCarousel = lazy(async () => ({
+  default: (await import("./example-carousel.tsx")).ExampleCarousel,
+}));
 const ChristmasContact = lazy(async () => ({
   default: (await import("./christmas-contact.tsx")).ChristmasContact,
 }));
@@ -124,12 +126,14 @@ export function CampaignPage({ campaign }: { campaign: Campaign }) {
           </section>
           <section className="hidden w-3/5 min-w-0 lg:block">
             {state.status === "empty" && examples.length > 0 && (
-              <ExampleCarousel
-                campaign={campaign}
-                examples={examples}
-                selected={selected}
-                onSelect={setSelected}
-              />
+              <Suspense>
+                <ExampleCarousel
+                  campaign={campaign}
+                  examples={examples}
+                  selected={selected}
+                  onSelect={setSelected}
+                />
+              </Suspense>
             )}
             {state.status === "processing" && (
               <Processing campaign={campaign} animation={animation} />

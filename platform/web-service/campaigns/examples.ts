@@ -1,11 +1,10 @@
-import { writeFile } from "node:fs/promises";
 import type { CampaignExample, CampaignExamples } from "#app/contract";
 import type { MakeFile, Stock } from "../materials/stock/stock.ts";
-import { takePicture } from "../media/media-facts.ts";
 import { type Season, seasons } from "./seasons.ts";
 import { writeCampaignFilm } from "./write-film.ts";
 
-const frame = { width: 1280, height: 720 };
+const filmFrame = { width: 960, height: 540 };
+const pictureFrame = { width: 480, height: 270 };
 
 const files = Object.values(seasons).flatMap((season) =>
   season.examples.flatMap((prompts, index) =>
@@ -23,14 +22,8 @@ function nameOf({ list }: Season, index: number, language: string): string {
 /** The examples as files of the stock. */
 export const campaignFiles: ReadonlyMap<string, MakeFile> = new Map(
   files.flatMap(({ season, prompt, film, picture }): [string, MakeFile][] => [
-    [film, (path, signal) => writeCampaignFilm(path, season, prompt, frame, signal)],
-    [
-      picture,
-      async (path, _, stock) => {
-        const source = await stock.fileOf(film);
-        if (source) await writeFile(path, await takePicture(source, 2));
-      },
-    ],
+    [film, (path, signal) => writeCampaignFilm(path, season, prompt, filmFrame, signal)],
+    [picture, (path, signal) => writeCampaignFilm(path, season, prompt, pictureFrame, signal)],
   ]),
 );
 

@@ -8,12 +8,22 @@ import { writeText } from "../pictures/write-text.ts";
 import type { Season } from "./seasons.ts";
 
 /** In seconds. */
-export const FILM_LENGTH = 5;
+const FILM_LENGTH = 5;
 const FRAME_RATE = 25;
 /** How far the ornaments rise, in parts of the film's height. */
 const RISE = 0.4;
 
-/** Films a text in front of the colours of a season, in which ornaments rise. */
+const film = [
+  ...["-t", String(FILM_LENGTH), "-r", String(FRAME_RATE)],
+  ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "20", "-pix_fmt", "yuv420p"],
+  ...["-movflags", "+faststart"],
+];
+const picture = ["-frames:v", "1", "-q:v", "3"];
+
+/**
+ * Films a text in front of the colours of a season, in which ornaments rise.
+ * @param path ends in ".mp4", or in ".jpg" for the first picture alone
+ */
 export async function writeCampaignFilm(
   path: string,
   season: Season,
@@ -41,11 +51,9 @@ export async function writeCampaignFilm(
         ...(await still("text.png", paintText(text, frame))),
         "-filter_complex",
         `[1]format=yuva420p,${repeat}[ornaments];` +
-          `[2]format=yuva420p,${repeat},fade=in:st=0.2:d=0.8:alpha=1[text];` +
+          `[2]format=yuva420p,${repeat}[text];` +
           `[0][ornaments]overlay=x=0:${rise}[season];[season][text]overlay[film]`,
-        ...["-map", "[film]", "-t", String(FILM_LENGTH), "-r", String(FRAME_RATE)],
-        ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "20", "-pix_fmt", "yuv420p"],
-        ...["-movflags", "+faststart", path],
+        ...["-map", "[film]", ...(path.endsWith(".jpg") ? picture : film), path],
       ],
       signal,
     );
