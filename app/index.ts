@@ -88,4 +88,5 @@ export { fetchPicture } from "./upload-box/picture-sources.ts";
 export { useFileDrop } from "./upload-box/use-file-drop.ts";
 export { type PictureWay, usePictureSources } from "./upload-box/use-picture-sources.ts";
 export type { UploadedImage } from "./upload-box/use-picture-upload.ts";
+export { UserInfo } from "./user-info.tsx";
 export { WordmarkLogo } from "./wordmark-logo.tsx";

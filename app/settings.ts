@@ -16,6 +16,12 @@ const {
   VITE_WEBSITE_URL,
   VITE_INTERNATIONAL_SITE_URL,
   VITE_SUPPORT_EMAIL,
+  VITE_WECHAT_GROUP_URL,
+  VITE_DISCORD_URL,
+  VITE_X_URL,
+  VITE_YOUTUBE_URL,
+  VITE_TIKTOK_URL,
+  VITE_REDBOOK_URL,
   VITE_GOOGLE_CLIENT_ID,
   VITE_GOOGLE_IDENTITY,
   VITE_GOOGLE_ID_TOKEN_BUTTON,
@@ -71,6 +77,17 @@ export const INTERNATIONAL_SITE_URL = folder(
   VITE_INTERNATIONAL_SITE_URL ?? `${globalThis.location?.origin ?? ""}${DEFAULT_NEW_PATH}`,
 );
 export const SUPPORT_EMAIL = VITE_SUPPORT_EMAIL ?? "support@lumora.example";
+
+/** Where the product's users meet, and where it shows itself. */
+export const COMMUNITY_LINKS = {
+  /** Also what its QR code holds. */
+  wechat: VITE_WECHAT_GROUP_URL ?? `${WEBSITE_URL}community/wechat`,
+  discord: VITE_DISCORD_URL ?? `${WEBSITE_URL}community/discord`,
+  x: VITE_X_URL ?? `${WEBSITE_URL}community/x`,
+  youtube: VITE_YOUTUBE_URL ?? `${WEBSITE_URL}community/youtube`,
+  tiktok: VITE_TIKTOK_URL ?? `${WEBSITE_URL}community/tiktok`,
+  redbook: VITE_REDBOOK_URL ?? `${WEBSITE_URL}community/redbook`,
+};
 
 export const GOOGLE_AUTH_CLIENT_ID = VITE_GOOGLE_CLIENT_ID ?? "lumora-local";
 /** Sign in by Google's identity services where their script is loaded, else by redirect. */

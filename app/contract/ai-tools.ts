@@ -7,7 +7,7 @@ export interface TryOnParameters {
   model_prompt?: string;
   product_ratio?: string;
   /** Where the model wears the product; white on black. */
-  mask_image?: string;
+  mask_image?: string | null;
 }
 
 export interface BackgroundParameters {
@@ -30,8 +30,8 @@ export interface ImageParameters {
 export type AiToolsTaskRequest = {
   /** Of a sample, for virtual try-on. */
   example_id?: string;
-  /** The `business_id` of an uploaded picture; empty without one. */
-  project_id: string;
+  /** The `business_id` of an uploaded picture; empty or absent without one. */
+  project_id?: string;
   title: string;
 } & (
   | { lumora_tool_type: "jewelry_model" | "bag_model"; params: TryOnParameters }

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "#i18n";
 import { useFollowedValue } from "#ui";
 import { isValidFileType } from "../lib/files.ts";
@@ -49,6 +49,10 @@ export function usePictureUpload(rules: PictureRules) {
   const [progress, setProgress] = useState(0);
   const { isUploading, start, cancel } = useSingleUpload();
   const localAddress = useRef("");
+  // A picture that the owner brings while another is stored is the later one.
+  useEffect(() => {
+    if (rules.src) cancel();
+  }, [rules.src, cancel]);
 
   const empty = () => {
     URL.revokeObjectURL(localAddress.current);

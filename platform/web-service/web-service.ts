@@ -8,8 +8,13 @@ import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
 import { type Mail, Outbox } from "./accounts/outbox.ts";
 import { type TokenRecord, Tokens } from "./accounts/tokens.ts";
+import { defineAiPicturesJob } from "./ai-tools/ai-pictures.ts";
+import { aiToolsOperations } from "./ai-tools/operations.ts";
+import { aiToolFiles } from "./ai-tools/samples.ts";
 import { type Asset, Assets } from "./assets/assets.ts";
 import { assetOperations } from "./assets/operations.ts";
+import { campaignFiles } from "./campaigns/examples.ts";
+import { campaignOperations, defineCampaignFilmJob } from "./campaigns/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
 import { captionsOperations } from "./captions/operations.ts";
 import { OwnPages } from "./http/cross-origin.ts";
@@ -117,12 +122,17 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
-  const stock = new Stock(folderOf("stock"), new Map([...stockFiles, ...sampleFiles]));
+  const stock = new Stock(
+    folderOf("stock"),
+    new Map([...stockFiles, ...sampleFiles, ...aiToolFiles, ...campaignFiles]),
+  );
   const filmFiles = { objects, projects, stock };
   defineCaptionsJob(jobs, projects, objects);
   defineExportJob(jobs, filmFiles);
   defineLongToShortJob(jobs, filmFiles);
   defineScriptFilmsJob(jobs, filmFiles);
+  defineAiPicturesJob(jobs, filmFiles);
+  defineCampaignFilmJob(jobs, objects);
   const assets = new Assets(new Collection<Asset>(folderOf("assets")), jobs, projects, objects);
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
@@ -145,6 +155,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...exportOperations({ jobs, assets, projects, objects }),
     ...longToShortOperations(jobs, assets, filmFiles),
     ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
+    ...aiToolsOperations({ jobs, assets, objects, stock }),
+    ...campaignOperations({ jobs, assets, objects, stock }),
   });
 
   function signedIn(request: IncomingMessage): Account | undefined {

@@ -1,9 +1,5 @@
-import { PlaceholderPage } from "../placeholder-page.tsx";
+import { CampaignPage } from "./campaign-page.tsx";
+import { springFestival, valentinesDay } from "./campaigns.ts";
 
-export function CNY() {
-  return <PlaceholderPage name="Spring Festival" />;
-}
-
-export function Valentine() {
-  return <PlaceholderPage name="Valentine" />;
-}
+export const CNY = () => <CampaignPage key="cny" campaign={springFestival} />;
+export const Valentine = () => <CampaignPage key="valentine" campaign={valentinesDay} />;

@@ -4,6 +4,7 @@ import {
   LongToShortType,
   ProjectQueryAllItemType,
   type TaskProgress,
+  type TextToVideoRequest,
 } from "#app/contract";
 import type { JobResult } from "../jobs/job.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
@@ -25,6 +26,8 @@ export interface Asset {
   name: string;
   /** Of a draft, and of what was exported from one. */
   project_id?: string;
+  /** The campaign that it was made for. */
+  source?: TextToVideoRequest["source"];
   /** Milliseconds since 1970. */
   time: number;
 }
@@ -115,6 +118,7 @@ export class Assets {
     const { result, step, ...state } = progress;
     return {
       ...{ task_id, project_id, type, name, time, ...state },
+      ...(asset.source && { extra: { source: asset.source } }),
       ...this.#describeResult(type, result, origin),
     };
   }

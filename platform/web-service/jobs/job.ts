@@ -1,4 +1,11 @@
-import type { ExportParameters, JobStatus, LongToShortRequest, TaskErrorCode } from "#app/contract";
+import type {
+  AiToolsTaskRequest,
+  ExportParameters,
+  JobStatus,
+  LongToShortRequest,
+  TaskErrorCode,
+  TextToVideoRequest,
+} from "#app/contract";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
@@ -12,6 +19,10 @@ export interface JobInputs {
   longToShort: LongToShortRequest;
   /** Makes a film of each script, in this ratio, with materials that are named by their storage keys. */
   scriptFilms: { scripts: FilmScript[]; materials: string[]; ratio: string };
+  /** Makes the pictures that a form of the AI tools asks for. */
+  aiPictures: AiToolsTaskRequest;
+  /** Makes a film of a text for one of the seasonal campaigns. */
+  campaignFilm: TextToVideoRequest;
 }
 export type JobKind = keyof JobInputs;
 

@@ -1,3 +1,4 @@
+import type { z } from "zod";
 import { ACCOUNT_MAX_LEN } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 
@@ -44,6 +45,13 @@ export function optionalTexts(value: unknown, name: string): string[] | undefine
 export function record(value: unknown, name: string): Partial<Record<string, unknown>> {
   if (typeof value !== "object" || value === null || Array.isArray(value)) throw malformed(name);
   return { ...value };
+}
+
+/** What a form sent, as its schema has it. */
+export function form<Form>(schema: z.ZodType<Form>, sent: unknown): Form {
+  const { data, error } = schema.safeParse(sent);
+  if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
+  return data;
 }
 
 /** An address in lower case, as accounts and the wait list keep it. */

@@ -1,7 +1,15 @@
 import { page } from "./layout.ts";
 
+const community = ["WeChat", "Discord", "X", "YouTube", "TikTok", "RedBook"].map(
+  (name): [string, string] => [
+    `/community/${name.toLowerCase()}`,
+    page(`Lumora on ${name}`, "<p>This page stands in for the one on that network.</p>"),
+  ],
+);
+
 /** Plain pages of the website, by path. */
 export const documents = new Map([
+  ...community,
   [
     "/",
     page(

@@ -72,14 +72,14 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
     },
 
     generateScript(call) {
-      const form = readScriptRequest(call.sent);
-      const { subject, details, target_audience: audience, language, duration } = form;
+      const order = readScriptRequest(call.sent);
+      const { subject, details, target_audience: audience, language, duration } = order;
       const brief = {
         ...{ subject, details, audience, duration },
         language: language === "auto" ? undefined : language,
-        manner: mannerOf(call.account().id, form.style_id),
+        manner: mannerOf(call.account().id, order.style_id),
       };
-      return writeScripts(brief, form.script_cnt).map(
+      return writeScripts(brief, order.script_cnt).map(
         (written, index): GeneratedScript => ({
           script: written.text,
           title: written.title,
@@ -87,7 +87,7 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
           language_code: written.language,
           description: written.description,
           // The same for all scripts over the same materials.
-          content_understand_id: digest(...form.file_list),
+          content_understand_id: digest(...order.file_list),
         }),
       );
     },

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { malformed } from "../operations/arguments.ts";
+import { form } from "../operations/arguments.ts";
 import { languages } from "./language.ts";
 import { frames } from "./script-films.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
@@ -33,13 +33,5 @@ const filmRequest = z.object({
     .min(1),
 });
 
-function reader<Form>(schema: z.ZodType<Form>) {
-  return (sent: unknown): Form => {
-    const { data, error } = schema.safeParse(sent);
-    if (data === undefined) throw malformed(String(error?.issues[0]?.path[0]));
-    return data;
-  };
-}
-
-export const readScriptRequest = reader(scriptRequest);
-export const readFilmRequest = reader(filmRequest);
+export const readScriptRequest = (sent: unknown) => form(scriptRequest, sent);
+export const readFilmRequest = (sent: unknown) => form(filmRequest, sent);

@@ -11,8 +11,8 @@ import { unfinishedSuffix } from "../../records/write-whole.ts";
 /** Where pages find the stock on the service. */
 export const STOCK_PATH = "stock";
 
-/** Writes a file of the stock to a path that has its extension. */
-export type MakeFile = (path: string, signal: AbortSignal) => Promise<void>;
+/** Writes a file of the stock to a path that has its extension, perhaps out of other files of it. */
+export type MakeFile = (path: string, signal: AbortSignal, stock: Stock) => Promise<void>;
 
 /** Files that belong to everybody: each is made when it is first asked for, and kept. */
 export class Stock {
@@ -64,7 +64,7 @@ export class Stock {
   async #make(path: string, ending: string, make: MakeFile): Promise<string> {
     const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${ending}`;
     try {
-      await make(unfinished, this.#closing.signal);
+      await make(unfinished, this.#closing.signal, this);
       await rename(unfinished, path);
       return path;
     } finally {

@@ -1,0 +1,79 @@
+import { once } from "node:events";
+import { Worker } from "node:worker_threads";
+import { type Canvas, createCanvas, type Image, ImageData } from "@napi-rs/canvas";
+import type { Size } from "#draft";
+import type { FoundObject } from "./find-object.mjs";
+
+export interface Box extends Size {
+  x: number;
+  y: number;
+}
+
+/** The object of a picture, on a see-through ground of the picture's size. */
+export interface CutOut {
+  picture: Canvas;
+  /** Around the object. */
+  box: Box;
+}
+
+/** Enough to find the object: more pixels take long and find no better edges. */
+const searchedSide = 400;
+
+/** Cuts out what a picture is about. Where nothing stands out, that is the whole picture. */
+export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Promise<CutOut> {
+  const { width, height } = picture;
+  const scale = Math.min(1, searchedSide / Math.max(width, height));
+  const small = copy(picture, Math.ceil(width * scale), Math.ceil(height * scale));
+  const { mask, box } = await findObject(small, signal);
+
+  const cut = copy(picture, width, height);
+  if (!box) return { picture: cut, box: { x: 0, y: 0, width, height } };
+  if (mask) {
+    const context = cut.getContext("2d");
+    context.globalCompositeOperation = "destination-in";
+    context.imageSmoothingQuality = "high";
+    context.drawImage(opacityOf(mask, small), 0, 0, width, height);
+  }
+  const [across, down] = [width / small.width, height / small.height];
+  return {
+    picture: cut,
+    box: {
+      ...{ x: box.x * across, width: box.width * across },
+      ...{ y: box.y * down, height: box.height * down },
+    },
+  };
+}
+
+async function findObject(picture: Canvas, signal: AbortSignal): Promise<FoundObject> {
+  signal.throwIfAborted();
+  const { width, height } = picture;
+  const pixels = picture.getContext("2d").getImageData(0, 0, width, height).data;
+  const worker = new Worker(new URL("find-object.mjs", import.meta.url), {
+    // Without the loaders of the service, which it doesn't need.
+    execArgv: [],
+    workerData: { pixels, width, height },
+  });
+  try {
+    const [found] = await once(worker, "message", { signal });
+    return found;
+  } finally {
+    await worker.terminate();
+  }
+}
+
+function copy(picture: Image | Canvas, width: number, height: number): Canvas {
+  const canvas = createCanvas(width, height);
+  const context = canvas.getContext("2d");
+  context.imageSmoothingQuality = "high";
+  context.drawImage(picture, 0, 0, width, height);
+  return canvas;
+}
+
+/** A picture that is black where the mask is full, and see-through where it is empty. */
+function opacityOf(mask: Uint8Array, { width, height }: Size): Canvas {
+  const pixels = new Uint8ClampedArray(4 * width * height);
+  for (const [index, opacity] of mask.entries()) pixels[4 * index + 3] = opacity;
+  const canvas = createCanvas(width, height);
+  canvas.getContext("2d").putImageData(new ImageData(pixels, width, height), 0, 0);
+  return canvas;
+}

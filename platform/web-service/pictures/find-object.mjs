@@ -1,0 +1,102 @@
+// Finds what a picture is about. It computes for a second or more, so it runs in a worker thread; JavaScript,
+// because a worker is started without the TypeScript loader.
+import { parentPort, workerData } from "node:worker_threads";
+import cv from "@techstark/opencv-js";
+
+/**
+ * @typedef {object} FoundObject
+ * @property {Uint8Array} [mask] How much of each pixel belongs to the object, 0 to 255. Absent for a picture
+ *   that has been cut out already.
+ * @property {{ x: number, y: number, width: number, height: number }} [box] Around the object, in pixels.
+ *   Absent when no object stands out.
+ */
+
+/**
+ * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
+ * one, which cuts most people off.
+ */
+const border = 0.02;
+const rounds = 5;
+/** Added to the colours of each pixel at most, of 255. */
+const grain = 16;
+/** Of the largest part: smaller ones are specks. */
+const smallestPart = 0.05;
+/** Of all pixels: a picture with more see-through ones has been cut out. */
+const leastSeeThrough = 0.02;
+
+/** The same noise each time, so that a picture is always cut alike. @param {number} index */
+const grainAt = (index) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
+
+/**
+ * @param {Uint8Array} pixels red, green, blue and opacity of each
+ * @param {number} width
+ * @param {number} height
+ * @returns {FoundObject}
+ */
+function findObject(pixels, width, height) {
+  const picture = new cv.Mat(height, width, cv.CV_8UC4);
+  picture.data.set(pixels);
+  const mask = new cv.Mat(height, width, cv.CV_8UC1);
+  for (let index = 0; index < width * height; index++) {
+    mask.data[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
+  }
+  const isCutOut = cv.countNonZero(mask) < (1 - leastSeeThrough) * width * height;
+  if (isCutOut) return { box: dropSpecks(mask) };
+
+  const colours = new cv.Mat();
+  cv.cvtColor(picture, colours, cv.COLOR_RGBA2RGB);
+  // On a ground as even as a drawn one, the traces of compression would pass for an object.
+  for (let index = 0; index < colours.data.length; index++) {
+    colours.data[index] = Math.min(255, colours.data[index] + grain * grainAt(index));
+  }
+  const edge = Math.max(1, Math.round(border * Math.min(width, height)));
+  const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
+  const classes = new cv.Mat();
+  cv.grabCut(colours, classes, inside, new cv.Mat(), new cv.Mat(), rounds, cv.GC_INIT_WITH_RECT);
+  // Odd classes are the object, surely or probably.
+  for (let index = 0; index < width * height; index++) {
+    mask.data[index] = classes.data[index] % 2 === 1 ? 255 : 0;
+  }
+
+  const brush = cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3));
+  cv.morphologyEx(mask, mask, cv.MORPH_OPEN, brush);
+  const box = dropSpecks(mask);
+  // Soft, but a little inside of the edge, where no ground shines through.
+  cv.GaussianBlur(mask, mask, new cv.Size(5, 5), 0);
+  mask.convertTo(mask, -1, 1.6, -130);
+  return { mask: Uint8Array.from(mask.data), box };
+}
+
+/**
+ * Empties the small parts of a mask, and answers the box around what is left.
+ * @param {cv.Mat} mask
+ * @returns {FoundObject["box"]}
+ */
+function dropSpecks(mask) {
+  const [labels, stats] = [new cv.Mat(), new cv.Mat()];
+  const count = cv.connectedComponentsWithStats(mask, labels, stats, new cv.Mat());
+  // The first part is the ground.
+  const parts = Array.from({ length: count - 1 }, (_, index) => {
+    const [x, y, width, height, area] = stats.data32S.subarray(5 * (index + 1));
+    return { label: index + 1, x, y, right: x + width, bottom: y + height, area };
+  });
+  const largest = Math.max(0, ...parts.map(({ area }) => area));
+  const kept = parts.filter(({ area }) => area >= smallestPart * largest);
+  const keptLabels = new Set(kept.map(({ label }) => label));
+  for (const [index, label] of labels.data32S.entries()) {
+    if (!keptLabels.has(label)) mask.data[index] = 0;
+  }
+  if (kept.length === 0) return undefined;
+  const x = Math.min(...kept.map((part) => part.x));
+  const y = Math.min(...kept.map((part) => part.y));
+  return {
+    ...{ x, y },
+    width: Math.max(...kept.map(({ right }) => right)) - x,
+    height: Math.max(...kept.map(({ bottom }) => bottom)) - y,
+  };
+}
+
+cv.onRuntimeInitialized = () => {
+  const { pixels, width, height } = workerData;
+  parentPort?.postMessage(findObject(pixels, width, height));
+};

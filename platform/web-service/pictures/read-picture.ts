@@ -1,0 +1,32 @@
+import { buffer } from "node:stream/consumers";
+import { type Image, loadImage } from "@napi-rs/canvas";
+import { TaskErrorCode } from "#app/contract";
+import { JobFailure } from "../jobs/job.ts";
+import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
+import { safeFormats } from "../media/safe-formats.ts";
+
+/** A small file may unpack to a picture that fills the memory. */
+const mostPixels = 120_000_000;
+/** Longest side of a result, in pixels; larger pictures are read smaller. */
+const longestSide = 4096;
+
+/** Reads an uploaded picture as browsers show it: upright, in whatever format they take. */
+export async function readPicture(path: string, signal: AbortSignal): Promise<Image> {
+  const size = `w='min(iw,${longestSide})':h='min(ih,${longestSide})'`;
+  const { stdin, stdout, ended } = startProgram(
+    "ffmpeg",
+    [
+      ...["-v", "error", ...safeFormats, "-max_pixels", String(mostPixels), "-i", path],
+      ...["-vf", `scale=${size}:force_original_aspect_ratio=decrease`, "-frames:v", "1"],
+      ...["-f", "image2pipe", "-c:v", "png", "-compression_level", "1", "-pix_fmt", "rgba"],
+      "pipe:1",
+    ],
+    signal,
+  );
+  stdin.end();
+  const [bytes] = await Promise.all([buffer(stdout), ended]).catch((error) => {
+    if (!(error instanceof ProgramFailure)) throw error;
+    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, error.message);
+  });
+  return loadImage(bytes);
+}

@@ -1,0 +1,96 @@
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import { homePath, UserInfo } from "#app";
+import { useTranslation } from "#i18n";
+import {
+  Button,
+  ConfirmAlert,
+  cn,
+  DialogTitle,
+  QIconComponent,
+  Sheet,
+  SheetContent,
+  SheetTrigger,
+  SimpleTooltip,
+} from "#ui";
+import type { AiTool } from "./ai-tools.ts";
+
+interface ToolMenuProps {
+  tools: readonly AiTool[];
+  /** The id of the current one. */
+  tool: string;
+  /** Whether leaving would lose what was entered. */
+  onIsNeedConfirm: () => boolean;
+}
+
+/** The rail at the left edge, with the way home and to the other tools. */
+export function ToolMenu({ tools, tool, onIsNeedConfirm }: ToolMenuProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [isOpen, setOpen] = useState(false);
+  const [isAsking, setAsking] = useState(false);
+  const leave = () => void navigate(homePath);
+  return (
+    <nav className="flex w-20 shrink-0 flex-col items-center gap-4 border-r bg-neutral-1 py-4">
+      <SimpleTooltip content={t("Home")} side="right">
+        <Button
+          variant="icon"
+          size="icon"
+          aria-label={t("Home")}
+          onClick={() => (onIsNeedConfirm() ? setAsking(true) : leave())}
+        >
+          <QIconComponent name="lumora_common_system_home_o" size={20} />
+        </Button>
+      </SimpleTooltip>
+      <Sheet open={isOpen} onOpenChange={setOpen}>
+        <SheetTrigger
+          aria-label={t("AI Tools")}
+          className="flex w-full flex-1 cursor-pointer items-center justify-center hover:bg-hover"
+        >
+          <QIconComponent
+            name={`lumora_common_system_${isOpen ? "collapse2" : "expend2"}`}
+            size={20}
+          />
+        </SheetTrigger>
+        <SheetContent
+          side="left"
+          aria-describedby={undefined}
+          className="top-(--desktop-title-bar-height,0px) left-20 w-80"
+        >
+          <DialogTitle>{t("AI Tools")}</DialogTitle>
+          <ul className="flex flex-col gap-3 overflow-y-auto">
+            {tools.map(({ id, title, imageUrl, reportMenu }) => (
+              <li key={id}>
+                <button
+                  type="button"
+                  aria-current={id === tool ? "page" : undefined}
+                  className={cn(
+                    "flex w-full cursor-pointer items-center gap-4 rounded-xl border bg-card p-4 text-left text-sm transition-colors hover:border-brand-hover",
+                    id === tool && "border-brand bg-brand-subtle",
+                  )}
+                  onClick={() => {
+                    reportMenu();
+                    void navigate(`/tools/${id}`);
+                    setOpen(false);
+                  }}
+                >
+                  <img src={imageUrl} alt="" className="size-14" />
+                  {t(title)}
+                </button>
+              </li>
+            ))}
+          </ul>
+        </SheetContent>
+      </Sheet>
+      <UserInfo mode="avatar" />
+      <ConfirmAlert
+        open={isAsking}
+        type="info"
+        desc={t("Your unsaved changes will be lost. Are you sure you want to exit?")}
+        okText={t("Sure")}
+        onContinue={leave}
+        onCancel={() => setAsking(false)}
+      />
+    </nav>
+  );
+}
