@@ -20,7 +20,11 @@ import type { KernelContext } from "../../context/kernel-context.ts";
 import { FallbackType } from "../../fallback/fallback-type.ts";
 import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { createFallback } from "../../fallback/rules.ts";
-import { type CanvasCore, softwareDecoding } from "../../software-decoding.ts";
+import {
+  type CanvasCore,
+  type ScreenshotOptions,
+  softwareDecoding,
+} from "../../software-decoding.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { SubtitleTrackController } from "../../stream/subtitle-tracks.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
@@ -29,13 +33,13 @@ import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
 import { AutoLazyLoad } from "./auto-lazy-load.ts";
+import { CanvasSwitch, type CanvasSwitchHost } from "./canvas-switch.ts";
 import { describeMedia } from "./describe-media.ts";
 import { DownloadControl } from "./download-control.ts";
 import { FrameSteps } from "./frame-steps.ts";
 import { InitGate } from "./init-gate.ts";
 import { LevelSwitches } from "./level-switches.ts";
 import { LivePreload } from "./live-preload.ts";
-import type { MseCore } from "./mse-core.ts";
 import { MseManager } from "./mse-manager.ts";
 import { Seeking } from "./seeking.ts";
 import { Watchdog } from "./watchdog.ts";
@@ -62,10 +66,9 @@ const reloadingRules = [
 const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
 
 /** Downloads the media, sends them through our own pipeline, and feeds the element's buffers. */
-export class MseKernel extends KernelBase implements MseCore {
+export class MseKernel extends KernelBase implements CanvasSwitchHost {
   readonly type = CoreType.mse;
   transmuxer: Transmuxer | undefined;
-  canvas: CanvasCore<MediaInfo> | undefined;
   seeksOnCanPlay = false;
   private readonly lazyLoad: AutoLazyLoad;
   private readonly gate: InitGate;
@@ -74,6 +77,7 @@ export class MseKernel extends KernelBase implements MseCore {
   private readonly preload = new LivePreload(this);
   private readonly downloads: DownloadControl;
   private readonly seeking: Seeking;
+  private readonly screen: CanvasSwitch;
   private readonly watchdog: Watchdog;
   private readonly liveReload: FlvLiveReload;
   private subtitles: SubtitleTrackController | undefined;
@@ -94,10 +98,15 @@ export class MseKernel extends KernelBase implements MseCore {
     this.downloads = new DownloadControl(this, this.lazyLoad);
     this.seeking = new Seeking(this, this.gate, this.switches);
     this.watchdog = new Watchdog(this, this.switches);
+    this.screen = new CanvasSwitch(this);
     this.catchesUp = context.config.catchUpPausedLive;
     this.liveReload = new FlvLiveReload(context);
     this.rebuildMse();
     this.listenToBus();
+  }
+
+  get canvas(): CanvasCore<MediaInfo> | undefined {
+    return this.screen.core;
   }
 
   // Loading
@@ -109,6 +118,7 @@ export class MseKernel extends KernelBase implements MseCore {
     this.restoredLevel = undefined;
     this.restoredSubtitle = undefined;
     this.watchdog.rates = undefined;
+    this.screen.forget();
     this.startLoading(type);
     if (type === LoadType.normal) this.preload.begin();
   }
@@ -134,7 +144,7 @@ export class MseKernel extends KernelBase implements MseCore {
     this.stopHeartbeat();
     this.watchdog.stop();
     if (this.watchdog.rates) this.watchdog.rates.enabled = false;
-    this.dropCanvas();
+    this.screen.drop();
     if (!this.transmuxer) return;
     this.dropTransmuxer();
     this.emit(KEvents.STOP_LOAD, undefined);
@@ -155,6 +165,7 @@ export class MseKernel extends KernelBase implements MseCore {
     this.preload.stop();
     if (this.transmuxer) this.emit(KEvents.STOP_LOAD, undefined);
     this.stopVideo();
+    this.screen.destroy();
     this.frames.clear();
     this.subtitles?.destroy();
     releaseResourceTimingBuffer();
@@ -184,7 +195,7 @@ export class MseKernel extends KernelBase implements MseCore {
       lctx.clearFrag();
     }
     this.dropTransmuxer();
-    this.dropCanvas();
+    this.screen.drop();
     this.subtitles?.reset();
     this.gate.reset();
     this.rebuildMse();
@@ -231,7 +242,7 @@ export class MseKernel extends KernelBase implements MseCore {
   }
 
   /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
-  private reload(play = !this.video.paused): void {
+  reload(play = !this.video.paused): void {
     const { context, logger, video } = this;
     const { lctx, stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
@@ -253,7 +264,7 @@ export class MseKernel extends KernelBase implements MseCore {
   private stopVideo(): void {
     this.logger.i(TAG, "stop video");
     this.dropTransmuxer();
-    this.dropCanvas();
+    this.screen.drop();
     this.dropMse();
     if (!this.video.getAttribute("src")) return;
     this.video.removeAttribute("src");
@@ -288,9 +299,18 @@ export class MseKernel extends KernelBase implements MseCore {
     this.transmuxer = undefined;
   }
 
-  private dropCanvas(): void {
-    this.canvas?.destroy();
-    this.canvas = undefined;
+  // What a software decoder may need
+
+  controlDownload(): void {
+    this.downloads.run();
+  }
+
+  moveTo(sec: number): void {
+    this.seeking.moveTo(sec);
+  }
+
+  seekAndLoad(id: number): void {
+    this.seeking.seekAndLoad(id);
   }
 
   // Levels, tracks and pictures
@@ -314,6 +334,7 @@ export class MseKernel extends KernelBase implements MseCore {
       stat.startFromSec = currentTime;
     if (index !== lctx.currentIdx) this.gate.reset();
     this.transmuxer?.setCurrentLevel(index);
+    this.screen.onLevelChange();
   }
 
   override setNextLevel(index: number): void {
@@ -371,6 +392,11 @@ export class MseKernel extends KernelBase implements MseCore {
 
   override setCurretVideoFrame(index: number): void {
     this.frames.goToIndex(index);
+  }
+
+  override screenshot(options: ScreenshotOptions): void {
+    if (this.canvas?.isCanvasRenderer) this.canvas.screenshot(options);
+    else super.screenshot(options);
   }
 
   override getTrackBufInfo(): unknown {
@@ -439,6 +465,7 @@ export class MseKernel extends KernelBase implements MseCore {
       evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
       evt.prependListener(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
       evt.prependListener(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
+      ...this.screen.listen(),
     );
   }
 
@@ -597,13 +624,14 @@ export class MseKernel extends KernelBase implements MseCore {
     this.downloads.run();
   }
 
+  /** Sound without its pictures is a failure, though the element plays it gladly. */
   protected override onLoadedData(): void {
     const { context, logger, video } = this;
     const { codecType, decoder } = context.stat;
     const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
-    const hasAlternative = context.canCodecFallback || context.hasNextMediaDesc;
     const isOther = codecType !== CodecType.h264 && codecType !== CodecType.unknown;
-    if (!isBlind || !isOther || decoder !== Decoder.buildin || !hasAlternative) {
+    const isWanted = context.config.videoEnabled !== false && decoder === Decoder.buildin;
+    if (!isBlind || !isOther || !isWanted) {
       super.onLoadedData();
       return;
     }
@@ -686,6 +714,7 @@ export class MseKernel extends KernelBase implements MseCore {
       if (video.paused) this.askToPlay("play, call play() fail.");
     }
     this.preload.onPlay();
+    this.screen.onPlay();
     super.onPlay();
   }
 
