@@ -31,6 +31,7 @@ import { FlvKeyDetector } from "./flv-key-detector.ts";
 import { buildFlvLiveUrl, startOfFlvLiveUrl } from "./flv-live-url.ts";
 import { MediaLoader } from "./media-loader.ts";
 import type { SourceController } from "./source-controller.ts";
+import { YuvSource } from "./yuv-source.ts";
 
 const TAG = "single";
 
@@ -188,7 +189,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private createFeeder(): Feeder {
     this.logger.i(TAG, "init mux");
-    const feeder = new DemuxFeeder(this.context, StreamType.MAIN);
+    const Source = this.context.stat.box === MediaBox.yuv ? YuvSource : DemuxFeeder;
+    const feeder = new Source(this.context, StreamType.MAIN);
     feeder.init();
     return feeder;
   }
