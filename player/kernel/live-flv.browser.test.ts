@@ -40,8 +40,8 @@ test("another quality takes over at a key frame, without a stop", async () => {
   }));
   kernel.load({ version: 1, adaptationSet: { representation } });
   await video.play();
-  const waits = vi.fn();
-  video.addEventListener("waiting", waits);
+  const reload = vi.fn();
+  video.addEventListener("emptied", reload);
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
   kernel.nextLevel = 1;
   await expect.poll(() => heard("levelSwitched")).toHaveLength(1);
@@ -54,15 +54,15 @@ test("another quality takes over at a key frame, without a stop", async () => {
   expect(heard("levelSwitched")).toMatchObject([change]);
   expect(heard("levelSwitchPlaying")).toMatchObject([change]);
   expect(kernel.currentLevel).toBe(1);
-  expect(waits).not.toHaveBeenCalled();
+  expect(reload).not.toHaveBeenCalled();
   expect(heard("error")).toEqual([]);
 });
 
 test("without pictures, only sound is asked for", async () => {
   const { kernel, video } = createTestPlayer({ videoEnabled: false });
-  kernel.load(live("?sound"));
+  kernel.load(live("?alone"));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  expect((await mediaRequests("sound"))[0]?.query).toContain("onlyaudio=yes");
+  expect((await mediaRequests("alone"))[0]?.query).toContain("onlyaudio=yes");
   expect(video.videoWidth).toBe(0);
 });

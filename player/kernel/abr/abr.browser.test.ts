@@ -15,10 +15,13 @@ test("a playlist follows the network down and up", async () => {
     const name = new URL(url).pathname.split("/").at(-1) ?? "";
     if (!/^(?:large|small)\d/.test(name)) return url;
     asked.push(name);
-    return /[12]\.ts/.test(name) ? withFaults(url, { delay: 1000 }) : url;
+    return /[12]\.ts/.test(name) ? withFaults(url, { delay: 2500 }) : url;
   };
   const { kernel, heard } = createTestPlayer({ preprocessUrl: { stream } });
-  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  const representation = ["small", "large"].map((name, index) => ({
+    ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+  }));
+  kernel.load({ adaptationSet: { representation } });
   await expect.poll(() => asked).toHaveLength(5);
   expect(asked).toEqual(["large0.ts", "large1.ts", "small2.ts", "small3.ts", "large4.ts"]);
   expect(kernel.autoLevelEnabled).toBe(true);
