@@ -33,7 +33,7 @@ async function filesOf(folder: string): Promise<string[]> {
 }
 
 test("another level follows without a stop, from a later fragment", async () => {
-  const { kernel, video, heard } = createTestPlayer();
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
   expect(video.videoWidth).toBe(320);

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 
@@ -33,11 +33,36 @@ test("a live stream that breaks off is connected again", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("another quality takes over at a key frame, without a stop", async () => {
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  const representation = ["low", "high"].map((name, index) => ({
+    ...{ url: live(`?switch=${name}`), bitrate: 800 * (index + 1), qualityType: name },
+  }));
+  kernel.load({ version: 1, adaptationSet: { representation } });
+  await video.play();
+  const reload = vi.fn();
+  video.addEventListener("emptied", reload);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  kernel.nextLevel = 1;
+  await expect.poll(() => heard("levelSwitched")).toHaveLength(1);
+  expect(heard("levelSwitchPlaying")).toEqual([]);
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  const [low, high] = await mediaRequests("switch=");
+  expect(low?.query).toBe("switch=low&glenor_spts=-5000");
+  expect(high?.query).toMatch(/^switch=high&glenor_spts=\d{5,}$/);
+  const change = { level: 1, prevLevel: 0, smooth: true };
+  expect(heard("levelSwitched")).toMatchObject([change]);
+  expect(heard("levelSwitchPlaying")).toMatchObject([change]);
+  expect(kernel.currentLevel).toBe(1);
+  expect(reload).not.toHaveBeenCalled();
+  expect(heard("error")).toEqual([]);
+});
+
 test("without pictures, only sound is asked for", async () => {
   const { kernel, video } = createTestPlayer({ videoEnabled: false });
-  kernel.load(live("?sound"));
+  kernel.load(live("?alone"));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  expect((await mediaRequests("sound"))[0]?.query).toContain("onlyaudio=yes");
+  expect((await mediaRequests("alone"))[0]?.query).toContain("onlyaudio=yes");
   expect(video.videoWidth).toBe(0);
 });

@@ -155,12 +155,12 @@ export abstract class KernelBase extends AbstractDestroyable {
   }
 
   /** Seconds; -1 when there is no next frame. */
-  protected get nextFrameTime(): number {
+  get nextFrameTime(): number {
     const { currentTime, duration, ended } = this.video;
     return duration > 0 && !ended ? currentTime + this.frameDuration : -1;
   }
 
-  protected get prevFrameTime(): number {
+  get prevFrameTime(): number {
     const time = this.video.currentTime - this.frameDuration;
     return this.video.duration > 0 && time >= 0 ? time : -1;
   }

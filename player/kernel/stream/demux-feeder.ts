@@ -11,6 +11,7 @@ import {
 } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { ArrivalMeter } from "./arrival-meter.ts";
 import type { Feeder, ReceivedPart } from "./feeder.ts";
 import { MuxThread } from "./mux-thread.ts";
 
@@ -31,9 +32,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
   private readonly thread: MuxThread;
   /** Parts since the last end of a fragment. */
   private partCount = 0;
-  /** The page's clock in ms; 0 between fragments. */
-  private lastArrival = 0;
-  private lastRequest = 0;
+  private readonly arrivals: ArrivalMeter;
   /** The next time comes from a jump. */
   private hasJumped = false;
   private hasEnded = false;
@@ -49,6 +48,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     const { config, evt, lctx, logger, stat } = context;
     this.logger = logger;
     this.bus = evt;
+    this.arrivals = new ArrivalMeter(evt);
     this.transmuxData = {
       ...{ audioCodec: stat.audioCodec, videoCodec: "", duration: 0, remuxId: 1 },
       ...{ hasAudio: lctx.hasAudio, hasVideo: lctx.hasVideo },
@@ -125,9 +125,9 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     const placement = this.place(part, this.partCount === 0);
     if (!placement) return;
     this.transmuxData.progress = part.progress;
-    this.noteArrival(part);
+    this.arrivals.note(part);
     this.partCount = isLast ? 0 : this.partCount + 1;
-    if (isLast) this.lastArrival = 0;
+    if (isLast) this.arrivals.endFragment();
     const data = part.data ?? (isLast ? new Uint8Array(0) : undefined);
     if (data) this.push(data, part, placement, isLast);
   }
@@ -158,20 +158,6 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
       },
       [data.buffer],
     );
-  }
-
-  /** The first bytes of a request are counted from its start, the others from those before. */
-  private noteArrival({ context, data, stats }: ReceivedPart): void {
-    if (!data?.byteLength) return;
-    const ts = performance.now();
-    const isFirst = stats.trequest !== this.lastRequest;
-    const timeCost = ts - (isFirst ? stats.trequest : this.lastArrival || stats.trequest);
-    this.lastRequest = stats.trequest;
-    this.lastArrival = ts;
-    const { progress } = context;
-    this.context.evt.emit(KEvents.LOADER_CHUNK_ARRIVAL, {
-      ...{ progress, byteLength: data.byteLength, timeCost, ts },
-    });
   }
 
   private onReply(reply: MuxWorkerReply): void {

@@ -7,6 +7,7 @@ import {
   KEvents,
   StreamType,
 } from "#player/base";
+import { MultipartAbrController } from "../abr/multipart-abr-controller.ts";
 import type { LevelSwitchData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
@@ -31,6 +32,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private readonly logger: Logger;
   private manifest: ManifestLoader | undefined;
   private follower: PlaylistFollower | undefined;
+  /** Chooses the levels, unless the caller forbids it. */
+  private abr: MultipartAbrController | undefined;
   private main: StreamMedia | undefined;
   private audio: StreamMedia | undefined;
   private subtitles: TrackStream | undefined;
@@ -61,6 +64,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
         this.follower?.onLoaded(StreamType.SUBTITLE, data),
       ),
       evt.prependListener(KEvents.DOWNLOAD, (report) => this.onDownload(report)),
+      evt.prependListener(KEvents.NEW_SOURCE, () => this.abr?.onNewSource()),
+      evt.prependListener(KEvents.ABR_NEXT, ({ startSec }) => this.chooseNext(startSec)),
       evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
         this.audio?.seek(startSec, false, false),
       ),
@@ -70,6 +75,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   init(): void {
     const { context } = this;
+    if (context.config.adaptive) this.abr ??= new MultipartAbrController(context);
     this.manifest = createManifestLoader(context);
     if (!this.manifest) {
       this.refuse(ErrorTypes.OTHER_ERROR, `unsupported box: ${context.stat.box}`);
@@ -89,6 +95,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   seek(sec: number, keyframeOnly = false, inBuffer = false): void {
     this.logger.i(TAG, "seek time:", sec, "key:", keyframeOnly, "inbuf:", inBuffer);
+    this.abr?.onSeek(inBuffer);
     if (!inBuffer) this.moveTo(sec, keyframeOnly, false);
     else this.follower?.scheduleShifted();
   }
@@ -177,10 +184,13 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     return true;
   }
 
-  onAbrLevelsUpdated(): void {}
+  onAbrLevelsUpdated(): void {
+    this.abr?.onAbrLevelsUpdated();
+  }
 
   override destroy(): void {
     this.isDestroyed = true;
+    this.abr?.destory();
     super.destroy();
   }
 
@@ -202,8 +212,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.audio = new StreamMedia(context, StreamType.AUDIO, lctx.audioIdx);
       this.owned.push(this.audio);
     }
-    logger.i(TAG, "manifest", { abr: lctx.abr, default: lctx.default });
-    this.main = new StreamMedia(context, StreamType.MAIN, lctx.default);
+    const start = lctx.abr && this.abr ? this.abr.init() : lctx.default;
+    logger.i(TAG, "manifest", { abr: lctx.abr, default: lctx.default, start });
+    this.main = new StreamMedia(context, StreamType.MAIN, start);
     this.owned.push(this.main);
     evt.emit(KEvents.MANIFEST_PARSED, { levels: [], currentLevel: 0 });
     // Whoever heard of it may have given the source up.
@@ -289,13 +300,38 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     return true;
   }
 
-  private setAutomatic(_isOn: boolean): void {}
+  /** Who chooses the level from now on. */
+  private setAutomatic(isWanted: boolean): void {
+    const { lctx, currentTime: time, isAbrAvailableDuringPlaying } = this.context;
+    if (!this.abr) return;
+    const isOn = isWanted && isAbrAvailableDuringPlaying;
+    if (isOn && !lctx.abr) {
+      const prevLevel = lctx.currentIdx;
+      this.announceSwitch({ time, level: -1, smooth: true, auto: false, prevLevel });
+    }
+    lctx.abr = isOn;
+  }
+
+  /** The main stream has a fragment more; the next one may be of another level. */
+  private chooseNext(startSec: number): void {
+    const { abr, main, context } = this;
+    const { lctx } = context;
+    if (!abr || !main || !lctx.abr) return;
+    const level = abr.nextBitrateIndex();
+    const prevLevel = lctx.currentIdx;
+    if (level === prevLevel) return;
+    this.announceSwitch({ time: startSec, level, smooth: true, auto: true, prevLevel });
+    if (level === lctx.nextIdx) return;
+    main.setNext(level);
+    this.loadPlaylist(StreamType.MAIN, level);
+  }
 
   private announceSwitch(change: Omit<LevelSwitchData, "id">): void {
     this.context.evt.emit(KEvents.LEVEL_SWITCHING, { id: 0, ...change });
   }
 
-  private onDownload(_report: DownloadReport): void {
+  private onDownload(report: DownloadReport): void {
+    this.abr?.onDownload(report);
     if (this.context.config.videoEnabled === false) return;
     this.pace(this.audio);
     this.pace(this.subtitles);

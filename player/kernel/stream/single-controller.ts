@@ -31,6 +31,7 @@ import { FlvKeyDetector } from "./flv-key-detector.ts";
 import { buildFlvLiveUrl, startOfFlvLiveUrl } from "./flv-live-url.ts";
 import { MediaLoader } from "./media-loader.ts";
 import type { SourceController } from "./source-controller.ts";
+import { YuvSource } from "./yuv-source.ts";
 
 const TAG = "single";
 
@@ -147,17 +148,15 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.setNextLevel(index);
   }
 
-  /** The switch follows at a key frame. */
+  /** Another level is announced when it begins, at a key frame. */
   setNextLevel(index: number): void {
     const { abr, context } = this;
     if (!abr) return;
-    const prevLevel = context.lctx.currentIdx;
+    const { currentIdx: prevLevel } = context.lctx;
     abr.nextLevel = index;
-    if (index !== -1 && abr.nextLevel !== index) return;
-    this.announceSwitch({
-      ...{ level: index, prevLevel, time: context.currentTime },
-      ...{ smooth: true, auto: index === -1 },
-    });
+    if (index !== -1 && index !== prevLevel) return;
+    const change = { level: index, prevLevel, time: context.currentTime };
+    this.announceSwitch({ ...change, smooth: true, auto: index === -1 });
   }
 
   setAudioTrack(): void {}
@@ -190,7 +189,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private createFeeder(): Feeder {
     this.logger.i(TAG, "init mux");
-    const feeder = new DemuxFeeder(this.context, StreamType.MAIN);
+    const Source = this.context.stat.box === MediaBox.yuv ? YuvSource : DemuxFeeder;
+    const feeder = new Source(this.context, StreamType.MAIN);
     feeder.init();
     return feeder;
   }
@@ -268,9 +268,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       const order = abr.onKeyFrame(timestamp);
       if (!order) continue;
       const { level, prevLevel, auto } = order;
+      this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
       const time = this.syncTime || context.currentTime;
       this.announceSwitch({ level, prevLevel, auto, time, smooth: true });
-      this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
       return { pos, order };
     }
     return undefined;

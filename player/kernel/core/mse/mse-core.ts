@@ -11,7 +11,7 @@ export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "wai
   readonly transmuxer: Transmuxer | undefined;
   /** Draws what the element can't decode. */
   readonly canvas: CanvasCore<MediaInfo> | undefined;
-  readonly mediaInfo: MediaInfo | undefined;
+  mediaInfo: MediaInfo | undefined;
   /** The playhead is to be set once more as soon as its media are there. */
   seeksOnCanPlay: boolean;
 }

@@ -7,43 +7,43 @@ import {
   type ErrorRecord,
   ErrorTypes,
   KEvents,
-  LiveShiftType,
   LoadType,
   MediaBox,
   SrcType,
   UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
-import type { KernelEvents, LevelSwitchData } from "../../bus/kernel-events.ts";
 import type { MediaInfo } from "../../bus/media-info.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { FallbackType } from "../../fallback/fallback-type.ts";
 import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { createFallback } from "../../fallback/rules.ts";
-import { type CanvasCore, softwareDecoding } from "../../software-decoding.ts";
+import {
+  type CanvasCore,
+  type ScreenshotOptions,
+  softwareDecoding,
+} from "../../software-decoding.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
-import { SubtitleTrackController } from "../../stream/subtitle-tracks.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
 import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
 import { AutoLazyLoad } from "./auto-lazy-load.ts";
-import { describeMedia } from "./describe-media.ts";
+import { CanvasSwitch, type CanvasSwitchHost } from "./canvas-switch.ts";
 import { DownloadControl } from "./download-control.ts";
 import { FrameSteps } from "./frame-steps.ts";
 import { InitGate } from "./init-gate.ts";
 import { LevelSwitches } from "./level-switches.ts";
 import { LivePreload } from "./live-preload.ts";
-import type { MseCore } from "./mse-core.ts";
 import { MseManager } from "./mse-manager.ts";
 import { Seeking } from "./seeking.ts";
+import { StreamIntake } from "./stream-intake.ts";
+import { TrackChoice } from "./track-choice.ts";
 import { Watchdog } from "./watchdog.ts";
 
 const TAG = "kernel-base-mse";
 
-/** With less buffered a level is changed at once, not where the buffer ends. */
-const SMOOTH_SWITCH_SEC = 3;
 /** How often a hidden page looks after its downloads. */
 const HIDDEN_CHECK_MS = 1000;
 
@@ -55,17 +55,12 @@ const reloadingRules = [
   FallbackType.DROP_V_FRAME,
   FallbackType.SWAP_REMUX_TYPE,
   FallbackType.SWAP_AUDIO_CODECSTR,
-  ...(softwareDecoding.VideoDecProxy ? [FallbackType.SWAP_WASM_DECODER] : []),
 ] as const;
 
-/** These decoders tell the format of the picture themselves. */
-const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
-
 /** Downloads the media, sends them through our own pipeline, and feeds the element's buffers. */
-export class MseKernel extends KernelBase implements MseCore {
+export class MseKernel extends KernelBase implements CanvasSwitchHost {
   readonly type = CoreType.mse;
   transmuxer: Transmuxer | undefined;
-  canvas: CanvasCore<MediaInfo> | undefined;
   seeksOnCanPlay = false;
   private readonly lazyLoad: AutoLazyLoad;
   private readonly gate: InitGate;
@@ -74,13 +69,12 @@ export class MseKernel extends KernelBase implements MseCore {
   private readonly preload = new LivePreload(this);
   private readonly downloads: DownloadControl;
   private readonly seeking: Seeking;
+  private readonly screen: CanvasSwitch;
+  private readonly intake: StreamIntake;
+  private readonly choice: TrackChoice;
   private readonly watchdog: Watchdog;
   private readonly liveReload: FlvLiveReload;
-  private subtitles: SubtitleTrackController | undefined;
   private rules: { destroy(): void }[] = [];
-  /** Chosen again once a reload knows the levels; -1 for automatic choice. */
-  private restoredLevel: number | undefined;
-  private restoredSubtitle: number | undefined;
   /** The next "playing" goes on at the live edge. */
   private catchesUp: boolean;
   private isLiveOver = false;
@@ -94,10 +88,21 @@ export class MseKernel extends KernelBase implements MseCore {
     this.downloads = new DownloadControl(this, this.lazyLoad);
     this.seeking = new Seeking(this, this.gate, this.switches);
     this.watchdog = new Watchdog(this, this.switches);
+    this.screen = new CanvasSwitch(this);
+    const { gate, switches, frames, downloads, screen } = this;
+    this.choice = new TrackChoice(this, { gate, switches, screen });
+    this.intake = new StreamIntake(this, { gate, switches, frames, downloads }, () => {
+      this.watchdog.start();
+      this.preload.limit(() => this.stopLoad());
+    });
     this.catchesUp = context.config.catchUpPausedLive;
     this.liveReload = new FlvLiveReload(context);
     this.rebuildMse();
     this.listenToBus();
+  }
+
+  get canvas(): CanvasCore<MediaInfo> | undefined {
+    return this.screen.core;
   }
 
   // Loading
@@ -106,9 +111,9 @@ export class MseKernel extends KernelBase implements MseCore {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
-    this.restoredLevel = undefined;
-    this.restoredSubtitle = undefined;
+    this.choice.forget();
     this.watchdog.rates = undefined;
+    this.screen.forget();
     this.startLoading(type);
     if (type === LoadType.normal) this.preload.begin();
   }
@@ -134,7 +139,7 @@ export class MseKernel extends KernelBase implements MseCore {
     this.stopHeartbeat();
     this.watchdog.stop();
     if (this.watchdog.rates) this.watchdog.rates.enabled = false;
-    this.dropCanvas();
+    this.screen.drop();
     if (!this.transmuxer) return;
     this.dropTransmuxer();
     this.emit(KEvents.STOP_LOAD, undefined);
@@ -155,8 +160,9 @@ export class MseKernel extends KernelBase implements MseCore {
     this.preload.stop();
     if (this.transmuxer) this.emit(KEvents.STOP_LOAD, undefined);
     this.stopVideo();
+    this.screen.destroy();
     this.frames.clear();
-    this.subtitles?.destroy();
+    this.choice.destroy();
     releaseResourceTimingBuffer();
     for (const rule of this.rules) rule.destroy();
     super.destroy();
@@ -184,8 +190,8 @@ export class MseKernel extends KernelBase implements MseCore {
       lctx.clearFrag();
     }
     this.dropTransmuxer();
-    this.dropCanvas();
-    this.subtitles?.reset();
+    this.screen.drop();
+    this.choice.reset();
     this.gate.reset();
     this.rebuildMse();
     if (config.startPlayBufferSec > 0 && type === LoadType.normal)
@@ -220,28 +226,30 @@ export class MseKernel extends KernelBase implements MseCore {
   private registerRules(): void {
     const { context, liveReload } = this;
     const { fallback } = context;
+    const kinds = softwareDecoding.VideoDecProxy
+      ? [...reloadingRules, FallbackType.SWAP_WASM_DECODER]
+      : reloadingRules;
     for (const rule of this.rules) rule.destroy();
     const reload = () => this.reload();
     this.rules = [
       fallback.register(FallbackType.FLV_LIVE_RELOAD, liveReload.setRetryFunc(reload)),
-      ...reloadingRules.map((kind) =>
+      ...kinds.map((kind) =>
         fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
       ),
     ];
   }
 
   /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
-  private reload(play = !this.video.paused): void {
+  reload(play = !this.video.paused): void {
     const { context, logger, video } = this;
-    const { lctx, stat, cOutput } = context;
+    const { stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
     cOutput?.reset();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
     if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
     if (context.isLiveShiftVesk2)
       stat.liveShiftVesk2Params = { paramName: "offset", time: video.currentTime };
-    this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
-    this.restoredSubtitle = this.subtitles?.selected;
+    this.choice.remember();
     this.switches.clear();
     this.isInternalSeek = false;
     this.stopVideo();
@@ -253,7 +261,7 @@ export class MseKernel extends KernelBase implements MseCore {
   private stopVideo(): void {
     this.logger.i(TAG, "stop video");
     this.dropTransmuxer();
-    this.dropCanvas();
+    this.screen.drop();
     this.dropMse();
     if (!this.video.getAttribute("src")) return;
     this.video.removeAttribute("src");
@@ -288,9 +296,18 @@ export class MseKernel extends KernelBase implements MseCore {
     this.transmuxer = undefined;
   }
 
-  private dropCanvas(): void {
-    this.canvas?.destroy();
-    this.canvas = undefined;
+  // What a software decoder may need
+
+  controlDownload(): void {
+    this.downloads.run();
+  }
+
+  moveTo(sec: number): void {
+    this.seeking.moveTo(sec);
+  }
+
+  seekAndLoad(id: number): void {
+    this.seeking.seekAndLoad(id);
   }
 
   // Levels, tracks and pictures
@@ -300,57 +317,19 @@ export class MseKernel extends KernelBase implements MseCore {
   }
 
   override setCurrentLevel(index: number): void {
-    const { context, logger } = this;
-    const { lctx, stat, currentTime } = context;
-    logger.i(TAG, "set currentLevel", index);
-    if (index < 0) {
-      logger.i(TAG, "set currentLevel to auto.");
-      this.setNextLevel(-1);
-      return;
-    }
-    this.waitForNewMedia();
-    context.streamingMux = true;
-    if (context.isSwitchLevelByReload && (!stat.isLive || context.isLiveShiftVesk2))
-      stat.startFromSec = currentTime;
-    if (index !== lctx.currentIdx) this.gate.reset();
-    this.transmuxer?.setCurrentLevel(index);
+    this.choice.setCurrentLevel(index);
   }
 
   override setNextLevel(index: number): void {
-    const { context, logger } = this;
-    const { bufferedSec, lctx } = context;
-    logger.i(TAG, "set nextLevel", index);
-    const isAtOnce = bufferedSec < SMOOTH_SWITCH_SEC || context.isSwitchLevelByReload;
-    if ((index >= 0 && isAtOnce) || context.isLiveShift) {
-      logger.i(TAG, "set nextLevel buf: ", bufferedSec, index);
-      this.setCurrentLevel(index);
-      return;
-    }
-    if (index >= 0 && index !== lctx.nextIdx) this.gate.reset();
-    this.transmuxer?.setNextLevel(index);
+    this.choice.setNextLevel(index);
   }
 
   override setAudioTrack(index: number): void {
-    const { context, logger, transmuxer } = this;
-    const { lctx, mse, error } = context;
-    logger.i(TAG, "set audioTrack", index);
-    const isPossible = lctx.verifyAudioTrackIdx(index) && index !== lctx.audioIdx && !error;
-    if (!isPossible || !transmuxer || !mse) {
-      logger.i(TAG, "set audioTrack fail.");
-      this.emit(KEvents.AUDIO_TRACK_SWITCH_FAILED, undefined);
-      return;
-    }
-    this.gate.reset();
-    transmuxer.setAudioTrack(index);
-    this.waitForNewMedia();
-    mse.clean();
-    context.streamingMux = true;
+    this.choice.setAudioTrack(index);
   }
 
-  /** -1 for none. */
   override setSubtitleTrack(index: number): void {
-    const { subtitles, transmuxer } = this;
-    if (transmuxer && subtitles && index !== subtitles.selected) subtitles.select(index);
+    this.choice.setSubtitleTrack(index);
   }
 
   override getTotalVideoFrames(): number {
@@ -373,38 +352,13 @@ export class MseKernel extends KernelBase implements MseCore {
     this.frames.goToIndex(index);
   }
 
+  override screenshot(options: ScreenshotOptions): void {
+    if (this.canvas?.isCanvasRenderer) this.canvas.screenshot(options);
+    else super.screenshot(options);
+  }
+
   override getTrackBufInfo(): unknown {
     return this.context.mse?.trackBufInfo;
-  }
-
-  /** A change that the viewer has asked for. */
-  private waitForNewMedia(): void {
-    if (this.waitState === WaitState.INIT || this.waitState === WaitState.LOADING) return;
-    this.waitState = WaitState.SELECT_BITRATE;
-    this.seeksOnCanPlay = true;
-  }
-
-  private onLevelSwitching(data: LevelSwitchData): void {
-    const { lctx } = this.context;
-    this.switches.complete(data);
-    data.bitrate = data.level === -1 ? -1 : (lctx.levels[data.level]?.bitrate ?? 0);
-    if (!data.smooth && data.level !== data.prevLevel) this.makeRoomForSwitch();
-    if (data.fallback) {
-      this.logger.i(TAG, "level switch fallback, set seek on canplay");
-      this.seeksOnCanPlay = true;
-    }
-    this.switches.add(data);
-  }
-
-  private onAudioTrackSwitching(data: LevelSwitchData): void {
-    this.switches.complete(data);
-    if (!data.smooth) this.makeRoomForSwitch();
-    this.switches.audio = data;
-  }
-
-  private makeRoomForSwitch(): void {
-    this.context.mse?.clean();
-    this.context.streamingMux = true;
   }
 
   // The stream
@@ -413,147 +367,18 @@ export class MseKernel extends KernelBase implements MseCore {
   private listenToBus(): void {
     const { evt } = this.context;
     this.owned.push(
-      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
-      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, (info) => this.onInitSegment(info)),
-      evt.prependListener(KEvents.LOAD_END, (end) => this.onLoadEnd(end)),
-      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
-      evt.prependListener(KEvents.VIDEO_FRAME_INFO, ({ videoFramesInfo }) =>
-        this.frames.onFrames(videoFramesInfo),
-      ),
-      evt.prependListener(KEvents.MANIFEST_PARSED, (manifest) => this.onManifestParsed(manifest)),
-      evt.prependListener(KEvents.LEVEL_SWITCHING, (data) => this.onLevelSwitching(data)),
-      evt.prependListener(KEvents.AUDIO_TRACK_SWITCHING, (data) =>
-        this.onAudioTrackSwitching(data),
-      ),
-      evt.prependListener(KEvents.LEVEL_UPDATED, (info) => this.onLevelUpdated(info)),
-      evt.prependListener(KEvents.AUDIO_TRACK_UPDATED, (info) => this.onAudioTrackUpdated(info)),
       evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
         this.context.mse?.clean(startSec, this.video.duration),
-      ),
-      evt.prependListener(KEvents.SUBTITLE_LOADED, (piece) => this.subtitles?.parseVTTs(piece)),
-      evt.prependListener(KEvents.SUBTITLE_TRACK_SWITCHED, ({ level }) =>
-        this.transmuxer?.setSubtitleTrack(level),
       ),
       evt.prependListener(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
       evt.prependListener(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
       evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
       evt.prependListener(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
       evt.prependListener(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
+      ...this.choice.listen(),
+      ...this.intake.listen(),
+      ...this.screen.listen(),
     );
-  }
-
-  private onInitSegment(payload: KernelEvents["parsingInitSegment"]): void {
-    const { context } = this;
-    const { lctx, stat, mse } = context;
-    const tracks = this.gate.describe(payload.tracks);
-    if (!tracks) return;
-    payload.tracks = tracks;
-    const { current } = lctx;
-    if (current && !current.codec && tracks.video) current.codec = tracks.video.codec;
-    this.switches.onInitSegment();
-
-    const info = describeMedia(tracks);
-    info.videoDecoder = stat.decoder;
-    stat.codecType = info.videoCodecType ?? CodecType.unknown;
-    stat.audioCodec = current?.audioCodec ?? "";
-    if (current) {
-      const { videoBitrate, audioBitrate, videoMaxBitrate, audioMaxBitrate } = info;
-      if (!current.bitrate && videoBitrate && audioBitrate)
-        current.bitrate = videoBitrate + audioBitrate;
-      if (!current.maxBitrate && videoMaxBitrate && audioMaxBitrate)
-        current.maxBitrate = videoMaxBitrate + audioMaxBitrate;
-    }
-    this.mediaInfo = info;
-    this.canvas?.setMediaInfo({ ...info });
-    if (!selfDescribing.includes(stat.codecType)) this.emit(KEvents.MEDIA_INFO, info);
-    this.logger.i(TAG, "mediainfo", info);
-
-    mse?.trackInfo(payload);
-    this.watchdog.start();
-    this.preload.limit(() => this.stopLoad());
-    this.deliver(this.gate.pass());
-  }
-
-  private onParsing(data: KernelEvents["parsingData"]): void {
-    if (data.expired) return;
-    this.deliver(this.gate.pass(data));
-  }
-
-  private deliver(media: KernelEvents["parsingData"][]): void {
-    const { mse, liveTime, loadRec } = this.context;
-    for (const data of media) {
-      mse?.mediaSegment(data.segments);
-      liveTime.onParsing(data);
-      loadRec.onParsing(data);
-      this.canvas?.onParsingData(data);
-    }
-    if (media.length > 0) this.downloads.run();
-  }
-
-  private onLoadEnd(payload: KernelEvents["loadEnd"]): void {
-    const { mse, stat } = this.context;
-    if (!this.gate.end(payload)) return;
-    stat.isLive = false;
-    mse?.endOfData();
-    this.canvas?.endOfData();
-  }
-
-  private onManifestParsed(manifest: KernelEvents["manifestParsed"]): void {
-    const { context, logger, transmuxer, restoredLevel } = this;
-    const { lctx, stat } = context;
-    if (!transmuxer) return;
-    logger.i(TAG, "avSeparated: ", stat.avSeparated);
-    context.updateFlvLiveAbrStat();
-    this.gate.reset();
-    const { startIdx } = lctx;
-    if (startIdx >= 0 && startIdx < lctx.levels.length) {
-      logger.i(TAG, "set level from level startIdx.");
-      transmuxer.setCurrentLevel(startIdx);
-    }
-    this.restoredLevel = undefined;
-    this.offerSubtitles();
-    if (restoredLevel === undefined || restoredLevel < 0) return;
-    logger.i(TAG, "set level:", restoredLevel, ". manifest parsed stop event.");
-    transmuxer.setCurrentLevel(restoredLevel);
-    manifest.preventFollowUp = true;
-  }
-
-  private offerSubtitles(): void {
-    const { context, restoredSubtitle } = this;
-    const { subtitleTracks } = context.lctx;
-    if (subtitleTracks.length === 0) return;
-    this.subtitles ??= new SubtitleTrackController(context);
-    this.subtitles.addTracks(subtitleTracks);
-    this.restoredSubtitle = undefined;
-    // The stream that loads them begins when this event is over.
-    if (restoredSubtitle !== undefined)
-      context.timer.nextTick(() => this.setSubtitleTrack(restoredSubtitle));
-  }
-
-  private onMetadata(metadata: KernelEvents["metadata"]): void {
-    const { mse, stat } = this.context;
-    this.frames.onMetadata(metadata);
-    if (typeof metadata.duration !== "number" || !mse) return;
-    // Long lists stay with those who need them.
-    delete metadata.keyframes;
-    // Files made of fragments often say 0, as they are written before their end is known.
-    if (metadata.duration > 0 && !stat.multipart && this.transmuxer)
-      mse.updateDuration(metadata.duration);
-  }
-
-  private onLevelUpdated(info: KernelEvents["levelUpdated"]): void {
-    const { mse, stat } = this.context;
-    const isFixed = !stat.isLive && info?.live === false;
-    if (!isFixed && stat.liveShiftType !== LiveShiftType.VESK) return;
-    this.logger.i(TAG, "level update", info?.duration);
-    if (info?.duration) mse?.updateDuration(info.duration);
-  }
-
-  private onAudioTrackUpdated({ duration }: KernelEvents["audioTrackUpdated"]): void {
-    const { mse, stat } = this.context;
-    if (stat.isLive && stat.liveShiftType !== LiveShiftType.VESK) return;
-    this.logger.i(TAG, "audio track update", duration);
-    if (duration) mse?.updateDuration(duration);
   }
 
   private onBufferFull(): void {
@@ -597,13 +422,14 @@ export class MseKernel extends KernelBase implements MseCore {
     this.downloads.run();
   }
 
+  /** Sound without its pictures is a failure, though the element plays it gladly. */
   protected override onLoadedData(): void {
     const { context, logger, video } = this;
     const { codecType, decoder } = context.stat;
     const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
-    const hasAlternative = context.canCodecFallback || context.hasNextMediaDesc;
     const isOther = codecType !== CodecType.h264 && codecType !== CodecType.unknown;
-    if (!isBlind || !isOther || decoder !== Decoder.buildin || !hasAlternative) {
+    const isWanted = context.config.videoEnabled !== false && decoder === Decoder.buildin;
+    if (!isBlind || !isOther || !isWanted) {
       super.onLoadedData();
       return;
     }
@@ -686,6 +512,7 @@ export class MseKernel extends KernelBase implements MseCore {
       if (video.paused) this.askToPlay("play, call play() fail.");
     }
     this.preload.onPlay();
+    this.screen.onPlay();
     super.onPlay();
   }
 

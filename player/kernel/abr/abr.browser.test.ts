@@ -1,0 +1,154 @@
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { mediaAddress, withFaults } from "#testing/browser";
+import { PlayerContext } from "../context/player-context.ts";
+import { Level } from "../source/level.ts";
+import { FlvLiveAbr } from "./flv-live-abr.ts";
+import { writeAbrHistory } from "./history.ts";
+import { MultipartAbr } from "./multipart-abr.ts";
+import { SingleAbr } from "./single-abr.ts";
+
+test("a playlist follows the network down and up", async () => {
+  localStorage.removeItem("vesk-abr");
+  const asked: string[] = [];
+  const stream = (url: string) => {
+    const name = new URL(url).pathname.split("/").at(-1) ?? "";
+    if (!/^(?:large|small)\d/.test(name)) return url;
+    asked.push(name);
+    return /[12]\.ts/.test(name) ? withFaults(url, { delay: 2500 }) : url;
+  };
+  const { kernel, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  const representation = ["small", "large"].map((name, index) => ({
+    ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+  }));
+  kernel.load({ adaptationSet: { representation } });
+  await expect.poll(() => asked).toHaveLength(5);
+  expect(asked).toEqual(["large0.ts", "large1.ts", "small2.ts", "small3.ts", "large4.ts"]);
+  expect(kernel.autoLevelEnabled).toBe(true);
+  expect(heard("levelSwitching")).toMatchObject([
+    { level: 0, prevLevel: 1, auto: true, smooth: true },
+    { level: 1, prevLevel: 0, auto: true, smooth: true },
+  ]);
+});
+
+beforeEach(({ task }) => {
+  if (task.name.startsWith("a playlist")) return;
+  vi.useFakeTimers({ toFake: ["performance", "Date", "setInterval", "clearInterval"] });
+  onTestFinished(() => {
+    vi.useRealTimers();
+  });
+});
+
+function contextWith(bitrates: number[], src = "a.m3u8"): PlayerContext {
+  const context = new PlayerContext({ src, isLive: true }, document.createElement("video"));
+  onTestFinished(() => context.destroy());
+  context.lctx.levels = bitrates.map((bitrate, index) =>
+    Object.assign(new Level(`https://a.example/${index}.flv`), { bitrate, index }),
+  );
+  return context;
+}
+
+/** Nothing that was measured before counts any more. */
+function forgetHistory(): void {
+  vi.setSystemTime(Date.now() + 4 * 24 * 60 * 60 * 1000);
+}
+
+test.each([
+  ["the usual bitrate", [800, 1500, 3000], undefined, {}, 2],
+  [
+    "the lower of two that are equally near",
+    [1000, 2000, 3000],
+    undefined,
+    { initBitrate: 2500 },
+    1,
+  ],
+  ["a measured speed", [800, 1500, 3000], { speed: 4500, bitrate: 3000 }, {}, 1],
+  ["a bitrate that worked", [800, 1500, 3000], { speed: 0, bitrate: 2000 }, {}, 1],
+  [
+    "no more than the usual",
+    [800, 1500, 3000],
+    { speed: 90_000, bitrate: 1 },
+    { initBitrate: 900 },
+    0,
+  ],
+])("playback starts by %s", (_, bitrates, entry, config, start) => {
+  forgetHistory();
+  if (entry) writeAbrHistory("vodMse", { index: 0, ...entry });
+  const algorithm = new MultipartAbr(contextWith(bitrates), config);
+  algorithm.onManifestUpdated();
+  expect(algorithm.startingLevelIdx()).toBe(start);
+});
+
+/** One fragment of a playlist that came at this speed in kbit/s. */
+const pointOf = (speed: number, bufferedSec: number) => ({
+  byteLength: (speed * 1024) / 8,
+  spendTime: 1000,
+  buffered: bufferedSec * 1000,
+});
+
+test.each([
+  [0, 5000, 5, 2],
+  [0, 5000, 2, 0],
+  [2, 1000, 10, 0],
+  [2, 1000, 30, 2],
+  [1, 0, 0, 0],
+])("from level %i, %i kbit/s with %i s buffered lead to level %i", (from, speed, sec, next) => {
+  const algorithm = new MultipartAbr(contextWith([800, 1500, 3000]), {});
+  algorithm.onManifestUpdated();
+  algorithm.onLevelLoad(from);
+  algorithm.onKeyPoint(pointOf(speed, sec));
+  expect(algorithm.nextLevel).toBe(next);
+});
+
+test("after a seek the level only follows speeds that are clear", () => {
+  const algorithm = new MultipartAbr(contextWith([800, 1500, 3000]), {});
+  algorithm.onManifestUpdated();
+  algorithm.onLevelLoad(1);
+  algorithm.onSeek({ isInBuffer: false, buffered: 0 });
+  const nextAfter = (speed: number) => {
+    algorithm.onKeyPoint(pointOf(speed, 2));
+    return algorithm.nextLevel;
+  };
+  expect([2000, 5000, 1400].map(nextAfter)).toEqual([1, 2, 0]);
+});
+
+test("a live stream falls when its buffer does, and rises after a test of the next level", () => {
+  const context = contextWith([800, 1500, 3000], "a.flv");
+  const buffered = vi.spyOn(context, "bufferedSec", "get").mockReturnValue(4);
+  const algorithm = new FlvLiveAbr(context, { isSpeedFullyUsed: true });
+  onTestFinished(() => algorithm.destroy());
+  algorithm.onManifestUpdated();
+  algorithm.onLevelLoad(1);
+  vi.advanceTimersByTime(500);
+  const nextWith = (sec: number) => {
+    algorithm.onKeyPoint({ byteLength: 100_000, spendTime: 1, buffered: sec });
+    return algorithm.nextLevel;
+  };
+  expect(nextWith(2)).toBe(0);
+  algorithm.onLevelLoad(0);
+  buffered.mockReturnValue(2);
+  expect(nextWith(2)).toBe(0);
+  // It holds its buffer for long enough.
+  vi.advanceTimersByTime(9000);
+  expect(nextWith(2)).toBe(1);
+});
+
+test("at key frames a stream changes to the wanted level, once it runs", () => {
+  const context = contextWith([800, 1500, 3000], "a.flv");
+  const abr = new SingleAbr(context);
+  onTestFinished(() => abr.destroy());
+  abr.init();
+  abr.onLevelLoad(0);
+  vi.spyOn(context.video, "buffered", "get").mockReturnValue({
+    length: 1,
+    start: () => 0,
+    end: () => 2,
+  });
+  abr.nextLevel = 7;
+  expect([abr.nextLevel, context.lctx.abr]).toEqual([2, false]);
+  expect(abr.onKeyFrame(1000)).toBeUndefined();
+  expect(abr.onKeyFrame(2000)).toEqual({
+    ...{ url: "https://a.example/2.flv?glenor_spts=2000", level: 2, auto: false, prevLevel: 0 },
+  });
+  expect(abr.onKeyFrame(3000)).toBeUndefined();
+});

@@ -1,0 +1,79 @@
+import type { KernelContext } from "../context/kernel-context.ts";
+import { type DownloadReport, DownloadStatus } from "../stats/download-report.ts";
+import { MultipartAbr } from "./multipart-abr.ts";
+
+/** Without wishes of the caller, playlists start lower than their speed would allow. */
+const usualConfig = { speedPredictRatioOnStart: 6 };
+
+/** Tells the choice of levels what happens to a playlist, and playlists what was chosen. */
+export class MultipartAbrController {
+  private algorithm: MultipartAbr | undefined;
+  private start = 0;
+  private current = 0;
+  /** Where the last fragment that was downloaded ends, in media ms. */
+  private loadedUntil = 0;
+
+  constructor(private readonly context: KernelContext) {}
+
+  /** Answers the index of the level to start with. */
+  init(): number {
+    const { config, lctx } = this.context;
+    this.algorithm = new MultipartAbr(
+      this.context,
+      config.adaptiveConfig?.multipart ?? usualConfig,
+    );
+    this.algorithm.onManifestUpdated();
+    this.start = lctx.abrIndexToOrign(this.algorithm.startingLevelIdx());
+    return this.start;
+  }
+
+  get startingLevelIdx(): number {
+    return this.start;
+  }
+
+  onAbrLevelsUpdated(): void {
+    this.algorithm?.onManifestUpdated();
+  }
+
+  onDownload(report: DownloadReport): void {
+    const { isAbrAvailableDuringPlaying, currentTime } = this.context;
+    const { slice_play_start_time: start, slice_play_duration: length } = report;
+    const isFresh = report.download_status === DownloadStatus.SUCCESS && !report.cache;
+    if (!isAbrAvailableDuringPlaying || !isFresh) return;
+    if (start === undefined || length === undefined) return;
+    this.loadedUntil = start + length;
+    this.algorithm?.onKeyPoint({
+      buffered: this.loadedUntil - 1000 * currentTime,
+      duration: report.duration ?? 0,
+      spendTime: report.download_spend_time,
+      byteLength: report.download_size,
+    });
+  }
+
+  onNewSource(): void {
+    const { lctx } = this.context;
+    if (!this.algorithm) return;
+    if (lctx.current) this.current = lctx.currentIdx;
+    this.algorithm.onLevelLoad(lctx.orignIndexToAbr(lctx.currentIdx));
+  }
+
+  onSeek(isInBuffer: boolean): void {
+    const { isAbrAvailableDuringPlaying, currentTime } = this.context;
+    const buffered = this.loadedUntil - 1000 * currentTime;
+    if (isAbrAvailableDuringPlaying) this.algorithm?.onSeek({ isInBuffer, buffered });
+  }
+
+  /** The index of the level for the next fragment. */
+  nextBitrateIndex(): number {
+    const { lctx } = this.context;
+    if (!lctx.abr || !this.algorithm) return this.current;
+    const next = lctx.abrIndexToOrign(this.algorithm.nextLevel);
+    return lctx.levels[next] ? next : this.current;
+  }
+
+  /** Spelled as its callers have it. */
+  destory(): void {
+    this.algorithm?.destroy();
+    this.algorithm = undefined;
+  }
+}

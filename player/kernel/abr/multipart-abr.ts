@@ -1,0 +1,86 @@
+import type { KernelContext } from "../context/kernel-context.ts";
+import { AbrAlgorithm, baseConfig, highestLevel, type KeyPoint, speedOf } from "./abr-algorithm.ts";
+import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+
+interface MultipartAbrConfig extends AbrConfig {
+  /** Buffered seconds that end the caution after a seek. */
+  targetBuffer: number;
+  /** Seconds of a fragment that a choice reckons with. */
+  duration: number;
+  /** Fragments after a seek that are chosen with caution. */
+  speedPredictNum: number;
+}
+
+const defaults: MultipartAbrConfig = {
+  ...baseConfig,
+  ...{ targetBuffer: 10, duration: 5, speedPredictNum: 3 },
+};
+
+/** Chooses the level of each next fragment, by the speed of the last one and by what is buffered. */
+export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
+  /** Fragments that are still to be chosen with caution. */
+  private cautiousSteps = 0;
+
+  constructor(context: KernelContext, config: Partial<MultipartAbrConfig>) {
+    const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
+    super(context, MULTIPART, { ...defaults, ...config }, [VOD_MSE]);
+  }
+
+  override onManifestUpdated(): void {
+    super.onManifestUpdated();
+    this.next = 0;
+    this.cautiousSteps = 0;
+  }
+
+  onKeyPoint({ byteLength, duration, spendTime, buffered }: KeyPoint): void {
+    const time = duration || spendTime;
+    if (byteLength === 0 || time <= 0) return;
+    const speed = speedOf(byteLength, time);
+    const next = this.choose(speed, buffered / 1000);
+    const level = this.levels[next];
+    if (level && next !== this.next) this.remember(next, level.abrBitrate, 0);
+    this.next = next;
+    this.tell(speed);
+  }
+
+  /** `buffered` in ms. */
+  onSeek({ isInBuffer, buffered }: { isInBuffer: boolean; buffered: number }): void {
+    if (isInBuffer && buffered / 1000 >= this.config.targetBuffer) return;
+    this.logger.i("abr-algorithm-multipart", "status change to seek.");
+    this.cautiousSteps = this.config.speedPredictNum;
+  }
+
+  private choose(speed: number, buffered: number): number {
+    if (buffered >= this.config.targetBuffer) this.cautiousSteps = 0;
+    if (this.cautiousSteps === 0) return this.chooseByBuffer(speed, buffered);
+    this.cautiousSteps--;
+    return this.chooseBySpeed(speed);
+  }
+
+  /** Little is buffered: only a speed that is clearly too low or too high changes the level. */
+  private chooseBySpeed(speed: number): number {
+    const { levels, current } = this;
+    const margin = this.config.speedPredictRatio;
+    const rate = levels[current]?.abrBitrate ?? 0;
+    if (rate === 0 || (speed >= rate && speed <= rate * margin)) return current;
+    const fitting = levels.findLastIndex(({ bitrate }) => bitrate > 0 && speed > bitrate * margin);
+    return fitting < 0 ? current : fitting;
+  }
+
+  private chooseByBuffer(speed: number, buffered: number): number {
+    const { context, levels, current } = this;
+    const { playbackRate } = context;
+    const { duration } = this.config;
+    const candidate = highestLevel(
+      levels,
+      ({ abrBitrate }) => abrBitrate > 0 && speed > abrBitrate * playbackRate,
+    );
+    const [now, then] = [levels[current]?.abrBitrate, levels[candidate]?.abrBitrate];
+    if (now === undefined || then === undefined) return current;
+    const remaining = buffered / playbackRate;
+    // Before it runs dry, the next fragment must be here.
+    const isUp = then > now && remaining > (then * duration) / speed;
+    const isDown = then < now && remaining < (now * duration) / speed + duration;
+    return isUp || isDown ? candidate : current;
+  }
+}

@@ -1,0 +1,133 @@
+import { CodecType, type Destroyable, KEvents, LiveShiftType } from "#player/base";
+import type { KernelEvents } from "../../bus/kernel-events.ts";
+import type { KernelContext } from "../../context/kernel-context.ts";
+import { describeMedia } from "./describe-media.ts";
+import type { DownloadControl } from "./download-control.ts";
+import type { FrameSteps } from "./frame-steps.ts";
+import type { InitGate } from "./init-gate.ts";
+import type { LevelSwitches } from "./level-switches.ts";
+import type { MseCore } from "./mse-core.ts";
+
+const TAG = "kernel-base-mse";
+
+/** These decoders tell the format of the picture themselves. */
+const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
+
+interface Parts {
+  gate: InitGate;
+  switches: LevelSwitches;
+  frames: FrameSteps;
+  downloads: DownloadControl;
+}
+
+/** Takes in what the pipeline makes of a stream: its description, its segments and its length. */
+export class StreamIntake {
+  private readonly context: KernelContext;
+
+  /** `onDescribed` is called when the element can be fed. */
+  constructor(
+    private readonly core: MseCore,
+    private readonly parts: Parts,
+    private readonly onDescribed: () => void,
+  ) {
+    this.context = core.context;
+  }
+
+  /** In front of all that listen already: they see what is added here. */
+  listen(): Destroyable[] {
+    const { evt } = this.context;
+    const { frames } = this.parts;
+    return [
+      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, (info) => this.onInitSegment(info)),
+      evt.prependListener(KEvents.LOAD_END, (end) => this.onLoadEnd(end)),
+      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
+      evt.prependListener(KEvents.VIDEO_FRAME_INFO, ({ videoFramesInfo }) =>
+        frames.onFrames(videoFramesInfo),
+      ),
+      evt.prependListener(KEvents.LEVEL_UPDATED, (info) => this.onLevelUpdated(info)),
+      evt.prependListener(KEvents.AUDIO_TRACK_UPDATED, (info) => this.onAudioTrackUpdated(info)),
+    ];
+  }
+
+  private onInitSegment(payload: KernelEvents["parsingInitSegment"]): void {
+    const { context } = this;
+    const { lctx, stat, mse } = context;
+    const tracks = this.parts.gate.describe(payload.tracks);
+    if (!tracks) return;
+    payload.tracks = tracks;
+    const { current } = lctx;
+    if (current && !current.codec && tracks.video) current.codec = tracks.video.codec;
+    this.parts.switches.onInitSegment();
+
+    const info = describeMedia(tracks);
+    info.videoDecoder = stat.decoder;
+    stat.codecType = info.videoCodecType ?? CodecType.unknown;
+    stat.audioCodec = current?.audioCodec ?? "";
+    if (current) {
+      const { videoBitrate, audioBitrate, videoMaxBitrate, audioMaxBitrate } = info;
+      if (!current.bitrate && videoBitrate && audioBitrate)
+        current.bitrate = videoBitrate + audioBitrate;
+      if (!current.maxBitrate && videoMaxBitrate && audioMaxBitrate)
+        current.maxBitrate = videoMaxBitrate + audioMaxBitrate;
+    }
+    this.core.mediaInfo = info;
+    this.core.canvas?.setMediaInfo({ ...info });
+    if (!selfDescribing.includes(stat.codecType)) this.core.emit(KEvents.MEDIA_INFO, info);
+    this.context.logger.i(TAG, "mediainfo", info);
+
+    mse?.trackInfo(payload);
+    this.onDescribed();
+    this.deliver(this.parts.gate.pass());
+  }
+
+  private onParsing(data: KernelEvents["parsingData"]): void {
+    if (data.expired) return;
+    this.deliver(this.parts.gate.pass(data));
+  }
+
+  private deliver(media: KernelEvents["parsingData"][]): void {
+    const { mse, liveTime, loadRec } = this.context;
+    for (const data of media) {
+      mse?.mediaSegment(data.segments);
+      liveTime.onParsing(data);
+      loadRec.onParsing(data);
+      this.core.canvas?.onParsingData(data);
+    }
+    if (media.length > 0) this.parts.downloads.run();
+  }
+
+  private onLoadEnd(payload: KernelEvents["loadEnd"]): void {
+    const { mse, stat } = this.context;
+    if (!this.parts.gate.end(payload)) return;
+    stat.isLive = false;
+    mse?.endOfData();
+    this.core.canvas?.endOfData();
+  }
+
+  private onMetadata(metadata: KernelEvents["metadata"]): void {
+    const { mse, stat } = this.context;
+    this.parts.frames.onMetadata(metadata);
+    if (typeof metadata.duration !== "number" || !mse) return;
+    // Long lists stay with those who need them.
+    delete metadata.keyframes;
+    // Files made of fragments often say 0, as they are written before their end is known.
+    if (metadata.duration > 0 && !stat.multipart && this.core.transmuxer)
+      mse.updateDuration(metadata.duration);
+  }
+
+  private onLevelUpdated(info: KernelEvents["levelUpdated"]): void {
+    const { mse, stat } = this.context;
+    const isFixed = !stat.isLive && info?.live === false;
+    if (!isFixed && stat.liveShiftType !== LiveShiftType.VESK) return;
+    this.context.logger.i(TAG, "level update", info?.duration);
+    if (info?.duration) mse?.updateDuration(info.duration);
+  }
+
+  private onAudioTrackUpdated({ duration }: KernelEvents["audioTrackUpdated"]): void {
+    const { mse, stat } = this.context;
+    if (stat.isLive && stat.liveShiftType !== LiveShiftType.VESK) return;
+    this.context.logger.i(TAG, "audio track update", duration);
+    if (duration) mse?.updateDuration(duration);
+  }
+}

@@ -1,0 +1,30 @@
+import { KEvents } from "#player/base";
+import type { KernelBus } from "../bus/kernel-events.ts";
+import type { ReceivedPart } from "./feeder.ts";
+
+/** Tells how long received bytes took, from which speeds are worked out. */
+export class ArrivalMeter {
+  /** The page's clock in ms; 0 between fragments. */
+  private last = 0;
+  private lastRequest = 0;
+
+  constructor(private readonly evt: KernelBus) {}
+
+  /** The first bytes of a request are counted from its start, the others from those before. */
+  note({ context, data, stats }: ReceivedPart): void {
+    if (!data?.byteLength) return;
+    const ts = performance.now();
+    const isFirst = stats.trequest !== this.lastRequest;
+    const timeCost = ts - (isFirst ? stats.trequest : this.last || stats.trequest);
+    this.lastRequest = stats.trequest;
+    this.last = ts;
+    const { progress } = context;
+    this.evt.emit(KEvents.LOADER_CHUNK_ARRIVAL, {
+      ...{ progress, byteLength: data.byteLength, timeCost, ts },
+    });
+  }
+
+  endFragment(): void {
+    this.last = 0;
+  }
+}
