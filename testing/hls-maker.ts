@@ -30,6 +30,13 @@ const playlists: Record<string, string[]> = {
   "hls-keys": [...copied, "index.m3u8"],
   /** In fragments of one second. */
   "hls-short": [...copied, "-hls_time", "1", "index.m3u8"],
+  /** One MP4 file for the pictures and one for the sound, of which fragments are parts. */
+  "hls-ranges": [
+    ...[...film, "-map", "0:v", "-map", "0:a", "-c", "copy", ...hls],
+    ...["-hls_segment_type", "fmp4", "-hls_flags", "single_file", "-master_pl_name", "index.m3u8"],
+    ...["-var_stream_map", "v:0,agroup:sound,name:picture a:0,agroup:sound,default:yes,name:sound"],
+    "%v.m3u8",
+  ],
   /** Two sizes, with the sound and the subtitles apart. */
   "hls-levels": [
     ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "1:s"],

@@ -6,7 +6,7 @@ import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testin
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
   secondOfColour(...(await cornerColourAt(video, sec)));
 
-test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels"])(
+test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"])(
   "%s plays to its end, and seeks to the right picture",
   async (name) => {
     const { kernel, video, heard } = createTestPlayer();
@@ -52,7 +52,8 @@ test("another level follows without a stop, from a later fragment", async () => 
     expect(heard(event)).toMatchObject([{ id: 0, level: 1, prevLevel: 0, smooth: true }]);
   kernel.currentLevel = 0;
   await expect.poll(() => video.videoWidth).toBe(320);
-  expect(await colourAt(video, 8.5)).toBe(8);
+  // The switch sets the playhead once more when its media are there.
+  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 
