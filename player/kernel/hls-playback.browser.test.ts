@@ -57,6 +57,18 @@ test("another level follows without a stop, from a later fragment", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("another sound follows at once", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await video.play();
+  kernel.audioTrack = 1;
+  await expect.poll(() => heard("audioTrackSwitched")).toMatchObject([{ level: 1, prevLevel: 0 }]);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  expect(await filesOf("hls-levels")).toContain("other0.ts");
+  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a missing fragment is a gap that playback gets over", async () => {
   const stream = (url: string) => (url.includes("index1") ? withFaults(url, { status: 404 }) : url);
   const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
@@ -91,6 +103,19 @@ index0.ts
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(1.9);
   expect(await filesOf("hls-keys/inline")).toEqual([]);
   expect(await colourAt(video, 1.5)).toBe(1);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a stream that was cut into FLV files plays as one", async () => {
+  const { kernel, video, heard } = createTestPlayer({ baseURL: mediaAddress("flv-parts/") });
+  const segments = [0, 1, 2, 3, 4].map((sn) => ({ url: `${sn}.flv`, duration: 2000, time: 1 }));
+  kernel.load({ segments });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await colourAt(video, 7.5)).toBe(7);
+  expect(await colourAt(video, 3.5)).toBe(3);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);
 });
 
