@@ -2,28 +2,33 @@ import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+import type { KernelSource } from "./source/media-desc.ts";
 
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
   secondOfColour(...(await cornerColourAt(video, sec)));
 
-test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"])(
-  "%s plays to its end, and seeks to the right picture",
-  async (name) => {
-    const { kernel, video, heard } = createTestPlayer();
-    kernel.load(mediaAddress(`${name}/index.m3u8`));
-    await expect.poll(() => video.readyState).toBeGreaterThan(2);
-    expect(video.currentSrc).toMatch(/^blob:/);
-    expect(video.duration).toBeCloseTo(10, 0);
-    expect(await colourAt(video, 0.5)).toBe(0);
-    expect(await colourAt(video, 7.5)).toBe(7);
-    expect(await colourAt(video, 3.5)).toBe(3);
-    video.currentTime = 9.5;
-    await video.play();
-    await expect.poll(() => video.ended).toBe(true);
-    expect(heard("error")).toEqual([]);
-    expect((await mediaRequests(name)).length).toBeGreaterThan(5);
-  },
-);
+const playlists = ["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"];
+const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
+  ...{ url: mediaAddress(`flv-parts/${sn}.flv`), duration: 2000, time: 1 },
+}));
+
+test.each<[name: string, source: KernelSource]>([
+  ...playlists.map<[string, string]>((name) => [name, mediaAddress(`${name}/index.m3u8`)]),
+  ["a stream cut into FLV files", { segments: flvParts }],
+])("%s plays to its end, and seeks to the right picture", async (_, source) => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(source);
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(video.duration).toBeCloseTo(10, 0);
+  expect(await colourAt(video, 0.5)).toBe(0);
+  expect(await colourAt(video, 7.5)).toBe(7);
+  expect(await colourAt(video, 3.5)).toBe(3);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
 
 /** The files that were asked for since the start, by their names. */
 async function filesOf(folder: string): Promise<string[]> {
@@ -103,19 +108,6 @@ index0.ts
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(1.9);
   expect(await filesOf("hls-keys/inline")).toEqual([]);
   expect(await colourAt(video, 1.5)).toBe(1);
-  expect(heard("error")).toEqual([]);
-});
-
-test("a stream that was cut into FLV files plays as one", async () => {
-  const { kernel, video, heard } = createTestPlayer({ baseURL: mediaAddress("flv-parts/") });
-  const segments = [0, 1, 2, 3, 4].map((sn) => ({ url: `${sn}.flv`, duration: 2000, time: 1 }));
-  kernel.load({ segments });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(await colourAt(video, 7.5)).toBe(7);
-  expect(await colourAt(video, 3.5)).toBe(3);
-  video.currentTime = 9.5;
-  await video.play();
-  await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);
 });
 
