@@ -38,6 +38,6 @@ test("without pictures, only sound is asked for", async () => {
   kernel.load(live("?sound"));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  expect((await mediaRequests("sound"))[0]?.query).toContain("onlyaudio=yes");
+  expect((await mediaRequests("?sound"))[0]?.query).toContain("onlyaudio=yes");
   expect(video.videoWidth).toBe(0);
 });
