@@ -74,6 +74,21 @@ test("another sound follows at once", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test.each([
+  ["videoEnabled", "picture.m4s"],
+  ["audioEnabled", "sound.m4s"],
+])("without %s the other track plays alone, to its end", async (option, unwanted) => {
+  const before = (await filesOf("hls-ranges")).length;
+  const { kernel, video, heard } = createTestPlayer({ [option]: false });
+  kernel.load(mediaAddress("hls-ranges/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect((await filesOf("hls-ranges")).slice(before)).not.toContain(unwanted);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a missing fragment is a gap that playback gets over", async () => {
   const stream = (url: string) => (url.includes("index1") ? withFaults(url, { status: 404 }) : url);
   const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });

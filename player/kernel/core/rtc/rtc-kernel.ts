@@ -1,5 +1,4 @@
 import {
-  buildErrorCode,
   CoreType,
   createErrorRecord,
   Decoder,
@@ -138,7 +137,7 @@ export class RtcKernel extends KernelBase {
     const count = ++this.retryCount;
     logger.i(TAG, "retry", count, reason, context.lctx.currentUrl);
     const message = `reason: ${reason}. retry: ${count}`;
-    const code = buildErrorCode(ErrorDetails.WEBRTC_FAILED_ERROR, message);
+    const { WEBRTC_FAILED_ERROR: code } = ErrorDetails;
     this.emit(KEvents.RETRY, { type: RetryType.RTC, message, code });
     this.connect((error) => {
       if (count < this.maxRetry) this.retryLater(reason);
