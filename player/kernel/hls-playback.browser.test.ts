@@ -109,6 +109,18 @@ test("a fragment shows while it still arrives", async () => {
   expect(video.buffered.end(0)).toBeLessThan(1.9);
 });
 
+test("levels that have their own sound play with it, whatever else is offered", async () => {
+  const manifest = `#EXTM3U
+#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="other",URI="${mediaAddress("hls-levels/other.m3u8")}"
+#EXT-X-STREAM-INF:BANDWIDTH=300000,CODECS="avc1.64001e,mp4a.40.2"
+${mediaAddress("hls-ts/index.m3u8")}`;
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  kernel.load(`data:application/vnd.apple.mpegurl,${encodeURIComponent(manifest)}`);
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
+});
+
 test("playlists may come inside a manifest, and a key after its fragment", async () => {
   const key = mediaAddress("hls-keys/key-0", { delay: 400 });
   const playlist = `#EXTM3U
