@@ -5,6 +5,7 @@ import type { LoggedRequest } from "./media-server.ts";
 
 export { SECOND_COLOURS, secondOfColour } from "./colours.ts";
 export { liveFolder } from "./live-hls.ts";
+export { publishStream } from "./publish-stream.ts";
 export { SPOKEN_WORDS } from "./spoken-film.ts";
 export { withFaults };
 

@@ -30,13 +30,26 @@ const playlists: Record<string, string[]> = {
   "hls-keys": [...copied, "index.m3u8"],
   /** In fragments of one second. */
   "hls-short": [...copied, "-hls_time", "1", "index.m3u8"],
-  /** Two sizes, with the sound and the subtitles apart. */
+  /** For a manifest that lists the parts itself. */
+  "flv-parts": [
+    ...[...film, "-c", "copy", "-f", "segment", "-segment_time", "2", "-segment_format", "flv"],
+    "%d.flv",
+  ],
+  /** One MP4 file for the pictures and one for the sound, of which fragments are parts. */
+  "hls-ranges": [
+    ...[...film, "-map", "0:v", "-map", "0:a", "-c", "copy", ...hls],
+    ...["-hls_segment_type", "fmp4", "-hls_flags", "single_file", "-master_pl_name", "index.m3u8"],
+    ...["-var_stream_map", "v:0,agroup:sound,name:picture a:0,agroup:sound,default:yes,name:sound"],
+    "%v.m3u8",
+  ],
+  /** Two sizes, with two sounds and the subtitles apart. */
   "hls-levels": [
-    ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "1:s"],
+    ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "0:a"],
+    ...["-map", "1:s"],
     ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"],
     ...["-s:v:0", "320x180", "-b:v:0", "200k", "-b:v:1", "900k", "-c:a", "copy", ...hls],
     ...["-master_pl_name", "index.m3u8", "-var_stream_map"],
-    "v:0,agroup:sound,name:small v:1,agroup:sound,name:large,s:0,sgroup:text a:0,agroup:sound,default:yes,name:sound",
+    "v:0,agroup:sound,name:small v:1,agroup:sound,name:large,s:0,sgroup:text a:0,agroup:sound,default:yes,name:sound a:1,agroup:sound,name:other",
     "%v.m3u8",
   ],
 };

@@ -11,6 +11,7 @@ import { makePlaylist } from "./hls-maker.ts";
 import { liveFlv } from "./live-flv.ts";
 import { liveWindow, parseLivePath } from "./live-hls.ts";
 import { makeClip } from "./media-maker.ts";
+import { RtcRelay } from "./rtc-relay.ts";
 
 const TYPES: Record<string, string> = {
   ".flv": "video/x-flv",
@@ -62,6 +63,7 @@ export async function startMediaServer(
 ): Promise<MediaServer> {
   const requests: LoggedRequest[] = [];
   const timesAsked = new Map<string, number>();
+  const relay = new RtcRelay();
 
   const server = createServer(async (request, response) => {
     const url = new URL(request.url ?? "/", "http://localhost");
@@ -73,6 +75,10 @@ export async function startMediaServer(
     }
     if (request.method === "OPTIONS") {
       response.writeHead(204).end();
+      return;
+    }
+    if (path.startsWith("rtc/")) {
+      await relay.handle(path, request, response);
       return;
     }
 

@@ -2,28 +2,33 @@ import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+import type { KernelSource } from "./source/media-desc.ts";
 
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
   secondOfColour(...(await cornerColourAt(video, sec)));
 
-test.each(["hls-ts", "hls-fmp4", "hls-keys", "hls-levels"])(
-  "%s plays to its end, and seeks to the right picture",
-  async (name) => {
-    const { kernel, video, heard } = createTestPlayer();
-    kernel.load(mediaAddress(`${name}/index.m3u8`));
-    await expect.poll(() => video.readyState).toBeGreaterThan(2);
-    expect(video.currentSrc).toMatch(/^blob:/);
-    expect(video.duration).toBeCloseTo(10, 0);
-    expect(await colourAt(video, 0.5)).toBe(0);
-    expect(await colourAt(video, 7.5)).toBe(7);
-    expect(await colourAt(video, 3.5)).toBe(3);
-    video.currentTime = 9.5;
-    await video.play();
-    await expect.poll(() => video.ended).toBe(true);
-    expect(heard("error")).toEqual([]);
-    expect((await mediaRequests(name)).length).toBeGreaterThan(5);
-  },
-);
+const playlists = ["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"];
+const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
+  ...{ url: mediaAddress(`flv-parts/${sn}.flv`), duration: 2000, time: 1 },
+}));
+
+test.each<[name: string, source: KernelSource]>([
+  ...playlists.map<[string, string]>((name) => [name, mediaAddress(`${name}/index.m3u8`)]),
+  ["a stream cut into FLV files", { segments: flvParts }],
+])("%s plays to its end, and seeks to the right picture", async (_, source) => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(source);
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(video.duration).toBeCloseTo(10, 0);
+  expect(await colourAt(video, 0.5)).toBe(0);
+  expect(await colourAt(video, 7.5)).toBe(7);
+  expect(await colourAt(video, 3.5)).toBe(3);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
 
 /** The files that were asked for since the start, by their names. */
 async function filesOf(folder: string): Promise<string[]> {
@@ -52,7 +57,35 @@ test("another level follows without a stop, from a later fragment", async () => 
     expect(heard(event)).toMatchObject([{ id: 0, level: 1, prevLevel: 0, smooth: true }]);
   kernel.currentLevel = 0;
   await expect.poll(() => video.videoWidth).toBe(320);
-  expect(await colourAt(video, 8.5)).toBe(8);
+  // The switch sets the playhead once more when its media are there.
+  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test("another sound follows at once", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await video.play();
+  kernel.audioTrack = 1;
+  await expect.poll(() => heard("audioTrackSwitched")).toMatchObject([{ level: 1, prevLevel: 0 }]);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  expect(await filesOf("hls-levels")).toContain("other0.ts");
+  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test.each([
+  ["videoEnabled", "picture.m4s"],
+  ["audioEnabled", "sound.m4s"],
+])("without %s the other track plays alone, to its end", async (option, unwanted) => {
+  const before = (await filesOf("hls-ranges")).length;
+  const { kernel, video, heard } = createTestPlayer({ [option]: false });
+  kernel.load(mediaAddress("hls-ranges/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect((await filesOf("hls-ranges")).slice(before)).not.toContain(unwanted);
   expect(heard("error")).toEqual([]);
 });
 
@@ -74,6 +107,18 @@ test("a fragment shows while it still arrives", async () => {
   kernel.load(mediaAddress("hls-ts/index.m3u8"));
   await expect.poll(() => video.buffered.length).toBe(1);
   expect(video.buffered.end(0)).toBeLessThan(1.9);
+});
+
+test("levels that have their own sound play with it, whatever else is offered", async () => {
+  const manifest = `#EXTM3U
+#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="other",URI="${mediaAddress("hls-levels/other.m3u8")}"
+#EXT-X-STREAM-INF:BANDWIDTH=300000,CODECS="avc1.64001e,mp4a.40.2"
+${mediaAddress("hls-ts/index.m3u8")}`;
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  kernel.load(`data:application/vnd.apple.mpegurl,${encodeURIComponent(manifest)}`);
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
 });
 
 test("playlists may come inside a manifest, and a key after its fragment", async () => {

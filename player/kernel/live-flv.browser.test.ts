@@ -63,6 +63,6 @@ test("without pictures, only sound is asked for", async () => {
   kernel.load(live("?alone"));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  expect((await mediaRequests("alone"))[0]?.query).toContain("onlyaudio=yes");
+  expect((await mediaRequests("?alone"))[0]?.query).toContain("onlyaudio=yes");
   expect(video.videoWidth).toBe(0);
 });

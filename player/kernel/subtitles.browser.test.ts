@@ -25,6 +25,11 @@ test("subtitles of a playlist are loaded once somebody wants to see them", async
       { level: 0, prevLevel: -1 },
     ],
   ]);
+  // What is shown stays so when the source is loaded anew, and goes with it.
+  kernel.refresh();
+  expect(textOf(video)).toEqual([]);
+  await expect.poll(() => textOf(video)).toEqual(["Red comes first", "Later"]);
+  expect(video.textTracks[0]?.mode).toBe("showing");
   kernel.load(mediaAddress("hls-ts/index.m3u8"));
   expect(textOf(video)).toEqual([]);
   expect(heard("error")).toEqual([]);

@@ -3,7 +3,12 @@ import { Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
 import { Button, Input, Switch, ToggleGroup, ToggleGroupItem } from "#ui";
 
 /** Served by the development server, unless the address names another. */
-const samples = ["film.mp4", "film.ts", "film.flv", "tone.m4a", "tone.mp3"];
+const samples = [
+  ...["film.mp4", "film.ts", "film.flv", "tone.m4a", "tone.mp3"],
+  ...["hls-levels/index.m3u8", "hls-keys/index.m3u8"],
+  // Goes on the air now.
+  `live/since=${Date.now()}/hls-levels/index.m3u8`,
+];
 
 interface Source {
   src: string | File;
@@ -129,9 +134,9 @@ function Player({ source, nativeFirst, adaptive }: PlayerProps) {
           />
           <Choice
             label="Subtitles"
-            names={tracks.subtitles}
+            names={tracks.subtitles.length > 0 ? ["none", ...tracks.subtitles] : []}
             onChange={(index) => {
-              kernel.subtitleTrack = index;
+              kernel.subtitleTrack = index - 1;
             }}
           />
         </>

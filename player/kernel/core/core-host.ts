@@ -15,6 +15,7 @@ import { askToPlay } from "./ask-to-play.ts";
 import type { KernelBase } from "./kernel-base.ts";
 import { MseKernel } from "./mse/mse-kernel.ts";
 import { NativeKernel } from "./native-kernel.ts";
+import { RtcKernel } from "./rtc/rtc-kernel.ts";
 
 const TAG = "kernel";
 
@@ -22,6 +23,7 @@ const TAG = "kernel";
 const cores: { [Type in CoreType]?: new (context: KernelContext) => KernelBase } = {
   [CoreType.native]: NativeKernel,
   [CoreType.mse]: MseKernel,
+  [CoreType.rtc]: RtcKernel,
 };
 
 /** Rules that change the core. */

@@ -202,6 +202,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private onManifestLoaded(): void {
     const { context, logger } = this;
     const { evt, lctx, stat } = context;
+    // The levels bring the chosen sound themselves: there is nothing else to load.
+    if (lctx.audio && !isLoadable(lctx.audio)) lctx.audioTracks = [];
     stat.avSeparated = lctx.audioTracks.length > 0;
     logger.i(TAG, "manifest loaded. av separated:", stat.avSeparated);
     if (lctx.levels.length === 0) {
@@ -354,4 +356,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private refuse(type: ErrorTypes, reason: string): void {
     this.context.evt.emit(KEvents.ERROR, createErrorRecord(type, ErrorDetails.UNSUPPORTED, reason));
   }
+}
+
+function isLoadable({ currentUrl, hasFrag, m3u8Slice = "" }: PlaylistLevel): boolean {
+  return hasFrag || currentUrl !== "" || m3u8Slice !== "";
 }

@@ -36,6 +36,7 @@ interface Reload {
 /** Requests the playlists of the levels in use, again and again while they are live. */
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
+  private isDestroyed = false;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -50,11 +51,13 @@ export class PlaylistFollower implements Destroyable {
   }
 
   destroy(): void {
+    this.isDestroyed = true;
     for (const type of Object.values(StreamType)) this.cancel(type);
   }
 
   request(type: StreamType, index: number): void {
     const { evt, lctx, stat } = this.context;
+    if (this.isDestroyed) return;
     this.logger.i(TAG, "load level:", index, type);
     const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
     const level = lists[type][index];
@@ -159,6 +162,8 @@ export class PlaylistFollower implements Destroyable {
 
   private schedule(type: StreamType, index: number, ms: number): void {
     this.cancel(type);
+    // Whoever heard of the new fragments may have ended it all.
+    if (this.isDestroyed) return;
     const reload = this.reloads[type];
     reload.timeout = this.context.timer.addTimeout(() => {
       reload.timeout = undefined;

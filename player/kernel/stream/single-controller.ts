@@ -1,9 +1,7 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  buildErrorCode,
   CodecType,
-  CoreType,
   concatBytes,
   createErrorRecord,
   EngineConstants,
@@ -12,7 +10,6 @@ import {
   ErrorTypes,
   KEvents,
   MediaBox,
-  RetryType,
   StreamType,
   TrackType,
   UserAgentInfo,
@@ -25,6 +22,7 @@ import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { buildDownloadReport, DownloadStatus } from "../stats/download-report.ts";
+import { reportRetry } from "../stats/report-request.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
 import type { Feeder } from "./feeder.ts";
 import { FlvKeyDetector } from "./flv-key-detector.ts";
@@ -69,7 +67,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.detector = new FlvKeyDetector(logger);
     this.loader = new MediaLoader(
       {
-        onLoad: (request, stats) => this.onLoad(request, stats),
+        onLoad: (_, stats) => reportRetry(context, stats),
         onConnect: (request, stats) => this.onConnect(request, stats),
         onProgress: (request, chunk, stats) => this.onChunk(request, chunk, stats),
         onRangeEnd: (request, stats) => this.report(DownloadStatus.SUCCESS, request, stats),
@@ -319,14 +317,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.isEndPending = false;
     } else feeder.reset(true);
     if (this.isLoaded) this.load(this.addressFor(level.currentUrl), abr.currentLevel);
-  }
-
-  private onLoad(_request: LoaderContext, { retry, errMessage: message, code }: LoaderStats): void {
-    if (retry === 0) return;
-    this.context.evt.emit(KEvents.RETRY, {
-      ...{ type: RetryType.LOADER, core: CoreType.mse, message },
-      code: buildErrorCode(ErrorDetails.LOAD_ERROR, message, code),
-    });
   }
 
   private onConnect(request: LoaderContext, stats: LoaderStats): void {

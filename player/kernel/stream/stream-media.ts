@@ -55,6 +55,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** The next fragment goes on where the level before has ended. */
   private isContiguous = false;
   private switchPoint: SwitchPoint | undefined;
+  private isDestroyed = false;
 
   constructor(
     private readonly context: KernelContext,
@@ -231,7 +232,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   override destroy(): void {
     this.logger.i(TAG, `[${this.type}]destroy`);
-    this.isEnabled = false;
+    this.isDestroyed = true;
     super.destroy();
   }
 
@@ -247,6 +248,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   private loadNext(): void {
     const { cursor } = this;
+    // Whoever heard of the last step may have ended it all.
+    if (this.isDestroyed) return;
     this.takeNextLevel();
     const { level } = this;
     if (!level) return;

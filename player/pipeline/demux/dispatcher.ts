@@ -210,7 +210,8 @@ export class DemuxerInline {
 
   private handOver(data: Uint8Array, push: MuxPush, flags: StartFlags): void {
     try {
-      this.line ??= this.createLine(data);
+      // Fragments that have an initialisation segment may begin with any box.
+      this.line ??= this.createLine(push.initSegment ?? data);
       if (!this.line) {
         this.pendingFlags = flags;
         return;

@@ -1,0 +1,58 @@
+import { expect, onTestFinished, test } from "vitest";
+import { createTestPlayer } from "#player/testing/kernel-player";
+import { mediaAddress, mediaRequests, publishStream } from "#testing/browser";
+
+function publish(name: string) {
+  const published = publishStream(name);
+  onTestFinished(() => published.stop());
+  return published;
+}
+
+test("a stream from another peer plays, and again after its connection broke", async () => {
+  const published = publish("camera");
+  const { kernel, video, heard } = createTestPlayer({ peerConnectionRetryDelay: 100 });
+  kernel.load(published.address);
+  video.play().catch(() => undefined);
+  await expect.poll(() => video.currentTime, { timeout: 8000 }).toBeGreaterThan(0.2);
+  expect(video.videoWidth).toBe(320);
+  const first = video.srcObject;
+  published.disconnect();
+  await expect.poll(() => video.srcObject !== first, { timeout: 9000 }).toBe(true);
+  await expect.poll(() => video.paused).toBe(false);
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime);
+  expect(heard("error")).toEqual([]);
+  const summary = kernel.getAudienceStat();
+  expect(summary).toMatchObject({ core_type: "rtc", retry_cnt: 1 });
+  kernel.destroy();
+  expect(video.srcObject).toBeNull();
+});
+
+const impatient = { peerConnectionMaxRetry: 1, peerConnectionRetryDelay: 50 };
+
+test.each([
+  ["refused", "refused.sdp", { status: 403 }, /status: 403/],
+  ["not answered in a way that can be read", "hls-ts/film.mp4", {}, /no sdp/],
+])("an offer that is %s is made once more, then given up", async (_, name, faults, reason) => {
+  const url = mediaAddress(name, faults);
+  const { kernel, heard } = createTestPlayer({ ...impatient, box: "webrtc" });
+  for (const count of [1, 2]) {
+    kernel.load(url);
+    await expect.poll(() => heard("error")).toHaveLength(count);
+    const offers = (await mediaRequests(name)).filter(({ method }) => method === "POST");
+    expect(offers).toHaveLength(2 * count);
+  }
+  const [error] = heard("error");
+  expect(error).toMatchObject({ details: 17, url, reason: expect.stringMatching(reason) });
+});
+
+test("what is stopped while it connects is not tried again", async () => {
+  const address = mediaAddress("stopped.sdp", { status: 403, delay: 100 });
+  const { kernel, heard } = createTestPlayer(impatient);
+  kernel.load(address);
+  await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
+  kernel.stopLoad();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(await mediaRequests("stopped.sdp")).toHaveLength(1);
+  expect(heard("error")).toEqual([]);
+});
