@@ -1,14 +1,12 @@
 import { useEffect, useRef, useState } from "react";
 import { generateScript, reporter, submitScriptToVideo, toast } from "#app";
-import type { GeneratedScript, ScriptVideo } from "#app/contract";
+import type { GeneratedScript } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { Button, cn, QIconComponent } from "#ui";
+import { Button, cn } from "#ui";
 import { SCRIPT_MAX_LENGTH, SCRIPT_MIN_LENGTH } from "../process/script-config-schema.ts";
 import type { WizardProps } from "../process/wizard.ts";
 import { WizardFooter } from "../process/wizard-footer.tsx";
 import { StepIndicator } from "../progress/step-indicator.tsx";
-import { useResultDownloads } from "../results/use-result-downloads.ts";
-import { useResultSelection } from "../results/use-result-selection.ts";
 import { ScriptCards } from "./cards/script-cards.tsx";
 import { filmRequest, scriptRequest } from "./film-requests.ts";
 import type { ScriptConfigValues } from "./form/config-values.ts";
@@ -37,9 +35,6 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
   const [scripts, setScripts] = useState<Scripts>();
   const [isSubmitting, setSubmitting] = useState(false);
   const [jobId, setJobId] = useState<string>();
-  const [isFinished, setFinished] = useState(false);
-  const films = useResultSelection<ScriptVideo>();
-  const { downloadAll, isDownloading } = useResultDownloads();
 
   const needsConfirmation = step < 3 && hasMaterials;
   useEffect(() => onNeedBackConfirm(needsConfirmation), [onNeedBackConfirm, needsConfirmation]);
@@ -88,7 +83,7 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
     setSubmitting(false);
   };
 
-  const page = "relative h-full overflow-y-auto px-8 pb-8";
+  const page = "relative min-h-0 flex-1 overflow-y-auto px-8 pb-8";
   return (
     <div className="flex h-full flex-col">
       <StepIndicator
@@ -100,47 +95,32 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
         currentStep={step}
         className="mx-auto max-w-200 shrink-0 px-8 py-6 xl:px-0"
       />
-      <div className="min-h-0 flex-1">
-        {/* Stays while it is hidden, with what was typed and what is being uploaded. */}
-        <div className={cn(page, step !== 1 && "hidden")}>
-          <ScriptConfigForm
-            ref={form}
-            sessionId={sessionId}
-            onEnableSubmitChange={setComplete}
-            onAssetsChange={setHasMaterials}
+      {/* Stays while it is hidden, with what was typed and what is being uploaded. */}
+      <div className={cn(page, step !== 1 && "hidden")}>
+        <ScriptConfigForm
+          ref={form}
+          sessionId={sessionId}
+          onEnableSubmitChange={setComplete}
+          onAssetsChange={setHasMaterials}
+        />
+      </div>
+      {step === 2 && (
+        <div className={page}>
+          <ScriptCards
+            scripts={scripts?.written}
+            maxScriptLength={SCRIPT_MAX_LENGTH}
+            onScriptChange={(text, index) =>
+              setScripts((last) => last && { ...last, texts: last.texts.with(index, text) })
+            }
+            onSelectedIndexChange={(selected) =>
+              setScripts((last) => last && { ...last, selected })
+            }
           />
         </div>
-        {step === 2 && (
-          <div className={page}>
-            <ScriptCards
-              scripts={scripts?.written}
-              maxScriptLength={SCRIPT_MAX_LENGTH}
-              onScriptChange={(text, index) =>
-                setScripts((last) => last && { ...last, texts: last.texts.with(index, text) })
-              }
-              onSelectedIndexChange={(selected) =>
-                setScripts((last) => last && { ...last, selected })
-              }
-            />
-          </div>
-        )}
-        {step === 3 && jobId && (
-          <div className={page}>
-            <ScriptVideoProgress
-              jobId={jobId}
-              layout={layout}
-              selectResults={films.selected}
-              onSelectChanged={films.toggle}
-              onFinished={(results) => {
-                reporter.onVoruzShowBatchDownload();
-                films.select(results);
-                setFinished(true);
-                onStyleShow(true);
-              }}
-            />
-          </div>
-        )}
-      </div>
+      )}
+      {jobId && (
+        <ScriptVideoProgress jobId={jobId} layout={layout} onFinished={() => onStyleShow(true)} />
+      )}
       {step === 1 && (
         <WizardFooter>
           <Button
@@ -165,23 +145,6 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
             onClick={() => void makeFilms(scripts)}
           >
             {t("Generate")}
-          </Button>
-        </WizardFooter>
-      )}
-      {step === 3 && isFinished && (
-        <WizardFooter>
-          <Button
-            variant="primary"
-            size="lg"
-            disabled={films.selected.length === 0}
-            loading={isDownloading}
-            onClick={() => {
-              reporter.onVoruzBatchDownload();
-              void downloadAll(films.selected);
-            }}
-          >
-            {!isDownloading && <QIconComponent name="lumora_common_system_download" />}
-            {t("DownLoad")}
           </Button>
         </WizardFooter>
       )}

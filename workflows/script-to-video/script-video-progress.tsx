@@ -5,7 +5,7 @@ import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
 import type { ResultLayout } from "../results/result-layout.ts";
-import { ScriptVideoResultList } from "../results/script-video-result-list.tsx";
+import { ScriptVideoResults } from "../results/script-video-results.tsx";
 
 const steps: JobStep[] = [
   {
@@ -28,16 +28,17 @@ const steps: JobStep[] = [
 
 interface ScriptVideoProgressProps {
   jobId: string;
-  /** Called once, with the finished films. */
-  onFinished: (films: ScriptVideo[]) => void;
+  /** Called once, when the films are shown. */
+  onFinished: () => void;
+  /** Of the list of films. */
   layout: ResultLayout;
-  selectResults: readonly ScriptVideo[];
-  /** Gets the film whose selection is to be toggled. */
-  onSelectChanged: (film: ScriptVideo) => void;
 }
 
-/** Follows a job that makes films of scripts, and shows them. It goes on when the page is left. */
-export function ScriptVideoProgress({ jobId, onFinished, ...list }: ScriptVideoProgressProps) {
+/**
+ * Follows a job that makes films of scripts, and shows them. The job goes on when the page is left.
+ * Fills the rest of a column.
+ */
+export function ScriptVideoProgress({ jobId, onFinished, layout }: ScriptVideoProgressProps) {
   const [films, setFilms] = useState<ScriptVideo[]>();
   const job = useJob({
     fetchFn: () => getJobStatus(jobId),
@@ -47,11 +48,11 @@ export function ScriptVideoProgress({ jobId, onFinished, ...list }: ScriptVideoP
     steps,
     onSuccess({ script_results = [] }) {
       setFilms(script_results);
-      onFinished(script_results);
+      onFinished();
     },
   });
 
-  if (films) return <ScriptVideoResultList results={films} {...list} />;
+  if (films) return <ScriptVideoResults results={films} layout={layout} />;
   if (job.errorCode !== undefined) {
     return <ProcessError errorCode={job.errorCode} className="pt-20" />;
   }

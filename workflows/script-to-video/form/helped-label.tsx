@@ -3,7 +3,6 @@ import { HelpIcon } from "../../process/help-icon.tsx";
 
 interface HelpedLabelProps {
   text: string;
-  /** Explains the field to whoever points at the icon. */
   help?: string;
 }
 

@@ -1,0 +1,44 @@
+import { useEffect } from "react";
+import { reporter } from "#app";
+import type { ScriptVideo } from "#app/contract";
+import { WizardFooter } from "../process/wizard-footer.tsx";
+import { DownloadButton } from "./download-button.tsx";
+import type { ResultLayout } from "./result-layout.ts";
+import { ScriptVideoResultList } from "./script-video-result-list.tsx";
+import { useResultDownloads } from "./use-result-downloads.ts";
+import { useResultSelection } from "./use-result-selection.ts";
+
+interface ScriptVideoResultsProps {
+  results: ScriptVideo[];
+  layout: ResultLayout;
+}
+
+/** The films that a script job made, to be downloaded. Fills the rest of a column. */
+export function ScriptVideoResults({ results, layout }: ScriptVideoResultsProps) {
+  const { selected, toggle } = useResultSelection(results);
+  const { downloadAll, isDownloading } = useResultDownloads();
+  useEffect(() => reporter.onVoruzShowBatchDownload(), []);
+  const download = () => {
+    reporter.onVoruzBatchDownload();
+    void downloadAll(selected);
+  };
+  return (
+    <>
+      <div className="min-h-0 flex-1 overflow-y-auto">
+        <ScriptVideoResultList
+          layout={layout}
+          results={results}
+          selectResults={selected}
+          onSelectChanged={toggle}
+        />
+      </div>
+      <WizardFooter>
+        <DownloadButton
+          isDownloading={isDownloading}
+          disabled={selected.length === 0}
+          onClick={download}
+        />
+      </WizardFooter>
+    </>
+  );
+}
