@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef } from "react";
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from "react";
 
 export interface WebPlayerHandle {
   /** Resolves even when the browser refuses to start. */
@@ -33,8 +33,11 @@ export function WebPlayerView({ className, disableHotkey: _, ref, ...media }: We
   const video = useRef<HTMLVideoElement>(null);
   useImperativeHandle(ref, () => handleOf(video), []);
 
+  // A film that is ready while its page is still being put together tells nobody.
+  const tellMetadata = useEffectEvent(() => media.onLoadedMetadata?.());
   useEffect(() => {
     const element = video.current;
+    if (element && element.readyState >= element.HAVE_METADATA) tellMetadata();
     return () => {
       // Lets go of the decoder and of the connection.
       element?.removeAttribute("src");

@@ -40,13 +40,18 @@ export async function writeCampaignFilm(
   try {
     const { width, height } = frame;
     const colours = season.colours.map((colour, index) => `c${index}=${colour.replace("#", "0x")}`);
-    const ground = `gradients=s=${width}x${height}:r=${FRAME_RATE}:n=${colours.length}:x0=0:y0=0:x1=${width}:y1=${height}:speed=0.012`;
+    // Drawn small, which no one sees in colours that flow into each other.
+    const [across, down] = [Math.round(width / 4), Math.round(height / 4)];
+    const ground =
+      `gradients=s=${across}x${down}:r=${FRAME_RATE}:n=${colours.length}:` +
+      `x0=0:y0=0:x1=${across}:y1=${down}:speed=0.012:${colours.join(":")},` +
+      `scale=${width}:${height}`;
     const repeat = `loop=-1:1,setpts=N/${FRAME_RATE}/TB`;
     const rise = `y='-${Math.round(height * RISE)}*t/${FILM_LENGTH}'`;
     await runProgram(
       "ffmpeg",
       [
-        ...["-v", "error", "-f", "lavfi", "-i", `${ground}:${colours.join(":")}`],
+        ...["-v", "error", "-f", "lavfi", "-i", ground],
         ...(await still("ornaments.png", paintOrnaments(season, frame))),
         ...(await still("text.png", paintText(text, frame))),
         "-filter_complex",

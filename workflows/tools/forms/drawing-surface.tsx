@@ -76,7 +76,7 @@ export function DrawingSurface({
       <DialogContent
         hideCloseButton
         aria-describedby={undefined}
-        className="w-200 max-w-[calc(100vw-2rem)] gap-4 p-8"
+        className="w-fit max-w-none gap-4 px-7.75 py-8"
         onInteractOutside={(event) => event.preventDefault()}
       >
         <DialogHeader className="flex-row items-center justify-between pr-0">
@@ -87,7 +87,7 @@ export function DrawingSurface({
             </Button>
           </DialogClose>
         </DialogHeader>
-        <div className="h-90 w-full overflow-hidden rounded-md">
+        <div className="h-90 w-184 overflow-hidden rounded-md">
           <MaskDrawingCanvas
             ref={canvas}
             defaultLines={lines}
