@@ -49,7 +49,7 @@ test("a film is loaded part by part, and no further than it is needed", async ()
     await rest(1000);
   }
   expect(asked.slice(0, 2)).toEqual([`0-${MEBIBYTE - 1}`, `${MEBIBYTE}-${2 * MEBIBYTE - 1}`]);
-  expect(ahead()).toBeLessThan(40);
+  expect(ahead()).toBeLessThan(32);
   await video.play();
   video.playbackRate = 8;
   await expect.poll(async () => (await rangesOf("lazy")).length).toBeGreaterThan(asked.length);

@@ -117,6 +117,11 @@ export class MediaLoader implements Destroyable {
     return this.hasEnded;
   }
 
+  /** Bytes before it have come. */
+  get nextPosition(): number {
+    return this.position;
+  }
+
   /** The same source begins anew. */
   reset(): void {
     this.logger.i(TAG, "reset");
@@ -227,7 +232,10 @@ export class MediaLoader implements Destroyable {
     const { rangeStart = 0, rangeEnd } = request;
     this.drop();
     this.learnTotal(stats.contentTotalLength);
-    if (rangeEnd) this.callbacks.onRangeEnd?.(request, stats);
+    if (rangeEnd) {
+      this.position = rangeEnd;
+      this.callbacks.onRangeEnd?.(request, stats);
+    }
     const size = this.received + (data?.byteLength ?? 0);
     const isShort = rangeEnd !== undefined && rangeEnd - rangeStart > size;
     // A host that knows no ranges has sent the whole file.
@@ -242,7 +250,6 @@ export class MediaLoader implements Destroyable {
       this.finish(request, stats);
       return;
     }
-    this.position = rangeEnd;
     this.requestNext();
   }
 

@@ -89,6 +89,12 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     );
   }
 
+  /** Responses may be far ahead of what the pipeline has made of them. */
+  get loadedUntil(): number | undefined {
+    const position = this.loader.nextPosition;
+    return this.context.stat.keyframes.findLast((entry) => entry.position <= position)?.time;
+  }
+
   init(): void {
     if (this.abr) return;
     const { context } = this;

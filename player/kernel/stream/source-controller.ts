@@ -2,6 +2,8 @@ import type { Destroyable } from "#player/base";
 
 /** Loads one source and feeds the pipeline. There is one for playlists and one for everything else. */
 export interface SourceController extends Destroyable {
+  /** The media time in seconds that the download has reached, where that is known beforehand. */
+  readonly loadedUntil?: number;
   init(): void;
   loadSource(): void;
   /** With `inBuffer` nothing needs to be loaded: the controller is only told. */

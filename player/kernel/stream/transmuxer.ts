@@ -30,6 +30,10 @@ export class Transmuxer extends AbstractDestroyable {
     this.controller.init();
   }
 
+  get loadedUntil(): number | undefined {
+    return this.controller.loadedUntil;
+  }
+
   loadSource(): void {
     this.controller.loadSource();
   }

@@ -25,7 +25,8 @@ export class DownloadControl {
     if (bufferedSec < lazyLoadRecoverDuration || isLiveHeld)
       mse.setAppendEnabled(!(canvas?.isCanvasRenderer && canvas.waiting));
 
-    const ahead = bufferedSec + mse.getBufferQueueSec();
+    const loaded = (transmuxer.loadedUntil ?? 0) - context.currentTime;
+    const ahead = Math.max(loaded, bufferedSec + mse.getBufferQueueSec());
     const limit = mse.readyState === "closed" ? CLOSED_SOURCE_SEC : lazyLoadMaxDuration;
     const isFull = lazyLoadMaxDuration > 0 && ahead >= limit;
     if (!isFull) this.lazyLoad.checkStreamingMux();

@@ -372,6 +372,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
       ),
       evt.prependListener(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
       evt.prependListener(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
+      evt.prependListener(KEvents.DOWNLOAD, () => {
+        if (!this.context.stat.multipart) this.downloads.run();
+      }),
       evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
       evt.prependListener(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
       evt.prependListener(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
