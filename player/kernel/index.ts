@@ -37,10 +37,11 @@ export type {
   ManifestParsedData,
   Report,
 } from "./bus/kernel-events.ts";
-export type { MediaInfo } from "./bus/media-info.ts";
+export type { MediaInfoReport } from "./bus/media-info.ts";
 export { Events, type PublicEvents } from "./bus/public-events.ts";
 export { ReportTypes } from "./bus/report-types.ts";
 export type { KernelConfig, KernelOptions } from "./config.ts";
+export { InstanceCounter } from "./context/instance-id.ts";
 export { createKernel, VeskPlayerKernel, VeskPlayerKernel as default } from "./kernel.ts";
 export type { LevelInfo, LevelTimeInfo } from "./source/level.ts";
 export type { KernelSource } from "./source/media-desc.ts";

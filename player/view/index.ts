@@ -1,3 +1,6 @@
+export type { WebPlayerHandle } from "./component/handle.ts";
+export type { WebPlayerViewProps } from "./component/props.ts";
+export { WebPlayerView } from "./component/web-player-view.tsx";
 export { FullscreenType, PlayerErrorCode, SubContainerType } from "./enums.ts";
 export {
   type FullscreenChange,
@@ -13,9 +16,4 @@ export * from "./plugin/known-plugins.ts";
 export { PlayerPlugin, type Plugin, type PluginClass } from "./plugin/player-plugin.ts";
 export type { PluginOptions } from "./plugin/registry.ts";
 export { SlotBtnType, type SlotButton, type SlotChoice, SlotPos } from "./plugin/slot-button.ts";
-export type { WebPlayer } from "./web-player.ts";
-export {
-  type WebPlayerHandle,
-  WebPlayerView,
-  type WebPlayerViewProps,
-} from "./web-player-view.tsx";
+export { WebPlayer } from "./web-player.ts";
