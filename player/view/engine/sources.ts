@@ -53,7 +53,8 @@ export interface HostPlayerSource {
 }
 
 export function toHostPlayerSource(source: unknown): HostPlayerSource | undefined {
-  if (typeof source !== "string") return isRecord(source) ? fromManifest(source) : undefined;
+  if (!source) return undefined;
+  if (typeof source !== "string") return fromManifest(source);
   const manifest = parseJson(source);
   if (manifest !== undefined) return fromManifest(manifest);
   return extensionOf(source) === ".flv"
