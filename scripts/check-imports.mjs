@@ -32,7 +32,7 @@ const mayImport = {
   "player/pipeline": ["player/base", "logging"],
   "player/kernel": ["player/base", "player/pipeline", "logging"],
   "player/decode": ["player/base", "player/pipeline", "logging"],
-  "player/view": ["player/kernel", "player/base", "logging"],
+  "player/view": ["player/kernel", "player/base", "logging", "telemetry"],
   "player/lab": ["player/kernel", "player/base", "ui"],
   "platform/web-view": [],
   "platform/decoders": [],

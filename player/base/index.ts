@@ -17,5 +17,6 @@ export * from "./pixel-format.ts";
 export * from "./player-settings.ts";
 export * from "./search.ts";
 export * from "./timescale.ts";
+export * from "./typed-emitter.ts";
 export * from "./user-agent.ts";
 export * from "./worker-clock.ts";

@@ -31,8 +31,18 @@ export {
   WasmDecoder,
 } from "#player/base";
 export { AbrAlgorithmType } from "./abr/abr-config.ts";
-export { Events } from "./bus/public-events.ts";
+export type {
+  AudioTrackInfo,
+  LevelSwitchData,
+  ManifestParsedData,
+  Report,
+} from "./bus/kernel-events.ts";
+export type { MediaInfoReport } from "./bus/media-info.ts";
+export { Events, type PublicEvents } from "./bus/public-events.ts";
 export { ReportTypes } from "./bus/report-types.ts";
 export type { KernelConfig, KernelOptions } from "./config.ts";
+export { InstanceCounter } from "./context/instance-id.ts";
 export { createKernel, VeskPlayerKernel, VeskPlayerKernel as default } from "./kernel.ts";
+export type { LevelInfo, LevelTimeInfo } from "./source/level.ts";
+export type { KernelSource } from "./source/media-desc.ts";
 export { DownloadStatus } from "./stats/download-report.ts";

@@ -12,6 +12,7 @@ import {
   type LiveShiftType,
   LoadType,
   MediaBox,
+  type PayloadOf,
   TrackType,
   type VideoDefinition,
   VideoRendererType,
@@ -26,8 +27,8 @@ import {
   Events,
   PublicEmitter,
   type PublicEvent,
+  type PublicEvents,
   type PublicListener,
-  type PublicPayload,
 } from "./bus/public-events.ts";
 import { ReportTypes } from "./bus/report-types.ts";
 import { isStreamingSupported, type KernelOptions } from "./config.ts";
@@ -193,8 +194,11 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     return this.callers.listenerCount(event);
   }
 
-  emit<Event extends PublicEvent>(event: Event, payload: PublicPayload<Event>): boolean {
-    return this.callers.emit(event, payload);
+  emit<Event extends PublicEvent>(
+    event: Event,
+    ...payload: PayloadOf<PublicEvents[Event]>
+  ): boolean {
+    return this.callers.emit(event, ...payload);
   }
 
   // Loading

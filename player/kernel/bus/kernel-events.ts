@@ -21,7 +21,7 @@ import type { Fragment } from "../source/fragment.ts";
 import type { LevelInfo, LevelTimeInfo, PlaylistLevel } from "../source/level.ts";
 import type { DownloadReport } from "../stats/download-report.ts";
 import type { ChunkArrival } from "../stats/load-record.ts";
-import type { MediaInfo } from "./media-info.ts";
+import type { MediaInfo, MediaInfoReport } from "./media-info.ts";
 import type { ReportTypes } from "./report-types.ts";
 
 /**
@@ -242,7 +242,7 @@ export interface SubtitleLoadedData {
 }
 
 export type Report =
-  | { type: typeof ReportTypes.MEDIA_INFO; value: MediaInfo }
+  | { type: typeof ReportTypes.MEDIA_INFO; value: MediaInfoReport }
   | { type: Exclude<ReportTypes, typeof ReportTypes.MEDIA_INFO>; value: unknown };
 
 /** `pts` in ms. */

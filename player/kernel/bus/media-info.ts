@@ -1,4 +1,4 @@
-import type { CodecType, Decoder } from "#player/base";
+import type { CodecType, CoreType, Decoder, LiveShiftType, MediaBox } from "#player/base";
 import type { AudioTrackMetadata, VideoTrackMetadata } from "#player/pipeline";
 
 /** What is known of the media being played; each core tells what it knows. */
@@ -14,4 +14,15 @@ export interface MediaInfo extends Partial<VideoTrackMetadata>, Partial<AudioTra
   colorSpace?: string;
   isLive?: boolean;
   streamHost?: string;
+}
+
+/** With what the kernel adds for its callers. */
+export interface MediaInfoReport extends MediaInfo {
+  coreType?: CoreType;
+  box?: MediaBox;
+  liveShiftType?: LiveShiftType;
+  /** Of the load. */
+  sid?: string;
+  /** The graphics adapter. */
+  gpu?: string;
 }

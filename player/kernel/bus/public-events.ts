@@ -1,5 +1,4 @@
-import { EventEmitter } from "events";
-import { KEvents } from "#player/base";
+import { KEvents, TypedEmitter } from "#player/base";
 import type { KernelEvents } from "./kernel-events.ts";
 
 /** What the callers of a kernel can listen to. */
@@ -37,48 +36,6 @@ export type PublicPayload<Event extends PublicEvent> = Event extends WithoutPayl
 
 export type PublicListener<Event extends PublicEvent> = (payload: PublicPayload<Event>) => void;
 
-/** An ordinary emitter, but for an error that nobody listens for: it is dropped. */
-export class PublicEmitter {
-  private readonly emitter = new EventEmitter().setMaxListeners(0);
+export type PublicEvents = { [Event in PublicEvent]: PublicPayload<Event> };
 
-  on<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): void {
-    this.emitter.on(event, listener);
-  }
-
-  once<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): void {
-    this.emitter.once(event, listener);
-  }
-
-  prependListener<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): void {
-    this.emitter.prependListener(event, listener);
-  }
-
-  prependOnceListener<Event extends PublicEvent>(
-    event: Event,
-    listener: PublicListener<Event>,
-  ): void {
-    this.emitter.prependOnceListener(event, listener);
-  }
-
-  off<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): void {
-    this.emitter.off(event, listener);
-  }
-
-  removeAllListeners(event?: PublicEvent): void {
-    if (event === undefined) this.emitter.removeAllListeners();
-    else this.emitter.removeAllListeners(event);
-  }
-
-  listeners(event: PublicEvent) {
-    return this.emitter.listeners(event);
-  }
-
-  listenerCount(event: PublicEvent): number {
-    return this.emitter.listenerCount(event);
-  }
-
-  /** Answers whether anybody listens. */
-  emit<Event extends PublicEvent>(event: Event, payload: PublicPayload<Event>): boolean {
-    return this.listenerCount(event) > 0 && this.emitter.emit(event, payload);
-  }
-}
+export class PublicEmitter extends TypedEmitter<PublicEvents> {}

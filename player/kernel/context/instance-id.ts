@@ -1,17 +1,25 @@
 import { VeskLocalStorage } from "#logging";
 
-const STORAGE_KEY = "vesk-kernel-id";
 const MAX_ID = 999;
 
-/** Counts on in this page where nothing can be stored. */
-let last = 0;
+/** Numbers things through all page loads, so that the log tells them apart. */
+export class InstanceCounter {
+  /** Counts on in this page where nothing can be stored. */
+  private last = 0;
 
-/** Tells the kernels of all page loads apart in the log. */
-export function nextInstanceId(): number {
-  const storage = new VeskLocalStorage();
-  const stored = storage.read(STORAGE_KEY, false);
-  if (typeof stored === "number") last = stored;
-  last = last >= MAX_ID ? 0 : last + 1;
-  storage.write(STORAGE_KEY, last);
-  return last;
+  constructor(private readonly storageKey: string) {}
+
+  /** After 999 comes 0. */
+  next(): number {
+    const storage = new VeskLocalStorage();
+    const stored = storage.read(this.storageKey, false);
+    if (typeof stored === "number") this.last = stored;
+    this.last = this.last >= MAX_ID ? 0 : this.last + 1;
+    storage.write(this.storageKey, this.last);
+    return this.last;
+  }
 }
+
+const kernels = new InstanceCounter("vesk-kernel-id");
+
+export const nextInstanceId = () => kernels.next();

@@ -1,0 +1,46 @@
+import type { Logger } from "#logging";
+
+const TIMEOUT = 500;
+
+type Picture = ImageData | undefined;
+
+/** Pictures that were asked for and haven't come yet. */
+export class Screenshots {
+  private lastId = 1;
+  private readonly pending = new Map<string, { timer: number; settle(picture: Picture): void }>();
+
+  constructor(
+    private readonly logger: Logger,
+    private readonly tag: string,
+  ) {}
+
+  /** Resolves with nothing when no picture comes in time. */
+  request(ask: (id: string) => void): Promise<Picture> {
+    const id = `${++this.lastId}`;
+    return new Promise((settle) => {
+      const timer = window.setTimeout(() => {
+        this.logger.i(this.tag, `screenshot[${id}] timeout.`);
+        this.settle(id, undefined);
+      }, TIMEOUT);
+      this.pending.set(id, { timer, settle });
+      this.logger.i(this.tag, `screenshot[${id}] kernel`);
+      ask(id);
+    });
+  }
+
+  settle(id: string, picture: Picture): void {
+    const request = this.pending.get(id);
+    if (!request) {
+      this.logger.i(this.tag, `screenshot[${id}] not found.`);
+      return;
+    }
+    clearTimeout(request.timer);
+    this.pending.delete(id);
+    request.settle(picture);
+  }
+
+  /** Nobody is left waiting. */
+  destroy(): void {
+    for (const id of this.pending.keys()) this.settle(id, undefined);
+  }
+}

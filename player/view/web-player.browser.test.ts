@@ -1,0 +1,181 @@
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { Logger } from "#logging";
+import { VeskPlayerKernel } from "#player/kernel";
+import { mediaAddress } from "#testing/browser";
+import { PlayerPlugin, WebPlayer, type WebPlayerOptions } from "./index.ts";
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+function createContainer(style = "width: 320px; height: 180px"): HTMLElement {
+  const container = document.body.appendChild(document.createElement("div"));
+  container.style.cssText = style;
+  onTestFinished(() => container.remove());
+  return container;
+}
+
+function createPlayer(options: WebPlayerOptions = {}, container = createContainer()) {
+  const player = new WebPlayer(container, options);
+  onTestFinished(() => player.destroy());
+  return { player, container };
+}
+
+const nextTask = () => new Promise((resolve) => setTimeout(resolve));
+
+test("a missing container is an error for whoever listens right after", async () => {
+  const player = new WebPlayer("#nowhere", { src: "film.mp4" });
+  const onError = vi.fn();
+  player.on("error", onError);
+  await nextTask();
+  const error = { code: 10000, message: "container not found.#nowhere" };
+  expect(onError).toHaveBeenCalledExactlyOnceWith(error);
+  expect(() => player.createSubContainer()).toThrow("no parent found");
+  player.destroy();
+});
+
+test("plugins are registered for all players; one that fails harms neither them nor the player", () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const calls: unknown[][] = [];
+  const define = (name: string, version: string, isSupported?: boolean) =>
+    class extends PlayerPlugin {
+      static readonly label = name;
+      static readonly version = version;
+      static readonly isSupported = isSupported;
+      getLabel = () => name;
+      override beforeInstall(player: WebPlayer, options?: object) {
+        calls.push([name, version, options, player.getPluginInstance("b") !== undefined]);
+        player.on("attribute:change:loop", () => calls.push([name, "loop"]));
+        if (name === "a") throw new Error("a is broken");
+      }
+      override afterUninstall = () => calls.push([name, "gone"]);
+    };
+  const NoPlugin = Object.assign(class {}, { label: "e", version: "1" });
+  WebPlayer.register(define("b", "1"));
+  WebPlayer.register(define("c", "1"));
+  WebPlayer.register(define("a", "1"), "prepend");
+  WebPlayer.register(define("b", "2"), "prepend");
+  WebPlayer.register(define("d", "1", false));
+  // @ts-expect-error: pages may be written in plain JavaScript.
+  WebPlayer.register(NoPlugin);
+  onTestFinished(() => ["a", "b", "c", "d", "e"].forEach(WebPlayer.deregister));
+
+  const plugins = { a: { size: 1 }, b: 7, c: false };
+  const { player } = createPlayer({ plugins, loop: true });
+  expect(calls.splice(0)).toEqual([
+    ["a", "1", { size: 1 }, true],
+    ["b", "2", undefined, true],
+    ["a", "loop"],
+    ["b", "loop"],
+  ]);
+  player.destroy();
+  expect(calls).toEqual([
+    ["a", "gone"],
+    ["b", "gone"],
+  ]);
+  expect(player.getAllPlugins()).toEqual([]);
+});
+
+test("a film plays by itself, without sound where the browser insists", async () => {
+  const play = HTMLMediaElement.prototype.play;
+  vi.spyOn(HTMLMediaElement.prototype, "play").mockImplementation(function (
+    this: HTMLMediaElement,
+  ) {
+    return this.muted
+      ? play.call(this)
+      : Promise.reject(new DOMException("Touch the page first", "NotAllowedError"));
+  });
+  const { player, container } = createPlayer({ poster: "one two.png", autoplay: true });
+  const poster = container.querySelector<HTMLElement>("[data-xq-role=poster]");
+  expect(poster?.style).toMatchObject({
+    ...{ backgroundImage: 'url("one two.png")', backgroundSize: "contain" },
+  });
+  container.style.objectFit = "fill";
+  await expect.poll(() => poster?.style.backgroundSize).toBe("100% 100%");
+
+  player.src = mediaAddress("film.mp4");
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  expect(player.muted).toBe(true);
+  expect(player.videoWidth).toBe(640);
+  expect(poster?.style.display).toBe("none");
+  expect((await player.screenshot())?.width).toBe(640);
+
+  vi.spyOn(VeskPlayerKernel.prototype, "screenshot").mockImplementation(() => {});
+  const picture = player.screenshot();
+  player.destroy();
+  expect(await picture).toBeUndefined();
+  expect(container.querySelector("video")).toBeNull();
+});
+
+test("a source that gives way to another while it starts doesn't mute it", async () => {
+  const { player } = createPlayer({ src: mediaAddress("film.mp4"), autoplay: true });
+  await nextTask();
+  player.src = mediaAddress("film.mp4?again");
+  player.src = mediaAddress("film.mp4?and-again");
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  expect(player.muted).toBe(false);
+});
+
+test("secrets of the page stand in no line of the log", () => {
+  const lines: unknown[][] = [];
+  const write = (...line: unknown[]) => void lines.push(line);
+  vi.spyOn(Logger.prototype, "getLevel").mockReturnValue("e");
+  vi.spyOn(Logger.prototype, "i").mockImplementation(write);
+  vi.spyOn(Logger.prototype, "v").mockImplementation(write);
+  const bizData = { secretId: "hush-1", secret_key: "hush-2", user: "anna" };
+  const config = { headers: [{ header: "Authorization", value: "hush-3" }] };
+  const { player } = createPlayer({ bizData, config, src: mediaAddress("film.mp4") });
+  player.bizData = bizData;
+  player.config = config;
+  const log = JSON.stringify(lines);
+  expect(log).toContain("anna");
+  expect(log).not.toContain("hush");
+  expect(player.bizData).toEqual({ secretId: "hush-1", secret_key: "hush-2", user: "anna" });
+});
+
+test("a container without a height takes the film's shape, once", async () => {
+  const container = createContainer("width: 640px");
+  const first = new WebPlayer(container, { src: mediaAddress("film.mp4"), preload: "auto" });
+  await expect.poll(() => container.clientHeight).toBe(360);
+  first.destroy();
+  expect(container.clientHeight).toBe(360);
+  createPlayer({ src: mediaAddress("film.mp4"), preload: "auto" }, container);
+  await expect.poll(() => container.clientHeight).toBe(360);
+});
+
+test("a player fills the window until it is told, the system intervenes, or it goes", async () => {
+  const { player, container } = createPlayer();
+  const onChange = vi.fn();
+  player.on("fullscreenchange", onChange);
+  const style = container.style.cssText;
+  player.requestFullscreen("window");
+  player.requestFullscreen("window");
+  expect(container.style.position).toBe("fixed");
+  expect(player.isFullscreen()).toBe(true);
+  player.exitFullscreen();
+  expect(container.style.cssText).toBe(style);
+  expect(onChange.mock.calls.flat()).toEqual([
+    { type: "window", isFull: true },
+    { type: "window", isFull: false },
+  ]);
+
+  // Nobody has clicked: the browser refuses, and the window is given back as well.
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  player.requestFullscreen("window");
+  player.requestFullscreen("system");
+  await expect.poll(() => player.isFullscreen()).toBe(false);
+  expect(container.style.cssText).toBe(style);
+
+  const button = document.body.appendChild(document.createElement("button"));
+  button.onclick = () => player.requestFullscreen();
+  await userEvent.click(button);
+  await expect.poll(() => player.isFullscreen("system")).toBe(true);
+  player.exitFullscreen();
+  await expect.poll(() => player.isFullscreen("system")).toBe(false);
+  button.remove();
+
+  player.requestFullscreen("window");
+  player.destroy();
+  expect(document.body.className).not.toContain("scroll");
+});
