@@ -30,7 +30,7 @@ export function ToolResultPanel({
   onTaskNotFound,
 }: ToolResultPanelProps) {
   const [result, setResult] = useState<TaskResult>();
-  const { data, error, startPolling, stopPolling } = usePolling({
+  const { data, error, isLoading, startPolling, stopPolling } = usePolling({
     fetchFn: async () => (task ? resultOf(task, await queryTaskStatus(task.taskId)) : undefined),
     validateFn: (answer) => !answer || !isRunning(answer.status),
     interval: 3000,
@@ -67,7 +67,7 @@ export function ToolResultPanel({
   return (
     <div className="m-auto flex w-full flex-col items-center gap-6 p-6">
       {result && isRunning(result.status) && <Running progress={result.progress} />}
-      {(status === TaskStatus.ERROR || error !== undefined) && <Failed />}
+      {(status === TaskStatus.ERROR || (isLoading && error !== undefined)) && <Failed />}
       {result && status === TaskStatus.COMPLETE && (
         <ResultPictures key={result.task.taskId} result={result} />
       )}

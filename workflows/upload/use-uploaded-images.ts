@@ -48,17 +48,17 @@ export function useUploadedImages(options: UploadedImagesOptions) {
     showImages(next);
   }, []);
   const change = useCallback(
-    (id: string, { errMsg, ...rest }: Partial<UploadedPicture>) => {
+    (id: string, update: Partial<UploadedPicture>) => {
+      const failed = update.errMsg ? { originUrl: undefined } : undefined;
       setImages(
         list.current.map((one) => {
           if (one.id !== id) return one;
-          if (!errMsg) return { ...one, ...rest };
-          release(one);
-          return { ...one, ...rest, originUrl: undefined, errMsg: latest.current.t(errMsg) };
+          if (failed) release(one);
+          return { ...one, ...update, ...failed };
         }),
       );
     },
-    [setImages, latest],
+    [setImages],
   );
 
   const [queue] = useState(
@@ -66,7 +66,8 @@ export function useUploadedImages(options: UploadedImagesOptions) {
       new UploadQueue({
         scene: options.scene,
         sessionId: options.sessionId,
-        onChange: change,
+        onChange: (id, { errMsg, ...update }) =>
+          change(id, { ...update, ...(errMsg && { errMsg: latest.current.t(errMsg) }) }),
         async onStored(id) {
           const picture = list.current.find((one) => one.id === id);
           const address = picture && (await latest.current.onUploadComplete?.(picture));
@@ -114,7 +115,7 @@ export function useUploadedImages(options: UploadedImagesOptions) {
     const picture = list.current.find((one) => one.id === id);
     const verdict = info && picture && latest.current.onBeforeUpload?.({ ...picture, file });
     if (info && verdict !== false && typeof verdict !== "string") return true;
-    refuse(id, (typeof verdict === "string" && verdict) || "Unsupported formats");
+    refuse(id, (typeof verdict === "string" && verdict) || t("Unsupported formats"));
     return false;
   };
   const refuse = (id: string, errMsg: string) => {
@@ -144,7 +145,10 @@ export function useUploadedImages(options: UploadedImagesOptions) {
     } catch (failure) {
       if (signal.aborted) return;
       console.error(`Failed to fetch ${way} image:`, failure);
-      refuse(id, way === "pasted" ? "Failed to paste image" : "Failed to process dropped image");
+      refuse(
+        id,
+        way === "pasted" ? t("Failed to paste image") : t("Failed to process dropped image"),
+      );
     }
   };
 

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useRef } from "react";
-import { ImageUploader, type ImageUploaderHandle } from "#app";
+import { ImageUploader, type ImageUploaderHandle, isValidFileType } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
 
@@ -13,7 +13,7 @@ export interface ToolPicture {
   businessId?: string;
 }
 
-export const PICTURE_TYPES = "image/png, image/jpeg, image/webp, image/bmp";
+const PICTURE_TYPES = "image/png, image/jpeg, image/webp, image/bmp";
 const largestPicture = 10 * 1024 * 1024;
 
 /** Why a picture is too large to be sent, as a key of the catalogue. */
@@ -58,12 +58,14 @@ export function ToolPictureBox({
           onBeforeUpload={(file) => {
             const fault = sizeFault(file);
             if (fault) return t(fault);
+            if (!isValidFileType(file, PICTURE_TYPES)) return t("Unsupported formats");
             onChange({ key: "" });
             return true;
           }}
           onUploadComplete={({ id }) => {
             businessId.current = id;
           }}
+          onUploadError={() => onChange(null)}
           onSrcChange={(image) =>
             onChange(
               image && { key: image.filePath, url: image.url, businessId: businessId.current },

@@ -68,12 +68,14 @@ export function VirtualTryOnForm({
     if (defaultData) fill(defaultData);
   }, [defaultData]);
 
-  const isValid = Boolean(productImage?.key);
+  const modelPicture = typeof model === "string" ? null : model;
+  const isModelOnItsWay = modelPicture?.key === "";
+  const isValid = Boolean(productImage?.key) && !isModelOnItsWay;
   const report = useEffectEvent(onFormValidChange);
   useEffect(() => report(isValid), [isValid]);
 
   useImperativeHandle(ref, () => ({
-    isNeedConfirm: isValid && !isSubmitted,
+    isNeedConfirm: Boolean(productImage?.key) && !isSubmitted,
     async submit() {
       const { error } = tryOnSchema.safeParse(values);
       if (error) {
@@ -86,7 +88,6 @@ export function VirtualTryOnForm({
     },
   }));
 
-  const modelPicture = typeof model === "string" ? null : model;
   const lacksMask = refusals > 0 && needsMask(toolType, model) && !maskImage;
   const modelTitle = (
     <>
