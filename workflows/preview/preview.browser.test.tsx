@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { lazy, Suspense, useState } from "react";
 import { beforeAll, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { PlayStatus } from "#app";
@@ -59,6 +59,17 @@ test("of the films in a list one plays, and it plays on while it is enlarged", a
   expect(document.activeElement).toBe(button("Full screen").last().element());
   expect(onCardClick).not.toHaveBeenCalled();
   expect(onPageKey).not.toHaveBeenCalled();
+});
+
+test("a player that is fetched on use knows how long its film is", async () => {
+  // React shows it some 300 ms after the first view, when the film has long been loaded.
+  const Player = lazy(async () => ({ default: SimplePlayer }));
+  show(
+    <Suspense fallback="Loading">
+      <Player className="size-80" src={mediaAddress("film.mp4")} />
+    </Suspense>,
+  );
+  await expect.element(page.getByText("00:10")).toBeVisible();
 });
 
 interface PlayerProps {

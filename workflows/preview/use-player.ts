@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import type { PlayStatus } from "#app";
 import type { WebPlayerHandle } from "#player/view";
 
@@ -21,6 +21,12 @@ export function usePlayer(src: string) {
   // The view takes another film without a word about the last one.
   if (playback.src !== src) setPlayback(startOf(src));
   const change = (next: Partial<Playback>) => setPlayback((last) => ({ ...last, ...next }));
+
+  // React may hold a finished page back for a moment, and drops what the film tells meanwhile.
+  useEffect(() => {
+    const duration = finite(view.current?.duration);
+    if (duration) setPlayback((last) => ({ ...last, duration }));
+  }, []);
 
   return {
     ...playback,

@@ -67,7 +67,7 @@ export function Tools() {
         onIsNeedConfirm={() => form.current?.isNeedConfirm ?? false}
       />
       <section className="flex w-85 shrink-0 flex-col border-r bg-neutral-1">
-        <h1 className="px-6 pt-5 pb-3 font-medium text-lg">{t(current?.title)}</h1>
+        <h1 className="px-6 pt-5 pb-3 font-medium text-lg">{current && t(current.title)}</h1>
         <div className="flex min-h-0 flex-1 flex-col gap-5 overflow-y-auto px-6 py-1">
           {current?.id === "virtual-try-on" && (
             <VirtualTryOnForm

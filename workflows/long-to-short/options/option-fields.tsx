@@ -57,7 +57,7 @@ export function AspectRatioOption({ value, onChange }: AspectRatioOptionProps) {
               <SelectItem key={value} value={value}>
                 <span className="flex items-center gap-2">
                   <QIconComponent name={icon} size={16} />
-                  {t(value)}
+                  {value === "original" ? t("original") : value}
                 </span>
               </SelectItem>
             ))}
