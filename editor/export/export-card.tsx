@@ -22,7 +22,8 @@ export function showExportCard(card: ExportCardProps, onClose?: () => void): voi
     id: card.id,
     duration: Number.POSITIVE_INFINITY,
     position: "top-right",
-    style: { top: 48 },
+    // Below the header, whose buttons stay free.
+    style: { top: 84 },
     onDismiss: onClose,
   });
 }

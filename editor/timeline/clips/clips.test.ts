@@ -57,6 +57,8 @@ describe("the pictures along a film", () => {
     // Each picture of the sheet fills several places, or stands for its neighbours.
     expect(between(800, 1600, 1700)).toEqual(["a2", "a2"]);
     expect(between(8, 0, 1e6)).toEqual(["a5", "a15", "b5", "b15"]);
+    // The last place is cut off by the end of the film; the others don't shift for it.
+    expect(between(9, 0, 1e6)).toEqual(["a4", "a13", "b2", "b11", "b19"]);
   });
 
   it("are none without sheets, or before their size is known", () => {

@@ -32,13 +32,14 @@ export function thumbnailsBetween(
   const [sheet] = sheets;
   const width = sheet ? thumbnailWidth(sheet, height) : 0;
   if (!(width > 0 && to > from)) return [];
-  const slots = Math.ceil((duration * scale) / width);
+  const length = duration * scale;
   const pictures = sheets.length * sheet.column;
   const first = Math.max(Math.floor(from / width), 0);
-  const last = Math.min(Math.ceil(to / width), slots);
+  const last = Math.min(Math.ceil(to / width), Math.ceil(length / width));
   return Array.from({ length: Math.max(last - first, 0) }, (_, index) => {
     const slot = first + index;
-    const picture = Math.min(Math.floor(((slot + 0.5) * pictures) / slots), pictures - 1);
+    const middle = (slot + 0.5) * width;
+    const picture = Math.min(Math.floor((middle / length) * pictures), pictures - 1);
     const { url } = sheets[Math.floor(picture / sheet.column)];
     return { slot, url, column: picture % sheet.column };
   });

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import { type MouseEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
 import { useSize } from "../../shared/use-size.ts";
@@ -9,7 +9,7 @@ import { displayedRows } from "./displayed-rows.ts";
 import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
 import type { FoundWords } from "./found-words.ts";
 import { findWordElement } from "./nearest-word.ts";
-import { offeredOperations } from "./offered-operations.ts";
+import { offeredOperations, WordOperation } from "./offered-operations.ts";
 import { type RowMarks, RowMarksContext } from "./row-marks.ts";
 import { selectByKeys } from "./select-by-keys.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
@@ -155,16 +155,32 @@ function WordList({
     },
   });
 
+  const offered =
+    showMenu && operatorWord && !isHiddenGapWord(operatorWord)
+      ? offeredOperations(rows, selection.words, operatorWord, viewMode)
+      : [];
+  const correctAtOnce = ({ target }: MouseEvent) => {
+    const isWord = target instanceof Element && target.closest("[data-word-id]");
+    if (isWord && offered.includes(WordOperation.Correct)) operations.correct();
+  };
+
   return (
     <RowMarksContext value={marks}>
-      <div {...keys} onWheel={rest} onPointerDown={rest} onPointerUp={rest}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the list inside takes the keys, and Enter leads to the same */}
+      <div
+        {...keys}
+        onWheel={rest}
+        onPointerDown={rest}
+        onPointerUp={rest}
+        onDoubleClick={correctAtOnce}
+      >
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
-      {showMenu && operatorWord && !isHiddenGapWord(operatorWord) && (
+      {operatorWord && offered.length > 0 && (
         <WordOperations
           ref={bar}
           list={element}
-          operations={offeredOperations(rows, selection.words, operatorWord, viewMode)}
+          operations={offered}
           onClick={(operation) => operations[operation](operatorWord)}
           closePopup={selection.closeOperator}
           onLeave={() => element.current?.focus()}

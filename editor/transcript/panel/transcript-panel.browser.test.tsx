@@ -34,6 +34,14 @@ test("words selected by mouse are cut from the film and put back", async () => {
   expect(filmLength()).toBeCloseTo(5);
 });
 
+test("a double click corrects a word in its place", async () => {
+  openPanel("so we went down");
+  await userEvent.dblClick(textOf("went"));
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  await userEvent.keyboard("s{Enter}");
+  expect(captions()).toEqual(["so we wents down"]);
+});
+
 test("the keyboard selects, cuts, and works in the operations bar", async () => {
   const deleteClip = vi.fn();
   const unregister = registerShortcutHandler("delete-clip", deleteClip);
