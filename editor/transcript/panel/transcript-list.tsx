@@ -155,16 +155,20 @@ function WordList({
     },
   });
 
+  const offered =
+    showMenu && operatorWord && !isHiddenGapWord(operatorWord)
+      ? offeredOperations(rows, selection.words, operatorWord, viewMode)
+      : [];
   return (
     <RowMarksContext value={marks}>
       <div {...keys} onWheel={rest} onPointerDown={rest} onPointerUp={rest}>
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
-      {showMenu && operatorWord && !isHiddenGapWord(operatorWord) && (
+      {operatorWord && offered.length > 0 && (
         <WordOperations
           ref={bar}
           list={element}
-          operations={offeredOperations(rows, selection.words, operatorWord, viewMode)}
+          operations={offered}
           onClick={(operation) => operations[operation](operatorWord)}
           closePopup={selection.closeOperator}
           onLeave={() => element.current?.focus()}
