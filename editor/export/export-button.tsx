@@ -18,9 +18,10 @@ export function ExportButton() {
 
   const start = async (parameters: ExportParameters) => {
     try {
-      await startExport(projectId, parameters, () =>
-        toast.info(t("The export goes on. You will find the file in your assets.")),
-      );
+      await startExport(projectId, parameters, {
+        onLost: () => toast.info(t("The export goes on. You will find the file in your assets.")),
+        onSubtitlesMissing: () => toast.error(t("Export subtitle failed")),
+      });
       setOpen(false);
     } catch (error) {
       toast.error(getErrorMsgFromServer(error) || t("The export could not be started"));

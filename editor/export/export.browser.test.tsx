@@ -118,6 +118,8 @@ test("an export that can't start says why and can be tried again; a lost one lea
   await page.getByRole("dialog").getByRole("button", { name: "Export" }).click();
   await tell({});
   await expect.element(page.getByText("File processing")).toBeVisible();
+  await tell({ subtitle_url: "https://host/missing" });
+  await expect.element(page.getByText("Export subtitle failed")).toBeVisible();
   await breakOff();
   await expect.element(page.getByText("The export goes on.")).toBeVisible();
   await expect.element(page.getByText("File processing")).not.toBeInTheDocument();

@@ -25,14 +25,21 @@ export const exportCountAtom = atom((get) => get(runningAtom).size);
 /** Ids of all cards, those of ended exports too. */
 const cards = new Set<string>();
 
+export interface ExportEvents {
+  /** The service no longer tells about the export. */
+  onLost: () => void;
+  /** The subtitles that were asked for couldn't be downloaded. */
+  onSubtitlesMissing: () => void;
+}
+
 /**
  * Saves the project and has the service export it. Resolves when the export is under way. From then on it
- * goes on whatever happens here; `onLost` is called when the service no longer tells about it.
+ * goes on whatever happens here.
  */
 export async function startExport(
   projectId: string,
   parameters: ExportParameters,
-  onLost: () => void,
+  { onLost, onSubtitlesMissing }: ExportEvents,
 ): Promise<void> {
   reporter.onEditorExport(parameters);
   await saveEditorProject(projectId);
@@ -52,9 +59,10 @@ export async function startExport(
       if (message.subtitle_url && !hasSubtitles) {
         hasSubtitles = true;
         const ending = parameters.subtitle_format.toLowerCase();
-        downloadFile(message.subtitle_url, `${message.file_name}.${ending}`).catch((error) =>
-          console.error("The subtitles weren't downloaded:", error),
-        );
+        downloadFile(message.subtitle_url, `${message.file_name}.${ending}`).catch((error) => {
+          console.error("The subtitles weren't downloaded:", error);
+          onSubtitlesMissing();
+        });
       }
     };
     const fail = (error: unknown) => {

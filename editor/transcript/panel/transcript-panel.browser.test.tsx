@@ -71,6 +71,8 @@ test("captions are broken, joined and left out, and the film stays whole", async
   await userEvent.click(textOf("down"));
   await press("Merge down");
   expect(captions()).toEqual(["so we", "went down to the river", "there was nobody"]);
+  await userEvent.dragAndDrop(textOf("so"), textOf("river"));
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
   await userEvent.hover(textOf("nobody"));
   await userEvent.click(page.getByRole("button", { name: "Delete" }).last());
   expect(captions().slice(0, 2)).toEqual(["so we", "went down to the river"]);
