@@ -2,6 +2,8 @@
  * What a player can do besides playing: each plugin is registered with `WebPlayer.register` and works
  * through the player's public side alone.
  */
+export { type AlphaVideoOptions, AlphaVideoPlugin } from "./alpha/alpha-video-plugin.ts";
+export { PixelRatio } from "./alpha/canvas.ts";
 export { HotkeyEvent, type HotkeyOptions, HotkeyPlugin } from "./hotkey/hotkey-plugin.ts";
 export { PreviewPlugin } from "./preview/preview-plugin.ts";
 export type { ThumbnailCue } from "./preview/thumbnail-cues.ts";
