@@ -1,7 +1,7 @@
 import { StereoType } from "#player/base";
 import { type Report, ReportTypes } from "#player/kernel";
 import { SubContainerType } from "../../enums.ts";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { addPageStyles } from "../../page-styles.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
 import type { WebPlayer } from "../../web-player.ts";
@@ -28,6 +28,7 @@ export class AlphaVideoPlugin extends PlayerPlugin {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   private layer: HTMLElement | undefined;
   private renderer: AlphaVideoRenderer | undefined;
   private wish: boolean | undefined;
@@ -57,12 +58,14 @@ export class AlphaVideoPlugin extends PlayerPlugin {
 
   override beforeInstall(player: WebPlayer): void {
     this.player = player;
-    player.on(PlayerEvents.VIDEO_RENDERER_CHANGE, this.onPictureElement);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.on(PlayerEvents.LOADEDMETADATA, this.start);
-    player.on(PlayerEvents.REPORT, this.onReport);
-    player.on(PlayerEvents.MANIFEST_PARSED, this.onManifest);
-    player.on(PlayerEvents.OBJECT_FIT_CHANGE, this.onObjectFit);
+    this.stopListening = listen(player, {
+      "attribute:change:src": () => this.onSource(),
+      manifestparsed: ({ stereoType }) => this.onManifest(player, stereoType),
+      loadedmetadata: () => this.start(),
+      report: (report) => this.onReport(report),
+      videorendererchange: () => this.onPictureElement(player),
+      objectfitchange: () => this.renderer?.updateObjectFit(player.objectFit),
+    });
   }
 
   override afterInstall(player: WebPlayer, options: AlphaVideoOptions = {}): void {
@@ -77,20 +80,15 @@ export class AlphaVideoPlugin extends PlayerPlugin {
     this.renderer = new AlphaVideoRenderer(player.logger, player, canvas, layer);
     if (options.type) this.type = options.type;
     if (options.active !== undefined) this.wish = options.active;
-    this.onObjectFit();
+    this.renderer.updateObjectFit(player.objectFit);
   }
 
-  override afterUninstall(player: WebPlayer): void {
+  override afterUninstall(): void {
     this.stop();
     this.renderer?.destroy();
     this.renderer = undefined;
     this.player = undefined;
-    player.off(PlayerEvents.VIDEO_RENDERER_CHANGE, this.onPictureElement);
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.off(PlayerEvents.LOADEDMETADATA, this.start);
-    player.off(PlayerEvents.REPORT, this.onReport);
-    player.off(PlayerEvents.MANIFEST_PARSED, this.onManifest);
-    player.off(PlayerEvents.OBJECT_FIT_CHANGE, this.onObjectFit);
+    this.stopListening?.();
     this.removeAllListeners();
   }
 
@@ -98,11 +96,11 @@ export class AlphaVideoPlugin extends PlayerPlugin {
     return this.wish ?? this.namedType !== undefined;
   }
 
-  private readonly start = () => {
+  private start(): void {
     if (!this.isWanted || !this.isSupported) return;
     this.showResult(true);
     this.renderer?.start();
-  };
+  }
 
   private stop(): void {
     this.showResult(false);
@@ -116,18 +114,18 @@ export class AlphaVideoPlugin extends PlayerPlugin {
       element?.classList.toggle(HIDDEN_CLASS, isShown);
   }
 
-  private readonly onPictureElement = () => {
-    this.player?.logger.i(TAG, "draws from", this.player.canvas ? "canvas" : "video");
+  private onPictureElement(player: WebPlayer): void {
+    player.logger.i(TAG, "draws from", player.canvas ? "canvas" : "video");
     if (this.active) this.showResult(true);
-  };
+  }
 
-  private readonly onSource = () => {
+  private onSource(): void {
     this.namedType = undefined;
     this.renderer?.reset();
     this.stop();
-  };
+  }
 
-  private readonly onReport = (report: Report) => {
+  private onReport(report: Report): void {
     if (report.type === ReportTypes.MEDIA_INFO) {
       const { fps, width, height } = report.value;
       if (!fps) return;
@@ -140,15 +138,13 @@ export class AlphaVideoPlugin extends PlayerPlugin {
       this.type = type;
       this.start();
     }
-  };
+  }
 
-  private readonly onManifest = ({ stereoType }: { stereoType?: number }) => {
-    this.isSupported = !stereoType || stereoType === StereoType.Normal;
+  private onManifest(player: WebPlayer, stereoType: number = StereoType.Normal): void {
+    this.isSupported = stereoType === StereoType.Normal;
     // Pixels of another origin can't be read otherwise.
-    if (this.player && this.isSupported) this.player.crossOrigin = "anonymous";
-  };
-
-  private readonly onObjectFit = () => this.renderer?.updateObjectFit(this.player?.objectFit ?? "");
+    if (this.isSupported) player.crossOrigin = "anonymous";
+  }
 }
 
 /** By the mark in the description that the film carries. */

@@ -1,5 +1,5 @@
 import type { Report } from "#player/kernel";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { LoggerPluginBase } from "../../plugin/known-plugins.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { PLUGIN_VERSION } from "../version.ts";
@@ -32,6 +32,7 @@ export class LoggerPlugin extends LoggerPluginBase {
   static readonly version = PLUGIN_VERSION;
 
   private readonly context = new PlayerLogContext();
+  private stopListening: (() => void) | undefined;
   private sender: PlayerLogSender | undefined;
   private reissue: LogReissue | undefined;
   /** Of the current source. */
@@ -50,21 +51,21 @@ export class LoggerPlugin extends LoggerPluginBase {
     this.reissue = new LogReissue(this.context, player.logger, this.sender);
     player.logger.i(TAG, "beforeInstall", env, types);
 
-    player.on(PlayerEvents.REPORT, this.onReport);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_BIZ_DATA, this.readBizData);
+    this.stopListening = listen(player, {
+      report: (report) => this.onReport(report),
+      "attribute:change:src": () => this.onSource(),
+      "attribute:change:bizdata": () => this.context.setBizData(player.bizData),
+    });
     window.addEventListener("beforeunload", this.sendSummary);
-    this.readBizData();
+    this.context.setBizData(player.bizData);
   }
 
   override beforeUninstall(): void {
     this.sendSummary();
   }
 
-  override afterUninstall(player: WebPlayer): void {
-    player.off(PlayerEvents.REPORT, this.onReport);
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_BIZ_DATA, this.readBizData);
+  override afterUninstall(): void {
+    this.stopListening?.();
     window.removeEventListener("beforeunload", this.sendSummary);
     this.reissue?.stop();
   }
@@ -73,19 +74,17 @@ export class LoggerPlugin extends LoggerPluginBase {
     this.context.appendSummaryField(name, value);
   }
 
-  private readonly onReport = ({ type, value }: Report) => {
+  private onReport({ type, value }: Report): void {
     const key = keyOfReport.get(type);
     if (key && this.context.reportTypes.includes(type)) this.send(key, value);
-  };
+  }
 
   /** Comes before the engine of the old source is gone. */
-  private readonly onSource = () => {
+  private onSource(): void {
     this.sendSummary();
     this.hasSentSummary = false;
     this.reissue?.start();
-  };
-
-  private readonly readBizData = () => this.context.setBizData(this.context.player?.bizData);
+  }
 
   private readonly sendSummary = () => {
     const summary = this.context.player?.audienceStat;

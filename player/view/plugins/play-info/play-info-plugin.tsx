@@ -1,5 +1,5 @@
 import { createRoot, type Root } from "react-dom/client";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { addPageStyles } from "../../page-styles.ts";
 import { IS_MOBILE } from "../../platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
@@ -36,6 +36,7 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   private options: PlayInfoOptions = {};
   private container: HTMLElement | undefined;
   private root: Root | undefined;
@@ -58,7 +59,7 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
   }
 
   override get controlsSoltBtns(): SlotButton[] {
-    const { showInContextMenu, showInPlayBar, svgRaw = ICON } = this.options;
+    const { showInContextMenu, showInPlayBar, svgRaw } = this.options;
     const getTitle = () => findText(this.player, PluginLabel.PLAY_INFO, "playInfo") || "视频信息";
     const button = {
       type: SlotBtnType.BTN,
@@ -102,7 +103,11 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
       </PlayInfoProvider>,
     );
     this.openAtStart(player);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SHOW_INFO_PANEL, this.followAttribute);
+    this.stopListening = listen(player, {
+      "attribute:change:showinfopanel": () => {
+        this.isShow = Boolean(player.showInfoPanel);
+      },
+    });
   }
 
   override beforeUninstall(): void {
@@ -117,7 +122,7 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
     if (this.container) player.removeSubContainer(this.container);
     this.container = undefined;
     this.player = undefined;
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SHOW_INFO_PANEL, this.followAttribute);
+    this.stopListening?.();
     this.removeAllListeners();
   }
 
@@ -136,9 +141,5 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
 
   private readonly toggle = () => {
     this.isShow = !this.isShow;
-  };
-
-  private readonly followAttribute = () => {
-    this.isShow = Boolean(this.player?.showInfoPanel);
   };
 }

@@ -1,5 +1,5 @@
 import { type Report, ReportTypes } from "#player/kernel";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import {
   afterSourceChange,
@@ -14,10 +14,14 @@ export class PlaybackWatch {
   private info = emptyInfo();
   private readonly listeners = new Set<() => void>();
 
+  readonly stop: () => void;
+
   constructor(private readonly player: WebPlayer) {
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.on(PlayerEvents.REPORT, this.onReport);
-    player.on(PlayerEvents.LOADEDMETADATA, this.onMetadata);
+    this.stop = listen(player, {
+      "attribute:change:src": () => this.update(afterSourceChange(this.info)),
+      loadedmetadata: () => this.update({ ...this.info, kernel: player.kernelType }),
+      report: (report) => this.onReport(report),
+    });
   }
 
   readonly current = (): PlaybackInfo => this.info;
@@ -27,22 +31,12 @@ export class PlaybackWatch {
     return () => this.listeners.delete(listener);
   };
 
-  stop(): void {
-    this.player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    this.player.off(PlayerEvents.REPORT, this.onReport);
-    this.player.off(PlayerEvents.LOADEDMETADATA, this.onMetadata);
-  }
-
-  private readonly onSource = () => this.update(afterSourceChange(this.info));
-
-  private readonly onMetadata = () => this.update({ ...this.info, kernel: this.player.kernelType });
-
-  private readonly onReport = (report: Report) => {
+  private onReport(report: Report): void {
     if (report.type === ReportTypes.MEDIA_INFO)
       this.update(withMediaInfo(this.info, report.value, this.player.kernelType));
     else if (report.type === ReportTypes.HEARTBEAT && report.value instanceof Object)
       this.update(withHeartbeat(this.info, { ...report.value }));
-  };
+  }
 
   private update(info: PlaybackInfo): void {
     this.info = info;

@@ -1,5 +1,5 @@
 import { maskAddresses } from "#telemetry";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { PluginLabel } from "../../plugin/known-plugins.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
 import type { WebPlayer } from "../../web-player.ts";
@@ -14,6 +14,7 @@ export class PrefetchPlugin extends PlayerPlugin {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   /** Of plain addresses, which often share a host. */
   private readonly knownOrigins = new Set<string>();
 
@@ -23,17 +24,17 @@ export class PrefetchPlugin extends PlayerPlugin {
 
   override afterInstall(player: WebPlayer): void {
     this.player = player;
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.check);
+    this.stopListening = listen(player, { "attribute:change:src": () => this.check() });
     this.note("prefetch", player.prefetch ? 1 : 0);
     this.check();
   }
 
-  override beforeUninstall(player: WebPlayer): void {
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.check);
+  override beforeUninstall(): void {
+    this.stopListening?.();
     this.player = undefined;
   }
 
-  private readonly check = () => {
+  private check(): void {
     const { player } = this;
     if (!player?.src) return;
     const isWanted = !player.autoplay && player.preload === "none" && player.prefetch === true;
@@ -42,7 +43,7 @@ export class PrefetchPlugin extends PlayerPlugin {
     const addresses = this.newAddresses(player.src);
     if (addresses.length > 0) this.note("prefetch_start_time", Date.now());
     for (const address of addresses) connect(address);
-  };
+  }
 
   private newAddresses(source: string | object): string[] {
     if (typeof source !== "string") return firstAddresses(source);

@@ -1,5 +1,5 @@
 import { maskAddresses } from "#telemetry";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { PreviewPluginBase } from "../../plugin/known-plugins.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { PLUGIN_VERSION } from "../version.ts";
@@ -13,6 +13,7 @@ export class PreviewPlugin extends PreviewPluginBase {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   private readonly track = new ThumbnailTrack((error) => {
     this.player?.logger.e(TAG, String(error));
   });
@@ -27,27 +28,26 @@ export class PreviewPlugin extends PreviewPluginBase {
 
   override beforeInstall(player: WebPlayer): void {
     this.player = player;
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.clear);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_PREVIEW_URL, this.load);
+    this.stopListening = listen(player, {
+      // A new film has other thumbnails: its page names them afterwards.
+      "attribute:change:src": () => this.track.clear(),
+      "attribute:change:previewurl": () => this.load(),
+    });
   }
 
   override afterInstall(): void {
     this.load();
   }
 
-  override afterUninstall(player: WebPlayer): void {
-    this.clear();
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.clear);
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_PREVIEW_URL, this.load);
+  override afterUninstall(): void {
+    this.track.clear();
+    this.stopListening?.();
   }
 
-  /** A new film has other thumbnails: its page names them afterwards. */
-  private readonly clear = () => this.track.clear();
-
-  private readonly load = () => {
-    const { previewUrl } = this.player ?? {};
-    if (!previewUrl) return this.clear();
-    this.player?.logger.i(TAG, "load", maskAddresses(previewUrl));
-    this.track.load(previewUrl);
-  };
+  private load(): void {
+    const { previewUrl = "", logger } = this.player ?? {};
+    logger?.i(TAG, "load", maskAddresses(previewUrl));
+    if (previewUrl) this.track.load(previewUrl);
+    else this.track.clear();
+  }
 }

@@ -1,5 +1,5 @@
 import { StereoType } from "#player/base";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { IS_MOBILE } from "../../platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { findText } from "../../plugin/find-text.ts";
@@ -30,6 +30,7 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   private options: RotateOptions = { showInContextMenu: "always" };
   private inner: Angle = 0;
   private outer: Angle = 0;
@@ -48,9 +49,18 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
 
   override afterInstall(player: WebPlayer): void {
     if (player.mainContainer) this.observer.observe(player.mainContainer);
-    player.on(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.on(PlayerEvents.MANIFEST_PARSED, this.onManifest);
-    player.on(PlayerEvents.VIDEO_RENDERER_CHANGE, this.apply);
+    this.stopListening = listen(player, {
+      "attribute:change:src": () => {
+        this.isAround = false;
+      },
+      manifestparsed: ({ stereoType }) => {
+        this.isAround = stereoType === StereoType.V360;
+        if (!this.isAround) return;
+        this.mirrored = false;
+        this.innerRotate = 0;
+      },
+      videorendererchange: () => this.apply(),
+    });
   }
 
   override beforeUninstall(): void {
@@ -58,11 +68,9 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     this.mirrorChanged.destroy();
   }
 
-  override afterUninstall(player: WebPlayer): void {
+  override afterUninstall(): void {
     this.observer.disconnect();
-    player.off(PlayerEvents.ATTRIBUTE_CHANGE_SRC, this.onSource);
-    player.off(PlayerEvents.MANIFEST_PARSED, this.onManifest);
-    player.off(PlayerEvents.VIDEO_RENDERER_CHANGE, this.apply);
+    this.stopListening?.();
     this.removeAllListeners();
   }
 
@@ -171,19 +179,8 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     return findText(this.player, PluginLabel.ROTATE, key);
   }
 
-  private readonly onSource = () => {
-    this.isAround = false;
-  };
-
-  private readonly onManifest = ({ stereoType }: { stereoType?: number }) => {
-    this.isAround = stereoType === StereoType.V360;
-    if (!this.isAround) return;
-    this.mirrored = false;
-    this.innerRotate = 0;
-  };
-
   /** To all that may show the picture. */
-  private readonly apply = () => {
+  private apply(): void {
     const { mainContainer, video, canvas, pirelDom } = this.player ?? {};
     if (!mainContainer || !video) return;
     // Its own size, which isn't the measured one while the whole player lies on its side.
@@ -191,5 +188,5 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     const style = turnPicture(this.inner, this.mirrored, { width, height });
     for (const element of [canvas, video, pirelDom])
       if (element) Object.assign(element.style, style);
-  };
+  }
 }

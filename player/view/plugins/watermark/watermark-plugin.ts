@@ -1,5 +1,5 @@
 import { SubContainerType } from "../../enums.ts";
-import { PlayerEvents } from "../../events.ts";
+import { listen } from "../../listen.ts";
 import { addPageStyles } from "../../page-styles.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
 import type { WebPlayer } from "../../web-player.ts";
@@ -20,6 +20,7 @@ export class WatermarkPlugin extends PlayerPlugin {
   static readonly version = PLUGIN_VERSION;
 
   private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
   private container: HTMLElement | undefined;
   private currentFit = "fill";
   private readonly observer = new ResizeObserver(() => this.place());
@@ -42,7 +43,7 @@ export class WatermarkPlugin extends PlayerPlugin {
   override afterInstall(player: WebPlayer, options: WatermarkOptions = {}): void {
     this.player = player;
     this.currentFit = options.fit === "video" ? "video" : "fill";
-    player.on(PlayerEvents.RESIZE, this.place);
+    this.stopListening = listen(player, { resize: () => this.place() });
 
     const { mainContainer } = player;
     const watermark = mainContainer?.querySelector('[vesk-player-watermark=""]');
@@ -55,7 +56,7 @@ export class WatermarkPlugin extends PlayerPlugin {
 
   override beforeUninstall(player: WebPlayer): void {
     if (this.container) player.removeSubContainer(this.container);
-    player.off(PlayerEvents.RESIZE, this.place);
+    this.stopListening?.();
     this.observer.disconnect();
     this.player = undefined;
     this.container = undefined;
@@ -69,7 +70,7 @@ export class WatermarkPlugin extends PlayerPlugin {
     this.container.className = `vesk-player-watermark-${followsPicture ? "video" : "fill"}`;
   }
 
-  private readonly place = () => {
+  private place(): void {
     const { container, player } = this;
     if (!container || !player?.videoLayer || this.fit !== "video") return;
     this.showContainer();
@@ -77,5 +78,5 @@ export class WatermarkPlugin extends PlayerPlugin {
     if (!picture.width || !picture.height) return;
     const { x, y } = pictureMargins(player.videoLayer.getBoundingClientRect(), picture);
     container.style.inset = `${y}px ${x}px`;
-  };
+  }
 }
