@@ -1,3 +1,4 @@
+export { V3_PATH } from "./logger/addresses.ts";
 export type { ReportOptions } from "./logger/events.ts";
 export type { LogConfig } from "./logger/log-config.ts";
 export type { SondrelPlugin } from "./logger/plugin.ts";
@@ -8,6 +9,7 @@ export { maskAddresses, splitPageAddress } from "./shared/address.ts";
 export { getCookie, parseCookieString, setCookie } from "./shared/cookies.ts";
 export {
   getNetworkCode,
+  getNetworkInformation,
   getNetworkType,
   getPlatformCode,
   getScreenResolution,

@@ -34,6 +34,21 @@ const hevc = [
 ];
 const aac = ["-c:a", "aac", "-b:a", "96k"];
 
+/**
+ * Three seconds of orange whose upper 50 of 160 lines are see-through: the frames hold a second picture
+ * beside the first, white where the film is opaque. The mark says how large that one is.
+ */
+function seeThrough(mark: "alphaVideo_1" | "alphaVideo_2"): string[] {
+  const isSmall = mark === "alphaVideo_2";
+  const [size, padding] = isSmall ? ["100x55", "100:160:0:25"] : ["200x110", "200:160:0:50"];
+  return [
+    ...["-f", "lavfi", "-i", "color=orange:s=200x160:r=25:d=3"],
+    ...["-f", "lavfi", "-i", `color=white:s=${size}:r=25:d=3`],
+    ...["-filter_complex", `[1]pad=${padding}:black[a];[0][a]hstack`],
+    ...[...h264, "-metadata", `desc=${mark}`],
+  ];
+}
+
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
@@ -47,6 +62,8 @@ const clips: Record<string, string[]> = {
   ]),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
+  "see-through.flv": seeThrough("alphaVideo_1"),
+  "see-through-small.flv": seeThrough("alphaVideo_2"),
   "film.h264": film(h264, ""),
   "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], ""),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],

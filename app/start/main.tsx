@@ -2,7 +2,13 @@ import { createRoot } from "react-dom/client";
 import { startTexts } from "#i18n";
 import { playerSettings } from "#player/base";
 import { setGuideFlags } from "#ui";
-import { CLOCK_SYNC_URL, DECODER_URL, TEXT_PACK_FOLDER, TEXT_PACK_HOSTS } from "../settings.ts";
+import {
+  CLOCK_SYNC_URL,
+  DECODER_URL,
+  LOG_COLLECTOR_URL,
+  TEXT_PACK_FOLDER,
+  TEXT_PACK_HOSTS,
+} from "../settings.ts";
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
 import { LStorage } from "../storage.ts";
 import { startMonitor } from "../telemetry.ts";
@@ -26,6 +32,7 @@ texts.on("MESSAGES_CHANGED", nameLanguage);
 setGuideFlags(LStorage);
 playerSettings.clockSyncUrl = CLOCK_SYNC_URL;
 playerSettings.decoderUrl = DECODER_URL;
+playerSettings.logCollectors = { production: LOG_COLLECTOR_URL };
 
 const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');

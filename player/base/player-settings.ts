@@ -7,6 +7,11 @@ export interface PlayerSettings {
   clockSyncUrl?: string;
   /** The folder of decoder libraries and colour maps, with a slash at its end. */
   decoderUrl?: string;
+  /**
+   * Take the logs that players upload, each with a slash at its end. Nothing is sent to one that isn't
+   * named.
+   */
+  logCollectors?: Partial<Record<"production" | "oversea" | "logger-oversea", string>>;
 }
 
 export const playerSettings: PlayerSettings = {};

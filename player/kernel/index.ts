@@ -46,3 +46,4 @@ export { createKernel, VeskPlayerKernel, VeskPlayerKernel as default } from "./k
 export type { LevelInfo, LevelTimeInfo } from "./source/level.ts";
 export type { KernelSource } from "./source/media-desc.ts";
 export { DownloadStatus } from "./stats/download-report.ts";
+export { readWebVttTime } from "./stream/webvtt.ts";

@@ -18,7 +18,7 @@ export type PluginLabel = (typeof PluginLabel)[keyof typeof PluginLabel];
 
 /** A base under a known label: what takes the label extends it. */
 function pluginOf<Label extends PluginLabel>(label: Label) {
-  return class extends PlayerPlugin {
+  return class<Events extends object = Record<never, never>> extends PlayerPlugin<Events> {
     static readonly label: Label = label;
 
     getLabel(): string {

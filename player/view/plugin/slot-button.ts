@@ -28,7 +28,7 @@ export interface SlotButton {
   getChecked?(): boolean;
   onClick?(): void;
   /** The plugin calls it when the mark, the texts or the choice change. */
-  callback?: CallbackList;
+  callback?: CallbackList<boolean>;
   list?: SlotChoice[];
   /** Index of the current choice. */
   selected?: number;

@@ -1,0 +1,145 @@
+import { type AlphaRenderContext, AlphaRenderer, type Frame } from "./alpha-renderer.ts";
+import type { Size } from "./packed-frame.ts";
+
+const TAG = "renderer-webgl";
+const ENOUGH_DATA = 4;
+
+const VERTEX_SHADER = `
+attribute vec2 corner;
+varying vec2 place;
+void main() {
+  place = (corner + 1.0) / 2.0;
+  gl_Position = vec4(corner, 0.0, 1.0);
+}`;
+
+/** `place` is 0 at the lower left of the picture, as in the texture. */
+const FRAGMENT_SHADER = `
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
+precision mediump float;
+#endif
+varying vec2 place;
+uniform sampler2D frame;
+uniform int layout;
+void main() {
+  vec2 colourPlace = vec2(place.x / 2.0, place.y);
+  vec2 alphaPlace = vec2(0.5 + place.x / 2.0, place.y);
+  if (layout == 2) {
+    colourPlace = vec2(place.x * 2.0 / 3.0, place.y);
+    alphaPlace = vec2(2.0 / 3.0 + place.x / 3.0, 0.5 + place.y / 2.0);
+  }
+  gl_FragColor = vec4(texture2D(frame, colourPlace).rgb, texture2D(frame, alphaPlace).r);
+}`;
+
+interface Drawing {
+  program: WebGLProgram;
+  corners: WebGLBuffer;
+  texture: WebGLTexture;
+  layout: WebGLUniformLocation | null;
+}
+
+export class AlphaRendererWebgl extends AlphaRenderer {
+  private gl: WebGLRenderingContext | null;
+  /** Made with the first frame; nothing after it could not be made. */
+  private drawing: Drawing | undefined | "failed";
+
+  constructor(context: AlphaRenderContext) {
+    super(context);
+    this.gl = context.view.getContext("webgl", {
+      preserveDrawingBuffer: true,
+      // The colours of the film aren't multiplied by its alpha.
+      premultipliedAlpha: false,
+    });
+    if (!this.gl) context.logger.e(TAG, "init error gl null.");
+  }
+
+  protected drawFrame(frame: Frame, size: Size): boolean {
+    const { gl } = this;
+    if (!gl) return false;
+    this.drawing ??= createDrawing(gl) ?? this.fail();
+    if (this.drawing === "failed") return false;
+    if (frame instanceof HTMLVideoElement && frame.readyState < ENOUGH_DATA) return false;
+
+    const { x, y, width, height } = this.place(size);
+    gl.viewport(x, y, width, height);
+    gl.uniform1i(this.drawing.layout, this.context.type === "2:1" ? 2 : 1);
+    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, frame);
+    gl.clear(gl.COLOR_BUFFER_BIT);
+    gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
+    gl.finish();
+    return true;
+  }
+
+  clean(): void {
+    this.gl?.clear(this.gl.COLOR_BUFFER_BIT);
+  }
+
+  destroy(): void {
+    const { gl, drawing } = this;
+    if (gl && drawing && drawing !== "failed") {
+      gl.deleteBuffer(drawing.corners);
+      gl.deleteTexture(drawing.texture);
+      gl.deleteProgram(drawing.program);
+    }
+    gl?.getExtension("WEBGL_lose_context")?.loseContext();
+    this.gl = null;
+  }
+
+  private fail(): "failed" {
+    this.context.logger.e(TAG, "init error program null.");
+    return "failed";
+  }
+}
+
+function createDrawing(gl: WebGLRenderingContext): Drawing | undefined {
+  const program = createProgram(gl);
+  if (!program) return undefined;
+  // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's, not React's
+  gl.useProgram(program);
+
+  const corners = gl.createBuffer();
+  gl.bindBuffer(gl.ARRAY_BUFFER, corners);
+  gl.bufferData(gl.ARRAY_BUFFER, Float32Array.of(-1, -1, 1, -1, -1, 1, 1, 1), gl.STATIC_DRAW);
+  const corner = gl.getAttribLocation(program, "corner");
+  gl.enableVertexAttribArray(corner);
+  gl.vertexAttribPointer(corner, 2, gl.FLOAT, false, 0, 0);
+
+  const texture = gl.createTexture();
+  gl.bindTexture(gl.TEXTURE_2D, texture);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
+  gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, true);
+  gl.clearColor(0, 0, 0, 0);
+  return { program, corners, texture, layout: gl.getUniformLocation(program, "layout") };
+}
+
+function createProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {
+  const vertex = compile(gl, gl.VERTEX_SHADER, VERTEX_SHADER);
+  const fragment = compile(gl, gl.FRAGMENT_SHADER, FRAGMENT_SHADER);
+  const program = gl.createProgram();
+  if (!vertex || !fragment) return undefined;
+  gl.attachShader(program, vertex);
+  gl.attachShader(program, fragment);
+  gl.linkProgram(program);
+  // They live on as long as the program does.
+  gl.deleteShader(vertex);
+  gl.deleteShader(fragment);
+  if (gl.getProgramParameter(program, gl.LINK_STATUS)) return program;
+  console.error(`Error in program linking:${gl.getProgramInfoLog(program)}`);
+  gl.deleteProgram(program);
+  return undefined;
+}
+
+function compile(gl: WebGLRenderingContext, type: number, source: string): WebGLShader | undefined {
+  const shader = gl.createShader(type);
+  if (!shader) return undefined;
+  gl.shaderSource(shader, source);
+  gl.compileShader(shader);
+  if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return shader;
+  console.error(`*** Error compiling shader '${source}':${gl.getShaderInfoLog(shader)}`);
+  gl.deleteShader(shader);
+  return undefined;
+}

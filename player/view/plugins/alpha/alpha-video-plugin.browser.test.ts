@@ -1,0 +1,86 @@
+import { expect, test, vi } from "vitest";
+import { mediaAddress } from "#testing/browser";
+import { showPlayer } from "../../testing/show-player.ts";
+import type { WebPlayer } from "../../web-player.ts";
+import type { AlphaRenderContext } from "./alpha-renderer.ts";
+import { AlphaRenderer2d } from "./alpha-renderer-2d.ts";
+import { AlphaRendererWebgl } from "./alpha-renderer-webgl.ts";
+import { AlphaVideoPlugin } from "./alpha-video-plugin.ts";
+
+/** What shows at these heights (0 to 1) of a canvas that lies on a blue page. */
+function coloursOn(canvas: HTMLCanvasElement, heights: number[]): string[] {
+  const page = new OffscreenCanvas(canvas.width || 1, canvas.height || 1).getContext("2d");
+  if (!page) return expect.unreachable();
+  page.fillStyle = "blue";
+  page.fillRect(0, 0, canvas.width, canvas.height);
+  page.drawImage(canvas, 0, 0);
+  return heights.map((height) => {
+    const y = Math.floor(height * canvas.height);
+    const [red = 0, , blue = 0] = page.getImageData(canvas.width / 2, y, 1, 1).data;
+    if (red > 230 && blue < 30) return "orange";
+    return red < 10 && blue > 245 ? "blue" : `${red}, ${blue}`;
+  });
+}
+
+function pixelsOf(video: HTMLVideoElement | undefined): ImageData {
+  const { videoWidth, videoHeight } = video ?? expect.unreachable();
+  const copy = new OffscreenCanvas(videoWidth, videoHeight).getContext("2d");
+  if (video) copy?.drawImage(video, 0, 0);
+  return copy?.getImageData(0, 0, videoWidth, videoHeight) ?? expect.unreachable();
+}
+
+const canvasOf = (player: WebPlayer) =>
+  player.videoLayer?.querySelector("canvas") ?? expect.unreachable();
+
+test.each(["see-through.flv", "see-through-small.flv"])(
+  "the page shows through %s, which says itself how it is packed",
+  async (name) => {
+    const { player, plugin, container } = showPlayer(AlphaVideoPlugin, { muted: true });
+    // Of the picture's own shape.
+    container.style.width = "450px";
+    player.src = mediaAddress(name);
+    await player.play();
+    const heights = [0.05, 0.27, 0.35, 0.95];
+    const shown = ["blue", "blue", "orange", "orange"];
+    await expect.poll(() => coloursOn(canvasOf(player), heights)).toEqual(shown);
+    expect(plugin.active).toBe(true);
+    expect(player.video?.checkVisibility()).toBe(false);
+
+    player.src = mediaAddress("film.flv");
+    await player.play();
+    await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+    expect(plugin.active).toBe(false);
+    expect(player.video?.checkVisibility()).toBe(true);
+  },
+);
+
+test.each([
+  ["WebGL", AlphaRendererWebgl],
+  ["a plain canvas", AlphaRenderer2d],
+] as const)("with %s the picture fits as the page asks", async (_, Renderer) => {
+  const { player, container } = showPlayer(AlphaVideoPlugin, {
+    ...{ src: mediaAddress("see-through-small.flv"), preload: "auto", muted: true },
+    plugins: { AlphaVideoPlugin: { active: false } },
+  });
+  await player.play();
+  await new Promise((resolve) => player.requestVideoFrameCallback(resolve));
+  const view = container.appendChild(document.createElement("canvas"));
+  Object.assign(view.style, { display: "block", width: "200px", height: "320px" });
+  const context: Omit<AlphaRenderContext, "objectFit"> = {
+    ...{ player, view, logger: player.logger, videoWidth: 0, videoHeight: 0 },
+    type: "2:1",
+  };
+  const draw = async (objectFit: string) => {
+    const renderer = new Renderer({ ...context, objectFit });
+    expect(await renderer.draw()).toBe(true);
+    return coloursOn(view, [0.2, 0.28, 0.45, 0.73, 0.78]);
+  };
+  expect(await draw("contain")).toEqual(["blue", "blue", "orange", "orange", "blue"]);
+  expect(await draw("fill")).toEqual(["blue", "blue", "orange", "orange", "orange"]);
+  expect(await draw("cover")).toEqual(["blue", "blue", "orange", "orange", "orange"]);
+
+  // An engine that decodes by itself hands its pictures over as pixels.
+  vi.spyOn(player, "canvas", "get").mockReturnValue(document.createElement("canvas"));
+  vi.spyOn(player, "screenshot").mockResolvedValue(pixelsOf(player.video));
+  expect(await draw("contain")).toEqual(["blue", "blue", "orange", "orange", "blue"]);
+});

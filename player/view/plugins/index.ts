@@ -1,0 +1,16 @@
+/**
+ * What a player can do besides playing: each plugin is registered with `WebPlayer.register` and works
+ * through the player's public side alone.
+ */
+export { type AlphaVideoOptions, AlphaVideoPlugin } from "./alpha/alpha-video-plugin.ts";
+export { PixelRatio } from "./alpha/canvas.ts";
+export { HotkeyEvent, type HotkeyOptions, HotkeyPlugin } from "./hotkey/hotkey-plugin.ts";
+export { type LoggerOptions, LoggerPlugin } from "./logger/logger-plugin.ts";
+export { type PlayInfoOptions, PlayInfoPlugin } from "./play-info/play-info-plugin.tsx";
+export { PrefetchPlugin } from "./prefetch/prefetch-plugin.ts";
+export { PreviewPlugin } from "./preview/preview-plugin.ts";
+export type { ThumbnailCue } from "./preview/thumbnail-cues.ts";
+export { type RotateOptions, RotatePlugin } from "./rotate/rotate-plugin.ts";
+export type { SourceLine, SourceLineList } from "./source-lines/source-line.ts";
+export { MultiLinePlugin } from "./source-lines/source-lines-plugin.ts";
+export { type WatermarkOptions, WatermarkPlugin } from "./watermark/watermark-plugin.ts";

@@ -1,0 +1,78 @@
+import { maskAddresses } from "#telemetry";
+import { listen } from "../../listen.ts";
+import { PluginLabel } from "../../plugin/known-plugins.ts";
+import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import type { WebPlayer } from "../../web-player.ts";
+import { PLUGIN_VERSION } from "../version.ts";
+import { firstAddresses, originOf } from "./origins.ts";
+
+const TIMEOUT_MS = 3000;
+
+/** Connects to the hosts of a film that loads nothing before it is played. */
+export class PrefetchPlugin extends PlayerPlugin {
+  static readonly label = "PrefetchPlugin";
+  static readonly version = PLUGIN_VERSION;
+
+  private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
+  /** Of plain addresses, which often share a host. */
+  private readonly knownOrigins = new Set<string>();
+
+  getLabel(): string {
+    return PrefetchPlugin.label;
+  }
+
+  override afterInstall(player: WebPlayer): void {
+    this.player = player;
+    this.stopListening = listen(player, { "attribute:change:src": () => this.check() });
+    this.note("prefetch", player.prefetch ? 1 : 0);
+    this.check();
+  }
+
+  override beforeUninstall(): void {
+    this.stopListening?.();
+    this.player = undefined;
+  }
+
+  private check(): void {
+    const { player } = this;
+    if (!player?.src) return;
+    const isWanted = !player.autoplay && player.preload === "none" && player.prefetch === true;
+    this.note("prefetch_valid", isWanted ? 1 : 0);
+    if (!isWanted) return;
+    const addresses = this.newAddresses(player.src);
+    if (addresses.length > 0) this.note("prefetch_start_time", Date.now());
+    for (const address of addresses) connect(address);
+  }
+
+  private newAddresses(source: string | object): string[] {
+    if (typeof source !== "string") return firstAddresses(source);
+    const origin = originOf(source);
+    if (!origin || this.knownOrigins.has(origin)) return [];
+    this.knownOrigins.add(origin);
+    return [source];
+  }
+
+  /** In the summary that the log plugin uploads, where there is one. */
+  private note(field: string, value: number): void {
+    const logger = this.player?.getPluginInstance(PluginLabel.LOGGER);
+    if (logger && "appendSummaryField" in logger && typeof logger.appendSummaryField === "function")
+      logger.appendSummaryField(field, value);
+  }
+}
+
+/** The connection is all that counts, not the answer. */
+async function connect(address: string): Promise<void> {
+  const request = new AbortController();
+  try {
+    const timeout = AbortSignal.timeout(TIMEOUT_MS);
+    await fetch(address, {
+      method: "HEAD",
+      signal: AbortSignal.any([request.signal, timeout]),
+    });
+    request.abort();
+  } catch (error) {
+    const isLate = error instanceof DOMException && error.name === "TimeoutError";
+    console.warn(`${maskAddresses(address)} ${isLate ? "timeout" : "error"}`);
+  }
+}

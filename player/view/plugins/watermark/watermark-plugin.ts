@@ -1,0 +1,82 @@
+import { SubContainerType } from "../../enums.ts";
+import { listen } from "../../listen.ts";
+import { addPageStyles } from "../../page-styles.ts";
+import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import type { WebPlayer } from "../../web-player.ts";
+import { PLUGIN_VERSION } from "../version.ts";
+import { pictureMargins } from "./picture-margins.ts";
+import css from "./watermark.css?inline";
+
+addPageStyles(css);
+
+export interface WatermarkOptions {
+  /** "video" covers the picture alone, anything else the whole player. */
+  fit?: string;
+}
+
+/** Lays an element of the page over the picture: the one with the attribute "vesk-player-watermark". */
+export class WatermarkPlugin extends PlayerPlugin {
+  static readonly label = "WatermarkPlugin";
+  static readonly version = PLUGIN_VERSION;
+
+  private player: WebPlayer | undefined;
+  private stopListening: (() => void) | undefined;
+  private container: HTMLElement | undefined;
+  private currentFit = "fill";
+  private readonly observer = new ResizeObserver(() => this.place());
+
+  getLabel(): string {
+    return WatermarkPlugin.label;
+  }
+
+  get fit(): string {
+    return this.currentFit;
+  }
+
+  set fit(fit: string) {
+    if (this.container && this.currentFit === "video") this.container.style.inset = "";
+    this.currentFit = fit;
+    this.showContainer();
+    this.place();
+  }
+
+  override afterInstall(player: WebPlayer, options: WatermarkOptions = {}): void {
+    this.player = player;
+    this.currentFit = options.fit === "video" ? "video" : "fill";
+    this.stopListening = listen(player, { resize: () => this.place() });
+
+    const { mainContainer } = player;
+    const watermark = mainContainer?.querySelector('[vesk-player-watermark=""]');
+    if (!mainContainer || !watermark) return;
+    this.container = player.createSubContainer(SubContainerType.VIDEO);
+    this.showContainer();
+    this.container.append(watermark);
+    this.observer.observe(mainContainer);
+  }
+
+  override beforeUninstall(player: WebPlayer): void {
+    if (this.container) player.removeSubContainer(this.container);
+    this.stopListening?.();
+    this.observer.disconnect();
+    this.player = undefined;
+    this.container = undefined;
+  }
+
+  private showContainer(): void {
+    if (!this.container) return;
+    const followsPicture = this.fit === "video";
+    // Where the picture lies isn't known before its size.
+    this.container.style.display = followsPicture && !this.player?.videoWidth ? "none" : "";
+    this.container.className = `vesk-player-watermark-${followsPicture ? "video" : "fill"}`;
+  }
+
+  private place(): void {
+    const { container, player } = this;
+    if (!container || !player?.videoLayer || this.fit !== "video") return;
+    this.showContainer();
+    const picture = { width: player.videoWidth, height: player.videoHeight };
+    if (!picture.width || !picture.height) return;
+    const { x, y } = pictureMargins(player.videoLayer.getBoundingClientRect(), picture);
+    container.style.inset = `${y}px ${x}px`;
+  }
+}
