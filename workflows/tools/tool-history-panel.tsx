@@ -16,7 +16,7 @@ export function ToolHistoryPanel({ onItemClick, onItemDeleted }: ToolHistoryPane
   const { t } = useTranslation();
   const openAssets = useOpenAiAssets();
   return (
-    <aside className="flex w-62 shrink-0 flex-col gap-3 border-l bg-neutral-1 py-4 max-[1188px]:hidden">
+    <aside className="flex w-62 shrink-0 flex-col gap-3 border-l bg-neutral-1 py-4 max-[1189px]:hidden">
       <header className="flex items-center justify-between px-4">
         <h2 className="font-medium">{t("History")}</h2>
         <Button variant="ghost" size="sm" onClick={openAssets}>
