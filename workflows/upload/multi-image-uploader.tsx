@@ -44,7 +44,7 @@ export function MultiImageUploader({
     accept,
     maxNumber,
   });
-  const [previewed, setPreviewed] = useState<UploadedPicture>();
+  const [previewedId, setPreviewedId] = useState<string>();
   const { isDraggedOver, boxEvents } = usePictureSources({
     onFiles: (files) => void add(files),
     onAddress: (address, way) => void addAddress(address, way),
@@ -70,7 +70,8 @@ export function MultiImageUploader({
       }}
     />
   );
-  const previewAddress = previewed?.remoteUrl ?? previewed?.originUrl;
+  const previewed = images.find(({ id }) => id === previewedId);
+  const previewAddress = previewed && addressOf(previewed);
   return (
     <div>
       <div
@@ -106,8 +107,8 @@ export function MultiImageUploader({
                 key={picture.id}
                 picture={picture}
                 caption={`${t("Image")} ${index + 1}`}
-                isPreviewed={picture === previewed}
-                onPreview={() => setPreviewed(picture)}
+                isPreviewed={picture === previewed && previewAddress !== undefined}
+                onPreview={() => addressOf(picture) && setPreviewedId(picture.id)}
                 onDelete={() => remove(picture.id)}
               />
             ))}
@@ -128,9 +129,12 @@ export function MultiImageUploader({
         <ImagePreviewModal
           src={previewAddress}
           title={previewed.name}
-          onClose={() => setPreviewed(undefined)}
+          onClose={() => setPreviewedId(undefined)}
         />
       )}
     </div>
   );
 }
+
+/** A picture that was refused, or is still to come, has none. */
+const addressOf = ({ remoteUrl, originUrl }: UploadedPicture) => remoteUrl ?? originUrl;
