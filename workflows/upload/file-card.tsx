@@ -47,7 +47,13 @@ export function FileCard({
         )}
       >
         {thumbnail ? (
-          <img src={thumbnail} alt="" className="size-full object-cover" />
+          <img
+            src={thumbnail}
+            alt={t("Video thumbnail")}
+            // Covers of linked films may be shown on their own site only.
+            referrerPolicy="no-referrer"
+            className="size-full object-cover"
+          />
         ) : (
           <QIconComponent name="lumora_common_system_video" size={20} />
         )}
