@@ -50,7 +50,7 @@ export const AiToolHistoryCard = memo(function AiToolHistoryCard({
         <Pictures images={origin.extra?.design_ai_result?.design_ai_resource_items ?? []} />
       )}
       <CardFooter className="gap-1 px-2 py-1.5">
-        <div className="min-w-0 flex-1">
+        <div className={cn("min-w-0 flex-1", !canClick && "text-foreground-tertiary")}>
           <AssetTitle title={item.title} canClick={canClick} />
           {isComplete && (
             <CardDescription className="text-xs">{formatTimestamp(item.time)}</CardDescription>

@@ -60,7 +60,7 @@ export function VirtualTryOnForm({
       toolType: toolTypes.find(({ value }) => value === sample.type)?.value ?? "jewelry",
       productImage: { key: sample.product_image, url: sample.product_url },
       model: key ? { key, url } : model_prompt ? t(model_prompt) : "",
-      maskImage: sample.mask_image ?? null,
+      maskImage: (key && sample.mask_image) || null,
       aspectRatio: sample.product_ratio ?? "1:1",
     });
   });
