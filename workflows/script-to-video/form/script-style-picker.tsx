@@ -1,4 +1,4 @@
-import { type ComponentProps, useId, useState } from "react";
+import { type ComponentProps, useId, useRef, useState } from "react";
 import { deleteScriptStyle, toast } from "#app";
 import type { ScriptStyle } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -39,16 +39,22 @@ export function ScriptStylePicker({
   /** "new" is one that isn't stored yet. */
   const [edited, setEdited] = useState<ScriptStyle | "new">();
   const [deleted, setDeleted] = useState<ScriptStyle>();
+  const isDeleting = useRef(false);
   const chosen =
     own.find(({ id }) => id === value)?.title ?? t(builtIn.find(({ id }) => id === value)?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
+    // A double click would report the style that is gone as a failure.
+    if (isDeleting.current) return;
+    isDeleting.current = true;
     try {
       await deleteScriptStyle({ id });
     } catch (error) {
       console.error("A script style was not deleted", error);
       toast.error(t("Delete script style failed, please try again later."));
       return;
+    } finally {
+      isDeleting.current = false;
     }
     void refetch();
     setDeleted(undefined);
