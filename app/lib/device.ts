@@ -13,7 +13,7 @@ function chromeVersion(): number {
 }
 
 export const device = {
-  isWindows: () => /\bWindows\b/.test(navigator.userAgent),
+  isMac: () => /\bMacintosh\b/.test(navigator.userAgent),
 };
 
 /** The colour that the theme gives a style variable such as "--brand". */

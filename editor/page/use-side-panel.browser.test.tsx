@@ -1,4 +1,4 @@
-import { Provider } from "jotai";
+import { Provider, useAtomValue } from "jotai";
 import { afterEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { store } from "#app";
@@ -24,7 +24,7 @@ function Columns() {
     <div className="h-40" style={{ width: `calc(100vw - ${SIDE_BAR_WIDTH}px)` }}>
       <ResizablePanelGroup direction="horizontal">
         <ResizablePanel {...useSidePanel()} order={1} data-testid="side" />
-        <ResizablePanel order={2} />
+        <ResizablePanel order={2} minSize={useAtomValue(brollPanelOpenAtom) ? 0 : 40} />
       </ResizablePanelGroup>
     </div>
   );
@@ -51,7 +51,9 @@ test("the side panel keeps its width while it is hidden, and beside found materi
   store.set(brollPanelOpenAtom, false);
   await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
 
-  // The same share of a smaller window would be too narrow.
-  await page.viewport(800, 900);
+  // The same share of a smaller window would be too narrow, and material takes most of it.
+  await page.viewport(1200, 900);
   await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+  store.set(brollPanelOpenAtom, true);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH + MATERIAL_PANEL_WIDTH);
 });

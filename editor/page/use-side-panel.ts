@@ -20,7 +20,8 @@ export function useSidePanel() {
   const publishWidth = useSetAtom(sidePanelWidthAtom);
   // The editor takes the whole window. Measured, it might still share it with the last page's sidebar.
   const columnsWidth = useWindowWidth() - SIDE_BAR_WIDTH;
-  const toSize = (width: number) => Math.min((100 * width) / columnsWidth, 100);
+  // Rounded: the panels refuse a size that has more digits than they count with.
+  const toSize = (width: number) => Math.min(Math.round((1e6 * width) / columnsWidth) / 1e4, 100);
 
   const materialSize = brollPanel ? toSize(brollPanelDefaultWidth) : 0;
   const minSize = toSize(SIDE_PANEL_MIN_WIDTH) + materialSize;
