@@ -1,12 +1,11 @@
 import { listen } from "../../listen.ts";
 import { IS_MOBILE } from "../../platform.ts";
-import type { Plugin } from "../../plugin/player-plugin.ts";
-import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
+import { SlotBtnType, SlotPos } from "../../plugin/slot-button.ts";
 import type { ControlsDeps } from "../deps.ts";
 import { ContextMenuItemId } from "../enums.ts";
 import { ControlsText } from "../texts.ts";
 import { togglePictureInPicture } from "./picture-in-picture.ts";
-import { readSlotButtons } from "./slot-buttons.ts";
+import { type OfferedButton, readButton, readSlotButtons } from "./slot-buttons.ts";
 import { Store } from "./store.ts";
 
 const TAG = "adaptive-btns-context";
@@ -56,7 +55,7 @@ export class AdaptiveBtnsContext extends Store<Menus> {
         leavepictureinpicture: () => this.followPictureInPicture(false),
       }),
     ];
-    for (const plugin of player.getAllPlugins()) this.addEntries(plugin);
+    for (const button of readSlotButtons(player)) this.addEntry(button);
     this.publish();
   }
 
@@ -108,50 +107,32 @@ export class AdaptiveBtnsContext extends Store<Menus> {
     });
   }
 
-  private addEntries(plugin: Plugin): void {
-    const { player } = this.deps;
-    for (const [index, button] of readSlotButtons(plugin, player.logger).entries()) {
-      if (button.slotPos !== SlotPos.CONTEXT_MENU) continue;
-      const id = `${plugin.getLabel()}-${index}`;
-      const isList = button.type === SlotBtnType.LIST;
-      const read = isList
-        ? () => toListItem(plugin.getLabel(), id, button)
-        : () => toItem(id, button);
-      const item = read();
-      if (!item) continue;
-      const entry: PluginEntry = { item, isInContextMenu: !isList };
-      this.entries.push(entry);
-      const follow = () => {
-        entry.item = { ...entry.item, isChecked: !isList && Boolean(button.getChecked?.()) };
-        this.publish();
-      };
-      button.callback?.add(follow);
-      this.removals.push(() => button.callback?.remove(follow));
-    }
+  private addEntry(button: OfferedButton): void {
+    const { plugin, index, slot } = button;
+    const item = toItem(button);
+    if (slot.slotPos !== SlotPos.CONTEXT_MENU || !item) return;
+    const entry: PluginEntry = { item, isInContextMenu: slot.type === SlotBtnType.BTN };
+    this.entries.push(entry);
+    const follow = () => {
+      const isChecked = readButton(this.deps.player, plugin, slot, index)?.isChecked ?? false;
+      entry.item = { ...entry.item, isChecked };
+      this.publish();
+    };
+    slot.callback?.add(follow);
+    this.removals.push(() => slot.callback?.remove(follow));
   }
 }
 
-function toItem(id: string, button: SlotButton): MenuItem | undefined {
-  if (!button.getText) return undefined;
-  return {
-    id,
-    name: button.getText(),
-    isChecked: Boolean(button.getChecked?.()),
-    handle: () => button.onClick?.(),
+function toItem({ plugin, index, slot, text, isChecked, choices }: OfferedButton) {
+  if (text === undefined) return undefined;
+  const label = plugin.getLabel();
+  const item: MenuItem = {
+    ...{ id: `${label}-${index}`, name: text, isChecked },
+    handle: () => slot.onClick?.(),
   };
-}
-
-function toListItem(label: string, id: string, { list = [], selected }: SlotButton): MenuItem {
-  return {
-    id,
-    name: list[selected ?? -1]?.getText?.() ?? "",
-    isChecked: false,
-    handle() {},
-    children: list.map((choice, index) => ({
-      id: `${label}-${index}`,
-      name: choice.getText?.() ?? "",
-      isChecked: selected === index,
-      handle: () => choice.onClick?.(),
-    })),
-  };
+  if (slot.type === SlotBtnType.BTN) return item;
+  const children = choices.map(({ val, label: name, onClick }) => ({
+    ...{ id: `${label}-${val}`, name, isChecked: slot.selected === val, handle: onClick },
+  }));
+  return { ...item, handle() {}, children };
 }

@@ -83,64 +83,64 @@ export class ControlsContext extends Store<ControlsState> {
     this.showContextMenu = options.showContextMenu !== false;
     this.showLevel = options.showLevel !== false;
 
-    const readPaused = () => this.update({ paused: player.paused });
+    const readPaused = () => this.follow({ paused: player.paused });
     const readVolume = () =>
-      this.update({
+      this.follow({
         muted: player.muted || player.volume === 0,
         volume: player.muted ? 0 : player.volume,
       });
     this.destroy = listen(player, {
       "attribute:change:src": () =>
-        this.update({ waiting: false, firstFrameReady: false, isLive: false }),
-      emptied: () => this.update({ error: undefined, playbackRate: player.playbackRate }),
-      waiting: () => this.update({ waiting: true }),
-      seeking: () => this.update({ waiting: true }),
-      seeked: () => this.update({ waiting: false }),
+        this.follow({ waiting: false, firstFrameReady: false, isLive: false }),
+      emptied: () => this.follow({ error: undefined, playbackRate: player.playbackRate }),
+      waiting: () => this.follow({ waiting: true }),
+      seeking: () => this.follow({ waiting: true }),
+      seeked: () => this.follow({ waiting: false }),
       playing: () => {
         readVolume();
-        this.update({ paused: player.paused, waiting: false, firstFrameReady: true });
+        this.follow({ paused: player.paused, waiting: false, firstFrameReady: true });
       },
       pause: readPaused,
-      canplay: () => this.update({ paused: player.paused, firstFrameReady: true }),
+      canplay: () => this.follow({ paused: player.paused, firstFrameReady: true }),
       ended: readPaused,
       volumechange: readVolume,
       manifestparsed: (manifest) => this.onManifestParsed(manifest),
       report: (report) => {
-        if (report.type === "mediaInfo") this.update({ isLive: report.value.isLive === true });
+        if (report.type === "mediaInfo") this.follow({ isLive: report.value.isLive === true });
       },
-      error: (error) => this.update({ error, waiting: false }),
-      loadeddata: () => this.update({ error: undefined, isCanvasRender: Boolean(player.canvas) }),
+      error: (error) => this.follow({ error, waiting: false }),
+      loadeddata: () => this.follow({ error: undefined, isCanvasRender: Boolean(player.canvas) }),
       timeupdate: () => {
         if ((player.video?.readyState ?? 0) > HTMLMediaElement.HAVE_CURRENT_DATA)
-          this.update({ waiting: false });
+          this.follow({ waiting: false });
       },
       durationchange: () => {
         const hasEnd = Number.isFinite(player.duration) && player.duration > 0;
         if (hasEnd && this.state.liveShiftType === LiveShiftType.NONE)
-          this.update({ isLive: false });
+          this.follow({ isLive: false });
       },
-      ratechange: () => this.update({ playbackRate: player.playbackRate }),
-      enterpictureinpicture: () => this.update({ isInPIP: true }),
-      leavepictureinpicture: () => this.update({ isInPIP: false }),
+      ratechange: () => this.follow({ playbackRate: player.playbackRate }),
+      enterpictureinpicture: () => this.follow({ isInPIP: true }),
+      leavepictureinpicture: () => this.follow({ isInPIP: false }),
       fullscreenchange: ({ type, isFull }) => {
-        if (type === FullscreenType.WINDOW) this.update({ isWindowFullscreen: isFull });
-        else this.update({ isFullscreen: isFull, ...(!isFull && { isWindowFullscreen: false }) });
+        if (type === FullscreenType.WINDOW) this.follow({ isWindowFullscreen: isFull });
+        else this.follow({ isFullscreen: isFull, ...(!isFull && { isWindowFullscreen: false }) });
       },
-      videorendererchange: () => this.update({ isCanvasRender: Boolean(player.canvas) }),
-      liveshiftchange: () => this.update({ isLiveShift: player.isLiveShift }),
-      liveshifttypechange: () => this.update({ liveShiftType: player.liveShiftType }),
-      "attribute:change:loop": () => this.update({ isLoop: player.loop }),
-      "attribute:change:controls": () => this.update({ controls: player.controls }),
-      "attribute:change:currentlevel": () => this.update({ currentLevel: player.currentLevel }),
-      "attribute:change:nextlevel": () => this.update({ currentLevel: player.currentLevel }),
-      "attribute:change:audiotrack": () => this.update({ currentAudioLevel: player.audioTrack }),
+      videorendererchange: () => this.follow({ isCanvasRender: Boolean(player.canvas) }),
+      liveshiftchange: () => this.follow({ isLiveShift: player.isLiveShift }),
+      liveshifttypechange: () => this.follow({ liveShiftType: player.liveShiftType }),
+      "attribute:change:loop": () => this.follow({ isLoop: player.loop }),
+      "attribute:change:controls": () => this.follow({ controls: player.controls }),
+      "attribute:change:currentlevel": () => this.follow({ currentLevel: player.currentLevel }),
+      "attribute:change:nextlevel": () => this.follow({ currentLevel: player.currentLevel }),
+      "attribute:change:audiotrack": () => this.follow({ currentAudioLevel: player.audioTrack }),
       "attribute:change:disablepictureinpicture": () =>
-        this.update({ disablePictureInPicture: player.disablePictureInPicture }),
+        this.follow({ disablePictureInPicture: player.disablePictureInPicture }),
     });
   }
 
-  override update(change: Partial<PlayerState>): void {
-    super.update({ ...change, ...chooseControls({ ...this.state, ...change }, this.deps) });
+  private follow(change: Partial<PlayerState>): void {
+    this.update({ ...change, ...chooseControls({ ...this.state, ...change }, this.deps) });
   }
 
   // What the controls do
@@ -148,13 +148,13 @@ export class ControlsContext extends Store<ControlsState> {
   readonly changeLevel = (index: number): void => {
     this.log("change level", index);
     this.deps.player.currentLevel = index;
-    this.update({ currentLevel: index });
+    this.follow({ currentLevel: index });
   };
 
   readonly changeAudioLevel = (index: number): void => {
     this.log("change audio level", index);
     this.deps.player.audioTrack = index;
-    this.update({ currentAudioLevel: index });
+    this.follow({ currentAudioLevel: index });
   };
 
   readonly changePlaybackRate = (rate: number): void => {
@@ -214,10 +214,10 @@ export class ControlsContext extends Store<ControlsState> {
   private onManifestParsed(manifest: ManifestParsedData): void {
     this.log("manifest parsed");
     const { audioTracks, audioTrack = 0, isLive = false } = manifest;
-    this.update(listLevels(manifest, this.deps.text(ControlsText.AUTO)));
+    this.follow(listLevels(manifest, this.deps.text(ControlsText.AUTO)));
     if (!audioTracks) return;
     const audioLevels = audioTracks.map(toAudioEntry);
-    this.update({ audioLevels, currentAudioLevel: audioTrack, isLive });
+    this.follow({ audioLevels, currentAudioLevel: audioTrack, isLive });
   }
 
   private log(...values: unknown[]): void {
