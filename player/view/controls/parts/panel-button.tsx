@@ -17,7 +17,7 @@ interface PanelButtonProps {
   text?: string;
   /** Shown above the button while the pointer is over it. */
   tip?: string;
-  /** For those who can't see it; the tip or the text, unless it is given. */
+  /** What the button is for, where neither tip nor text says it. */
   label?: string;
   /** Stands as "data-xq-role" on the button. */
   xqRole?: string;
@@ -86,7 +86,7 @@ export function PanelButton(props: PanelButtonProps) {
       <button
         type="button"
         disabled={disabled}
-        aria-label={props.label || tip || text}
+        aria-label={[props.label || tip, text].filter(Boolean).join(" ")}
         onClick={() => {
           if (props.resetOnClick) setHovered(false);
           onClick?.();

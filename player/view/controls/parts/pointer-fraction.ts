@@ -11,7 +11,7 @@ interface Point {
  */
 export function fractionAlong(
   { clientX, clientY }: Point,
-  { left, top, width, height }: DOMRectReadOnly,
+  { left, top, width, height }: Pick<DOMRect, "left" | "top" | "width" | "height">,
   degrees: number,
 ): number {
   const x = (clientX - left) / width;
