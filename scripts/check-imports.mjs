@@ -33,7 +33,7 @@ const mayImport = {
   "player/kernel": ["player/base", "player/pipeline", "logging"],
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging", "telemetry"],
-  "player/lab": ["player/kernel", "player/base", "ui"],
+  "player/lab": ["player/kernel", "player/base", "player/view", "ui"],
   "platform/web-view": [],
   "platform/decoders": [],
   "platform/web-service": ["app/contract", "draft", "platform/render-engine"],

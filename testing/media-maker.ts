@@ -74,6 +74,8 @@ const clips: Record<string, string[]> = {
   ],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
+  // Ten cells of 160 by 90, each with the number of its second.
+  "thumbnails.jpg": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=1:d=10,tile=10x1", "-frames:v", "1"],
 };
 
 /** A minute of the film at 4 Mbit/s, so that it comes in many requests. */

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 import { Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
-import { Button, Input, Switch, ToggleGroup, ToggleGroupItem } from "#ui";
+import { Button, Input, ToggleGroup, ToggleGroupItem } from "#ui";
+import { Option } from "./option.tsx";
+import { ViewSection } from "./view-section.tsx";
 
 /** Served by the development server, unless the address names another. */
 const samples = [
@@ -8,6 +10,7 @@ const samples = [
   ...["hls-levels/index.m3u8", "hls-keys/index.m3u8"],
   // Goes on the air now.
   `live/since=${Date.now()}/hls-levels/index.m3u8`,
+  ...["see-through.flv", "see-through-small.flv"],
 ];
 
 interface Source {
@@ -29,6 +32,7 @@ export function PlayerLabPage() {
   const [source, setSource] = useState<Source>();
   const [nativeFirst, setNativeFirst] = useState(false);
   const [adaptive, setAdaptive] = useState(true);
+  const [isBare, setBare] = useState(false);
 
   return (
     <main className="flex flex-col items-start gap-4 p-12 text-sm">
@@ -60,10 +64,20 @@ export function PlayerLabPage() {
             {name}
           </Button>
         ))}
+        <Option label="Kernel alone" value={isBare} onChange={setBare} />
         <Option label="Native first" value={nativeFirst} onChange={setNativeFirst} />
         <Option label="Automatic quality" value={adaptive} onChange={setAdaptive} />
       </div>
-      <Player key={`${nativeFirst} ${adaptive}`} {...{ source, nativeFirst, adaptive }} />
+      {isBare ? (
+        <Player key={`${nativeFirst} ${adaptive}`} {...{ source, nativeFirst, adaptive }} />
+      ) : (
+        <ViewSection
+          src={source?.src}
+          config={{ nativeFirst }}
+          disableAdaptive={!adaptive}
+          thumbnails={sampleAddress("thumbnails.jpg")}
+        />
+      )}
     </main>
   );
 }
@@ -175,21 +189,5 @@ function Choice({ label, names, onChange }: ChoiceProps) {
         ))}
       </ToggleGroup>
     </div>
-  );
-}
-
-interface OptionProps {
-  label: string;
-  value: boolean;
-  onChange(value: boolean): void;
-}
-
-function Option({ label, value, onChange }: OptionProps) {
-  return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control.
-    <label className="flex cursor-pointer items-center gap-2">
-      <Switch checked={value} onCheckedChange={onChange} />
-      {label}
-    </label>
   );
 }

@@ -2,6 +2,10 @@
  * What a player can do besides playing: each plugin is registered with `WebPlayer.register` and works
  * through the player's public side alone.
  */
+export { ControlsPlugin } from "../controls/controls-plugin.tsx";
+export type { ControlsPluginOptions } from "../controls/deps.ts";
+export { DanmakuControlsPos } from "../controls/enums.ts";
+export { CONTROLS_LANG_DICT, ControlsText } from "../controls/texts.ts";
 export { type AlphaVideoOptions, AlphaVideoPlugin } from "./alpha/alpha-video-plugin.ts";
 export { PixelRatio } from "./alpha/canvas.ts";
 export { HotkeyEvent, type HotkeyOptions, HotkeyPlugin } from "./hotkey/hotkey-plugin.ts";
@@ -13,4 +17,10 @@ export type { ThumbnailCue } from "./preview/thumbnail-cues.ts";
 export { type RotateOptions, RotatePlugin } from "./rotate/rotate-plugin.ts";
 export type { SourceLine, SourceLineList } from "./source-lines/source-line.ts";
 export { MultiLinePlugin } from "./source-lines/source-lines-plugin.ts";
+export {
+  type Dictionary,
+  type I18nOptions,
+  I18nPlugin,
+  type TextMap,
+} from "./texts/i18n-plugin.ts";
 export { type WatermarkOptions, WatermarkPlugin } from "./watermark/watermark-plugin.ts";

@@ -1,0 +1,129 @@
+import { useEffect, useLayoutEffect, useRef } from "react";
+import { IS_MOBILE } from "../../platform.ts";
+import { FontSizeObserver } from "../font-size.ts";
+import { ErrorPanel } from "../menus/error-panel.tsx";
+import { LoadingSpinner } from "../menus/loading-spinner.tsx";
+import { PlayerContextMenu } from "../menus/player-context-menu.tsx";
+import { roles } from "../roles.ts";
+import { useControlBar } from "../state/control-bar.ts";
+import { useStore } from "../state/store.ts";
+import { ControlPanel } from "./control-panel.tsx";
+import { useDanmakuPlace } from "./danmaku-place.ts";
+import { useVrDrag } from "./vr-drag.ts";
+
+/** The picture with all that lies over it. */
+export function ControlsView() {
+  const { deps, controls, panel } = useControlBar();
+  const { player } = deps;
+  const { container } = panel;
+  const state = useStore(controls);
+  const { contextMenu } = useStore(panel);
+  const area = useRef<HTMLDivElement>(null);
+  const sendingArea = useRef<HTMLDivElement>(null);
+  const danmaku = useDanmakuPlace(sendingArea);
+  const vrDrag = useVrDrag();
+  const isOn = Boolean(state.controls);
+
+  useLayoutEffect(() => {
+    const { videoLayer, videoInteractiveLayer } = player;
+    if (videoLayer && videoInteractiveLayer)
+      area.current?.prepend(videoLayer, videoInteractiveLayer);
+  }, [player]);
+
+  useEffect(() => {
+    const sizes = new FontSizeObserver();
+    sizes.start(container, [container], ([entry]) => {
+      if (entry) panel.update(sizeOf(entry.contentRect));
+    });
+    return () => sizes.stop();
+  }, [container, panel]);
+
+  useEffect(() => {
+    const layer = player.videoInteractiveLayer;
+    const listening = new AbortController();
+    const { signal } = listening;
+    const onClick = () => {
+      if (!controls.state.controls || panel.state.contextMenu) return;
+      panel.visibility.restart();
+      if (IS_MOBILE) panel.togglePanel();
+      else if (!controls.state.disabled && !deps.pluginVr?.active) controls.togglePlay();
+    };
+    const onDoubleClick = () => {
+      if (!controls.state.controls) return;
+      controls.toggleFullscreen();
+      document.getSelection()?.removeAllRanges();
+    };
+    const closeAll = ({ target }: MouseEvent) => {
+      panel.update({ contextMenu: undefined });
+      // While the volume is set, its panel stays.
+      const isVolume = target instanceof Element && target.closest("[data-xq-role=volume-panel]");
+      if (!isVolume) panel.setFloatLayerId(0);
+    };
+    layer?.addEventListener("click", onClick, { signal });
+    layer?.addEventListener("dblclick", onDoubleClick, { signal });
+    document.addEventListener("click", closeAll, { signal });
+    return () => listening.abort();
+  }, [player, controls, panel, deps]);
+
+  useEffect(() => {
+    if (!isOn || !controls.showContextMenu) return;
+    const open = (event: MouseEvent) => {
+      const isInMenu =
+        event.target instanceof Element && event.target.closest(`.${roles("context-menu")}`);
+      if (isInMenu) return;
+      event.preventDefault();
+      panel.update({ contextMenu: { x: event.clientX, y: event.clientY } });
+    };
+    container.addEventListener("contextmenu", open);
+    return () => container.removeEventListener("contextmenu", open);
+  }, [isOn, controls, panel, container]);
+
+  useEffect(() => {
+    const { mainContainer } = player;
+    if (!state.isFullscreen || !mainContainer) return;
+    mainContainer.style.display = "flex";
+    return () => {
+      mainContainer.style.display = "";
+    };
+  }, [state.isFullscreen, player]);
+
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: follows the pointer; the play bar has the keys. */}
+      <div
+        ref={area}
+        className={roles("video-area")}
+        onMouseMove={(event) => {
+          if (IS_MOBILE) return;
+          vrDrag.move(event.nativeEvent, event);
+          panel.onPointerMove();
+        }}
+        onMouseLeave={() => {
+          vrDrag.end();
+          panel.onPointerLeave();
+        }}
+        onMouseDown={(event) => vrDrag.start(event)}
+        onMouseUp={() => vrDrag.end()}
+        onTouchStart={(event) => vrDrag.start(event.changedTouches[0])}
+        onTouchEnd={() => vrDrag.end()}
+        onTouchMove={(event) => {
+          vrDrag.move(event.nativeEvent, event.changedTouches[0]);
+          panel.visibility.reveal();
+          panel.visibility.restart();
+        }}
+      >
+        {isOn && (
+          <>
+            {state.waiting && <LoadingSpinner />}
+            {contextMenu && !IS_MOBILE && <PlayerContextMenu pointer={contextMenu} />}
+            {state.error && <ErrorPanel {...state.error} />}
+            <ControlPanel danmakuPanel={danmaku.isInPlayBar ? danmaku.panel : undefined} />
+          </>
+        )}
+      </div>
+      {danmaku.isBelow && <div ref={sendingArea} className={roles("sending-area")} />}
+    </>
+  );
+}
+
+const sizeOf = ({ width, height }: DOMRectReadOnly) => ({ width, height });

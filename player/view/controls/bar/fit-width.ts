@@ -1,0 +1,42 @@
+/** Their outer widths are taken up to multiples of this, in pixels. */
+const STEP = 5;
+
+/**
+ * Hides elements of a row that is too narrow, the first first, until the others fit.
+ *
+ * @param demand of all elements together
+ * @param widths of those that may go
+ * @returns which of them have to
+ */
+export function chooseHidden(space: number, demand: number, widths: number[]): boolean[] {
+  let left = demand;
+  return widths.map((width) => {
+    if (left <= space) return false;
+    left -= Math.ceil(width / STEP) * STEP;
+    return true;
+  });
+}
+
+/** Marks an element that may go, with its place in the order. */
+export const fitOrder = (order: number) => ({ "data-fit-order": order });
+
+export function fitWidth(row: HTMLElement): void {
+  const orderOf = ({ dataset }: HTMLElement) => Number(dataset.fitOrder);
+  const candidates = [...row.querySelectorAll<HTMLElement>("[data-fit-order]")].sort(
+    (one, other) => orderOf(one) - orderOf(other),
+  );
+  for (const { style } of candidates) style.display = "";
+  const widths = [...row.children].map((group) => group.getBoundingClientRect().width);
+  if (!widths[0]) return;
+  const demand = widths.reduce((sum, width) => sum + width, 0);
+  // Fractions of a pixel add up.
+  const space = row.getBoundingClientRect().width + 1;
+  const hidden = chooseHidden(space, demand, candidates.map(outerWidth));
+  for (const [index, { style }] of candidates.entries()) if (hidden[index]) style.display = "none";
+}
+
+function outerWidth(element: HTMLElement): number {
+  const { marginLeft, marginRight } = getComputedStyle(element);
+  const margins = Number.parseFloat(marginLeft) + Number.parseFloat(marginRight);
+  return element.getBoundingClientRect().width + (margins || 0);
+}

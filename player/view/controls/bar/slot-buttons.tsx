@@ -1,0 +1,39 @@
+import { SlotBtnType, type SlotPos } from "../../plugin/slot-button.ts";
+import { FloatLayer } from "../enums.ts";
+import { PanelButton } from "../parts/panel-button.tsx";
+import type { OfferedButton } from "../state/slot-buttons.ts";
+import { PopupList } from "./popup-list.tsx";
+
+interface SlotButtonsProps {
+  offered: OfferedButton[];
+  slotPos: SlotPos;
+  type: SlotBtnType;
+  disabled: boolean;
+  lowTipPos: boolean;
+  isSpaced: boolean;
+}
+
+/** What other plugins have put into one place of the play bar. */
+export function SlotButtons({ offered, slotPos, type, ...button }: SlotButtonsProps) {
+  return offered
+    .filter(({ slot }) => slot.slotPos === slotPos && slot.type === type)
+    .map(({ plugin, index, slot, text, tip, choices }) => {
+      const key = `${plugin.getLabel()}-${index}`;
+      const { role: xqRole, svgRaw, onClick } = slot;
+      if (type === SlotBtnType.BTN && svgRaw)
+        return (
+          <PanelButton
+            key={key}
+            {...{ xqRole, tip, ...button }}
+            markup={svgRaw}
+            onClick={() => onClick?.call(slot)}
+          />
+        );
+      if (type === SlotBtnType.BTN || choices.length === 0) return null;
+      return (
+        <PanelButton key={key} {...{ xqRole, text, ...button }} layer={FloatLayer.PLUGIN + index}>
+          <PopupList entries={choices} onChoose={(val) => choices[val]?.onClick()} />
+        </PanelButton>
+      );
+    });
+}

@@ -1,0 +1,177 @@
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { mediaAddress, mediaRequests } from "#testing/browser";
+import type { WebPlayerOptions } from "../options.ts";
+import { CallbackList } from "../plugin/callback-list.ts";
+import { PlayerPlugin } from "../plugin/player-plugin.ts";
+import type { SlotButton } from "../plugin/slot-button.ts";
+import { I18nPlugin } from "../plugins/texts/i18n-plugin.ts";
+import { WebPlayer } from "../web-player.ts";
+import { ControlsPlugin } from "./controls-plugin.tsx";
+import type { ControlsPluginOptions } from "./deps.ts";
+import { CONTROLS_LANG_DICT } from "./texts.ts";
+
+/** Turns the picture, for one, and has a second plugin beside it that fails. */
+class MirrorPlugin extends PlayerPlugin {
+  static readonly label = "MirrorPlugin";
+  static readonly version = "1";
+  private isOn = false;
+  private readonly changed = new CallbackList<boolean>();
+
+  getLabel = () => MirrorPlugin.label;
+
+  override get controlsSoltBtns(): SlotButton[] {
+    const toggle = () => {
+      this.isOn = !this.isOn;
+      this.changed.call(this.isOn);
+    };
+    const entry = { getText: () => "Mirror", getChecked: () => this.isOn, onClick: toggle };
+    return [
+      { type: "btn", slotPos: "contextMenu", callback: this.changed, ...entry },
+      { type: "btn", slotPos: "playBarLeft", role: "mirror", svgRaw: "<svg/>", onClick: toggle },
+      { type: "list", slotPos: "playBarRight", list: [] },
+    ];
+  }
+}
+
+class BrokenPlugin extends PlayerPlugin {
+  static readonly label = "BrokenPlugin";
+  static readonly version = "1";
+  getLabel = () => BrokenPlugin.label;
+  override get controlsSoltBtns(): SlotButton[] {
+    throw new Error("No buttons today");
+  }
+}
+
+const plugins = [ControlsPlugin, I18nPlugin, MirrorPlugin, BrokenPlugin];
+
+beforeAll(() => page.viewport(1000, 600));
+beforeEach(() => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  for (const plugin of plugins) WebPlayer.register(plugin);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  for (const plugin of plugins) WebPlayer.deregister(plugin);
+});
+
+async function show(options: WebPlayerOptions = {}, controls: ControlsPluginOptions = {}) {
+  const container = document.body.appendChild(document.createElement("div"));
+  container.style.cssText = "width: 900px; height: 500px";
+  const player = new WebPlayer(container, {
+    ...{ src: mediaAddress("film.mp4"), preload: "auto", ...options },
+    plugins: {
+      ControlsPlugin: controls,
+      I18nPlugin: { lang: "en-US", langDict: CONTROLS_LANG_DICT },
+    },
+  });
+  onTestFinished(() => {
+    player.destroy();
+    container.remove();
+  });
+  const query = (selector: string) => container.querySelector<HTMLElement>(selector);
+  const find = (role: string) =>
+    page.elementLocator(query(`[data-xq-role="${role}"]`) ?? expect.unreachable(role));
+  const bar = () => query(".vesk-bottom-controls");
+  await expect.poll(() => query("[data-xq-role=play-btn]")).not.toBeNull();
+  return { player, container, query, find, bar };
+}
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+test("a film is played, sought and made quieter by the bar, which goes by itself", async () => {
+  const { player, find, query, bar } = await show();
+  await expect.poll(() => player.duration).toBeCloseTo(10, 0);
+  await userEvent.click(button("Play"));
+  await expect.poll(() => player.paused).toBe(false);
+  await userEvent.click(find("timeline"));
+  await expect.poll(() => player.currentTime).toBeGreaterThan(4.9);
+
+  await userEvent.hover(find("mute-btn"));
+  await userEvent.click(find("volume-track"));
+  expect(player.volume).toBeCloseTo(0.5, 1);
+  await expect.element(page.getByRole("status")).toHaveTextContent("Current volume:50");
+  await userEvent.hover(find("play-rate"));
+  await userEvent.click(button("1.5"));
+  expect(player.playbackRate).toBe(1.5);
+  expect(query(".vesk-bottom-popup-layer")).toBeNull();
+
+  await userEvent.hover(find("timeline"));
+  expect(bar()?.style.opacity).toBe("1");
+  await userEvent.hover(document.body, { position: { x: 950, y: 550 } });
+  await expect.poll(() => bar()?.style.opacity).toBe("0");
+  player.pause();
+  await expect.poll(() => bar()?.style.opacity).toBe("1");
+});
+
+test("plugins stand in menu and bar; one that fails is missed by nobody", async () => {
+  const { player, container, find } = await show();
+  await userEvent.click(find("mirror"));
+  const picture = player.videoInteractiveLayer ?? expect.unreachable();
+  await expect.poll(() => player.videoWidth).toBe(640);
+  const choose = async (name: string) => {
+    await userEvent.click(picture, { button: "right" });
+    const entry = page.getByRole("menuitemcheckbox", { name });
+    const isChecked = entry.element().getAttribute("aria-checked");
+    await userEvent.click(entry);
+    return isChecked;
+  };
+  expect(await choose("Mirror")).toBe("true");
+  expect(await choose("Mirror")).toBe("false");
+  expect(await choose("Loop")).toBe("false");
+  expect(player.loop).toBe(true);
+  expect(await choose("Loop")).toBe("true");
+  expect(container.querySelector(".vesk-context-menu")).toBeNull();
+  expect(player.paused).toBe(true);
+});
+
+test("another source has its own qualities, and nothing left open of the last", async () => {
+  const { player, query, find } = await show({ disableAdaptive: false });
+  const { video } = player;
+  await userEvent.hover(find("play-rate"));
+  expect(query(".vesk-bottom-popup-layer")).not.toBeNull();
+  player.src = mediaAddress("hls-levels/index.m3u8");
+  expect(video?.isConnected).toBe(true);
+  await expect.poll(() => query(".vesk-bottom-popup-layer")).toBeNull();
+  await expect.element(button("Video tracks Auto")).toBeVisible();
+  expect(video?.isConnected).toBe(true);
+});
+
+test("a narrow bar drops its buttons in order, and takes them back", async () => {
+  const { container, find } = await show();
+  const isShown = (role: string) => find(role).element().getBoundingClientRect().width > 0;
+  const roles = ["play-btn", "play-rate", "mute-btn", "fullscreen-btn"];
+  const shown = () => roles.filter(isShown);
+  await expect.poll(shown).toEqual(roles);
+  container.style.width = "200px";
+  await expect.poll(shown).toEqual(["play-btn", "mute-btn", "fullscreen-btn"]);
+  container.style.width = "900px";
+  await expect.poll(shown).toEqual(roles);
+});
+
+test("a source that fails is loaded again once its server is back", async () => {
+  // As often as a player asks before it gives up.
+  const down = mediaAddress("film.mp4?down", { status: 503 });
+  const { player } = await show({ src: down });
+  await expect.element(page.getByRole("alert")).toBeVisible();
+  const times = (await mediaRequests("down")).length;
+  player.src = mediaAddress("film.mp4?down-for-a-while", { status: 503, times });
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
+  await expect.element(page.getByRole("alert")).toHaveTextContent("503");
+  expect(button("Play").query()?.hasAttribute("disabled")).toBe(true);
+  await userEvent.click(button("Click Retry"));
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
+  await expect.poll(() => player.readyState).toBeGreaterThan(2);
+  await userEvent.click(button("Play"));
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+});
+
+test("controls that are off draw nothing, and texts are Chinese without a dictionary", async () => {
+  const { player, query } = await show();
+  player.controls = false;
+  await expect.poll(() => query(".vesk-bottom-controls")).toBeNull();
+  WebPlayer.deregister(I18nPlugin);
+  const other = await show();
+  expect(other.find("play-btn").element().textContent).toBe("");
+  await expect.element(button("播放")).toBeVisible();
+});

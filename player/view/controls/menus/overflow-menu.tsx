@@ -1,0 +1,197 @@
+import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { fitOrder } from "../bar/fit-width.ts";
+import { FloatLayer } from "../enums.ts";
+import { Icon } from "../parts/icon.tsx";
+import { playbackRates } from "../parts/playback-rates.ts";
+import { roles } from "../roles.ts";
+import type { MenuItem } from "../state/adaptive-btns-context.ts";
+import { useControlBar } from "../state/control-bar.ts";
+import { useStore } from "../state/store.ts";
+import { ControlsText } from "../texts.ts";
+
+const ROW_HEIGHT = 50;
+const MAX_HEIGHT = 250;
+/** Pixels between the menu and the top of the player. */
+const MARGIN = 15;
+
+interface SubList {
+  choices: { val: number; label: string }[];
+  checked: number;
+  choose(val: number): void;
+}
+
+/** On a phone: all choices for which the play bar has no room, behind one button. */
+export function OverflowMenu({ disabled }: { disabled: boolean }) {
+  const { deps, controls, menus, panel } = useControlBar();
+  const { text } = deps;
+  const state = useStore(controls);
+  const { overflowItems } = useStore(menus);
+  const { floatLayerId, height } = useStore(panel);
+  const isOpen = floatLayerId === FloatLayer.OVERFLOW;
+  const [sub, setSub] = useState<SubList>();
+  const button = useRef<HTMLButtonElement>(null);
+  const menu = useRef<HTMLDivElement>(null);
+  if (!isOpen && sub) setSub(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the room depends on the player's height.
+  useLayoutEffect(() => {
+    if (!menu.current) return;
+    const room = button.current
+      ? button.current.getBoundingClientRect().top - panel.container.getBoundingClientRect().top
+      : Number.POSITIVE_INFINITY;
+    menu.current.style.maxHeight = `${Math.min(room - MARGIN, MAX_HEIGHT)}px`;
+  }, [height, floatLayerId, panel]);
+
+  // The ticked row in the middle; the way back is the first row.
+  useLayoutEffect(() => {
+    if (!menu.current) return;
+    const index = sub ? sub.choices.findIndex(({ val }) => val === sub.checked) : -1;
+    const middle = (menu.current.clientHeight - ROW_HEIGHT) / 2;
+    menu.current.scrollTop = index < 0 ? 0 : (index + 1) * ROW_HEIGHT - middle;
+  }, [sub]);
+
+  const isLevelOffered = controls.showLevel && state.levels.length > 1;
+  const isAudioOffered = controls.showLevel && state.audioLevels.length > 1;
+  const isRateOffered = state.showPlaybackRateOverflow;
+  if (!isLevelOffered && !isAudioOffered && !isRateOffered && overflowItems.length === 0)
+    return null;
+
+  // A click that reaches the document closes the menu.
+  const open = (list: SubList) => (event: MouseEvent) => {
+    event.nativeEvent.stopPropagation();
+    setSub(list);
+  };
+  const listOf = ({ children = [] }: MenuItem): SubList => ({
+    choices: children.map(({ name }, val) => ({ val, label: name })),
+    checked: children.findIndex(({ isChecked }) => isChecked),
+    choose: (val) => children[val]?.handle(),
+  });
+  const close = () => panel.closeLayer(FloatLayer.OVERFLOW);
+
+  return (
+    <div
+      {...fitOrder(5)}
+      data-xq-role="overflow-btn"
+      className={roles("panel-button-wrapper", "panel-button-margins-left", disabled && "disabled")}
+    >
+      <button
+        ref={button}
+        type="button"
+        disabled={disabled}
+        aria-label={text(ControlsText.OPTIONS)}
+        aria-expanded={isOpen}
+        onClick={(event) => {
+          event.nativeEvent.stopPropagation();
+          panel.setFloatLayerId(isOpen ? FloatLayer.NONE : FloatLayer.OVERFLOW);
+        }}
+      >
+        <Icon name="more" className={roles("panel-button-icon")} />
+      </button>
+      <div ref={menu} data-xq-role="overflow" className={roles("overflow", !isOpen && "closed")}>
+        {sub ? (
+          <>
+            <OverflowItem
+              onClick={(event) => {
+                event.nativeEvent.stopPropagation();
+                setSub(undefined);
+              }}
+            >
+              {text(ControlsText.OPTIONS)}
+            </OverflowItem>
+            {sub.choices.map(({ val, label }) => (
+              <OverflowItem
+                key={val}
+                checked={val === sub.checked}
+                onClick={() => {
+                  close();
+                  sub.choose(val);
+                }}
+              >
+                {label}
+              </OverflowItem>
+            ))}
+          </>
+        ) : (
+          <>
+            {isLevelOffered && (
+              <OverflowItem
+                xqRole="video-btn"
+                onClick={open({
+                  choices: state.levels,
+                  checked: state.currentLevel,
+                  choose: controls.changeLevel,
+                })}
+              >
+                {text(ControlsText.VIDEO_TRACK)}
+              </OverflowItem>
+            )}
+            {isAudioOffered && (
+              <OverflowItem
+                xqRole="audio-btn"
+                onClick={open({
+                  choices: state.audioLevels,
+                  checked: state.currentAudioLevel,
+                  choose: controls.changeAudioLevel,
+                })}
+              >
+                {text(ControlsText.AUDIO_TRACK)}
+              </OverflowItem>
+            )}
+            {isRateOffered && (
+              <OverflowItem
+                xqRole="rate-btn"
+                onClick={open({
+                  choices: playbackRates(text),
+                  checked: state.playbackRate,
+                  choose: controls.changePlaybackRate,
+                })}
+              >
+                {text(ControlsText.PLAYBACK_RATE)}
+              </OverflowItem>
+            )}
+            {overflowItems.map((item) => (
+              <OverflowItem
+                key={item.id}
+                xqRole="inline-btn"
+                checked={item.isChecked}
+                onClick={
+                  item.children
+                    ? open(listOf(item))
+                    : () => {
+                        close();
+                        item.handle();
+                      }
+                }
+              >
+                {item.name}
+              </OverflowItem>
+            ))}
+          </>
+        )}
+      </div>
+    </div>
+  );
+}
+
+interface OverflowItemProps {
+  xqRole?: string;
+  /** Without it the row has no box to tick. */
+  checked?: boolean;
+  onClick(event: MouseEvent): void;
+  children: ReactNode;
+}
+
+function OverflowItem({ xqRole, checked, onClick, children }: OverflowItemProps) {
+  return (
+    <button
+      type="button"
+      data-xq-role={xqRole}
+      aria-pressed={checked}
+      className={roles("overflow-item")}
+      onClick={onClick}
+    >
+      <span className={roles("overflow-content")}>{children}</span>
+      {checked !== undefined && <span className={roles("overflow-checkbox")} />}
+    </button>
+  );
+}

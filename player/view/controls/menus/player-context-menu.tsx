@@ -1,0 +1,58 @@
+import { useEffect, useLayoutEffect, useRef } from "react";
+import { roles } from "../roles.ts";
+import { useControlBar } from "../state/control-bar.ts";
+import { useStore } from "../state/store.ts";
+
+const CLOSE_DELAY = 300;
+/** Pixels between the pointer and the menu. */
+const GAP = 5;
+
+/** Opens at the pointer, inside the player. */
+export function PlayerContextMenu({ pointer }: { pointer: { x: number; y: number } }) {
+  const { menus, panel } = useControlBar();
+  const { contextMenuItems } = useStore(menus);
+  const menu = useRef<HTMLDivElement>(null);
+  const closing = useRef(0);
+  useEffect(() => () => clearTimeout(closing.current), []);
+
+  useLayoutEffect(() => {
+    if (!menu.current) return;
+    const { style, offsetWidth, offsetHeight } = menu.current;
+    const { left, top, width, height } = panel.container.getBoundingClientRect();
+    const place = (at: number, room: number) => `${Math.max(0, Math.min(at + GAP, room))}px`;
+    style.left = place(pointer.x - left, width - offsetWidth);
+    style.top = place(pointer.y - top, height - offsetHeight);
+  }, [pointer, panel]);
+
+  const close = () => panel.update({ contextMenu: undefined });
+  return (
+    <div
+      ref={menu}
+      role="menu"
+      className={roles("context-menu")}
+      onMouseEnter={() => clearTimeout(closing.current)}
+      onMouseLeave={() => {
+        closing.current = window.setTimeout(close, CLOSE_DELAY);
+      }}
+    >
+      <div className={roles("context-menu-list")}>
+        {contextMenuItems.map(({ id, name, isChecked, handle }) => (
+          <button
+            key={id}
+            type="button"
+            role="menuitemcheckbox"
+            aria-checked={isChecked}
+            className={roles("context-menu-item")}
+            onClick={() => {
+              close();
+              handle();
+            }}
+          >
+            <span className={roles("context-menu-label")}>{name}</span>
+            <span className={roles("context-menu-checkbox")} />
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

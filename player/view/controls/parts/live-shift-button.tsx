@@ -1,0 +1,46 @@
+import { useState } from "react";
+import { IS_MOBILE } from "../../platform.ts";
+import { ButtonState } from "../enums.ts";
+import { roles } from "../roles.ts";
+import { useControlBar } from "../state/control-bar.ts";
+import { useStore } from "../state/store.ts";
+import { ControlsText } from "../texts.ts";
+import { Icon } from "./icon.tsx";
+import { colorOf } from "./look.ts";
+
+/** Says that the stream is live, or leads back to its live edge. */
+export function LiveShiftButton({ disabled }: { disabled: boolean }) {
+  const { controls, deps } = useControlBar();
+  const { isLiveShift } = useStore(controls);
+  const [isHovered, setHovered] = useState(false);
+  const isActive = isHovered && isLiveShift && !disabled && !IS_MOBILE;
+  const color = colorOf(isActive ? ButtonState.HOVER : ButtonState.DEFAULT);
+  return (
+    <div
+      data-xq-role="live-shift-btn"
+      className={roles("live-shift", "panel-button-margins-left", disabled && "disabled")}
+    >
+      {isLiveShift ? (
+        <button
+          type="button"
+          className={roles("live-shift-button", disabled && "disabled")}
+          style={{ color, ...(isActive && { borderColor: color }) }}
+          onClick={() => {
+            setHovered(false);
+            controls.jumpToLive();
+          }}
+          onMouseEnter={() => setHovered(true)}
+          onMouseLeave={() => setHovered(false)}
+        >
+          <Icon name="return-to-live" color={color} />
+          {deps.text(ControlsText.RETURN_TO_LIVE)}
+        </button>
+      ) : (
+        <div className={roles("live-shift-chips")}>
+          <Icon name="live" />
+          {deps.text(ControlsText.LIVE)}
+        </div>
+      )}
+    </div>
+  );
+}

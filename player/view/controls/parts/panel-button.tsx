@@ -1,0 +1,114 @@
+import { type ReactNode, useEffect, useRef, useState } from "react";
+import { IS_MOBILE } from "../../platform.ts";
+import { fitOrder } from "../bar/fit-width.ts";
+import { ButtonState } from "../enums.ts";
+import { roles } from "../roles.ts";
+import { useControlBar } from "../state/control-bar.ts";
+import { useStore } from "../state/store.ts";
+import { Icon, type IconName } from "./icon.tsx";
+import { colorOf } from "./look.ts";
+
+const CLOSE_DELAY = 300;
+
+interface PanelButtonProps {
+  icon?: IconName;
+  /** An icon of a plugin's own, as SVG. */
+  markup?: string;
+  text?: string;
+  /** Shown above the button while the pointer is over it. */
+  tip?: string;
+  /** What the button is for, where neither tip nor text says it. */
+  label?: string;
+  /** Stands as "data-xq-role" on the button. */
+  xqRole?: string;
+  disabled?: boolean;
+  /** There is no timeline above which the tip would have to stay. */
+  lowTipPos?: boolean;
+  isSpaced?: boolean;
+  /** The button means something else after a click: its look and its tip begin anew. */
+  resetOnClick?: boolean;
+  /** Place in the order in which a narrow bar hides its buttons. */
+  fit?: number;
+  onClick?(): void;
+  /** What opens above the button while the pointer is over it, and the layer that it takes. */
+  children?: ReactNode;
+  layer?: number;
+}
+
+export function PanelButton(props: PanelButtonProps) {
+  const { tip, text, xqRole, disabled = false, layer = -1, children, fit, onClick } = props;
+  const { panel } = useControlBar();
+  const isOpen = useStore(panel).floatLayerId === layer;
+  const [isHovered, setHovered] = useState(false);
+  const root = useRef<HTMLDivElement>(null);
+  const closing = useRef(0);
+  useEffect(() => () => clearTimeout(closing.current), []);
+
+  const enter = () => {
+    if (disabled) return;
+    clearTimeout(closing.current);
+    if (!IS_MOBILE) setHovered(true);
+    if (children && !isOpen) panel.setFloatLayerId(layer);
+  };
+  const leave = () => {
+    setHovered(false);
+    if (children) closing.current = window.setTimeout(() => panel.closeLayer(layer), CLOSE_DELAY);
+  };
+  const look = isHovered && !disabled ? ButtonState.HOVER : ButtonState.DEFAULT;
+  const color = colorOf(look);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: holds the button and what opens above it.
+    <div
+      ref={root}
+      data-xq-role={xqRole}
+      {...(fit !== undefined && fitOrder(fit))}
+      className={roles(
+        "panel-button-wrapper",
+        props.isSpaced && "panel-button-margins-left",
+        disabled && "disabled",
+      )}
+      onMouseEnter={enter}
+      onMouseMove={enter}
+      onMouseLeave={leave}
+      onFocus={({ target }) => target.matches(":focus-visible") && enter()}
+      onBlur={({ relatedTarget }) => !root.current?.contains(relatedTarget) && leave()}
+    >
+      {isOpen && !disabled && children}
+      {look === ButtonState.HOVER && tip && (
+        <div
+          data-xq-role={xqRole ? `${xqRole}-tip` : "btn-tip"}
+          className={roles("panel-button-tip", props.lowTipPos && "panel-button-tip-low-pos")}
+        >
+          <span className={roles("text")}>{tip}</span>
+        </div>
+      )}
+      <button
+        type="button"
+        disabled={disabled}
+        aria-label={[props.label || tip, text].filter(Boolean).join(" ")}
+        onClick={() => {
+          if (props.resetOnClick) setHovered(false);
+          onClick?.();
+        }}
+      >
+        {props.icon && (
+          <Icon name={props.icon} className={roles("panel-button-icon")} color={color} />
+        )}
+        {props.markup && (
+          <span
+            className={roles("panel-button-icon-plugin")}
+            style={{ color }}
+            // biome-ignore lint/security/noDangerouslySetInnerHtml: plugins are code of the page.
+            dangerouslySetInnerHTML={{ __html: props.markup }}
+          />
+        )}
+        {text && (
+          <span className={roles("panel-button-text")} style={{ color }}>
+            {text}
+          </span>
+        )}
+      </button>
+    </div>
+  );
+}

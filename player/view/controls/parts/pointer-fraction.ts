@@ -1,0 +1,21 @@
+interface Point {
+  clientX: number;
+  clientY: number;
+}
+
+/**
+ * How far along a track the pointer is, from 0 to 1, though the whole player may be turned: the
+ * browser tells where things are on the screen.
+ *
+ * @param degrees to which the track runs on the screen: 0 is rightwards, 90 downwards
+ */
+export function fractionAlong(
+  { clientX, clientY }: Point,
+  { left, top, width, height }: Pick<DOMRect, "left" | "top" | "width" | "height">,
+  degrees: number,
+): number {
+  const x = (clientX - left) / width;
+  const y = (clientY - top) / height;
+  const along: Record<number, number> = { 0: x, 90: y, 180: 1 - x, 270: 1 - y };
+  return Math.min(1, Math.max(0, along[degrees % 360] || 0));
+}

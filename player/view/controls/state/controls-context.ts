@@ -1,0 +1,291 @@
+import { LiveShiftType } from "#player/base";
+import type { AudioTrackInfo, LevelInfo, ManifestParsedData } from "#player/kernel";
+import { FullscreenType } from "../../enums.ts";
+import type { PlayerError } from "../../events.ts";
+import { listen } from "../../listen.ts";
+import type { Controls } from "../../options.ts";
+import { IS_MOBILE } from "../../platform.ts";
+import type { ControlsDeps } from "../deps.ts";
+import { ControlsText } from "../texts.ts";
+import { togglePictureInPicture } from "./picture-in-picture.ts";
+import { Store } from "./store.ts";
+
+const TAG = "controls-context";
+
+/** A quality or a sound track to choose; `val` is -1 for the automatic choice. */
+export interface LevelEntry {
+  val: number;
+  label: string;
+  type: string;
+}
+
+interface PlayerState {
+  isLive: boolean;
+  levels: LevelEntry[];
+  audioLevels: LevelEntry[];
+  currentLevel: number;
+  currentAudioLevel: number;
+  error: PlayerError | undefined;
+  playbackRate: number;
+  isInPIP: boolean;
+  muted: boolean;
+  volume: number;
+  waiting: boolean;
+  paused: boolean;
+  isFullscreen: boolean;
+  isWindowFullscreen: boolean;
+  /** A canvas shows the picture. */
+  isCanvasRender: boolean;
+  isLoop: boolean;
+  firstFrameReady: boolean;
+  controls: Controls;
+  isLiveShift: boolean;
+  liveShiftType: LiveShiftType;
+  disablePictureInPicture: boolean;
+}
+
+/** What follows from the player's state, the options and the device. */
+interface ShownControls {
+  liveShiftEnabled: boolean;
+  /** There is nothing to control. */
+  disabled: boolean;
+  showLoop: boolean;
+  showRefresh: boolean;
+  showPictureInPicture: boolean;
+  showPlaybackRate: boolean;
+  showPlaybackRateOverflow: boolean;
+  showProgress: boolean;
+  showTime: boolean;
+  showNext: boolean;
+  showPrev: boolean;
+}
+
+export type ControlsState = PlayerState & ShownControls;
+
+/** The player's state as the control bar sees it, for one source, and what can be done to it. */
+export class ControlsContext extends Store<ControlsState> {
+  readonly showFullScreen: boolean;
+  readonly showWindowFullScreen: boolean;
+  readonly showProgressTime: boolean;
+  readonly showContextMenu: boolean;
+  readonly showLevel: boolean;
+
+  /** Ends the listening. */
+  readonly destroy: () => void;
+
+  constructor(readonly deps: ControlsDeps) {
+    const { player, options } = deps;
+    const state = readPlayer(deps);
+    super({ ...state, ...chooseControls(state, deps) });
+    this.showFullScreen = player.isFullscreenAvailable();
+    this.showWindowFullScreen = options.showWindowFullScreen !== false;
+    this.showProgressTime = options.showProgressTime === true;
+    this.showContextMenu = options.showContextMenu !== false;
+    this.showLevel = options.showLevel !== false;
+
+    const readPaused = () => this.follow({ paused: player.paused });
+    const readVolume = () =>
+      this.follow({
+        muted: player.muted || player.volume === 0,
+        volume: player.muted ? 0 : player.volume,
+      });
+    this.destroy = listen(player, {
+      "attribute:change:src": () =>
+        this.follow({ waiting: false, firstFrameReady: false, isLive: false }),
+      emptied: () => this.follow({ error: undefined, playbackRate: player.playbackRate }),
+      waiting: () => this.follow({ waiting: true }),
+      seeking: () => this.follow({ waiting: true }),
+      seeked: () => this.follow({ waiting: false }),
+      playing: () => {
+        readVolume();
+        this.follow({ paused: player.paused, waiting: false, firstFrameReady: true });
+      },
+      pause: readPaused,
+      canplay: () => this.follow({ paused: player.paused, firstFrameReady: true }),
+      ended: readPaused,
+      volumechange: readVolume,
+      manifestparsed: (manifest) => this.onManifestParsed(manifest),
+      report: (report) => {
+        if (report.type === "mediaInfo") this.follow({ isLive: report.value.isLive === true });
+      },
+      error: (error) => this.follow({ error, waiting: false }),
+      loadeddata: () => this.follow({ error: undefined, isCanvasRender: Boolean(player.canvas) }),
+      timeupdate: () => {
+        if ((player.video?.readyState ?? 0) > HTMLMediaElement.HAVE_CURRENT_DATA)
+          this.follow({ waiting: false });
+      },
+      durationchange: () => {
+        const hasEnd = Number.isFinite(player.duration) && player.duration > 0;
+        if (hasEnd && this.state.liveShiftType === LiveShiftType.NONE)
+          this.follow({ isLive: false });
+      },
+      ratechange: () => this.follow({ playbackRate: player.playbackRate }),
+      enterpictureinpicture: () => this.follow({ isInPIP: true }),
+      leavepictureinpicture: () => this.follow({ isInPIP: false }),
+      fullscreenchange: ({ type, isFull }) => {
+        if (type === FullscreenType.WINDOW) this.follow({ isWindowFullscreen: isFull });
+        else this.follow({ isFullscreen: isFull, ...(!isFull && { isWindowFullscreen: false }) });
+      },
+      videorendererchange: () => this.follow({ isCanvasRender: Boolean(player.canvas) }),
+      liveshiftchange: () => this.follow({ isLiveShift: player.isLiveShift }),
+      liveshifttypechange: () => this.follow({ liveShiftType: player.liveShiftType }),
+      "attribute:change:loop": () => this.follow({ isLoop: player.loop }),
+      "attribute:change:controls": () => this.follow({ controls: player.controls }),
+      "attribute:change:currentlevel": () => this.follow({ currentLevel: player.currentLevel }),
+      "attribute:change:nextlevel": () => this.follow({ currentLevel: player.currentLevel }),
+      "attribute:change:audiotrack": () => this.follow({ currentAudioLevel: player.audioTrack }),
+      "attribute:change:disablepictureinpicture": () =>
+        this.follow({ disablePictureInPicture: player.disablePictureInPicture }),
+    });
+  }
+
+  private follow(change: Partial<PlayerState>): void {
+    this.update({ ...change, ...chooseControls({ ...this.state, ...change }, this.deps) });
+  }
+
+  // What the controls do
+
+  readonly changeLevel = (index: number): void => {
+    this.log("change level", index);
+    this.deps.player.currentLevel = index;
+    this.follow({ currentLevel: index });
+  };
+
+  readonly changeAudioLevel = (index: number): void => {
+    this.log("change audio level", index);
+    this.deps.player.audioTrack = index;
+    this.follow({ currentAudioLevel: index });
+  };
+
+  readonly changePlaybackRate = (rate: number): void => {
+    this.log("change playback rate level", rate);
+    this.deps.player.playbackRate = rate;
+  };
+
+  readonly changeVolume = (volume: number): void => {
+    this.deps.player.muted = false;
+    this.deps.player.volume = volume;
+  };
+
+  readonly changePIP = (): void => {
+    this.log("change pip");
+    togglePictureInPicture(this.deps.player);
+  };
+
+  readonly toggleMuted = (): void => {
+    const muted = !this.deps.player.muted;
+    this.log("toggle muted", muted);
+    this.deps.player.muted = muted;
+  };
+
+  readonly togglePlay = (): void => {
+    const { player } = this.deps;
+    this.log("toggle play", player.paused);
+    if (player.paused) player.play();
+    else player.pause();
+  };
+
+  readonly toggleFullscreen = (): void => {
+    this.log("toggle fullscreen");
+    this.toggleFull(FullscreenType.SYSTEM);
+  };
+
+  readonly toggleWindowFullscreen = (): void => {
+    this.log("toggle windows fullscreen");
+    this.toggleFull(FullscreenType.WINDOW);
+  };
+
+  readonly jumpToLive = (): void => {
+    this.log("jump to live");
+    this.deps.player.jumpToLive();
+  };
+
+  readonly refresh = (): void => {
+    this.log("refresh");
+    this.deps.player.refresh();
+  };
+
+  private toggleFull(type: FullscreenType): void {
+    const { player } = this.deps;
+    if (player.isFullscreen(type)) player.exitFullscreen();
+    else player.requestFullscreen(type);
+  }
+
+  private onManifestParsed(manifest: ManifestParsedData): void {
+    this.log("manifest parsed");
+    const { audioTracks, audioTrack = 0, isLive = false } = manifest;
+    this.follow(listLevels(manifest, this.deps.text(ControlsText.AUTO)));
+    if (!audioTracks) return;
+    const audioLevels = audioTracks.map(toAudioEntry);
+    this.follow({ audioLevels, currentAudioLevel: audioTrack, isLive });
+  }
+
+  private log(...values: unknown[]): void {
+    this.deps.player.logger.i(TAG, ...values);
+  }
+}
+
+function readPlayer({ player }: ControlsDeps): PlayerState {
+  return {
+    ...{ isLive: false, levels: [], audioLevels: [], currentLevel: -1, currentAudioLevel: -1 },
+    ...{ error: undefined, isInPIP: false, waiting: false, firstFrameReady: false },
+    isCanvasRender: true,
+    playbackRate: player.playbackRate,
+    muted: player.muted,
+    volume: player.volume,
+    paused: player.paused,
+    isFullscreen: player.isFullscreen(FullscreenType.SYSTEM),
+    isWindowFullscreen: player.isFullscreen(FullscreenType.WINDOW),
+    isLoop: player.loop,
+    controls: player.controls,
+    isLiveShift: player.isLiveShift,
+    liveShiftType: player.liveShiftType,
+    disablePictureInPicture: player.disablePictureInPicture,
+  };
+}
+
+function chooseControls(state: PlayerState, { player, options }: ControlsDeps): ShownControls {
+  const { isLive, liveShiftType } = state;
+  const liveShiftEnabled = liveShiftType !== LiveShiftType.NONE && isLive && !IS_MOBILE;
+  const wishes = [player.showProgress, options.showProgress];
+  const isProgressWished = wishes.every((wish) => wish === undefined) || wishes.includes(true);
+  const showPlaybackRateOverflow = !isLive && options.showPlaybackRate !== false;
+  return {
+    liveShiftEnabled,
+    disabled: !player.src || state.error !== undefined,
+    showLoop: !isLive,
+    showRefresh: isLive,
+    showPictureInPicture:
+      !IS_MOBILE &&
+      player.isPictureInPictureAvailable() &&
+      !state.disablePictureInPicture &&
+      !state.isCanvasRender &&
+      state.firstFrameReady,
+    showPlaybackRate: showPlaybackRateOverflow && !IS_MOBILE,
+    showPlaybackRateOverflow,
+    showProgress: (!isLive || liveShiftEnabled) && isProgressWished,
+    showTime: player.showTime !== false && options.showTime,
+    showNext: player.showNext === true || options.showNext === true,
+    showPrev: player.showPrev === true || options.showPrev === true,
+  };
+}
+
+/** The best first, and before it the automatic choice where there is one. */
+export function listLevels(
+  { levels, currentLevel, auto }: ManifestParsedData,
+  autoLabel: string,
+): { levels: LevelEntry[]; currentLevel: number } {
+  const entries = levels.map(toLevelEntry).reverse();
+  if (auto !== true || entries.length < 2) return { levels: entries, currentLevel };
+  return { levels: [{ val: -1, label: autoLabel, type: "" }, ...entries], currentLevel: -1 };
+}
+
+function toLevelEntry(level: LevelInfo, val: number): LevelEntry {
+  const { qualityLabel, qualityType, width, height } = level;
+  const size = width && height ? `${Math.min(width, height)}P` : `${val}`;
+  return { val, label: qualityLabel || qualityType || size, type: qualityType };
+}
+
+function toAudioEntry({ qualityLabel, qualityType, lang }: AudioTrackInfo, val: number) {
+  return { val, label: qualityLabel || qualityType || lang || `${val}`, type: qualityType };
+}

@@ -1,0 +1,98 @@
+import { listen } from "../../listen.ts";
+import { FloatLayer } from "../enums.ts";
+import type { ControlsContext } from "./controls-context.ts";
+import { PanelVisibility } from "./panel-visibility.ts";
+import { Store } from "./store.ts";
+
+interface PanelState {
+  /** The pointer rests on the bottom controls. */
+  panelHover: boolean;
+  /** A `FloatLayer`, or that of a plugin's list. */
+  floatLayerId: number;
+  isShown: boolean;
+  /** Where the context menu was asked for, in pixels of the window. */
+  contextMenu: { x: number; y: number } | undefined;
+  /** Of the control bar, in pixels. */
+  width: number;
+  height: number;
+}
+
+/** What the play bar and the picture around it share: when the bar shows, and what is open. */
+export class PanelContext extends Store<PanelState> {
+  readonly visibility: PanelVisibility;
+  private isPointerInside = false;
+  private readonly removals: (() => void)[];
+
+  constructor(
+    controls: ControlsContext,
+    readonly container: HTMLElement,
+  ) {
+    super({
+      ...{ panelHover: false, floatLayerId: FloatLayer.NONE, isShown: true },
+      ...{ contextMenu: undefined, width: container.clientWidth, height: container.clientHeight },
+    });
+    const mayHide = () =>
+      !controls.state.paused &&
+      !controls.state.error &&
+      this.state.floatLayerId === FloatLayer.NONE &&
+      !this.state.panelHover &&
+      // Buttons keep the focus after a click: only that of the keyboard counts.
+      !container.querySelector(".vesk-video-area :focus-visible");
+    this.visibility = new PanelVisibility(mayHide, (isShown) => {
+      this.update(isShown ? { isShown } : { isShown, floatLayerId: FloatLayer.NONE });
+    });
+    const reveal = () => this.visibility.reveal();
+    let { error, paused } = controls.state;
+    this.removals = [
+      listen(controls.deps.player, { pause: reveal, error: reveal }),
+      controls.subscribe(() => {
+        const now = controls.state;
+        if (now.error !== error) {
+          this.update({ floatLayerId: FloatLayer.NONE });
+          this.visibility.hide();
+        }
+        if (now.paused !== paused) this.visibility.hideWhenIdle();
+        ({ error, paused } = now);
+      }),
+    ];
+  }
+
+  destroy(): void {
+    for (const remove of this.removals) remove();
+    this.visibility.destroy();
+  }
+
+  readonly setPanelHover = (panelHover: boolean): void => {
+    this.update({ panelHover });
+    this.visibility.hide();
+  };
+
+  /** Opens one layer, which closes the others. */
+  readonly setFloatLayerId = (floatLayerId: number): void => {
+    this.update({ floatLayerId });
+    if (!this.isPointerInside) this.visibility.hide();
+  };
+
+  /** Does nothing when another layer has taken its place. */
+  readonly closeLayer = (id: number): void => {
+    if (this.state.floatLayerId === id) this.setFloatLayerId(FloatLayer.NONE);
+  };
+
+  /** A tap on the picture. */
+  togglePanel(): void {
+    if (this.state.isShown) this.visibility.hide();
+    else this.visibility.reveal();
+  }
+
+  /** Over the picture or the controls. */
+  onPointerMove(): void {
+    this.isPointerInside = true;
+    this.visibility.reveal();
+    this.visibility.restart();
+  }
+
+  onPointerLeave(): void {
+    this.isPointerInside = false;
+    this.visibility.hide();
+  }
+}
