@@ -82,6 +82,7 @@ const clips: Record<string, string[]> = {
 const reels: Record<string, string[]> = {
   "reel.mp4": ["-movflags", "+faststart"],
   "reel-late-index.mp4": [],
+  "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
 };
 

@@ -109,15 +109,33 @@ test("what breaks off goes on at the byte reached", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("a host that knows no ranges sends the film once", async () => {
+test("a long film in fragments without an index is left to the element, which can seek in it", async () => {
   const { kernel, video, heard } = createTestPlayer();
-  kernel.load(`${mediaAddress("film.mp4", { ignoreRanges: 1 })}&whole`);
+  kernel.load(mediaAddress("reel-fragments.mp4"));
+  await expect.poll(() => video.currentSrc).toContain("reel-fragments.mp4");
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await colourAt(video, 43.5)).toBe(3);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a host that knows no ranges sends the film once; what hasn't come can't be sought", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4", { ignoreRanges: 1, rate: 2_000_000 }));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  video.currentTime = 55;
+  await expect.poll(() => video.seeking).toBe(false);
+  expect(video.currentTime).toBeLessThan(5);
+  expect(await mediaRequests("ignoreRanges")).toHaveLength(1);
+  expect(heard("error")).toEqual([]);
+
+  kernel.load(mediaAddress("film.mp4", { ignoreRanges: 2 }));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   video.currentTime = 9.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
-  expect(await mediaRequests("&whole")).toHaveLength(1);
-  expect(heard("error")).toEqual([]);
+  expect(await mediaRequests("ignoreRanges=2")).toHaveLength(1);
 });
 
 test("an address that can't be had is one error that says why, and the next one plays", async () => {

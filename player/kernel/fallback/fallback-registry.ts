@@ -19,6 +19,8 @@ export interface FallbackRegistry {
   register(kind: FallbackType, rule: FallbackRule): Destroyable;
   unregisterAndDestroy(kind: FallbackType): this;
   hasFallback(kind: FallbackType): boolean;
+  /** The rule is there, and can still run. */
+  isAvailable(kind: FallbackType): boolean;
   /** For a new source: drops all rules. */
   reset(): void;
   stop(): void;

@@ -91,6 +91,10 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
     return this.rules.has(kind);
   }
 
+  isAvailable(kind: FallbackType): boolean {
+    return this.rules.get(kind)?.getAvailable() === true;
+  }
+
   reset(): void {
     this.context.logger.i(TAG, "reset");
     for (const kind of [...this.rules.keys()]) this.unregisterAndDestroy(kind);

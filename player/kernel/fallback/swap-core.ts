@@ -95,7 +95,8 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
           type === ErrorTypes.MSE_ERROR &&
           stat.codecType === CodecType.hevc &&
           MediaCapabilities.isVideoCodecSupported(CodecType.hevc)) ||
-        details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED));
+        details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED ||
+        details === ErrorDetails.UNSUPPORTED));
   return isPossible ? reason : undefined;
 }
 

@@ -18,6 +18,7 @@ import { KeyframeIndex } from "#player/pipeline";
 import { SingleAbr, type SwitchOrder } from "../abr/single-abr.ts";
 import type { KernelEvents, LevelSwitchData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { FallbackType } from "../fallback/fallback-type.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
@@ -49,6 +50,10 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** What is known of the file. */
   private isDescribed = false;
   private hasLength = false;
+  /** The host sends the whole file, whatever part is asked for. */
+  private ignoresRanges = false;
+  /** Made of fragments, whose places nobody knows beforehand. */
+  private isFragmented = false;
   /** The index of an MP4 stands in front of its media. */
   private isFastStart = true;
   /** The last byte came before the metadata. */
@@ -331,6 +336,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const headers = request.responseHeader;
     if (stat.box === MediaBox.unknown) stat.box = parseMime(`${headers?.["content-type"]}`).box;
     this.hasLength = contentLength > 0 || contentTotalLength > 0;
+    this.ignoresRanges = request.rangeEnd !== undefined && stats.code === 200;
     this.logger.i(TAG, "on connect.", { contentLength, contentTotalLength });
     evt.emit(KEvents.MEDIA_CONNECTED, { headers });
     this.report(DownloadStatus.CONNECTED, request, stats);
@@ -378,7 +384,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { keyframes, duration } = metadata;
     const isMp4 = stat.box === MediaBox.mp4;
     this.isDescribed = true;
-    if (keyframes) {
+    this.isFragmented = metadata.fmp4 === true;
+    if (keyframes && !this.ignoresRanges) {
       stat.keyframes = keyframes;
       this.logger.i(TAG, "metadata keyframe", keyframes.length);
     }
@@ -403,10 +410,20 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onInitSegment(): void {
     // Some streams say nothing else about themselves.
     this.isDescribed = true;
+    if (this.isFragmented) this.findEntries();
     if (!this.isEndPending) return;
     this.feeder.end();
     this.isEndPending = false;
     this.context.updateFlvLiveAbrStat();
+  }
+
+  /** The element searches the file for its fragments; we could only play it from the start. */
+  private findEntries(): void {
+    const { fallback, stat } = this.context;
+    const isPlain = stat.keyframes.length > 0 || stat.isLive || this.loader.ended();
+    if (isPlain || !fallback.isAvailable(FallbackType.SWAP_CORE)) return;
+    const reason = "fragmented mp4 without index";
+    this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
   }
 
   private onParsing({ segments }: KernelEvents["parsingData"]): void {

@@ -1,0 +1,94 @@
+// What the benchmark runs inside of the page.
+import { VeskPlayerKernel } from "#player/kernel";
+
+/** Who loads and seeks: the media element by itself, or our own pipeline. */
+export type Player = "element" | "kernel";
+
+const addressOf = (name: string) => new URL(`/test-media/${name}`, location.href).href;
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+function createPlayer(player: Player, name: string) {
+  const video = document.createElement("video");
+  video.muted = true;
+  video.preload = "auto";
+  video.crossOrigin = "anonymous";
+  document.body.replaceChildren(video);
+  const kernel = player === "kernel" ? new VeskPlayerKernel(video) : undefined;
+  const load = () => {
+    if (kernel) kernel.load(addressOf(name));
+    else video.src = addressOf(name);
+  };
+  const end = () => {
+    kernel?.destroy();
+    video.removeAttribute("src");
+    video.load();
+  };
+  return { video, load, end };
+}
+
+const nextPicture = (video: HTMLVideoElement) =>
+  new Promise((resolve) => video.requestVideoFrameCallback(resolve));
+
+/** Milliseconds from a load to its first picture, and the longest that the page stood still. */
+export async function measureLoad(player: Player, name: string) {
+  const tasks: number[] = [];
+  const observer = new PerformanceObserver((list) =>
+    tasks.push(...list.getEntries().map(({ duration }) => duration)),
+  );
+  observer.observe({ type: "longtask" });
+  const { video, load, end } = createPlayer(player, name);
+  const shown = nextPicture(video);
+  const begin = performance.now();
+  load();
+  await shown;
+  const cost = performance.now() - begin;
+  await wait(300);
+  observer.disconnect();
+  end();
+  return { cost, longest: Math.max(0, ...tasks) };
+}
+
+/** Milliseconds from each seek to its picture. */
+export async function measureSeeks(player: Player, name: string, times: number[]) {
+  const { video, load, end } = createPlayer(player, name);
+  const shown = nextPicture(video);
+  load();
+  await shown;
+  await wait(1000);
+  const costs: number[] = [];
+  for (const time of times) {
+    const sought = new Promise((resolve) =>
+      video.addEventListener("seeked", resolve, { once: true }),
+    );
+    const begin = performance.now();
+    video.currentTime = time;
+    await Promise.all([sought, nextPicture(video)]);
+    costs.push(performance.now() - begin);
+    await wait(150);
+  }
+  end();
+  return costs;
+}
+
+/** Megabytes of the page and its workers after so many minutes of a film, which plays 16 times as fast. */
+export async function measureMemory(name: string, minutes: number[]) {
+  const { video, load, end } = createPlayer("kernel", name);
+  load();
+  await nextPicture(video);
+  video.playbackRate = 16;
+  await video.play();
+  const sizes: number[] = [];
+  for (const minute of minutes) {
+    while (video.currentTime < minute * 60) await wait(100);
+    sizes.push(await readMemory());
+  }
+  end();
+  return sizes;
+}
+
+async function readMemory(): Promise<number> {
+  const measure: unknown = Reflect.get(performance, "measureUserAgentSpecificMemory");
+  if (typeof measure !== "function") throw new Error("The page isn't isolated");
+  const { bytes } = await measure.call(performance);
+  return bytes / 2 ** 20;
+}
