@@ -35,15 +35,35 @@ test("a seek shows the picture of that time, the last one included", async () =>
   await expect.poll(() => ready.length).toBeGreaterThan(0);
   const log: unknown[] = [];
   let id = 0;
-  const ev = (["rendererDraw", "rendererBufUpdate", "decVideoReady", "decoderWaiting", "rendererSeek", "decoderSeek", "rendererBufExpired"] as const).map((n) => [n, stage.collect(n)] as const);
+  const ev = (
+    [
+      "rendererDraw",
+      "rendererBufUpdate",
+      "decVideoReady",
+      "decoderWaiting",
+      "rendererSeek",
+      "decoderSeek",
+      "rendererBufExpired",
+    ] as const
+  ).map((n) => [n, stage.collect(n)] as const);
   for (const sec of [7.5, 2.5, 2.6, 9.98, 0, 10, 4.5]) {
     const start = performance.now();
     stage.video.currentTime = sec;
     core.seek(sec, ++id);
-    await expect.poll(() => [...answers, ...rend].some((a) => a.id === id && a.hitCache), { timeout: 5000 }).toBe(true).catch((e) => log.push("no answer"));
+    await expect
+      .poll(() => [...answers, ...rend].some((a) => a.id === id && a.hitCache), { timeout: 5000 })
+      .toBe(true)
+      .catch((e) => log.push("no answer"));
     const wait = performance.now() - start;
     await new Promise((r) => setTimeout(r, 800));
-    log.push([sec, secondShown(stage), ev.map(([n, l]) => `${n} ${l.length} ${JSON.stringify(l.at(-1))}`).join(" | "), Math.round(wait), rend.at(-1)?.hitCache, stage.pixelAt(0.05, 0.1)]);
+    log.push([
+      sec,
+      secondShown(stage),
+      ev.map(([n, l]) => `${n} ${l.length} ${JSON.stringify(l.at(-1))}`).join(" | "),
+      Math.round(wait),
+      rend.at(-1)?.hitCache,
+      stage.pixelAt(0.05, 0.1),
+    ]);
   }
   core.destroy();
   expect(stage.errors).toEqual([]);
@@ -63,7 +83,18 @@ test.each([
   await expect.poll(() => ready.length).toBeGreaterThan(0);
   await stage.video.play();
   await expect.poll(() => stage.video.currentTime).toBeGreaterThan(3.5);
-  const report = JSON.stringify([stage.errors, ready.length, waits.length, img.length, img.at(-1)?.droped, drawn.length, drawn.at(-1), stage.context.stat, stage.pixelAt(0.05, 0.1), stage.video.currentTime]);
+  const report = JSON.stringify([
+    stage.errors,
+    ready.length,
+    waits.length,
+    img.length,
+    img.at(-1)?.droped,
+    drawn.length,
+    drawn.at(-1),
+    stage.context.stat,
+    stage.pixelAt(0.05, 0.1),
+    stage.video.currentTime,
+  ]);
   expect(secondShown(stage), report).toBe(Math.floor(stage.video.currentTime));
   core.destroy();
   expect(stage.errors).toEqual([]);

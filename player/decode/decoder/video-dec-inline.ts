@@ -137,7 +137,7 @@ export class VideoDecInline extends AbstractDestroyable {
       adapter.free();
       return;
     }
-    this.state.active = true;
+    this.state = { ...this.state, active: true };
     adapter.nextFrame();
     clearInterval(this.timer);
     this.timer = setInterval(() => this.tick(), 0);
@@ -208,7 +208,6 @@ export class VideoDecInline extends AbstractDestroyable {
 
   override destroy(): void {
     clearInterval(this.timer);
-    this.state.active = false;
     const { adapter } = this;
     this.adapter = undefined;
     adapter?.free();
