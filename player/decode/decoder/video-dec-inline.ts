@@ -22,6 +22,7 @@ import type {
   DecoderEvents,
   DecoderFrameEvent,
 } from "../contracts.ts";
+import { isHiddenPage } from "../hidden-page.ts";
 import type { DecoderStart, DecoderState } from "../worker-messages.ts";
 import { De265Wrapper } from "./adapters/de265-wrapper.ts";
 import { QrxWrapper } from "./adapters/qrx-wrapper.ts";
@@ -160,8 +161,7 @@ export class VideoDecInline extends AbstractDestroyable {
   updateState(state: DecoderState): void {
     const isShown = state.output !== VideoRendererType.video;
     this.state = isShown ? state : { ...state, streamTime: this.state.streamTime };
-    // On the thread of a hidden page the timer hardly runs.
-    if (this.timer) this.tick();
+    if (this.timer && isHiddenPage()) this.tick();
   }
 
   updateMediaInfo(info: DecMediaInfo): void {
