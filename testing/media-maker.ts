@@ -45,6 +45,7 @@ const clips: Record<string, string[]> = {
     ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
     ...[...aac, "-movflags", "+faststart"],
   ]),
+  "film.hevc": film(hevc, ""),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
   "film.h264": film(h264, ""),

@@ -1,6 +1,7 @@
 import { beforeAll, expect, inject, test } from "vitest";
 import { playerSettings } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
+import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
 
 beforeAll(() => {
@@ -32,20 +33,39 @@ test("a film that the element can't decode plays to its end, with sound and pict
   kernel.load(`${mediaAddress("film-hevc.mp4")}?canvas`);
   await expect.poll(secondShown).toBe(0);
   await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(2.6);
-  expect(secondShown()).toBe(2);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(2.3);
+  video.pause();
+  await expect.poll(secondShown).toBe(Math.floor(video.currentTime));
   const requests = await mediaRequests("canvas");
-  for (const sec of [7.5, 1.5, 5.5]) {
+  for (const sec of [7.5, 1.5, 9.2]) {
     video.currentTime = sec;
     await expect.poll(secondShown).toBe(Math.floor(sec));
   }
-  video.pause();
-  video.currentTime = 9.2;
-  await expect.poll(secondShown).toBe(9);
   expect(video.paused).toBe(true);
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
   expect(secondShown()).toBe(9);
   expect(await mediaRequests("canvas")).toHaveLength(requests.length);
   expect(heard("error")).toEqual([]);
+});
+
+test("a stream that changes to a codec of the element goes back to it", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("hls-mixed/index.m3u8"));
+  await expect.poll(secondShown).toBe(0);
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
+  expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
+  expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a codec that nobody can decode here is an error that names the missing library", async () => {
+  const film = await (await fetch(mediaAddress("film.hevc"))).blob();
+  const { kernel, heard } = createTestPlayer();
+  kernel.load(new File([film], "film.qrx4"));
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  expect(heard("error")).toMatchObject([{ type: "networkError", details: 16, code: 1604 }]);
 });

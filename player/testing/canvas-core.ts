@@ -12,7 +12,7 @@ export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
   isCanvasRenderer = true;
   waiting = true;
   decBufLow = false;
-  pausedOnWaiting?: boolean;
+  pausedOnWaiting: boolean | undefined;
   samples: VideoSample[] = [];
   readonly calls: string[] = [];
 

@@ -52,6 +52,9 @@ export function createDecodeStage(
   const errors: ErrorRecord[] = [];
   evt.on(KEvents.ERROR, (error) => errors.push(error));
   evt.on(KEvents.DECODER_WAITING, () => video.pause());
+  evt.on(KEvents.STEP, ({ time }) => {
+    if (time >= 0) video.currentTime = time / 1000;
+  });
   evt.on(KEvents.VIDEO_RENDERER_CHANGE, (change) => {
     if (change) cOutput.updateRendererType(change.type);
     const canvas = cOutput.pageCanvas;

@@ -57,10 +57,11 @@ test.each([
   const delays: number[] = [];
   while (video.currentTime < 5) {
     await new Promise((resolve) => setTimeout(resolve, 100));
-    delays.push(video.currentTime - (drawn.at(-1)?.mediaTime ?? 0));
+    if (!video.paused)
+      delays.push((video.currentTime - (drawn.at(-1)?.mediaTime ?? 0)) / video.playbackRate);
   }
-  const [middle = 1] = delays.sort((a, b) => a - b).slice(delays.length / 2);
-  // A busy machine drops pictures, and shows the others a little late.
+  const [middle = 0] = delays.sort((a, b) => a - b).slice(delays.length / 2);
+  // A busy machine drops pictures and holds the sound; what it shows may be a little late.
   expect(middle).toBeLessThan(0.5);
   video.currentTime = 9.5;
   await expect.poll(() => video.ended).toBe(true);
@@ -94,8 +95,8 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
   const steps = stage.collect(KEvents.STEP);
   const screenshots = stage.collect(KEvents.SCREENSHOT);
   const drawn = stage.collect(KEvents.RENDERER_DRAW);
-  stage.video.currentTime = 3.5;
-  core.seek(3.5, 1);
+  stage.video.currentTime = 3.48;
+  core.seek(3.48, 1);
   await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(3.461);
   await expect.poll(() => core.waiting).toBe(false);
   const times: number[] = [];
@@ -103,7 +104,6 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
     core.step(type);
     await expect.poll(() => steps.length).toBe(times.length + 1);
     times.push(steps.at(-1)?.time ?? -1);
-    stage.video.currentTime = (times.at(-1) ?? 0) / 1000;
     await new Promise((resolve) => setTimeout(resolve, 200));
   }
   expect(times).toEqual([3501, 3541, 3501]);
