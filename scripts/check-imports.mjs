@@ -30,7 +30,7 @@ const mayImport = {
   workflows: ["app", "app/contract", "ui", "i18n", "editor-kernel", "player/view"],
   "player/base": ["logging"],
   "player/pipeline": ["player/base", "logging"],
-  "player/kernel": ["player/base", "player/pipeline", "logging"],
+  "player/kernel": ["player/base", "player/pipeline", "player/decode", "logging"],
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging", "telemetry"],
   "player/lab": ["player/kernel", "player/base", "player/view", "ui"],

@@ -42,6 +42,8 @@ const playlists: Record<string, string[]> = {
     ...["-var_stream_map", "v:0,agroup:sound,name:picture a:0,agroup:sound,default:yes,name:sound"],
     "%v.m3u8",
   ],
+  /** HEVC for the first four seconds. */
+  "hls-mixed": [...copied, "index.m3u8"],
   /** Two sizes, with two sounds and the subtitles apart. */
   "hls-levels": [
     ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "0:a"],
@@ -69,6 +71,7 @@ export async function makePlaylist(name: string): Promise<string> {
     await writeFile(join(unfinished, "text.vtt"), SUBTITLES);
     await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...args], { cwd: unfinished });
     if (name === "hls-keys") await encrypt(unfinished);
+    if (name === "hls-mixed") await startWithHevc(unfinished);
     await rename(unfinished, folder).catch((failure: unknown) => {
       if (!existsSync(folder)) throw failure;
     });
@@ -76,6 +79,20 @@ export async function makePlaylist(name: string): Promise<string> {
     await rm(unfinished, { recursive: true, force: true });
   }
   return folder;
+}
+
+/** Puts the fragments of another encoding in the place of the first two. */
+async function startWithHevc(folder: string): Promise<void> {
+  const film = await makeClip("film-hevc.mp4");
+  const names = ["-hls_segment_filename", "hevc%d.ts", "hevc.m3u8"];
+  await run("ffmpeg", ["-v", "error", "-i", film, "-c", "copy", ...hls, ...names], { cwd: folder });
+  const playlist = join(folder, "index.m3u8");
+  const text = await readFile(playlist, "utf8");
+  const mixed = text
+    .replace("index0.ts", "hevc0.ts")
+    .replace("index1.ts", "hevc1.ts")
+    .replace(/(#EXTINF.*\nindex2\.ts)/, "#EXT-X-DISCONTINUITY\n$1");
+  await writeFile(playlist, mixed);
 }
 
 /** With two keys that take turns, of which only one comes with a vector. */

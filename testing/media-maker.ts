@@ -60,6 +60,7 @@ const clips: Record<string, string[]> = {
     ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
     ...[...aac, "-movflags", "+faststart"],
   ]),
+  "film.hevc": film(hevc, ""),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
   "see-through.flv": seeThrough("alphaVideo_1"),

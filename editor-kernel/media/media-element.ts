@@ -199,6 +199,8 @@ export class MediaElement {
         // It seeks twice as fast by itself as through buffers that the kernel fills.
         nativeFirst: true,
         adjustFragTime: false,
+        // The preview draws from the element, which has no picture of what is decoded elsewhere.
+        wasmDecoderEnabled: false,
         ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
       });
       // Without an error of the element: what fills its buffers may fail too.

@@ -24,7 +24,7 @@ import type { CanvasOutput } from "./canvas/canvas-output.ts";
 import type { PictMode } from "./canvas/pict-mode.ts";
 
 /** What a canvas core uses of the kernel that it draws for. */
-export interface DecodeContext {
+export interface DecodeContext extends DecodeServices {
   /** The kernel's number, for the log lines of workers. */
   readonly id: number;
   readonly video: HTMLMediaElement;
@@ -36,10 +36,14 @@ export interface DecodeContext {
   readonly config: DecodeSettings;
   readonly stat: DecodeStat;
   readonly cOutput: CanvasOutput | undefined;
-  readonly isSimdSupported: boolean;
-  readonly isThreadsSupported: boolean;
   getDecConfig(): DecConfig;
   updateVideoPlaybackQuality(decoded: number, dropped: number): void;
+}
+
+/** What the kernel has to do for the decoders' libraries alone. */
+export interface DecodeServices {
+  readonly isSimdSupported: boolean;
+  readonly isThreadsSupported: boolean;
   createFileLoader(): FileLoader;
   /** `reload` is called when a library that came from a cache, or uses threads, can't start. */
   registerLibraryReload(reload: () => void): Destroyable;

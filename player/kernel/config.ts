@@ -10,11 +10,11 @@ import {
   VideoDropFramePolicy,
   type WasmDecoder,
 } from "#player/base";
+import type { DecLibUrls } from "#player/decode";
 import type { AbrAlgorithmType, AbrConfig } from "./abr/abr-config.ts";
 import { FetchLoader } from "./net/fetch-loader.ts";
 import type { HttpHeader } from "./net/request.ts";
 import { XhrLoader } from "./net/xhr-loader.ts";
-import { type DecLibUrls, softwareDecoding } from "./software-decoding.ts";
 import { isHlsBox } from "./source/box.ts";
 import type { KernelSource } from "./source/media-desc.ts";
 
@@ -274,7 +274,6 @@ export function processConfig(options: KernelOptions): KernelConfig {
     ...(preprocessUrl !== undefined && { preprocessUrl }),
     ...(logger !== undefined && { logger }),
   };
-  if (!softwareDecoding.VideoDecProxy) config.wasmDecoderEnabled = false;
   if (typeof Worker === "undefined") config.webWorker = false;
   config.startPlayBufferSec = Math.min(5, Math.max(0, config.startPlayBufferSec));
   config.autoPlaybackRateConf &&= withValidRules(config.autoPlaybackRateConf);

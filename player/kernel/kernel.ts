@@ -17,6 +17,7 @@ import {
   type VideoDefinition,
   VideoRendererType,
 } from "#player/base";
+import type { ScreenshotOptions } from "#player/decode";
 import { AbLoop, type AbLoopData } from "./bus/ab-loop.ts";
 import { EventBusConsumerManager } from "./bus/consumer-manager.ts";
 import { ExposedEventConsumer } from "./bus/exposed-events.ts";
@@ -41,7 +42,6 @@ import {
   enlargeResourceTimingBuffer,
   releaseResourceTimingBuffer,
 } from "./core/resource-timing.ts";
-import type { ScreenshotOptions } from "./software-decoding.ts";
 import { MediaCapabilities } from "./source/capabilities.ts";
 import { type LevelTimeInfo, PlaylistLevel } from "./source/level.ts";
 import type { CodecCompatibility, KernelSource } from "./source/media-desc.ts";
@@ -236,7 +236,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     this.logCall("refresh");
     this.monitor.onRefresh();
     this.context.error = undefined;
-    this.context.cOutput?.reset();
+    this.context.cOutput.reset();
     this.core?.refresh();
   }
 
@@ -528,12 +528,11 @@ export class VeskPlayerKernel extends AbstractDestroyable {
 
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {
     const { cOutput, logger } = this.context;
-    if (!cOutput) return;
     const { rendererType } = cOutput;
     const canvas = change
       ? change.canvas
       : rendererType === VideoRendererType.canvas
-        ? cOutput.canvas
+        ? cOutput.pageCanvas
         : undefined;
     const { enabled = true } = change ?? {};
     logger.i(TAG, "video renderer change", enabled, change?.type ?? rendererType);

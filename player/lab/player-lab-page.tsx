@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
+import { CanvasContextType, Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
 import { Button, Input, ToggleGroup, ToggleGroupItem } from "#ui";
 import { Option } from "./option.tsx";
 import { ViewSection } from "./view-section.tsx";
@@ -7,6 +7,7 @@ import { ViewSection } from "./view-section.tsx";
 /** Served by the development server, unless the address names another. */
 const samples = [
   ...["film.mp4", "film.ts", "film.flv", "tone.m4a", "tone.mp3"],
+  ...["film-hevc.mp4", "film-hevc-10bit.mp4"],
   ...["hls-levels/index.m3u8", "hls-keys/index.m3u8"],
   // Goes on the air now.
   `live/since=${Date.now()}/hls-levels/index.m3u8`,
@@ -33,6 +34,12 @@ export function PlayerLabPage() {
   const [nativeFirst, setNativeFirst] = useState(false);
   const [adaptive, setAdaptive] = useState(true);
   const [isBare, setBare] = useState(false);
+  const [mainThreadDecoding, setMainThreadDecoding] = useState(false);
+  const [mainThreadRendering, setMainThreadRendering] = useState(false);
+  const [is2d, setIs2d] = useState(false);
+  const preferCanvasType = is2d ? CanvasContextType.canvas2d : undefined;
+  const config = { nativeFirst, mainThreadDecoding, mainThreadRendering, preferCanvasType };
+  const options = { ...config, adaptive };
 
   return (
     <main className="flex flex-col items-start gap-4 p-12 text-sm">
@@ -67,13 +74,25 @@ export function PlayerLabPage() {
         <Option label="Kernel alone" value={isBare} onChange={setBare} />
         <Option label="Native first" value={nativeFirst} onChange={setNativeFirst} />
         <Option label="Automatic quality" value={adaptive} onChange={setAdaptive} />
+        <Option
+          label="Decode on the page's thread"
+          value={mainThreadDecoding}
+          onChange={setMainThreadDecoding}
+        />
+        <Option
+          label="Draw on the page's thread"
+          value={mainThreadRendering}
+          onChange={setMainThreadRendering}
+        />
+        <Option label="2D canvas" value={is2d} onChange={setIs2d} />
       </div>
       {isBare ? (
-        <Player key={`${nativeFirst} ${adaptive}`} {...{ source, nativeFirst, adaptive }} />
+        <Player key={JSON.stringify(options)} source={source} options={options} />
       ) : (
         <ViewSection
+          key={JSON.stringify(config)}
           src={source?.src}
-          config={{ nativeFirst }}
+          config={config}
           disableAdaptive={!adaptive}
           thumbnails={sampleAddress("thumbnails.jpg")}
         />
@@ -82,12 +101,16 @@ export function PlayerLabPage() {
   );
 }
 
-interface PlayerProps extends Pick<KernelOptions, "nativeFirst" | "adaptive"> {
+interface PlayerProps {
   source: Source | undefined;
+  /** Other ones need another player. */
+  options: KernelOptions;
 }
 
-function Player({ source, nativeFirst, adaptive }: PlayerProps) {
+function Player({ source, options }: PlayerProps) {
   const video = useRef<HTMLVideoElement>(null);
+  const screen = useRef<HTMLDivElement>(null);
+  const [firstOptions] = useState(options);
   const [kernel, setKernel] = useState<VeskPlayerKernel>();
   const [tracks, setTracks] = useState(noTracks);
   const [lines, setLines] = useState<string[]>([]);
@@ -95,7 +118,7 @@ function Player({ source, nativeFirst, adaptive }: PlayerProps) {
 
   useEffect(() => {
     if (!video.current) return;
-    const started = new VeskPlayerKernel(video.current, { nativeFirst, adaptive });
+    const started = new VeskPlayerKernel(video.current, firstOptions);
     for (const event of Object.values(Events)) {
       if (event === Events.REPORT) continue;
       started.on(event, (payload) =>
@@ -118,9 +141,13 @@ function Player({ source, nativeFirst, adaptive }: PlayerProps) {
         subtitles: subtitleTracks.map(({ name, lang }, index) => name || lang || `${index}`),
       }),
     );
+    started.on(Events.VIDEO_RENDERER_CHANGE, (change) => {
+      change?.canvas?.classList.add("size-full");
+      screen.current?.replaceChildren(...(change?.canvas ? [change.canvas] : []));
+    });
     setKernel(started);
     return () => started.destroy();
-  }, [nativeFirst, adaptive]);
+  }, [firstOptions]);
 
   useEffect(() => {
     if (source) kernel?.load(source.src);
@@ -128,8 +155,13 @@ function Player({ source, nativeFirst, adaptive }: PlayerProps) {
 
   return (
     <>
-      {/* biome-ignore lint/a11y/useMediaCaption: the source brings its subtitles */}
-      <video ref={video} controls crossOrigin="anonymous" className="h-96 bg-black" />
+      <div className="flex gap-4">
+        {/* biome-ignore lint/a11y/useMediaCaption: the source brings its subtitles */}
+        <video ref={video} controls crossOrigin="anonymous" className="h-96 bg-black" />
+        {/* The picture of a film that the element can't decode. */}
+        <div ref={screen} className="aspect-video h-96 bg-black empty:hidden" />
+      </div>
+      {kernel && heartbeat !== undefined && <DecoderInUse kernel={kernel} />}
       {kernel && (
         <>
           <Choice
@@ -161,6 +193,13 @@ function Player({ source, nativeFirst, adaptive }: PlayerProps) {
       </div>
     </>
   );
+}
+
+/** Drawn anew with every heartbeat, which tells how many pictures it has decoded and dropped. */
+function DecoderInUse({ kernel }: { kernel: VeskPlayerKernel }) {
+  const { decoderType, decSimd, decThreads } = kernel.monitorData ?? {};
+  const build = `${decoderType}${decSimd ? ", SIMD" : ""}, ${decThreads} threads`;
+  return <p>Decoder: {decoderType ? build : "the browser's"}</p>;
 }
 
 function sampleAddress(name: string): string {

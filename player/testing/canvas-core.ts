@@ -1,20 +1,22 @@
-import { onTestFinished } from "vitest";
-import { type CodecType, type Decoder, KEvents, VideoRendererType } from "#player/base";
-import { type CanvasCore, type CanvasHost, softwareDecoding } from "../kernel/software-decoding.ts";
+import { type CodecType, type Decoder, KEvents } from "#player/base";
+import type { CanvasProvider, DecodeContext } from "../decode/index.ts";
 import type { RawDataPayload } from "../pipeline/records/payloads.ts";
 import type { VideoSample } from "../pipeline/records/samples.ts";
 
-/** Decodes nothing, but tells what it was asked for and says that it has pictures when it is told to. */
-export class TestCore implements CanvasCore {
+/**
+ * Stands for both canvas cores in tests that mock them. Decodes nothing, but tells what it was asked for
+ * and says that it has pictures when it is told to.
+ */
+export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
   static last: TestCore;
   isCanvasRenderer = true;
   waiting = true;
   decBufLow = false;
-  pausedOnWaiting?: boolean;
+  pausedOnWaiting: boolean | undefined;
   samples: VideoSample[] = [];
   readonly calls: string[] = [];
 
-  constructor(readonly host: CanvasHost) {
+  constructor(readonly host: DecodeContext) {
     TestCore.last = this;
   }
 
@@ -30,7 +32,11 @@ export class TestCore implements CanvasCore {
   seek(sec: number) {
     this.calls.push(`seek ${sec}`);
   }
+  get canvas() {
+    return this.host.cOutput?.pageCanvas;
+  }
   start() {}
+  stop() {}
   onParsingData() {}
   endOfData() {}
   setMediaInfo() {}
@@ -48,29 +54,4 @@ export class TestCore implements CanvasCore {
     this.waiting = false;
     this.host.evt.emit(KEvents.DEC_VIDEO_READY, undefined);
   }
-}
-
-class TestOutput {
-  rendererType: VideoRendererType = VideoRendererType.video;
-  readonly canvas = document.createElement("canvas");
-  updateRendererType(type: VideoRendererType) {
-    this.rendererType = type;
-  }
-  reset() {
-    this.rendererType = VideoRendererType.video;
-  }
-  destroy() {}
-}
-
-/** Stands for the software decoders until the test is over. */
-export function useTestCore(): void {
-  const real = { ...softwareDecoding };
-  const names = ["VideoDecProxy", "YuvRenderer", "CanvasOutput"];
-  Object.assign(softwareDecoding, {
-    ...{ VideoDecProxy: TestCore, YuvRenderer: TestCore, CanvasOutput: TestOutput },
-  });
-  onTestFinished(() => {
-    for (const name of names) Reflect.deleteProperty(softwareDecoding, name);
-    Object.assign(softwareDecoding, real);
-  });
 }

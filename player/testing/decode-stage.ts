@@ -52,6 +52,9 @@ export function createDecodeStage(
   const errors: ErrorRecord[] = [];
   evt.on(KEvents.ERROR, (error) => errors.push(error));
   evt.on(KEvents.DECODER_WAITING, () => video.pause());
+  evt.on(KEvents.STEP, ({ time }) => {
+    if (time >= 0) video.currentTime = time / 1000;
+  });
   evt.on(KEvents.VIDEO_RENDERER_CHANGE, (change) => {
     if (change) cOutput.updateRendererType(change.type);
     const canvas = cOutput.pageCanvas;
@@ -104,17 +107,18 @@ export function createDecodeStage(
 
 function createFileLoader(): FileLoader {
   const aborting = new AbortController();
+  const { signal } = aborting;
   return {
     async load(request, { onEnd, onError }) {
-      const { signal } = aborting;
-      const answer = await fetch(request.url, { signal }).catch(() => undefined);
-      if (signal.aborted) return;
-      if (!answer?.ok) {
-        onError(request, { fatal: true, code: answer?.status ?? 0, errMessage: "no file" });
-        return;
+      try {
+        const answer = await fetch(request.url, { signal });
+        const isText = request.responseType === "text";
+        const data = await (isText ? answer.text() : answer.arrayBuffer());
+        if (answer.ok) onEnd(request, data);
+        else onError(request, { fatal: true, code: answer.status, errMessage: "no file" });
+      } catch (failure) {
+        if (!signal.aborted) throw failure;
       }
-      const isText = request.responseType === "text";
-      onEnd(request, isText ? await answer.text() : await answer.arrayBuffer());
     },
     destroy: () => aborting.abort(),
   };

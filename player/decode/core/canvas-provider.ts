@@ -9,6 +9,7 @@ import {
 import type { ParsingDataPayload, RawDataPayload } from "#player/pipeline";
 import type { Size } from "../canvas/canvas-output.ts";
 import type { DecMediaInfo, DecodeContext, ScreenshotOptions } from "../contracts.ts";
+import { isHiddenPage } from "../hidden-page.ts";
 import { CanvasRendererWrapper } from "../renderer/canvas-renderer-wrapper.ts";
 import { FrameBufLadder } from "./frame-buf-ladder.ts";
 
@@ -73,7 +74,7 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   start(): void {
     if (this.isRunning) return;
     this.isRunning = true;
-    this.followVisibility(document.hidden);
+    this.followVisibility(isHiddenPage());
     requestAnimationFrame(this.tick);
   }
 

@@ -1,70 +1,140 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { CodecType, Decoder, KEvents, VideoRendererType } from "#player/base";
 import { createDecodeStage, type DecodeStage } from "#player/testing/decode-stage";
 import { createInlineFeeder } from "#player/testing/feeder";
-import { mediaAddress, secondOfColour } from "#testing/browser";
+import { mediaAddress, SECOND_COLOURS } from "#testing/browser";
 import { VideoDecProxy } from "./video-dec-proxy.ts";
 
 /** Starts the core and gives it the whole film, as the kernel does. */
-async function play(stage: DecodeStage, film: string, bitDepth = 8): Promise<VideoDecProxy> {
+async function show(stage: DecodeStage, film: string, bitDepth = 8): Promise<VideoDecProxy> {
   const answer = await fetch(mediaAddress(film));
   const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
   feeder.load(new Uint8Array(await answer.arrayBuffer())).end();
   stage.cOutput.updateRendererType(VideoRendererType.canvas);
+  const ready = stage.collect(KEvents.DEC_VIDEO_READY);
   const core = new VideoDecProxy(stage.context);
+  onTestFinished(() => core.destroy());
   core.init(CodecType.hevc, bitDepth);
   stage.context.evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type: "canvas" });
   core.decoderChange(Decoder.wasm, 0);
   for (const data of feeder.payloads(KEvents.PARSING_DATA)) core.onParsingData(data);
   for (const data of feeder.payloads(KEvents.RAW_DATA)) core.appendData(data);
   core.endOfData();
+  await expect.poll(() => ready.length + stage.errors.length).toBeGreaterThan(0);
   return core;
 }
 
-const secondShown = (stage: DecodeStage) => {
+/** Deep pictures are drawn darker, so only the mixture counts. */
+function hueOf(red: number, green: number, blue: number): string {
+  const strongest = Math.max(red, green, blue);
+  return [red, green, blue].map((value) => (value > 0.6 * strongest ? 1 : 0)).join("");
+}
+
+function hueOfSecond(second: number): string {
+  const value = Number.parseInt(SECOND_COLOURS[second].slice(1), 16);
+  return hueOf(value >> 16, (value >> 8) & 255, value & 255);
+}
+
+const hueShown = (stage: DecodeStage) => {
   const [red, green, blue] = stage.pixelAt(0.05, 0.1);
-  return secondOfColour(red, green, blue);
+  return hueOf(red, green, blue);
 };
 
-test("a seek shows the picture of that time, the last one included", async () => {
-  const stage = createDecodeStage("film.mp4");
-  const core = await play(stage, "film-hevc.mp4");
-  const answers = stage.collect(KEvents.DECODER_SEEK);
-  const rend = stage.collect(KEvents.RENDERER_SEEK);
-  const ready = stage.collect(KEvents.DEC_VIDEO_READY);
-  await expect.poll(() => ready.length).toBeGreaterThan(0);
-  const log: unknown[] = [];
-  let id = 0;
-  const ev = (["rendererDraw", "rendererBufUpdate", "decVideoReady", "decoderWaiting", "rendererSeek", "decoderSeek", "rendererBufExpired"] as const).map((n) => [n, stage.collect(n)] as const);
-  for (const sec of [7.5, 2.5, 2.6, 9.98, 0, 10, 4.5]) {
-    const start = performance.now();
-    stage.video.currentTime = sec;
-    core.seek(sec, ++id);
-    await expect.poll(() => [...answers, ...rend].some((a) => a.id === id && a.hitCache), { timeout: 5000 }).toBe(true).catch((e) => log.push("no answer"));
-    const wait = performance.now() - start;
-    await new Promise((r) => setTimeout(r, 800));
-    log.push([sec, secondShown(stage), ev.map(([n, l]) => `${n} ${l.length} ${JSON.stringify(l.at(-1))}`).join(" | "), Math.round(wait), rend.at(-1)?.hitCache, stage.pixelAt(0.05, 0.1)]);
-  }
-  core.destroy();
-  expect(stage.errors).toEqual([]);
-  expect(log).toEqual([]);
-});
 test.each([
   ["film-hevc.mp4", 8, {}],
   ["film-hevc-10bit.mp4", 10, {}],
+  ["film-hevc.mp4", 8, { maxVideoDecThreads: 1 }],
   ["film-hevc.mp4", 8, { mainThreadDecoding: true, mainThreadRendering: true }],
-])("%s of %s bits is shown in step with the sound, %o", async (film, bits, options) => {
+  ["film-hevc-10bit.mp4", 10, { preferCanvasType: "canvas2d" }],
+] as const)("%s of %i bits is shown in step with the sound, %o", async (film, bits, options) => {
   const stage = createDecodeStage("film.mp4", options);
-  const ready = stage.collect(KEvents.DEC_VIDEO_READY);
   const drawn = stage.collect(KEvents.RENDERER_DRAW);
-  const waits = stage.collect(KEvents.DECODER_WAITING);
-  const img = stage.collect(KEvents.DECODER_IMG);
-  const core = await play(stage, film, bits);
-  await expect.poll(() => ready.length).toBeGreaterThan(0);
-  await stage.video.play();
-  await expect.poll(() => stage.video.currentTime).toBeGreaterThan(3.5);
-  const report = JSON.stringify([stage.errors, ready.length, waits.length, img.length, img.at(-1)?.droped, drawn.length, drawn.at(-1), stage.context.stat, stage.pixelAt(0.05, 0.1), stage.video.currentTime]);
-  expect(secondShown(stage), report).toBe(Math.floor(stage.video.currentTime));
-  core.destroy();
+  await show(stage, film, bits);
+  await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(0));
+  const { video } = stage;
+  video.playbackRate = 2;
+  await video.play();
+  const delays: number[] = [];
+  while (video.currentTime < 5) {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    if (!video.paused)
+      delays.push((video.currentTime - (drawn.at(-1)?.mediaTime ?? 0)) / video.playbackRate);
+  }
+  const [middle = 0] = delays.sort((a, b) => a - b).slice(delays.length / 2);
+  // A busy machine drops pictures and holds the sound; what it shows may be a little late.
+  expect(middle).toBeLessThan(0.5);
+  video.currentTime = 9.5;
+  await expect.poll(() => video.ended).toBe(true);
+  await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(9));
   expect(stage.errors).toEqual([]);
+});
+
+test("seeks show the picture of their time, and of several quick ones the last counts", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4");
+  const answers = stage.collect(KEvents.DECODER_SEEK);
+  let id = 0;
+  const seek = (sec: number) => {
+    stage.video.currentTime = sec;
+    core.seek(sec, ++id);
+  };
+  for (const sec of [7.5, 2.5, 2.7, 0, 10, 4.5]) {
+    seek(sec);
+    await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(Math.min(9, Math.floor(sec))));
+  }
+  for (const sec of [1.5, 8.5, 5.5]) seek(sec);
+  await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(5));
+  expect(answers.map((answer) => answer.id)).not.toContain(id - 1);
+  expect(answers.every(({ hitCache }) => hitCache)).toBe(true);
+  expect(stage.errors).toEqual([]);
+});
+
+test("steps go from picture to picture, and a screenshot has the size of the film", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4");
+  const steps = stage.collect(KEvents.STEP);
+  const screenshots = stage.collect(KEvents.SCREENSHOT);
+  const drawn = stage.collect(KEvents.RENDERER_DRAW);
+  stage.video.currentTime = 3.48;
+  core.seek(3.48, 1);
+  await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(3.461);
+  await expect.poll(() => core.waiting).toBe(false);
+  const times: number[] = [];
+  for (const type of ["next", "next", "prev"] as const) {
+    core.step(type);
+    await expect.poll(() => steps.length).toBe(times.length + 1);
+    times.push(steps.at(-1)?.time ?? -1);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+  expect(times).toEqual([3501, 3541, 3501]);
+  core.screenshot({ id: "shot" });
+  await expect.poll(() => screenshots.length).toBe(1);
+  expect(screenshots[0]).toMatchObject({ id: "shot", pts: 3501 });
+  const image = "image" in screenshots[0] ? screenshots[0].image : undefined;
+  expect([image?.width, image?.height]).toEqual([640, 360]);
+});
+
+test("the viewer's pause outlasts a wait for pictures", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4");
+  const { evt } = stage.context;
+  await stage.video.play();
+  evt.emit(KEvents.DECODER_WAITING, undefined);
+  expect([core.waiting, core.pausedOnWaiting, stage.video.paused]).toEqual([true, false, true]);
+  evt.emit(KEvents.DEC_VIDEO_READY, undefined);
+  expect([core.waiting, stage.video.paused]).toEqual([false, false]);
+  evt.emit(KEvents.DECODER_WAITING, undefined);
+  core.pausedOnWaiting = true;
+  evt.emit(KEvents.DEC_VIDEO_READY, undefined);
+  expect(stage.video.paused).toBe(true);
+});
+
+test("after the end of a core no worker and no canvas is left", async () => {
+  const stopped = vi.spyOn(Worker.prototype, "terminate");
+  onTestFinished(() => stopped.mockRestore());
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4");
+  core.destroy();
+  expect(stopped).toHaveBeenCalledTimes(2);
+  expect(document.querySelector("canvas")).toBeNull();
 });

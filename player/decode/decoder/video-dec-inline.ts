@@ -22,6 +22,7 @@ import type {
   DecoderEvents,
   DecoderFrameEvent,
 } from "../contracts.ts";
+import { isHiddenPage } from "../hidden-page.ts";
 import type { DecoderStart, DecoderState } from "../worker-messages.ts";
 import { De265Wrapper } from "./adapters/de265-wrapper.ts";
 import { QrxWrapper } from "./adapters/qrx-wrapper.ts";
@@ -137,7 +138,7 @@ export class VideoDecInline extends AbstractDestroyable {
       adapter.free();
       return;
     }
-    this.state.active = true;
+    this.state = { ...this.state, active: true };
     adapter.nextFrame();
     clearInterval(this.timer);
     this.timer = setInterval(() => this.tick(), 0);
@@ -160,8 +161,7 @@ export class VideoDecInline extends AbstractDestroyable {
   updateState(state: DecoderState): void {
     const isShown = state.output !== VideoRendererType.video;
     this.state = isShown ? state : { ...state, streamTime: this.state.streamTime };
-    // On the thread of a hidden page the timer hardly runs.
-    if (this.timer) this.tick();
+    if (this.timer && isHiddenPage()) this.tick();
   }
 
   updateMediaInfo(info: DecMediaInfo): void {
@@ -208,7 +208,6 @@ export class VideoDecInline extends AbstractDestroyable {
 
   override destroy(): void {
     clearInterval(this.timer);
-    this.state.active = false;
     const { adapter } = this;
     this.adapter = undefined;
     adapter?.free();

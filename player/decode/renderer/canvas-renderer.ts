@@ -28,6 +28,7 @@ import type {
   RendererEvents,
   ScreenshotOptions,
 } from "../contracts.ts";
+import { isHiddenPage } from "../hidden-page.ts";
 import type { RendererState } from "../worker-messages.ts";
 import { RendererScreenshot } from "./renderer-screenshot.ts";
 import { Canvas2dFrame } from "./sinks/canvas2d-frame.ts";
@@ -119,8 +120,8 @@ export class CanvasRenderer extends AbstractDestroyable {
       sink?.drawData.buffer
     )
       this.draw(sink.drawData.buffer);
-    // On the thread of a hidden page the timer hardly runs.
-    this.tick();
+    // Else the timer draws, so that a renderer that has fallen behind goes on with the latest state.
+    if (isHiddenPage()) this.tick();
   }
 
   updateMediaInfo(info: DecMediaInfo): void {

@@ -6,6 +6,7 @@ import type {
   StreamType,
   TrackType,
 } from "#player/base";
+import type { DecodeEvents } from "#player/decode";
 import type {
   ParsedDataPayload,
   ParsingDataPayload,
@@ -16,7 +17,6 @@ import type {
 } from "#player/pipeline";
 import type { RetryEvent } from "../fallback/retry-record.ts";
 import type { HeaderMap, LoaderStats } from "../net/request.ts";
-import type { CanvasEvents } from "../software-decoding.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { LevelInfo, LevelTimeInfo, PlaylistLevel } from "../source/level.ts";
 import type { DownloadReport } from "../stats/download-report.ts";
@@ -28,7 +28,7 @@ import type { ReportTypes } from "./report-types.ts";
  * Everything that travels on the bus of one kernel. Listeners are called in the order that they were
  * added, prepended ones first, and may change a payload for those after them.
  */
-export interface KernelEvents extends PipelineEvents, CanvasEvents {
+export interface KernelEvents extends PipelineEvents, DecodeEvents {
   // From the pipeline, with what the feeder adds
   [KEvents.PARSING_DATA]: ParsingDataPayload & FromFragment;
   [KEvents.PARSED_DATA]: ParsedDataPayload & FromFragment & ParsedTrack;
@@ -111,26 +111,12 @@ export interface KernelEvents extends PipelineEvents, CanvasEvents {
   [KEvents.MSE_BUFFER_FULL]: undefined;
   [KEvents.MSE_SOURCE_CLOSE]: undefined;
 
-  // Software decoding: messages between its own parts, which the kernel only passes by
-  [KEvents.DEC_INIT_COMPLETE]: unknown;
-  [KEvents.RENDERER_BUF_EXPIRED]: unknown;
-  [KEvents.RENDERER_SEEK]: unknown;
-  [KEvents.RENDERER_BUF_UPDATE]: unknown;
-  [KEvents.RENDERER_WAITING]: unknown;
-  [KEvents.RENDERER_WAITING_END]: unknown;
-  [KEvents.DECODER_FRAME]: unknown;
-  [KEvents.DECODER_IMG]: unknown;
-  [KEvents.DECODER_SEEK_ABORT]: unknown;
-  [KEvents.DECODER_DATA_END]: unknown;
-  [KEvents.DECODER_BUF_LOW]: unknown;
-  [KEvents.DECODER_DROP_FRAME]: unknown;
+  [KEvents.DECODER_SEEK_ABORT]: undefined;
 
   // For the caller
   [KEvents.REPORT]: Report;
-  [KEvents.SCREENSHOT]: ScreenshotResult;
   [KEvents.H265_DETECTED]: H265Detected;
   [KEvents.AB_LOOP_ENDED]: undefined;
-  [KEvents.VISIBILITY_CHANGE]: { hidden: boolean };
 }
 
 export type KernelBus = EngineEmitter<KernelEvents>;
@@ -244,12 +230,6 @@ export interface SubtitleLoadedData {
 export type Report =
   | { type: typeof ReportTypes.MEDIA_INFO; value: MediaInfoReport }
   | { type: Exclude<ReportTypes, typeof ReportTypes.MEDIA_INFO>; value: unknown };
-
-/** `pts` in ms. */
-export type ScreenshotResult = { pts: number; id?: string | number } & (
-  | { image: ImageData }
-  | { errorCode: number; errorMessage: string }
-);
 
 export interface H265Detected {
   canvas: HTMLCanvasElement;

@@ -1,11 +1,11 @@
 import type { Logger } from "#logging";
 import type { CodecType, CoreType, DemuxerType, ErrorRecord, TrackType } from "#player/base";
+import type { CanvasOutput, DecConfig, DecodeServices } from "#player/decode";
 import type { KeyTimeEntry, RemuxConfig } from "#player/pipeline";
 import type { KernelBus } from "../bus/kernel-events.ts";
 import type { KernelConfig } from "../config.ts";
 import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
 import type { FallbackRegistry } from "../fallback/fallback-registry.ts";
-import type { CanvasOutput, DecConfig } from "../software-decoding.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaybackHevcTest } from "../source/hevc-test.ts";
 import type { LevelContext } from "../source/level-context.ts";
@@ -22,7 +22,7 @@ import type { YuvParams } from "./yuv-params.ts";
  * What every part of one kernel is given: the shared services, the state of the load, and what can be
  * told from both. The kernel makes it first and destroys it last; nobody else destroys what it holds.
  */
-export interface KernelContext {
+export interface KernelContext extends DecodeServices {
   readonly id: number;
   readonly video: HTMLMediaElement;
   readonly config: KernelConfig;
@@ -35,8 +35,8 @@ export interface KernelContext {
   readonly streamTime: StreamClock;
   readonly firstFrame: FirstFrameTracker;
   readonly fps: FpsMeter;
-  /** Absent where nothing can be decoded in software. */
-  readonly cOutput: CanvasOutput | undefined;
+  /** Where pictures are drawn that the element can't decode. */
+  readonly cOutput: CanvasOutput;
   readonly stat: KernelStat;
   /** Another one for every new source. */
   readonly loadRec: LoadRecord;

@@ -55,7 +55,8 @@ class SourceState {
   decoder: Decoder = Decoder.buildin;
   wasmDecoder?: WasmDecoder = undefined;
   wasmSimd?: boolean = undefined;
-  wasmThreads?: boolean = undefined;
+  /** How many. */
+  wasmThreads?: number = undefined;
   /** The cache that served the decoder, or "none". */
   wasmLibHitCache?: string = undefined;
   isVeskSlice = false;

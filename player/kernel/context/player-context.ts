@@ -5,6 +5,7 @@ import {
   CoreType,
   Decoder,
   DemuxerType,
+  type Destroyable,
   EngineConstants,
   EngineEmitter,
   type ErrorRecord,
@@ -13,14 +14,18 @@ import {
   TrackType,
   UserAgentInfo,
 } from "#player/base";
+import { CanvasOutput, type DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import { isStreamingSupported, type KernelOptions, processConfig } from "../config.ts";
 import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
 import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
+import { FallbackType } from "../fallback/fallback-type.ts";
 import { FallbackManager } from "../fallback/manager.ts";
-import { type CanvasOutput, type DecConfig, softwareDecoding } from "../software-decoding.ts";
+import { createFallback } from "../fallback/rules.ts";
+import { HttpLoader } from "../net/http-loader.ts";
 import { isHlsBox } from "../source/box.ts";
+import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaybackHevcTest } from "../source/hevc-test.ts";
 import { LevelContext } from "../source/level-context.ts";
 import type { KernelSource } from "../source/media-desc.ts";
@@ -98,9 +103,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     this.applyConfig();
   }
 
-  get cOutput(): CanvasOutput | undefined {
-    const { CanvasOutput } = softwareDecoding;
-    if (CanvasOutput) this.canvasOutput ??= new CanvasOutput(this.logger, this.getDecConfig());
+  get cOutput(): CanvasOutput {
+    this.canvasOutput ??= new CanvasOutput(this.logger, this.getDecConfig());
     return this.canvasOutput;
   }
 
@@ -397,6 +401,25 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
       preferCanvasType: config.preferCanvasType,
       preferCanvasColorSpace: config.preferCanvasColorSpace,
     };
+  }
+
+  // What the software decoders use
+
+  get isSimdSupported(): boolean {
+    return MediaCapabilities.isSupportSimd;
+  }
+
+  get isThreadsSupported(): boolean {
+    return MediaCapabilities.isSupportThreads;
+  }
+
+  createFileLoader(): HttpLoader {
+    return new HttpLoader(this.logger, this.timer);
+  }
+
+  registerLibraryReload(reload: () => void): Destroyable {
+    const rule = createFallback(FallbackType.RELOAD_WASM, this).setRetryFunc(reload);
+    return this.fallback.register(FallbackType.RELOAD_WASM, rule);
   }
 
   override destroy(): void {

@@ -8,12 +8,11 @@ import {
   type LoadType,
   UserAgentInfo,
 } from "#player/base";
+import { ImageDataCopier, type ScreenshotOptions } from "#player/decode";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import type { ScreenshotOptions } from "../software-decoding.ts";
 import { askToPlay } from "./ask-to-play.ts";
-import { copyPicture } from "./copy-picture.ts";
 import { WaitState } from "./wait-state.ts";
 
 const TAG = "kernel-base";
@@ -38,6 +37,7 @@ export abstract class KernelBase extends AbstractDestroyable {
   protected isInternalSeek = false;
   private readonly listening = new AbortController();
   private heartbeat: number | undefined;
+  private readonly copier: ImageDataCopier;
 
   constructor(readonly context: KernelContext) {
     super();
@@ -45,6 +45,8 @@ export abstract class KernelBase extends AbstractDestroyable {
     if (!context.video) throw new Error("video is null");
     this.video = context.video;
     this.logger = context.logger;
+    this.copier = new ImageDataCopier(context.logger);
+    this.owned.push(this.copier);
     this.listen("loadedmetadata", () => this.onLoadedMetadata());
     this.listen("loadeddata", () => this.onLoadedData());
     this.listen("canplay", () => this.onCanPlay());
@@ -108,7 +110,7 @@ export abstract class KernelBase extends AbstractDestroyable {
   screenshot({ id, colorSpace }: ScreenshotOptions): void {
     const pts = this.video.currentTime * 1000;
     if (this.video instanceof HTMLVideoElement && this.video.videoWidth > 0) {
-      const image = copyPicture(this.video, colorSpace);
+      const image = this.copier.copyImageData(this.video, undefined, 0, colorSpace);
       if (image) this.emit(KEvents.SCREENSHOT, { pts, id, image });
       return;
     }

@@ -1,6 +1,6 @@
 import { CodecType, Decoder, MediaBox, UserAgentInfo, VideoDefinition } from "#player/base";
+import { probeWebGL } from "#player/decode";
 import type { TypeSupported } from "#player/pipeline";
-import { softwareDecoding } from "../software-decoding.ts";
 import { boxProbes, codecProbes } from "./codec-probes.ts";
 import type { Level } from "./level.ts";
 import type { CodecCompatibility } from "./media-desc.ts";
@@ -123,7 +123,7 @@ export const MediaCapabilities = {
   },
 
   get isSupportHW(): boolean {
-    return softwareDecoding.graphics?.performance === true;
+    return probeWebGL().performance;
   },
 
   /** What source buffers take, as the browser says before anything was tried. */

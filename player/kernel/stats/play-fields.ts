@@ -2,10 +2,10 @@
 
 import { parseURL } from "url-toolkit";
 import { MediaBox, VideoRendererType } from "#player/base";
+import { probeWebGL } from "#player/decode";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
-import { softwareDecoding } from "../software-decoding.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { automationVerdict } from "./automation.ts";
@@ -93,7 +93,7 @@ export function playFields(context: KernelContext, session: SessionStats): Repor
       ...{ quality_type: level?.qualityType, quality_label: level?.qualityLabel },
       start_quality_type: session.startQualityType,
       ...{ transcoding_template: transcodingTpl, filename, device_memory: deviceMemory() },
-      gpu_renderer: softwareDecoding.graphics?.renderer,
+      gpu_renderer: probeWebGL().renderer,
       ...{ bot: automationVerdict, canvas_ctx: session.canvasCtxType, wasm_dec: stat.wasmDecoder },
     }),
     ...(stat.wasmDecoder && {
@@ -178,8 +178,9 @@ export function levelMetaFields({ lctx }: KernelContext): ReportRecord {
 }
 
 export function displayFields({ cOutput, video }: KernelContext): ReportRecord {
-  const isCanvas = cOutput?.rendererType === VideoRendererType.canvas;
-  const { width, height } = (isCanvas ? cOutput.canvas : video).getBoundingClientRect();
+  const isCanvas = cOutput.rendererType === VideoRendererType.canvas;
+  const shown = (isCanvas && cOutput.pageCanvas) || video;
+  const { width, height } = shown.getBoundingClientRect();
   return {
     fullscreen: bit(fullscreenNames.some((name) => Reflect.get(document, name))),
     ...{ display_width: Math.round(width), display_height: Math.round(height) },

@@ -11,6 +11,7 @@ import {
   TrackType,
   UserAgentInfo,
 } from "#player/base";
+import { probeWebGL } from "#player/decode";
 import { type BusHandlers, EventBusConsumer } from "../bus/consumer-manager.ts";
 import type { KernelEvents, Report } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
@@ -19,7 +20,6 @@ import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
 import { FetchLoader } from "../net/fetch-loader.ts";
 import { isPatchedFetch } from "../net/native-fetch.ts";
-import { softwareDecoding } from "../software-decoding.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { isPageHidden } from "../time/page-hidden.ts";
 import { buildAudienceStat } from "./audience.ts";
@@ -241,7 +241,7 @@ export class PlaybackMonitor extends EventBusConsumer implements BusHandlers {
       ...info,
       ...{ box: stat.box, tagName: video.tagName },
       ...knownFields({ srcMeta: stat.srcMeta, currentLevelMeta: lctx.current?.meta }),
-      ...knownFields({ isLive: stat.isLive, gpu: softwareDecoding.graphics?.renderer }),
+      ...knownFields({ isLive: stat.isLive, gpu: probeWebGL().renderer }),
       ...{ liveShiftEnabled: context.isLiveShift, liveShiftType: stat.liveShiftType },
       ...{ packName: kernelPackage.packName, sid: this.sid },
       hardwareAccelerated: MediaCapabilities.isSupportHW,

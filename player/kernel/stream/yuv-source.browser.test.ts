@@ -1,7 +1,12 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { KEvents } from "#player/base";
-import { TestCore, useTestCore } from "#player/testing/canvas-core";
+import { TestCore } from "#player/testing/canvas-core";
 import { createTestPlayer } from "#player/testing/kernel-player";
+
+vi.mock("#player/decode", async (importOriginal) => ({
+  ...(await importOriginal<typeof import("#player/decode")>()),
+  ...{ VideoDecProxy: TestCore, YuvRenderer: TestCore },
+}));
 
 /** Ten seconds of grey, each picture lighter than the one before, and half a picture more. */
 function rawFilm(count: number, size: number): Uint8Array<ArrayBuffer> {
@@ -15,7 +20,6 @@ const shown = () =>
   TestCore.last.samples.map(({ yuv }) => [yuv?.y.bytes[0], yuv?.v.bytes[0], yuv?.format.pts]);
 
 test("raw pictures are shown at their times, also after a seek", async () => {
-  useTestCore();
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(new File([rawFilm(100, 24)], "grey_4x4_10.yuv"));
   await expect.poll(() => TestCore.last?.samples.length).toBeGreaterThan(10);
@@ -36,7 +40,6 @@ test("raw pictures are shown at their times, also after a seek", async () => {
 });
 
 test("a file whose name says no size can't be shown", async () => {
-  useTestCore();
   const { kernel, heard } = createTestPlayer();
   kernel.load(new File([rawFilm(10, 24)], "grey.yuv"));
   await expect.poll(() => heard("error").length).toBeGreaterThan(0);

@@ -1,10 +1,10 @@
 import type { Logger } from "#logging";
 import { AbstractDestroyable, Decoder, KEvents } from "#player/base";
+import type { RendererDrawInfo } from "#player/decode";
 import type { KernelBus } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
 import { ReportTypes } from "../bus/report-types.ts";
 import type { KernelStat } from "../context/kernel-stat.ts";
-import type { DrawnFrame } from "../software-decoding.ts";
 
 const TAG = "video-frame-callback-proxy";
 
@@ -108,11 +108,9 @@ export class VideoFrameCallbackProxy extends AbstractDestroyable {
     this.cancelPending = () => cancelAnimationFrame(id);
   }
 
-  private onDraw(frame: DrawnFrame): void {
+  private onDraw(frame: RendererDrawInfo): void {
     if (this.requests.length === 0) return;
-    const { presentationTime = 0, presentedFrames = 0 } = frame;
-    const { mediaTime = this.element.currentTime } = frame;
-    this.fire(performance.now(), { ...frame, presentationTime, presentedFrames, mediaTime });
+    this.fire(performance.now(), frame);
   }
 
   /** Every request is answered once: whoever wants the next picture too asks again. */

@@ -1,12 +1,15 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { KEvents } from "#player/base";
-import { TestCore, useTestCore } from "#player/testing/canvas-core";
+import { TestCore } from "#player/testing/canvas-core";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress } from "#testing/browser";
-import { softwareDecoding } from "../../software-decoding.ts";
+
+vi.mock("#player/decode", async (importOriginal) => ({
+  ...(await importOriginal<typeof import("#player/decode")>()),
+  ...{ VideoDecProxy: TestCore, YuvRenderer: TestCore },
+}));
 
 test("the canvas shows what the element can't decode, and the sound waits for it", async () => {
-  useTestCore();
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("film-hevc.mp4"));
   // The parameter sets, and the pictures of ten seconds.
@@ -40,9 +43,7 @@ test("the canvas shows what the element can't decode, and the sound waits for it
 });
 
 test("without a decoder such a film is an error that says so", async () => {
-  useTestCore();
-  Reflect.deleteProperty(softwareDecoding, "VideoDecProxy");
-  const { kernel, heard } = createTestPlayer();
+  const { kernel, heard } = createTestPlayer({ wasmDecoderEnabled: false });
   kernel.load(mediaAddress("film-hevc.mp4"));
   await expect.poll(() => heard("error")).toHaveLength(1);
   expect(heard("error")).toMatchObject([{ details: 108, reason: "buildin hevc dec no width." }]);

@@ -7,10 +7,9 @@ import {
   StepType,
   VideoRendererType,
 } from "#player/base";
+import { type CanvasProvider, VideoDecProxy, YuvRenderer } from "#player/decode";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
-import type { MediaInfo } from "../../bus/media-info.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
-import { type CanvasCore, softwareDecoding } from "../../software-decoding.ts";
 import { askToPlay } from "../ask-to-play.ts";
 import type { MseCore } from "./mse-core.ts";
 
@@ -35,7 +34,7 @@ export interface CanvasSwitchHost extends MseCore {
  * sound and keeping the time, so it has to wait whenever the decoder does.
  */
 export class CanvasSwitch {
-  core: CanvasCore<MediaInfo> | undefined;
+  core: CanvasProvider | undefined;
   /** Who drew when the caller changed the level. */
   private rendererBefore: VideoRendererType | undefined;
   /** Puts the element's own functions back. */
@@ -72,8 +71,8 @@ export class CanvasSwitch {
   onLevelChange(): void {
     const { cOutput } = this.context;
     if (!this.core) return;
-    this.rendererBefore = cOutput?.rendererType;
-    cOutput?.reset();
+    this.rendererBefore = cOutput.rendererType;
+    cOutput.reset();
     this.drop();
   }
 
@@ -109,17 +108,17 @@ export class CanvasSwitch {
         const type = VideoRendererType.video;
         if (this.rendererBefore === VideoRendererType.canvas)
           this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
-        cOutput?.updateRendererType(type);
+        cOutput.updateRendererType(type);
       }
     } else if (enabled && decoder === Decoder.wasm) {
-      this.begin("VideoDecProxy", codecType, bitDepth);
+      this.begin(VideoDecProxy, codecType, bitDepth);
       this.core?.decoderChange(Decoder.wasm, timeOffset);
     } else if (enabled && decoder === Decoder.none && stat.box === MediaBox.yuv)
-      this.begin("YuvRenderer", codecType, bitDepth);
+      this.begin(YuvRenderer, codecType, bitDepth);
   }
 
   /** The stream goes on with a codec that the element decodes. */
-  private returnToElement(core: CanvasCore<MediaInfo>, timeOffset: number): void {
+  private returnToElement(core: CanvasProvider, timeOffset: number): void {
     const { config, cOutput } = this.context;
     core.decoderChange(Decoder.buildin, timeOffset);
     if (config.ensureVideo) {
@@ -128,31 +127,34 @@ export class CanvasSwitch {
     }
     // Its buffers had sound only. From now on they always get pictures too.
     config.ensureVideo = true;
-    cOutput?.updateRendererType(VideoRendererType.video);
+    cOutput.updateRendererType(VideoRendererType.video);
     this.host.reload(!core.pausedOnWaiting);
   }
 
   private begin(
-    kind: "VideoDecProxy" | "YuvRenderer",
+    Core: typeof VideoDecProxy | typeof YuvRenderer,
     codecType: CodecType = CodecType.unknown,
     bitDepth = USUAL_BIT_DEPTH,
   ): void {
     const { context } = this;
     const { config, cOutput, logger, mse, stat } = context;
-    const Core = softwareDecoding[kind];
     logger.i(TAG, "init canvas renderer");
-    if (this.core || !Core) return;
+    if (this.core) return;
     // The sound waits for the decoder.
     mse?.setAppendEnabled(false);
     stat.mainThreadRendering = config.mainThreadRendering;
     const type = VideoRendererType.canvas;
-    cOutput?.updateRendererType(type);
+    cOutput.updateRendererType(type);
     const core = new Core(context);
     this.core = core;
     this.unhook ??= this.hookElement();
     core.init(codecType, bitDepth);
     if (mse?.ended()) core.endOfData();
-    this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type, canvas: cOutput?.canvas });
+    this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, {
+      enabled: true,
+      type,
+      canvas: cOutput.pageCanvas,
+    });
   }
 
   private onReady(): void {
@@ -181,11 +183,11 @@ export class CanvasSwitch {
   /** Whoever asked for a change, callers hear of the renderer that is really in use. */
   private onRenderer(change: KernelEvents["videoRendererChange"]): void {
     const { cOutput } = this.context;
-    if (!cOutput || !change) return;
+    if (!change) return;
     cOutput.updateRendererType(change.type);
-    const { rendererType, canvas } = cOutput;
+    const { rendererType, pageCanvas } = cOutput;
     change.type = rendererType;
-    change.canvas = rendererType === VideoRendererType.canvas ? canvas : undefined;
+    change.canvas = rendererType === VideoRendererType.canvas ? pageCanvas : undefined;
   }
 
   private onStarved(): void {
@@ -213,7 +215,7 @@ export class CanvasSwitch {
     else this.host.seekAndLoad(id);
   }
 
-  private goOn(core: CanvasCore<MediaInfo>): void {
+  private goOn(core: CanvasProvider): void {
     const { video, logger } = this.context;
     if (core.pausedOnWaiting === false && !video.ended)
       askToPlay(video, logger, TAG, "custom waiting ended, call play() fail.");

@@ -1,6 +1,6 @@
+import type { CanvasProvider } from "#player/decode";
 import type { MediaInfo } from "../../bus/media-info.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
-import type { CanvasCore } from "../../software-decoding.ts";
 import type { Transmuxer } from "../../stream/transmuxer.ts";
 import type { KernelBase } from "../kernel-base.ts";
 
@@ -10,7 +10,7 @@ export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "wai
   /** Absent while nothing is being loaded. */
   readonly transmuxer: Transmuxer | undefined;
   /** Draws what the element can't decode. */
-  readonly canvas: CanvasCore<MediaInfo> | undefined;
+  readonly canvas: CanvasProvider | undefined;
   mediaInfo: MediaInfo | undefined;
   /** The playhead is to be set once more as soon as its media are there. */
   seeksOnCanPlay: boolean;

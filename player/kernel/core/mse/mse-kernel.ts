@@ -13,16 +13,11 @@ import {
   UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
-import type { MediaInfo } from "../../bus/media-info.ts";
+import type { CanvasProvider, ScreenshotOptions } from "#player/decode";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { FallbackType } from "../../fallback/fallback-type.ts";
 import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { createFallback } from "../../fallback/rules.ts";
-import {
-  type CanvasCore,
-  type ScreenshotOptions,
-  softwareDecoding,
-} from "../../software-decoding.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
@@ -55,6 +50,7 @@ const reloadingRules = [
   FallbackType.DROP_V_FRAME,
   FallbackType.SWAP_REMUX_TYPE,
   FallbackType.SWAP_AUDIO_CODECSTR,
+  FallbackType.SWAP_WASM_DECODER,
 ] as const;
 
 /** Downloads the media, sends them through our own pipeline, and feeds the element's buffers. */
@@ -101,7 +97,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.listenToBus();
   }
 
-  get canvas(): CanvasCore<MediaInfo> | undefined {
+  get canvas(): CanvasProvider | undefined {
     return this.screen.core;
   }
 
@@ -226,14 +222,11 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private registerRules(): void {
     const { context, liveReload } = this;
     const { fallback } = context;
-    const kinds = softwareDecoding.VideoDecProxy
-      ? [...reloadingRules, FallbackType.SWAP_WASM_DECODER]
-      : reloadingRules;
     for (const rule of this.rules) rule.destroy();
     const reload = () => this.reload();
     this.rules = [
       fallback.register(FallbackType.FLV_LIVE_RELOAD, liveReload.setRetryFunc(reload)),
-      ...kinds.map((kind) =>
+      ...reloadingRules.map((kind) =>
         fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
       ),
     ];
@@ -244,7 +237,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, logger, video } = this;
     const { stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
-    cOutput?.reset();
+    cOutput.reset();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
     if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
     if (context.isLiveShiftVesk2)

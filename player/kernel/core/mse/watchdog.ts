@@ -83,8 +83,9 @@ export class Watchdog {
     const { mse, stat, video, bufferSliceNum } = context;
     this.pace();
     if (stat.firstFrameLoaded) this.stall?.check();
-    if (!canvas && mse && !video.ended) {
-      const isStuck = this.isStuck();
+    if (mse && !video.ended) {
+      // Where a canvas shows the pictures, the element often waits for them.
+      const isStuck = !canvas?.isCanvasRenderer && this.isStuck();
       const canJump = !mse.hasCleanUpTask() && mse.hasSourceBufferAppendStarted();
       if (canJump && isStuck) this.recover();
       else if (canJump && bufferSliceNum > 1) this.leavePlayedRange();

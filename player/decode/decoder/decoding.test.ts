@@ -1,0 +1,183 @@
+import { execFile } from "node:child_process";
+import { readFile } from "node:fs/promises";
+import { promisify } from "node:util";
+import { expect, onTestFinished, test } from "vitest";
+import { DefaultLogger, LogLevel } from "#logging";
+import {
+  type CodecType,
+  EngineEmitter,
+  type ErrorRecord,
+  KEvents,
+  type WasmDecoder,
+} from "#player/base";
+import { HevcNalType, type RawDataPayload, VvcNalType } from "#player/pipeline";
+import { readLibrary } from "#player/testing/decoder-libraries";
+import { createInlineFeeder } from "#player/testing/feeder";
+import { makeClip, makeMedia } from "#testing";
+import type { DecLib, DecoderEvents } from "../contracts.ts";
+import type { DecoderState } from "../worker-messages.ts";
+import { VideoDecInline } from "./video-dec-inline.ts";
+
+DefaultLogger.setLevel(LogLevel.NONE);
+
+interface Running {
+  decoder: VideoDecInline;
+  /** Times of the pictures so far, in ms. */
+  times: number[];
+  planes: Uint8Array[];
+  errors: ErrorRecord[];
+  /** The pictures at which seeks have ended. */
+  landed: (number | undefined)[];
+  heard<Event extends keyof DecoderEvents>(event: Event): DecoderEvents[Event][];
+}
+
+async function start(
+  decoderType: WasmDecoder,
+  codecType: CodecType = "hevc",
+  lib: DecLib = readLibrary(decoderType),
+): Promise<Running> {
+  const emitter = new EngineEmitter<DecoderEvents>();
+  const times: number[] = [];
+  const planes: Uint8Array[] = [];
+  const errors: ErrorRecord[] = [];
+  const landed: Running["landed"] = [];
+  emitter.on(KEvents.DECODER_IMG, ({ frame: { format, y, u, v } }) => {
+    times.push(format.pts);
+    planes.push(y.bytes, u.bytes, v.bytes);
+  });
+  emitter.on(KEvents.ERROR, (error) => errors.push(error));
+  emitter.on(KEvents.DECODER_SEEK, () => landed.push(times.at(-1)));
+  const decoder = new VideoDecInline(DefaultLogger, emitter);
+  onTestFinished(() => decoder.destroy());
+  const config = {
+    ...({ videoDropFramePolicy: "auto", videoDecBlockPolicy: "waiting" } as const),
+    ...{ videoFrameBufferSize: 0, maxVideoDecThreads: 1 },
+    ...{ mainThreadDecoding: true, mainThreadRendering: true },
+  };
+  const sync = { dateTime: Date.now(), perfTime: performance.now() };
+  const heard = <Event extends keyof DecoderEvents>(event: Event) => {
+    const payloads: DecoderEvents[Event][] = [];
+    emitter.on(event, (payload) => payloads.push(payload));
+    return payloads;
+  };
+  await decoder.init({ id: 1, lib, config, simd: true, threads: 1, sync, codecType, decoderType });
+  return { decoder, times, planes, errors, landed, heard };
+}
+
+/** What the pipeline hands out for software decoding. */
+async function accessUnits(file: string) {
+  const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
+  feeder.load(new Uint8Array(await readFile(file))).end();
+  return feeder.payloads(KEvents.RAW_DATA);
+}
+
+/** For the stand-in of a codec like VVC, which gets HEVC. */
+function renameKeyUnits({ samples }: RawDataPayload): void {
+  const { HEVC_NAL_IDR_W_RADL, HEVC_NAL_CRA_NUT } = HevcNalType;
+  for (const unit of samples.flatMap(({ units }) => units))
+    if (unit.type >= HEVC_NAL_IDR_W_RADL && unit.type <= HEVC_NAL_CRA_NUT)
+      unit.type = VvcNalType.VVC_NAL_UNIT_CODED_SLICE_CRA;
+}
+
+const state: DecoderState = {
+  ...{ streamTime: 0, output: "canvas", active: true, playbackRate: 1 },
+  ...{ frameBufLen: 0, maxFrameBufLen: 1000 },
+};
+
+/** Without the filters that our decoders leave out, so that all pictures are the same. */
+const unfiltered = "log-level=error:no-deblock=1:no-sao=1";
+
+test.each<[WasmDecoder, CodecType, string, number, number, string?]>([
+  ["tz265", "hevc", "yuv420p", 320, 8],
+  ["tz265", "hevc", "yuv420p", 320, 1],
+  ["h265", "hevc", "yuv420p10le", 320, 8],
+  ["h265", "hevc", "yuv444p", 333, 3],
+  ["h265", "hevc", "gray", 320, 3],
+  ["qrx4", "qrx4", "yuv420p", 320, 8],
+  // Its stand-in turns luma over when it is asked to process the picture once more.
+  ["qrx6", "qrx6", "yuv420p", 320, 8, "lutyuv=255-val:val:val"],
+  ["qrx30", "qrx30", "yuv420p", 320, 8],
+])("%s decodes %s of %s, %i wide and %i pictures long, exactly", async (...film) => {
+  const [kind, codec, pixels, width, count, filter = "null"] = film;
+  const file = await makeMedia("exact.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25", "-frames:v", `${count}`],
+    ...["-vf", `format=${pixels},scale=${width}:${width === 320 ? 180 : 181}`, "-c:v", "libx265"],
+    ...["-x265-params", unfiltered, "-tag:v", "hvc1"],
+  ]);
+  const { decoder, planes, times, errors } = await start(kind, codec);
+  for (const payload of await accessUnits(file)) {
+    if (kind === "qrx30") renameKeyUnits(payload);
+    decoder.appendData(payload);
+  }
+  decoder.updateState(state);
+  // The end is often told when everything has gone into the decoder already.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  decoder.endOfData();
+  await expect.poll(() => times.length).toBe(count);
+  expect(times).toEqual(times.map((_, index) => index * 40));
+  const { stdout } = await promisify(execFile)(
+    "ffmpeg",
+    ["-v", "error", "-i", file, "-vf", filter, "-f", "rawvideo", "-"],
+    { encoding: "buffer", maxBuffer: 2 ** 28 },
+  );
+  expect(Buffer.concat(planes).equals(stdout)).toBe(true);
+  expect(errors).toEqual([]);
+});
+
+test("a decoder that falls behind leaves out what playback has passed", async () => {
+  const { decoder, times, heard } = await start("tz265");
+  const dropped = heard("decocerDropFrame");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+    decoder.appendData(payload);
+  decoder.updateState({ ...state, maxFrameBufLen: 2 });
+  await expect.poll(() => times.length).toBeGreaterThan(10);
+  decoder.updateState({ ...state, streamTime: 8300 });
+  await expect.poll(() => times.at(-1)).toBeGreaterThan(8300);
+  const left = dropped.flatMap(({ frames }) => frames.map(({ pts }) => pts));
+  expect(left.length).toBeGreaterThan(100);
+  expect(new Set([...left, ...times]).size).toBe(left.length + times.length);
+  // The group of pictures that playback is in can only be decoded from its start.
+  expect(times.some((time) => time > 8000 && time < 8300)).toBe(true);
+});
+
+test("seeks are answered from what is held, also past the last picture", async () => {
+  const { decoder, landed, heard } = await start("tz265");
+  const answers = heard("decoderSeek");
+  const ends = heard("decoderDataEnd");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+    decoder.appendData(payload);
+  decoder.endOfData();
+  for (const [index, sec] of [7.5, 2.5, 0, 10, 4.5].entries()) {
+    decoder.seek(sec * 1000, index);
+    await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id: index });
+    expect(Math.abs((landed.at(-1) ?? 0) - sec * 1000)).toBeLessThan(50);
+  }
+  expect(ends.length).toBeLessThanOrEqual(2);
+  decoder.seek(20_000, 9);
+  expect(answers.at(-1)).toEqual({ hitCache: false, id: 9 });
+});
+
+test("damaged pictures cost themselves, and no more", async () => {
+  const { decoder, times, errors, heard } = await start("tz265");
+  const ends = heard("decoderDataEnd");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4"))) {
+    for (const { units, pts } of payload.samples)
+      if (pts > 2 && pts < 4) for (const { data } of units) data.fill(0x55, data.length / 2);
+    decoder.appendData(payload);
+  }
+  decoder.endOfData();
+  decoder.updateState(state);
+  await expect.poll(() => ends.length).toBe(1);
+  await expect.poll(() => times.at(-1)).toBeGreaterThan(9900);
+  expect(times.length).toBeGreaterThan(190);
+  expect(errors.filter(({ fatal }) => fatal)).toEqual([]);
+});
+
+test("nothing runs that isn't known", async () => {
+  const lib = readLibrary("tz265");
+  lib.js.data += "\nglobalThis.hasRun = true;";
+  const { errors } = await start("tz265", "hevc", lib);
+  expect(errors).toMatchObject([{ details: 601, fatal: true }]);
+  expect(errors[0].reason).toContain("isn't one that this application knows");
+  expect(globalThis).not.toHaveProperty("hasRun");
+});

@@ -1,0 +1,71 @@
+import { beforeAll, expect, inject, test } from "vitest";
+import { playerSettings } from "#player/base";
+import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
+import { cornerColourAt } from "#player/testing/worker-player";
+import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+
+beforeAll(() => {
+  playerSettings.decoderUrl = `${inject("webService").staticAddress}/decoders/`;
+});
+
+/** Shows the canvas, as a page that has a player does, and tells the second that it shows. */
+function watchCanvas({ kernel }: TestPlayer): () => number | undefined {
+  let shown: HTMLCanvasElement | undefined;
+  kernel.on("videoRendererChange", (change) => {
+    shown = change?.canvas;
+    if (!shown) return;
+    shown.style.cssText = "width: 640px; height: 360px";
+    document.body.append(shown);
+  });
+  return () => {
+    if (!shown) return undefined;
+    const copy = new OffscreenCanvas(shown.width, shown.height).getContext("2d");
+    copy?.drawImage(shown, 0, 0);
+    const [red = 0, green = 0, blue = 0, alpha] = copy?.getImageData(20, 20, 1, 1).data ?? [];
+    return alpha ? secondOfColour(red, green, blue) : undefined;
+  };
+}
+
+test("a film that the element can't decode plays to its end, with sound and pictures", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(`${mediaAddress("film-hevc.mp4")}?canvas`);
+  await expect.poll(secondShown).toBe(0);
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(2.3);
+  video.pause();
+  await expect.poll(secondShown).toBe(Math.floor(video.currentTime));
+  const requests = await mediaRequests("canvas");
+  for (const sec of [7.5, 1.5, 9.2]) {
+    video.currentTime = sec;
+    await expect.poll(secondShown).toBe(Math.floor(sec));
+  }
+  expect(video.paused).toBe(true);
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondShown()).toBe(9);
+  expect(await mediaRequests("canvas")).toHaveLength(requests.length);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a stream that changes to a codec of the element goes back to it", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("hls-mixed/index.m3u8"));
+  await expect.poll(secondShown).toBe(0);
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
+  expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
+  expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a codec that nobody can decode here is an error that names the missing library", async () => {
+  const film = await (await fetch(mediaAddress("film.hevc"))).blob();
+  const { kernel, heard } = createTestPlayer();
+  kernel.load(new File([film], "film.qrx4"));
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  expect(heard("error")).toMatchObject([{ type: "networkError", details: 16, code: 1604 }]);
+});
