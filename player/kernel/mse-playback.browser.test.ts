@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
 
 const MEBIBYTE = 1024 * 1024;
 
@@ -80,6 +80,29 @@ test("a load begins where it is told to, and a position set before the data came
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
   expect(video.currentTime).toBeLessThan(45);
+});
+
+test("a file changes its level where it is, and goes on at a backup address", async () => {
+  const address = (name: string) => `${mediaAddress("reel.mp4")}?level=${name}`;
+  const representation = ["low", "high"].map((name, index) => ({
+    ...{ url: address(name), backupUrl: [address(`${name}-backup`)] },
+    ...{ qualityType: name, avgBitrate: 500 * (index + 1) },
+  }));
+  const stream = (url: string) => (url.endsWith("=high") ? withFaults(url, { status: 403 }) : url);
+  const { kernel, video, heard } = createTestPlayer({
+    ...{ adaptive: false, maxRetry: 0, preprocessUrl: { stream } },
+  });
+  kernel.load({ mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] });
+  await video.play();
+  video.currentTime = 33.5;
+  await expect.poll(() => video.seeking).toBe(false);
+  kernel.nextLevel = 1;
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  expect(await mediaRequests("high-backup")).not.toEqual([]);
+  expect(kernel.currentLevel).toBe(1);
+  expect([video.paused, video.currentTime > 32 && video.currentTime < 40]).toEqual([false, true]);
+  expect(await colourAt(video, 36.5)).toBe(6);
+  expect(heard("error")).toEqual([]);
 });
 
 test("a local file plays through the pipeline, picture by picture", async () => {

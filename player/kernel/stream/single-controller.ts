@@ -307,7 +307,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if (!isFallback) abr.currentLevel = index;
     const level = lctx.levels[abr.currentLevel];
     if (!level) return;
-    const time = context.currentTime;
+    const { startFromSec } = context.stat;
+    const time = startFromSec >= 0 ? startFromSec : context.currentTime;
     const change = { level: abr.currentLevel, prevLevel, time, auto: false };
     if (isSmooth) {
       this.announceSwitch({ ...change, smooth: true });
