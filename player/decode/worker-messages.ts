@@ -1,7 +1,7 @@
 /** How the page talks to the decoder worker and to the rendering worker. */
 
 import type { ClockSync, CodecType, StepType, VideoRendererType, WasmDecoder } from "#player/base";
-import type { RawDataPayload, YuvFrame } from "#player/pipeline";
+import type { RawDataPayload, WorkerReply, YuvFrame } from "#player/pipeline";
 import type { PictMode } from "./canvas/pict-mode.ts";
 import type {
   DecConfig,
@@ -27,6 +27,17 @@ export const VideoWorkerCommand = {
 } as const;
 
 type Command = typeof VideoWorkerCommand;
+
+/** The thread that obeys the messages, as far as it is needed for that. */
+export interface WorkerScope {
+  postMessage(reply: WorkerReply, options?: { transfer: ArrayBuffer[] }): void;
+}
+
+/** What moves with a picture to another thread. */
+export function planeBuffers({ y, u, v }: YuvFrame): ArrayBuffer[] {
+  const buffers = [y, u, v].map(({ bytes }) => bytes.buffer);
+  return buffers.filter((buffer) => buffer instanceof ArrayBuffer);
+}
 
 /** What starts a decoder, in a worker or on the page's thread. */
 export interface DecoderStart {

@@ -114,6 +114,18 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
   expect([image?.width, image?.height]).toEqual([640, 360]);
 });
 
+test("in a hidden page the film goes on", async () => {
+  const stage = createDecodeStage("film.mp4");
+  await show(stage, "film-hevc.mp4");
+  const frames = vi.spyOn(globalThis, "requestAnimationFrame").mockReturnValue(0);
+  onTestFinished(() => frames.mockRestore());
+  stage.context.evt.emit(KEvents.VISIBILITY_CHANGE, { hidden: true });
+  const drawn = stage.collect(KEvents.RENDERER_DRAW);
+  await stage.video.play();
+  await expect.poll(() => drawn.at(-1)?.mediaTime).toBeGreaterThan(2);
+  expect(stage.video.currentTime).toBeLessThan(4);
+});
+
 test("the viewer's pause outlasts a wait for pictures", async () => {
   const stage = createDecodeStage("film.mp4");
   const core = await show(stage, "film-hevc.mp4");

@@ -245,9 +245,9 @@ export class VideoDecProxy extends CanvasProvider {
     const { context, decoder, decoderKind } = this;
     const { config, isSimdSupported, stat } = context;
     this.start();
-    const threads = stat.wasmThreadsEnabled
-      ? chooseThreads(decoderKind, config.maxVideoDecThreads)
-      : 1;
+    // A build without a worker script has no threads to start.
+    const canThread = stat.wasmThreadsEnabled && lib.jsw !== undefined;
+    const threads = canThread ? chooseThreads(decoderKind, config.maxVideoDecThreads) : 1;
     decoder.id = this.decId;
     decoder.start(lib, threads, isSimdSupported, this.codec, decoderKind);
   }

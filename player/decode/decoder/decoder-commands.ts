@@ -1,14 +1,13 @@
 import { createWorkerLogger, DEFAULT_LOG_LEVEL, type Logger } from "#logging";
 import { EngineEmitter, KEvents } from "#player/base";
-import type { WorkerReply } from "#player/pipeline";
 import type { DecoderEvents } from "../contracts.ts";
-import { type DecoderMessage, VideoWorkerCommand } from "../worker-messages.ts";
+import {
+  type DecoderMessage,
+  planeBuffers,
+  VideoWorkerCommand,
+  type WorkerScope,
+} from "../worker-messages.ts";
 import { VideoDecInline } from "./video-dec-inline.ts";
-
-/** The thread that the commands run on, as far as they need it. */
-export interface WorkerScope {
-  postMessage(reply: WorkerReply, options?: { transfer: ArrayBuffer[] }): void;
-}
 
 /** Events that are answered with a copy of their payload. `DECODER_FRAME` stays inside. */
 const copied = [
@@ -30,9 +29,7 @@ export function createDecoderCommands(scope: WorkerScope): (message: DecoderMess
 
   for (const event of copied) emitter.on(event, (data) => scope.postMessage({ event, data }));
   emitter.on(KEvents.DECODER_IMG, (data) => {
-    const { y, u, v } = data.frame;
-    const buffers = [y, u, v].map(({ bytes }) => bytes.buffer);
-    const transfer = buffers.filter((buffer) => buffer instanceof ArrayBuffer);
+    const transfer = planeBuffers(data.frame);
     scope.postMessage({ event: KEvents.DECODER_IMG, data }, { transfer });
   });
 

@@ -233,10 +233,10 @@ export class VideoDecInline extends AbstractDestroyable {
   private tick(): void {
     const { adapter, state } = this;
     if (!adapter || state.streamTime === -1 || state.output === VideoRendererType.video) return;
-    this.dropLate(adapter);
-    this.feed(adapter);
     const { decoded } = this;
     try {
+      this.dropLate(adapter);
+      this.feed(adapter);
       if (!adapter.isWaitingData() || adapter.getPendingNALNumber() > 0) adapter.nextFrame();
     } catch (failure) {
       this.recover(failure);

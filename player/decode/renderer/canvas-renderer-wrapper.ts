@@ -18,6 +18,7 @@ import type {
 } from "../contracts.ts";
 import { readClocks, WorkerLink } from "../worker-link.ts";
 import {
+  planeBuffers,
   type RendererMessage,
   type RendererState,
   VideoWorkerCommand,
@@ -84,9 +85,7 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
 
   /** A worker takes the planes over. */
   append(frame: YuvFrame): void {
-    const buffers = [frame.y, frame.u, frame.v].map(({ bytes }) => bytes.buffer);
-    const transfer = buffers.filter((buffer) => buffer instanceof ArrayBuffer);
-    this.send({ cmd: VideoWorkerCommand.APPEND_DATA, frame }, transfer);
+    this.send({ cmd: VideoWorkerCommand.APPEND_DATA, frame }, planeBuffers(frame));
   }
 
   /** In ms. */

@@ -1,14 +1,8 @@
 import { createWorkerLogger, DEFAULT_LOG_LEVEL, type Logger } from "#logging";
 import { EngineEmitter, KEvents, playerSettings } from "#player/base";
-import type { WorkerReply } from "#player/pipeline";
 import type { RendererEvents } from "../contracts.ts";
-import { type RendererMessage, VideoWorkerCommand } from "../worker-messages.ts";
+import { type RendererMessage, VideoWorkerCommand, type WorkerScope } from "../worker-messages.ts";
 import { CanvasRenderer } from "./canvas-renderer.ts";
-
-/** The thread that the commands run on, as far as they need it. */
-interface WorkerScope {
-  postMessage(reply: WorkerReply, options?: { transfer: ArrayBuffer[] }): void;
-}
 
 /** Events that are answered with a copy of their payload. */
 const copied = [
