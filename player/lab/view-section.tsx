@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useMemo, useState } from "react";
 import { WebPlayer, WebPlayerView, type WebPlayerViewProps } from "#player/view";
 import {
   AlphaVideoPlugin,
@@ -42,7 +42,9 @@ export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSe
   const [lang, setLang] = useState("en");
   const [width, setWidth] = useState("1300");
   const [lines, setLines] = useState<string[]>([]);
-  const previewUrl = useRef(thumbnailTrack(thumbnails));
+  const track = useMemo(() => thumbnailTrack(thumbnails), [thumbnails]);
+  // A track goes with its film: the next one needs an address of its own.
+  const previewUrl = `${track}#${src}`;
   const settings = Object.fromEntries(
     plugins.map(({ plugin: { label }, options }) => [label, !off.includes(label) && options]),
   );
@@ -84,7 +86,7 @@ export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSe
           style={{ width: `${width}px`, height: `${(Number(width) * 9) / 16}px` }}
           plugins={{ ...settings, [I18nPlugin.label]: { lang, langDict: CONTROLS_LANG_DICT } }}
           preload="auto"
-          {...{ src, disableAdaptive, previewUrl: previewUrl.current }}
+          {...{ src, disableAdaptive, previewUrl }}
           onError={tell("error")}
           onManifestParsed={tell("manifestparsed")}
           onLevelSwitched={tell("levelswitched")}

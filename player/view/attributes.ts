@@ -83,7 +83,6 @@ export abstract class PlayerAttributes extends TypedEmitter<PlayerEventPayloads>
   private storedPreload: Preload = "none";
   private storedPoster = "";
   private storedControls: Controls = "default";
-  private sink: LogSink | undefined;
 
   constructor() {
     super(30);
@@ -468,13 +467,12 @@ export abstract class PlayerAttributes extends TypedEmitter<PlayerEventPayloads>
   }
 
   get outputLogger(): LogSink | undefined {
-    return this.sink;
+    return this.logger.getOutput();
   }
 
   /** For the engine there is now; the next one logs to the `logger` of the options. */
   set outputLogger(sink: LogSink | undefined) {
     this.logger.i(TAG, "call set output logger");
-    this.sink = sink;
     this.logger.setOutput(sink);
     if (this.kernel) this.kernel.outputLog = sink;
   }

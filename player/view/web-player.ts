@@ -224,6 +224,9 @@ export class WebPlayer extends PlayerAttributes {
     this.layers?.destroy();
     this.removeAllListeners();
     this.plugins.afterUninstallPlugins(this);
+    // Nothing that is written from now on may start an engine.
+    this.playback = undefined;
+    this.layers = undefined;
   }
 
   /** Through the setters, so that plugins hear of each. */

@@ -1,4 +1,5 @@
 import { packageLogger } from "../log.ts";
+import { redact } from "../redact.ts";
 import type { WebPlayer } from "../web-player.ts";
 import { PlayerPlugin, type Plugin, type PluginClass } from "./player-plugin.ts";
 
@@ -49,7 +50,7 @@ export class PluginBase {
           packageLogger.i(TAG, `initialize ${label}, ${version}. ${reason}`);
           continue;
         }
-        packageLogger.i(TAG, "initialize", label, version, options);
+        packageLogger.i(TAG, "initialize", label, version, redact(options));
         const instance: unknown = new Class();
         if (PlayerPlugin.isInstanceOfPlugin(instance)) this.instances.push(instance);
         else packageLogger.e(TAG, `plugin type error: ${instance}`);
@@ -94,7 +95,7 @@ export class PluginBase {
     for (const plugin of this.instances) {
       try {
         const label = plugin.getLabel();
-        packageLogger.i(TAG, `${hook}Plugins`, options, label);
+        packageLogger.i(TAG, `${hook}Plugins`, redact(options), label);
         const own = options[label];
         plugin[hook](player, typeof own === "object" && own !== null ? own : undefined);
       } catch (error) {

@@ -39,7 +39,8 @@ export class Notices extends Store<{ text: string }> {
         if (now === volume) return;
         volume = now;
         if (!(progress.state.duration > 0)) return;
-        const percent = Math.trunc(Number((volume * 100).toFixed(6)));
+        // 0.29 * 100 is a little less than 29.
+        const percent = Math.floor(volume * 100 + 1e-6);
         this.show(
           muted
             ? text(ControlsText.CURRENTLY_MUTED)
