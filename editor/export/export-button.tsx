@@ -4,6 +4,7 @@ import { getErrorMsgFromServer, toast } from "#app";
 import type { ExportParameters } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverContent, PopoverTrigger, QIconComponent } from "#ui";
+import { durationAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { ExportPanel } from "./export-panel.tsx";
 import { exportCountAtom, leaveExports, showAllRunning, startExport } from "./exports.ts";
@@ -13,6 +14,7 @@ import { useOpenLibrary } from "./use-open-library.ts";
 export function ExportButton() {
   const { t } = useTranslation();
   const { project_id: projectId, risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
+  const hasFilm = useAtomValue(durationAtom) > 0;
   const [isOpen, setOpen] = useState(false);
   useEffect(() => leaveExports, []);
 
@@ -33,7 +35,7 @@ export function ExportButton() {
       <ExportingIndicator />
       <Popover open={isOpen} onOpenChange={setOpen}>
         <PopoverTrigger asChild>
-          <Button id="btnExportId" variant="brand" size="lg" disabled={risk > 0}>
+          <Button id="btnExportId" variant="brand" size="lg" disabled={risk > 0 || !hasFilm}>
             <QIconComponent name="lumora_common_system_download" size={16} />
             {t("Export")}
           </Button>

@@ -74,6 +74,12 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   expect(store.get(playerStatusAtom)).toBe("playing");
   store.set(draftAtom, filmFrom(1));
   await expect.poll(() => store.get(playerStatusAtom)).toBe("paused");
+
+  // Of a film that is cut away whole, nothing is left to play.
+  store.set(draftAtom, EmptyModel);
+  player.current?.play();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(store.get(playerStatusAtom)).toBe("paused");
 });
 
 test("a draft that is refused leaves the last good one, and the host is told", async () => {

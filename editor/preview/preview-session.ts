@@ -100,7 +100,8 @@ export class PreviewSession implements PreviewPlayerHandle {
 
   play(): void {
     const { player } = this;
-    if (!player) return;
+    // Of a draft without a film, the player still holds the one before.
+    if (!player || store.get(durationAtom) === 0) return;
     if (Math.abs(store.get(durationAtom) - store.get(currentTimeAtom)) < FRAME_DURATION)
       player.seek(0);
     this.soughtTime = undefined;

@@ -1,6 +1,6 @@
 import { store } from "#app";
 import { formatAudioInfo, formatSpriteInfo, type SpriteRecord } from "../model/draft-conversion.ts";
-import { draftAtom } from "./model.ts";
+import { draftAtom, mediaOverviewAtom } from "./model.ts";
 
 /** Gives the clips of the film their thumbnails and waveform as soon as the service has made them. */
 export function showMediaOverview(sprite: SpriteRecord, waveformUrl?: string): void {
@@ -8,6 +8,7 @@ export function showMediaOverview(sprite: SpriteRecord, waveformUrl?: string): v
     spriteInfo: formatSpriteInfo(sprite),
     audioInfo: formatAudioInfo(waveformUrl),
   };
+  store.set(mediaOverviewAtom, overview);
   store.set(draftAtom, ({ main }) => {
     for (const clip of main[0] ?? []) Object.assign(clip, overview);
   });

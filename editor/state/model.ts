@@ -32,6 +32,9 @@ export interface KeptLooks {
 
 export const keptLooksAtom = atom<KeptLooks>({ captions: [] });
 
+/** The film's thumbnails and waveform, which its clips hold too, if there are any. */
+export const mediaOverviewAtom = atom<Pick<FilmClip, "spriteInfo" | "audioInfo">>({});
+
 /** The open project's edit; set once for each project that is opened. */
 export const modelAtom = atom(
   (get): EditorModel => ({
@@ -44,6 +47,7 @@ export const modelAtom = atom(
     set(aspectRatioAtom, model.aspectRatio);
     set(maximumWordsAtom, model.maximumWords);
     set(keptLooksAtom, { captions: [] });
+    set(mediaOverviewAtom, {});
   },
 );
 

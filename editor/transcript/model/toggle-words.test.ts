@@ -5,6 +5,7 @@ import { newTextClip } from "../../model/new-clips.ts";
 import type { TextClip, TrackClip } from "../../model/track-model.ts";
 import { syncTrackTimelines } from "../../model/tracks.ts";
 import { editDraft } from "../../state/history.ts";
+import { showMediaOverview } from "../../state/media-overview.ts";
 import { draftAtom } from "../../state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "../../state/transcript.ts";
 import { openSample } from "../../testing/sample-project.ts";
@@ -82,6 +83,19 @@ describe("deleting words", () => {
       { y: 80, ...look },
       { y: 90, ...look },
       { y: 80, ...look },
+    ]);
+  });
+
+  it("restores a film with the thumbnails and waveform that came while nothing was left of it", () => {
+    openSample("one");
+    cut("one");
+    showMediaOverview({ urls: ["https://host/sprite"] }, "https://host/wave");
+    restore("one");
+    expect(film()).toMatchObject([
+      {
+        spriteInfo: [{ url: "https://host/sprite" }],
+        audioInfo: { audioWaveformUrl: "https://host/wave" },
+      },
     ]);
   });
 

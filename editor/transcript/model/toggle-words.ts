@@ -5,7 +5,7 @@ import { filmShownDuring, filmStretches, shiftStretches } from "../../model/film
 import { newMainClip } from "../../model/new-clips.ts";
 import { sealModel, type TimeRange } from "../../model/track-model.ts";
 import { recordHistoryAtom } from "../../state/history.ts";
-import { draftAtom, type KeptLooks, keptLooksAtom } from "../../state/model.ts";
+import { draftAtom, type KeptLooks, keptLooksAtom, mediaOverviewAtom } from "../../state/model.ts";
 import { projectMetaAtom } from "../../state/project.ts";
 import { transcriptAtom } from "../../state/transcript.ts";
 import { buildCaptions } from "./captions.ts";
@@ -66,7 +66,7 @@ function presentLooks(get: Getter): KeptLooks {
   const { film, captions } = get(keptLooksAtom);
   const [first = captions[0], second = captions[1]] = subtitle[0] ?? [];
   return {
-    film: main[0]?.[0] ?? film ?? newFilm(get),
+    film: main[0]?.[0] ?? { ...(film ?? newFilm(get)), ...get(mediaOverviewAtom) },
     captions: [first, second].filter((clip) => clip !== undefined),
   };
 }
