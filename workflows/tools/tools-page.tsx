@@ -93,7 +93,8 @@ export function Tools() {
             <AiImageGenerationForm {...common} defaultData={sample.flux2_ai_image ?? null} />
           )}
         </div>
-        <div className="p-6 pt-4">
+        {/* Stays in sight where the window is lower than the page. */}
+        <div className="sticky bottom-0 bg-neutral-1 p-6 pt-4">
           <Button
             variant="primary"
             size="lg"

@@ -87,6 +87,11 @@ test("an object is cut out at the picture's own size, in three sizes", async () 
   context.drawImage(big, 0, 0);
   const opacityAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3];
   expect([opacityAt(250, 200), opacityAt(20, 20), opacityAt(180, 200)]).toEqual([255, 0, 0]);
+
+  // Nothing can stand out here.
+  const image = await store("dot.png", 2, 2, "#cc1111");
+  const dot = await run({ title, lumora_tool_type: "image_matting", params: { image } });
+  expect(dot.status).toBe("COMPLETE");
 });
 
 test("a product stands on the chosen background, in the chosen ratio", async () => {

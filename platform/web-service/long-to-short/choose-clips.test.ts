@@ -123,6 +123,9 @@ test("a silent film is cut where its scenes change", () => {
   const clips = chooseClips(raw({}), scenes);
   expect(clips.length).toBeGreaterThan(1);
   expect(describeClip(clips[0] ?? [], 1, "Garden")).toEqual({ title: "Garden 1", description: "" });
+
+  const oneScene = cutScenes([], { start: 0, end: 6 });
+  expect(chooseClips(raw({ clip_length_max: 3 }), oneScene)).toMatchObject([[oneScene]]);
 });
 
 test.each([

@@ -32,7 +32,9 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
     const fileOf = filmFilesOf(account, files);
     const film = await fileOf(input.file_bs_key);
     if (!film) throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, "The film is gone");
-    const media = await readMediaFacts(film);
+    const media = await readMediaFacts(film).catch((error) => {
+      throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, String(error));
+    });
     const part = {
       start: input.clip_begin ?? 0,
       end: Math.min(media.duration, input.clip_end ?? media.duration),

@@ -22,17 +22,21 @@ export function lengthOf(span: Span): number {
   return end - start;
 }
 
-/** All spans of a length. Where too much is left out for it, the longest ones there are. */
+/**
+ * All spans of a length. Where too much is left out for it, the longest ones there are; where each
+ * moment is longer already, the shortest.
+ */
 export function findSpans(moments: Span, isLeftOut: IsLeftOut, { min, max }: LengthRange): Span[] {
   const runs = splitIntoRuns(moments, isLeftOut);
   const least = Math.min(min, Math.max(0, ...runs.map(lengthOf)));
+  const most = Math.max(max, Math.min(...runs.flat().map((moment) => lengthOf([moment]))));
   return runs.flatMap((run) =>
     run.flatMap((_, first) => {
       const spans: Span[] = [];
       for (let end = first + 1; end <= run.length; end++) {
         const span = run.slice(first, end);
         const length = lengthOf(span);
-        if (length > max) break;
+        if (length > most) break;
         if (length >= least) spans.push(span);
       }
       return spans;

@@ -17,6 +17,8 @@ import cv from "@techstark/opencv-js";
  */
 const border = 0.02;
 const rounds = 5;
+/** `grabCut` sorts the pixels of either side into so many, and fails with fewer pixels. */
+const colourGroups = 5;
 /** Added to the colours of each pixel at most, of 255. */
 const grain = 16;
 /** Of the largest part: smaller ones are specks. */
@@ -51,6 +53,7 @@ function findObject(pixels, width, height) {
   }
   const edge = Math.max(1, Math.round(border * Math.min(width, height)));
   const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
+  if (inside.width * inside.height < colourGroups) return {};
   const classes = new cv.Mat();
   cv.grabCut(colours, classes, inside, new cv.Mat(), new cv.Mat(), rounds, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.

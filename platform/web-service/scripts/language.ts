@@ -29,6 +29,13 @@ export function languageOf(text: string): Language {
   return counts.reduce((best, next) => (next.count > best.count ? next : best)).language;
 }
 
+/** The voice that reads a sentence: that of its script, if it knows the letters. */
+export function voiceOf(sentence: string, language: string): string {
+  const isKnown =
+    letters.some(([other]) => other === language) || /[\p{Script=Latin}\p{N}]/u.test(sentence);
+  return isKnown ? language : languageOf(sentence);
+}
+
 /** Seconds that the voices need for a letter, or for a word of the other scripts. */
 const lengths: [RegExp, number][] = [
   [/\p{Script=Han}/gu, 0.35],

@@ -11,7 +11,7 @@ import { renderDraft } from "../render/render-draft.ts";
 import { storeFilm } from "../render/store-film.ts";
 import { speak } from "../speech/speak.ts";
 import { buildFilmDraft, type SpokenSentence } from "./film-draft.ts";
-import { secondsToSay } from "./language.ts";
+import { secondsToSay, voiceOf } from "./language.ts";
 import { type Material, shortestShot } from "./shots.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
@@ -85,7 +85,7 @@ async function speakScript(
   const spoken: SpokenSentence[] = [];
   for (const [index, sentence] of spokenSentences(text).entries()) {
     const address = `${path}-${index + 1}.wav`;
-    await speak(sentence.replace(emojis, " "), language, address, signal);
+    await speak(sentence.replace(emojis, " "), voiceOf(sentence, language), address, signal);
     const { duration } = await probe(address, signal);
     spoken.push({ text: sentence, address, duration });
   }

@@ -1,0 +1,11 @@
+import { expect, test } from "vitest";
+import { voiceOf } from "./language.ts";
+
+test.each([
+  ["你好，世界。", "en", "zh"],
+  ["Buy 小米 now!", "en", "en"],
+  ["12345", "fr", "fr"],
+  ["小型扇風機", "ja", "ja"],
+])("%j in a script of the language %j is read by the voice %j", (sentence, language, voice) => {
+  expect(voiceOf(sentence, language)).toBe(voice);
+});
