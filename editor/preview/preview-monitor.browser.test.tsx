@@ -9,6 +9,7 @@ import { fontListAtom } from "../state/caption-style.ts";
 import { draftAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
+import { blockmere } from "./blockmere.ts";
 import { applyBackgroundImage } from "./frame/background.ts";
 import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
 
@@ -161,6 +162,21 @@ test("a background that can't be had holds nothing up, and is there after the ne
     clip.base.volume = 0.5;
   });
   await expect.poll(isBlack).toBe(false);
+});
+
+test("a preview that can't start says so until it is tried again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(blockmere, "asyncInitBlockmere").mockRejectedValueOnce(new Error("No graphics"));
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { player, ready } = showMonitor(filmFrom(0));
+  const notice = page.getByText("The preview can't be shown");
+  await expect.element(notice).toBeVisible();
+  player.current?.seek(5);
+  await expect.element(page.getByLabelText("Loading the preview")).not.toBeInTheDocument();
+  await expect.element(notice).toBeVisible();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await ready;
+  await expect.element(notice).not.toBeInTheDocument();
 });
 
 test("no player is made for a monitor that is gone, or for a film that is blocked", async () => {

@@ -79,7 +79,8 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             draft={draft}
             width={width}
             height={height}
-            onSeek={() => setState("loading")}
+            // Without a player there is no picture to wait for.
+            onSeek={() => setState((last) => (last === "failed" ? last : "loading"))}
             onCurrentTimeChange={(time) => {
               store.set(currentTimeAtom, time);
               if (playerRef.current?.isReady) setState("shown");

@@ -1,6 +1,7 @@
 import { type MouseEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
+import { useTranslation } from "#i18n";
 import { useSize } from "../../shared/use-size.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
@@ -36,8 +37,20 @@ export function TranscriptList(props: TranscriptListProps) {
   const size = useSize(box);
   return (
     <div ref={box} className="min-h-0 flex-1">
-      {size && <WordList key={props.viewMode} {...props} {...size} />}
+      {props.mergedTranscript.length === 0 && <NoWords />}
+      {size && props.mergedTranscript.length > 0 && (
+        <WordList key={props.viewMode} {...props} {...size} />
+      )}
     </div>
+  );
+}
+
+function NoWords() {
+  const { t } = useTranslation();
+  return (
+    <p className="px-6 pt-14 text-center text-foreground-tertiary text-sm">
+      {t("This film has no transcript. You can cut it on the timeline.")}
+    </p>
   );
 }
 
