@@ -44,6 +44,12 @@ test("a project keeps its changes when the service fails in the middle, and over
   const saves = () => control.requests.filter(({ operation }) => operation === "saveProject");
   await openEditor();
   await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
+  const shownClips = () =>
+    page.evaluate(() => {
+      const clips = document.querySelectorAll<HTMLVideoElement>("[role=dialog] video");
+      return [...clips].filter(({ readyState }) => readyState > 0).length;
+    });
+  await expect.poll(shownClips, { timeout: 10_000 }).toBe(7);
   await page.keyboard.press("Escape");
 
   control.refuseNext("saveProject");
