@@ -19,11 +19,22 @@ const size = { width: 960, height: 600 };
 /** Milliseconds of one picture while the pointer moves. */
 const STEP = 40;
 
-/** "..." is a silence that is long enough to be trimmed. */
-const speech =
-  "Good morning from the lake. ... We left the city um very early. The water is calm and the air is fresh. ... " +
-  "Bring warm shoes and um a good friend. The path is easy and it takes one hour. ... " +
-  "Please stay until the evening. That is the best moment of the day.";
+/** Between two of them lies a silence that is long enough to be trimmed. */
+const scenes = [
+  { view: "lake-morning", text: "Good morning from the lake." },
+  {
+    view: "forest-day",
+    text: "We left the city um very early. The water is calm and the air is fresh.",
+  },
+  {
+    view: "mountains-morning",
+    text: "Bring warm shoes and um a good friend. The path is easy and it takes one hour.",
+  },
+  {
+    view: "lake-evening",
+    text: "Please stay until the evening. That is the best moment of the day.",
+  },
+];
 
 /** Takes the pictures of a clip one by one, so that a busy machine doesn't slow the film down. */
 class Camera {
@@ -42,11 +53,11 @@ class Camera {
     this.pictures.push({ path, duration });
   }
 
-  async pointAt(aim: Locator, { x = 0.5, y = 0.5 } = {}): Promise<void> {
+  async pointAt(aim: Locator): Promise<void> {
     const box = await aim.boundingBox();
     if (!box) throw new Error("There is nothing to point at");
     const from = this.place;
-    const to = { x: box.x + box.width * x, y: box.y + box.height * y };
+    const to = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
     const steps = 6 + Math.round(Math.hypot(to.x - from.x, to.y - from.y) / 50);
     for (let step = 1; step <= steps; step++) {
       const way = (1 - Math.cos((Math.PI * step) / steps)) / 2;
@@ -88,6 +99,7 @@ class Camera {
     await this.hold(duration);
   }
 
+  /** Makes the clip of its pictures. */
   async develop(path: string): Promise<void> {
     const last = this.pictures[this.pictures.length - 1];
     const list = [...this.pictures, { ...last, duration: 0 }].map(
@@ -107,6 +119,7 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 const wordOf = (page: Page, text: string) =>
   page.locator("[data-word-id]").filter({ hasText: new RegExp(`^${text}$`) });
 
+/** By the names that the dialog asks for. */
 const clips: Record<string, (camera: Camera) => Promise<void>> = {
   async help_model_change(camera) {
     const { page } = camera;
@@ -163,20 +176,18 @@ const clips: Record<string, (camera: Camera) => Promise<void>> = {
 /** A project over a film of landscapes. The clips are silent, so its words needn't be said at their times. */
 async function addProject({ service }: Application, folder: string, email: string) {
   const film = join(folder, "By the lake.mp4");
-  const sentences = speech.replaceAll("... ", "").split(/(?<=\.) (?=Bring|We|Please)/);
-  const places = ["lake-morning", "forest-day", "mountains-morning", "lake-evening"];
-  const scenes = places.map((view, index) => ({ view, text: sentences[index] }));
   await writeSpokenFilm(film, scenes, new AbortController().signal);
-
   const { duration } = await probe(film);
-  const parts = speech.split(" ");
-  const length = (part: string) => (part === "..." ? 8 : 2);
+
+  const silence = "";
+  const parts = scenes.flatMap(({ text }) => [...text.split(" "), silence]).slice(0, -1);
+  const length = (part: string) => (part === silence ? 4 : 1);
   const unit = (duration * 1000) / parts.reduce((sum, part) => sum + length(part), 0);
   let time = 0;
   const words = parts.flatMap((text) => {
     const begin_time = Math.round(time);
     time += length(text) * unit;
-    return text === "..." ? [] : { text, begin_time, end_time: Math.round(time) };
+    return text === silence ? [] : { text, begin_time, end_time: Math.round(time) };
   });
   return service.addProject(email, film, words);
 }
