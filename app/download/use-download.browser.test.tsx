@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
+import { NoAnswer } from "../service/refusal.ts";
 import { type DownloadNotices, type Downloads, useDownload } from "./use-download.ts";
 
 function Results({ tell, ...notices }: DownloadNotices & { tell: (downloads: Downloads) => void }) {
@@ -40,4 +41,6 @@ test("a download is started once, shown while it runs, and tells how it ended", 
       [missing, false],
     ]),
   );
+
+  await expect(downloadFile("http://localhost:1/cup.png", "Away.png")).rejects.toThrow(NoAnswer);
 });

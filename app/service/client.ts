@@ -1,6 +1,6 @@
 import { SERVICE_TIMEOUT, SERVICE_URL } from "../settings.ts";
 import { LStorage } from "../storage.ts";
-import { NoAnswer, readRefusal } from "./refusal.ts";
+import { failWithoutAnswer, readRefusal } from "./refusal.ts";
 
 /** Paths are relative to the service's address and carry their query. */
 export function fetchGet<Data>(path: string): Promise<Data> {
@@ -38,8 +38,4 @@ export async function fetchService(
   }).catch(failWithoutAnswer);
   if (!response.ok) throw await readRefusal(response);
   return response;
-}
-
-function failWithoutAnswer(cause: unknown): never {
-  throw new NoAnswer(cause);
 }

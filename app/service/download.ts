@@ -1,3 +1,5 @@
+import { failWithoutAnswer } from "./refusal.ts";
+
 /** Browsers give no sign that they have read an object address; this is plenty. */
 const ADDRESS_LIFE = 60_000;
 
@@ -11,11 +13,12 @@ export async function downloadFile(
   fileName: string,
   isDirectlyDownload = true,
 ): Promise<void> {
-  const response = await fetch(url, { cache: isDirectlyDownload ? "default" : "reload" });
+  const cache = isDirectlyDownload ? "default" : "reload";
+  const response = await fetch(url, { cache }).catch(failWithoutAnswer);
   if (!response.ok) {
     throw new Error(`The download of "${fileName}" was answered with status ${response.status}`);
   }
-  const address = URL.createObjectURL(await response.blob());
+  const address = URL.createObjectURL(await response.blob().catch(failWithoutAnswer));
   const link = document.createElement("a");
   link.href = address;
   link.download = fileName;

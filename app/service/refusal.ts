@@ -9,6 +9,10 @@ export class NoAnswer extends Error {
   }
 }
 
+export function failWithoutAnswer(cause: unknown): never {
+  throw new NoAnswer(cause);
+}
+
 /** The service answered and refused. */
 class ServiceRefusal extends Error implements ServiceError {
   override readonly name = "ServiceError";
