@@ -73,7 +73,7 @@ export function ExampleCarousel({
                 muted
                 autoPlay={index === selected}
                 playsInline
-                className="aspect-video w-full rounded-lg object-cover"
+                className="aspect-video w-full rounded-lg bg-white/5 object-cover"
                 onTimeUpdate={({ currentTarget: { currentTime, duration } }) => {
                   // The last moment is the end's to tell.
                   if (index === selected && duration > 0) {
