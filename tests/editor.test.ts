@@ -72,6 +72,44 @@ test("a project keeps its changes when the service fails in the middle, and over
   await page.getByRole("heading", { name: "River" }).waitFor();
 });
 
+test("what different panels have added is undone, redone, and there again after a restart", async () => {
+  projectId = await addSampleProject(application.service, email);
+  await openEditor();
+  await page.getByText("picture", { exact: true }).click();
+  await page.keyboard.press("Delete");
+  await button("Music").click();
+  await page.getByText("City Lights").hover();
+  await button("Add").nth(1).click();
+  await button("Text").click();
+  await button("Add").first().click();
+  await button("Transcript").click();
+  await page.getByText("watch", { exact: true }).click();
+  await button("Add").click();
+  await page.getByRole("menuitem", { name: "Add Emoji" }).click();
+  await button("Add").first().click();
+
+  /** Every clip by its name and start. */
+  const clips = () =>
+    page
+      .locator("[data-clip] > [role=button]")
+      .evaluateAll((elements) => elements.map((element) => element.ariaLabel));
+  await expect.poll(clips).toHaveLength(5);
+  const all = await clips();
+  while (await button("Undo").isEnabled()) await button("Undo").click();
+  expect(await clips()).toHaveLength(1);
+  while (await button("Redo").isEnabled()) await button("Redo").click();
+  expect(await clips()).toEqual(all);
+
+  await button("Home").click();
+  await button("Assets").waitFor();
+  await application.close();
+  await open();
+  await button("Home").waitFor();
+  await openEditor();
+  await expect.poll(clips).toEqual(all);
+  await button("Added material").waitFor();
+}, 120_000);
+
 test("words are cut out of the film, and the exported file holds what is left", async () => {
   const { origin } = new URL(page.url());
   projectId = await addSampleProject(application.service, email);

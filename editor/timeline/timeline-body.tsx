@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { type FocusEvent, useEffect, useEffectEvent, useMemo, useRef } from "react";
 import { cn } from "#ui";
 import { sidePanelWidthAtom } from "../state/layout.ts";
 import { draftAtom } from "../state/model.ts";
@@ -29,9 +29,17 @@ export function TimelineBody({ visible = true, onSeek }: TimelineBodyProps) {
   const sidePanelWidth = useAtomValue(sidePanelWidthAtom);
   const model = useAtomValue(draftAtom);
   const rows = useMemo(() => layoutRows(model), [model]);
-  const { scrollBy, keepPlaceInZoom, ...view } = useTimelineView(area, endOfRows(rows));
+  const { scrollBy, moveBy, keepPlaceInZoom, ...view } = useTimelineView(area, endOfRows(rows));
   useKeptSelection();
   const seek = (time: number) => cursor.current?.updateTargetTime(time);
+
+  /** The Tab key may lead to a clip that isn't in view. */
+  const showFocused = ({ target, currentTarget }: FocusEvent) => {
+    if (!target.closest("[data-clip]")) return;
+    const view = currentTarget.getBoundingClientRect();
+    const { left, right } = target.getBoundingClientRect();
+    if (right < view.left || left > view.right) moveBy(left - view.left - GUTTER);
+  };
 
   const turnWheel = useEffectEvent((wheel: WheelEvent) => {
     if (wheel.ctrlKey || wheel.metaKey) {
@@ -54,7 +62,12 @@ export function TimelineBody({ visible = true, onSeek }: TimelineBodyProps) {
 
   return (
     <div className={cn("flex min-h-0 flex-col", visible ? "flex-1" : "invisible h-0")}>
-      <div ref={area} className="relative flex min-h-0 flex-1 flex-col overflow-hidden">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears of the clips inside */}
+      <div
+        ref={area}
+        onFocus={showFocused}
+        className="relative flex min-h-0 flex-1 flex-col overflow-hidden"
+      >
         <TimelineRuler {...view} onSeek={seek} />
         <TracksContainer {...view} rows={rows} listRef={list} onSeek={seek} />
         <TimelineCursor

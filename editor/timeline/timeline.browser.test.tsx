@@ -181,3 +181,15 @@ test("keys work after a press on the toolbar, and zoom about the playhead", asyn
   await userEvent.keyboard("{Shift>}Z{/Shift}");
   expect(store.get(zoomLevelAtom)).toBe(0);
 });
+
+test("a clip that gets the focus comes into view, below its place on the ruler", async () => {
+  store.set(unitLengthAtom, 600);
+  const song = () => clip("Song 00:02").element();
+  const left = () => Math.round(song().getBoundingClientRect().left);
+  await expect.poll(left).toBe(GUTTER + 1200);
+  // The tracks alone can't be scrolled sideways, as the browser would do it.
+  song().scrollIntoView({ inline: "end" });
+  expect(left()).toBe(GUTTER + 1200);
+  song().focus();
+  await expect.poll(left).toBe(GUTTER);
+});

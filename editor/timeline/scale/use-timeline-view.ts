@@ -37,6 +37,8 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
     width,
     /** @param way of the wheel, in pixels */
     scrollBy: (way: number) => scroll((view) => leftAfterWheel(view, contentWidth, way)),
+    /** @param way of the content, in pixels */
+    moveBy: (way: number) => scroll(({ left }) => Math.max(left + way, 0)),
     keepPlaceInZoom: (from: number, to: number) =>
       scroll((view) => leftAfterZoom(view, { from, to, time: store.get(currentTimeAtom), end })),
   };

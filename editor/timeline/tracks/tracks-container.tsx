@@ -84,7 +84,7 @@ export function TracksContainer({
         onPointerDown={pressEmptyPlace}
         style={{ height: heightOf(rows) }}
         className={cn(
-          "relative min-h-[100cqh] select-none overflow-hidden",
+          "relative min-h-[100cqh] select-none overflow-clip",
           dragged && "**:cursor-grabbing",
           dragged && !dragged.landing && "**:cursor-not-allowed",
         )}
