@@ -69,6 +69,8 @@ export class LevelSwitches {
     const { context } = core;
     const { currentTime } = context;
     if (!next || currentTime < next.data.time || !context.isTimeinBuffered(currentTime)) return;
+    // What is buffered may still be of the level before, on its way out.
+    if (!next.isSwitched && !next.data.smooth) return;
     pending.shift();
     if (!next.isSwitched) core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
     core.emit(KEvents.LEVEL_SWITCH_PLAYING, next.data);
