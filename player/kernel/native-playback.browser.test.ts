@@ -50,6 +50,21 @@ test("goes on at the backup address, from where it was", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("every change of the address goes on where the film is", async () => {
+  const { kernel, video, heard } = createTestPlayer({ nativeFirst: true, adaptive: false });
+  kernel.load(levelsOf([`${film}?low`, `${film}?spare`], [`${film}?high`]));
+  kernel.currentLevel = 1;
+  await video.play();
+  video.currentTime = 4;
+  kernel.currentLevel = 0;
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(2);
+  expect(video.currentTime).toBeGreaterThanOrEqual(4);
+  video.dispatchEvent(new Event("error"));
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4);
+  expect(video.currentSrc).toContain("spare");
+  expect(heard("error")).toEqual([]);
+});
+
 test("an address that can't be had is one error that says why, and the next one plays", async () => {
   const { kernel, video, heard } = createTestPlayer({ nativeFirst: true, maxRetry: 0 });
   const missing = mediaAddress("film.mp4", { status: 404 });

@@ -36,6 +36,8 @@ export class SingleAbr extends AbstractDestroyable {
   /** Answers the index of the level to start with. */
   init(): number {
     const { lctx } = this.context;
+    // Each source brings its own levels.
+    lctx.abr &&= this.context.isAbrAvailable;
     this.algorithm?.destroy();
     this.algorithm = this.createAlgorithm();
     this.algorithm.onManifestUpdated();

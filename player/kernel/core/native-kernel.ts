@@ -98,7 +98,7 @@ export class NativeKernel extends KernelBase {
       lctx.nextIdx = index;
       lctx.abr = false;
       this.waitState = WaitState.SELECT_BITRATE;
-      if (stat.startFromSec < 0) stat.startFromSec = video.currentTime;
+      if (!smooth) this.keepPosition();
       const id = ++this.switchCount;
       const { bitrate } = level;
       const data = { id, time, bitrate, level: index, smooth, auto: false, prevLevel };
@@ -229,7 +229,7 @@ export class NativeKernel extends KernelBase {
       stat.codecType = codecTypeFromString(codecs.video);
     }
     info.videoCodecType = stat.codecType;
-    if (UserAgentInfo.android) this.seeksOnTimeUpdate = stat.startFromSec !== 0;
+    if (UserAgentInfo.android) this.seeksOnTimeUpdate = true;
     else this.seekToStart();
     this.emit(KEvents.MEDIA_INFO, info);
   }
@@ -273,7 +273,10 @@ export class NativeKernel extends KernelBase {
 
   /** A new source has dropped the rules of the one before. */
   private registerBackup(): void {
-    const reload = () => this.startLoading(LoadType.retry);
+    const reload = () => {
+      if (!this.context.live) this.keepPosition();
+      this.startLoading(LoadType.retry);
+    };
     const rule = createFallback(FallbackType.USE_BACKUP, this.context).setRetryFunc(reload);
     this.context.fallback.register(FallbackType.USE_BACKUP, rule);
   }
@@ -297,12 +300,20 @@ export class NativeKernel extends KernelBase {
     video.src = url;
   }
 
+  /** The next address goes on here, unless playback is still on its way to a start position. */
+  private keepPosition(): void {
+    const { stat, currentTime } = this.context;
+    if (stat.startFromSec < 0 && currentTime > 0) stat.startFromSec = currentTime;
+  }
+
+  /** The position serves once: a later level must not begin there again. */
   private seekToStart(): void {
     const { stat } = this.context;
-    if (stat.startFromSec <= 0) return;
-    this.logger.i(TAG, "start from: ", stat.startFromSec);
-    this.video.currentTime = stat.startFromSec;
+    const { startFromSec } = stat;
     stat.startFromSec = -1;
+    if (startFromSec <= 0) return;
+    this.logger.i(TAG, "start from: ", startFromSec);
+    this.video.currentTime = startFromSec;
   }
 
   private readPictureSize(): void {

@@ -85,10 +85,12 @@ export class LoadRecord {
 
   /** Bytes a second: of the last whole response, or of the stream that arrives. */
   get smoothedDownloadSpeed(): number {
-    const [newest] = this.chunks;
+    // Clocks are coarse: chunks that come together seem to take no time, which is no speed.
+    const timed = this.chunks.filter(({ timeCost }) => timeCost > 0);
+    const [newest] = timed;
     if (!newest) return 0;
     if (!newest.progress) return (newest.byteLength / newest.timeCost) * 1000;
-    const rates = this.chunks.map(({ byteLength, timeCost }) => byteLength / timeCost);
+    const rates = timed.map(({ byteLength, timeCost }) => byteLength / timeCost);
     return (
       1000 *
       rates.reduceRight(

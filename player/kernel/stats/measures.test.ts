@@ -73,7 +73,9 @@ test("speeds come from the latest chunks, data rates from the latest media", () 
   receive(1000, 1, true);
   expect(record.speed).toBe(1_000_000);
   expect(record.smoothedDownloadSpeed).toBeCloseTo(1_900_000);
-  expect(record.downloadInfoByRange(2000).size).toBe(1_001_000);
+  receive(500, 0, true);
+  expect(record.smoothedDownloadSpeed).toBeCloseTo(1_900_000);
+  expect(record.downloadInfoByRange(2000).size).toBe(1_001_500);
 
   const payload = new Uint8Array(250_000);
   record.onParsing({ segments: [videoSegment({ payload, endDTS: 2, fillDuration: 0.5 })] });

@@ -209,8 +209,9 @@ export class PlaybackMonitor extends EventBusConsumer implements BusHandlers {
     this.markStage(FirstFrameStage.DEMUX, performance.now());
   }
 
-  onParsingData({ segments, extra }: KernelEvents["parsingData"]): void {
+  onParsingData({ expired, segments, extra }: KernelEvents["parsingData"]): void {
     const { data } = this;
+    if (expired) return;
     const { unknownTSPacketCount = 0, audioNonMonotonous = 0, aacOverhead = 0 } = extra?.stat ?? {};
     data.unknownTSPacketCount ||= unknownTSPacketCount;
     data.audioNonMonotonous ||= audioNonMonotonous;

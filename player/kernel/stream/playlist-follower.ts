@@ -99,9 +99,8 @@ export class PlaylistFollower implements Destroyable {
     const isFirst = !level.hasFrag;
     if (isFirst || details.endSN !== level.endSN) {
       reload.unchanged = 0;
-      if (isFirst) this.setLiveRates(details);
       mergePlaylistUpdate(this.logger, level, details, stat.liveShiftType);
-      if (isFirst) this.setLiveStart(level);
+      if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     } else {
       const retries = `${reload.unchanged}/${config.levelNoUpdateRetry}`;
@@ -176,6 +175,7 @@ export class PlaylistFollower implements Destroyable {
     this.reloads[type].timeout = undefined;
   }
 
+  /** The live delay follows from the length of the fragments, which the level knows by now. */
   private prepareLive(level: PlaylistLevel): void {
     this.setLiveRates(level);
     this.setLiveStart(level);

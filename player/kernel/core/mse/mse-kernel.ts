@@ -107,6 +107,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
+    this.isLiveOver = false;
     this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
@@ -178,6 +179,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.waitState = WaitState.LOADING;
     this.switches.clear();
     this.watchdog.reset();
+    this.seeking.reset();
     this.frames.clear();
     context.error = undefined;
     fallback.stop();
@@ -513,7 +515,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   protected override onEnded(): void {
-    this.seeking.onEnded();
+    this.seeking.reset();
     this.waitState = WaitState.NONE;
     super.onEnded();
   }

@@ -133,7 +133,8 @@ export class Seeking {
     if (!video.seeking) this.rollbackSec = video.currentTime;
   }
 
-  onEnded(): void {
+  /** At the end, and for a new stream, nothing of what was before matters. */
+  reset(): void {
     this.rollbackSec = 0;
     this.ignoresNext = false;
   }

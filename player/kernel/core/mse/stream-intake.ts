@@ -65,7 +65,8 @@ export class StreamIntake {
     stat.codecType = info.videoCodecType ?? CodecType.unknown;
     stat.audioCodec = current?.audioCodec ?? "";
     if (current) {
-      const { videoBitrate, audioBitrate, videoMaxBitrate, audioMaxBitrate } = info;
+      const { videoBitrate, audioBitrate, videoMaxBitrate } = info;
+      const { audioMaxBitrate } = tracks.audio?.metadata ?? {};
       if (!current.bitrate && videoBitrate && audioBitrate)
         current.bitrate = videoBitrate + audioBitrate;
       if (!current.maxBitrate && videoMaxBitrate && audioMaxBitrate)

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { type Destroyable, KEvents } from "#player/base";
+import { type Destroyable, KEvents, MediaBox } from "#player/base";
 import type { KernelEvents, LevelSwitchData } from "../../bus/kernel-events.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { SubtitleTrackController } from "../../stream/subtitle-tracks.ts";
@@ -83,8 +83,11 @@ export class TrackChoice implements Destroyable {
     }
     this.waitForNewMedia();
     context.streamingMux = true;
-    if (context.isSwitchLevelByReload && (!stat.isLive || context.isLiveShiftVesk2))
-      stat.startFromSec = currentTime;
+    if (context.isSwitchLevelByReload) {
+      if (!stat.isLive || context.isLiveShiftVesk2) stat.startFromSec = currentTime;
+      // A live stream that is opened anew begins at time 0.
+      else if (stat.box === MediaBox.flv) core.internalSeek(0);
+    }
     if (index !== lctx.currentIdx) parts.gate.reset();
     core.transmuxer?.setCurrentLevel(index);
     parts.screen.onLevelChange();
