@@ -90,6 +90,7 @@ export async function measureSeeks(player: Player, name: string, times: number[]
   end();
   return costs;
 }
+
 /** Megabytes of the page and its workers after so many minutes of a film, which plays 16 times as fast. */
 export async function measureMemory(name: string, minutes: number[]) {
   const { video, load, end } = createPlayer("kernel", name);
@@ -104,6 +105,22 @@ export async function measureMemory(name: string, minutes: number[]) {
   }
   end();
   return sizes;
+}
+
+/** Kernels that are destroyed at any moment of a load, and one whose source changes as quickly. */
+export async function comeAndGo(count: number, names: string[]): Promise<void> {
+  const addresses = Array.from({ length: count }, (_, i) => addressOf(names[i % names.length]));
+  const pauses = [0, 20, 120, 350];
+  const lasting = new VeskPlayerKernel(document.createElement("video"));
+  for (const [i, address] of addresses.entries()) {
+    const kernel = new VeskPlayerKernel(document.createElement("video"));
+    kernel.load(address);
+    lasting.load(address);
+    await wait(pauses[i % pauses.length]);
+    kernel.destroy();
+  }
+  lasting.destroy();
+  await wait(500);
 }
 
 async function readMemory(): Promise<number> {

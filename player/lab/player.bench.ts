@@ -39,6 +39,31 @@ try {
   const clips = Array.from({ length: 15 }, (_, index) => ((index + 1) * 3001.7) % 10_700);
   await compareSeeks("elsewhere in three hours", "film-3h.mp4", "element", clips);
 
+  console.log("\n  After 50 kernels and 50 changes of the source");
+  const requests = new Set<unknown>();
+  page.on("request", (request) => requests.add(request));
+  page.on("requestfinished", (request) => requests.delete(request));
+  page.on("requestfailed", (request) => requests.delete(request));
+  const devtools = await page.context().newCDPSession(page);
+  const countLeftovers = async () => {
+    await devtools.send("HeapProfiler.collectGarbage");
+    const { usedSize } = await devtools.send("Runtime.getHeapUsage");
+    const { nodes, jsEventListeners } = await devtools.send("Memory.getDOMCounters");
+    return { heap: usedSize / 2 ** 20, nodes, jsEventListeners };
+  };
+  const sources = ["reel-720p.mp4", "hls-720p/index.m3u8", "film.flv", "live-flv/film.flv"];
+  await measure("comeAndGo", 10, sources);
+  const before = await countLeftovers();
+  await measure("comeAndGo", 50, sources);
+  const after = await countLeftovers();
+  report("requests that go on", requests.size, requests.size === 0);
+  report("workers left", page.workers().length, page.workers().length === 0);
+  const listeners = after.jsEventListeners - before.jsEventListeners;
+  report("listeners left", listeners, listeners <= 0);
+  report("elements left", after.nodes - before.nodes, after.nodes <= before.nodes);
+  report("megabytes left", after.heap - before.heap, after.heap - before.heap < 2);
+
+  console.log("\n  A film of three hours at 16 times its speed");
   const [early = 0, late = 0] = await measure("measureMemory", "film-3h.mp4", [10, 20]);
   report("megabytes more after 20 minutes than after 10", late - early, late - early < 5);
 } finally {
