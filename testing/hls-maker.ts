@@ -28,6 +28,8 @@ const playlists: Record<string, string[]> = {
   "hls-ts": [...copied, "index.m3u8"],
   "hls-fmp4": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-keys": [...copied, "index.m3u8"],
+  /** A minute, larger, at 3 Mbit/s. */
+  "hls-720p": [...copied, "index.m3u8"],
   /** In fragments of one second. */
   "hls-short": [...copied, "-hls_time", "1", "index.m3u8"],
   /** For a manifest that lists the parts itself. */
@@ -67,7 +69,8 @@ export async function makePlaylist(name: string): Promise<string> {
   const unfinished = `${folder}-${process.pid}-${Math.random().toString(36).slice(2)}`;
   await mkdir(unfinished, { recursive: true });
   try {
-    await copyFile(await makeClip("film.mp4"), join(unfinished, "film.mp4"));
+    const source = await makeClip(name === "hls-720p" ? "reel-720p.mp4" : "film.mp4");
+    await copyFile(source, join(unfinished, "film.mp4"));
     await writeFile(join(unfinished, "text.vtt"), SUBTITLES);
     await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...args], { cwd: unfinished });
     if (name === "hls-keys") await encrypt(unfinished);

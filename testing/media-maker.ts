@@ -85,6 +85,8 @@ const reels: Record<string, string[]> = {
   "reel-late-index.mp4": [],
   "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
+  /** Larger, at 3 Mbit/s. */
+  "reel-720p.mp4": ["-movflags", "+faststart"],
 };
 
 /** The path of a named clip, which is made on first use and kept. */
@@ -119,9 +121,13 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
 }
 
 async function makeReel(name: string, wrapping: string[]): Promise<string> {
+  const grain = "noise=c0s=40:c0f=t";
+  const picture =
+    name === "reel-720p.mp4"
+      ? ["-vf", `scale=1280:720,${grain}`, ...h264, "-b:v", "3M", "-maxrate", "4M"]
+      : ["-vf", grain, ...h264, "-b:v", "4M", "-maxrate", "5M"];
   const grainy = await makeMedia("grainy.mp4", [
-    ...["-i", await makeClip("film.mp4"), "-vf", "noise=c0s=40:c0f=t"],
-    ...[...h264, "-b:v", "4M", "-maxrate", "5M", "-bufsize", "5M", "-c:a", "copy"],
+    ...["-i", await makeClip("film.mp4"), ...picture, "-bufsize", "5M", "-c:a", "copy"],
   ]);
   return makeMedia(name, ["-stream_loop", "5", "-i", grainy, "-c", "copy", ...wrapping]);
 }

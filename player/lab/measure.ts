@@ -1,8 +1,16 @@
 // What the benchmark runs inside of the page.
+import type Hls from "hls.js";
 import { VeskPlayerKernel } from "#player/kernel";
 
-/** Who loads and seeks: the media element by itself, or our own pipeline. */
-export type Player = "element" | "kernel";
+declare global {
+  interface Window {
+    /** The benchmark adds its script to the page. */
+    Hls: typeof Hls;
+  }
+}
+
+/** Who loads and seeks: the media element by itself, a player of the field, or our own pipeline. */
+export type Player = "element" | "hls.js" | "kernel";
 
 const addressOf = (name: string) => new URL(`/test-media/${name}`, location.href).href;
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -13,17 +21,30 @@ function createPlayer(player: Player, name: string) {
   video.preload = "auto";
   video.crossOrigin = "anonymous";
   document.body.replaceChildren(video);
-  const kernel = player === "kernel" ? new VeskPlayerKernel(video) : undefined;
+  return { video, ...startPlayer(player, video, addressOf(name)) };
+}
+
+function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
+  if (player === "kernel") {
+    const kernel = new VeskPlayerKernel(video);
+    return { load: () => kernel.load(address), end: () => kernel.destroy() };
+  }
+  if (player === "hls.js") {
+    const hls = new window.Hls();
+    const load = () => {
+      hls.loadSource(address);
+      hls.attachMedia(video);
+    };
+    return { load, end: () => hls.destroy() };
+  }
   const load = () => {
-    if (kernel) kernel.load(addressOf(name));
-    else video.src = addressOf(name);
+    video.src = address;
   };
   const end = () => {
-    kernel?.destroy();
     video.removeAttribute("src");
     video.load();
   };
-  return { video, load, end };
+  return { load, end };
 }
 
 const nextPicture = (video: HTMLVideoElement) =>
@@ -84,6 +105,22 @@ export async function measureMemory(name: string, minutes: number[]) {
   }
   end();
   return sizes;
+}
+
+/** Kernels that are destroyed at any moment of a load, and one whose source changes as quickly. */
+export async function comeAndGo(count: number, names: string[]): Promise<void> {
+  const addresses = Array.from({ length: count }, (_, i) => addressOf(names[i % names.length]));
+  const pauses = [0, 20, 120, 350];
+  const lasting = new VeskPlayerKernel(document.createElement("video"));
+  for (const [i, address] of addresses.entries()) {
+    const kernel = new VeskPlayerKernel(document.createElement("video"));
+    kernel.load(address);
+    lasting.load(address);
+    await wait(pauses[i % pauses.length]);
+    kernel.destroy();
+  }
+  lasting.destroy();
+  await wait(500);
 }
 
 async function readMemory(): Promise<number> {
