@@ -58,6 +58,22 @@ test("another quality takes over at a key frame, without a stop", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("after a programme that is over, the next source loads on when it has to wait", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(live("?over"));
+  await video.play();
+  kernel.liveEnd();
+  kernel.load(mediaAddress("film.flv"));
+  await video.play();
+  const before = heard("report").length;
+  video.dispatchEvent(new Event("waiting"));
+  const ends = heard("report").slice(before);
+  expect(ends).not.toContainEqual(
+    expect.objectContaining({ value: expect.objectContaining({ type: "end" }) }),
+  );
+  expect(heard("error")).toEqual([]);
+});
+
 test("without pictures, only sound is asked for", async () => {
   const { kernel, video } = createTestPlayer({ videoEnabled: false });
   kernel.load(live("?alone"));

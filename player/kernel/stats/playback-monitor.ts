@@ -153,6 +153,8 @@ export class PlaybackMonitor extends EventBusConsumer implements BusHandlers {
     loadRec.onStreamOpen(sync, level.currentUrl, level.bitrate, level.qualityType);
     data.level = lctx.currentIdx;
     data.startQualityType ??= level.qualityType;
+    // The manifest of a second source is known before its session begins.
+    data.startBitrate ||= level.bitrate;
   }
 
   onMediaConnected({ headers }: KernelEvents["mediaConnected"]): void {

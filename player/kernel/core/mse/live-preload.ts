@@ -17,7 +17,7 @@ export class LivePreload {
   /** Media have come. Gives up when nobody has played them in time. */
   limit(giveUp: () => void): void {
     const { config, logger, stat, timer, video } = this.core.context;
-    const isLiveFlv = stat.box === MediaBox.flv && stat.isLive === true;
+    const isLiveFlv = stat.box === MediaBox.flv && stat.isLive !== false;
     if (!isLiveFlv || stat.preloadStat !== "running" || video.autoplay) return;
     this.stop();
     const { flvLivePreloadTimeout } = config;
