@@ -58,19 +58,23 @@ test("another quality takes over at a key frame, without a stop", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("after a programme that is over, the next source loads on when it has to wait", async () => {
-  const { kernel, video, heard } = createTestPlayer();
+test("a live stream that is over, or was never played, doesn't stop the next source", async () => {
+  const { kernel, video, heard } = createTestPlayer({ flvLivePreloadTimeout: 300 });
+  const endReports = () =>
+    heard("report").filter((report) => JSON.stringify(report).includes('"type":"end"'));
+  kernel.load(live("?unplayed"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(0);
+  kernel.load(mediaAddress("film.flv"));
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(endReports()).toEqual([]);
+
   kernel.load(live("?over"));
   await video.play();
   kernel.liveEnd();
   kernel.load(mediaAddress("film.flv"));
   await video.play();
-  const before = heard("report").length;
   video.dispatchEvent(new Event("waiting"));
-  const ends = heard("report").slice(before);
-  expect(ends).not.toContainEqual(
-    expect.objectContaining({ value: expect.objectContaining({ type: "end" }) }),
-  );
+  expect(endReports()).toEqual([]);
   expect(heard("error")).toEqual([]);
 });
 

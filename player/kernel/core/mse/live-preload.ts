@@ -11,6 +11,7 @@ export class LivePreload {
   constructor(private readonly core: MseCore) {}
 
   begin(): void {
+    this.stop();
     if (!this.core.context.video.autoplay) this.update("running");
   }
 

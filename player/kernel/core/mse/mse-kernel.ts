@@ -72,7 +72,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private readonly liveReload: FlvLiveReload;
   private rules: { destroy(): void }[] = [];
   /** The next "playing" goes on at the live edge. */
-  private catchesUp: boolean;
+  private catchesUp = false;
   private isLiveOver = false;
   private lastHiddenCheck = 0;
 
@@ -91,7 +91,6 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
       this.watchdog.start();
       this.preload.limit(() => this.stopLoad());
     });
-    this.catchesUp = context.config.catchUpPausedLive;
     this.liveReload = new FlvLiveReload(context);
     this.rebuildMse();
     this.listenToBus();
@@ -108,6 +107,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.registerRules();
     this.startHeartbeat();
     this.isLiveOver = false;
+    this.catchesUp = this.context.config.catchUpPausedLive;
     this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
