@@ -62,6 +62,19 @@ test("another level follows without a stop, from a later fragment", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("after a reload the level can follow the network again", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.currentLevel = 1;
+  kernel.refresh();
+  kernel.currentLevel = -1;
+  expect(kernel.autoLevelEnabled).toBe(true);
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  expect(kernel.currentLevel).toBe(1);
+  expect(heard("error")).toEqual([]);
+});
+
 test("another sound follows at once", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

@@ -214,7 +214,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.audio = new StreamMedia(context, StreamType.AUDIO, lctx.audioIdx);
       this.owned.push(this.audio);
     }
-    const start = lctx.abr && this.abr ? this.abr.init() : lctx.default;
+    // It measures in any case: the caller may leave the choice to it later.
+    const automatic = this.abr?.init() ?? lctx.default;
+    const start = lctx.abr ? automatic : lctx.default;
     logger.i(TAG, "manifest", { abr: lctx.abr, default: lctx.default, start });
     this.main = new StreamMedia(context, StreamType.MAIN, start);
     this.owned.push(this.main);
