@@ -5,8 +5,9 @@ import type { MediaDesc } from "../source/media-desc.ts";
 import { chooseMobileDefault } from "../source/mobile-default.ts";
 import type { KernelContext } from "./kernel-context.ts";
 
-/** Seconds between the rules for catching up with a stream made of fragments. */
-const RATE_STEP_SEC = 10;
+/** Seconds between the rules for catching up with a live stream, and with one made of fragments. */
+export const RATE_STEP_SEC = 3;
+const FRAGMENT_RATE_STEP_SEC = 10;
 
 /** Writes what a description says about the source into the state of the load. */
 export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: MediaDesc): void {
@@ -24,9 +25,10 @@ export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: M
     const { programStartTime } = mediaLevels.meta;
     if (typeof programStartTime === "number") stat.liveStartTime = programStartTime;
   }
-  if (config.liveDelayFragNum > 0 && stat.multipart && !config.autoPlaybackRateConf) {
+  if ((config.liveDelayFragNum > 0 || !stat.multipart) && !config.autoPlaybackRateConf) {
     const delay = Math.round(context.getLiveDelay() / 1000);
-    buildPlaybackRateRules(logger, delay, RATE_STEP_SEC, stat.autoPlaybackRateConf);
+    const step = stat.multipart ? FRAGMENT_RATE_STEP_SEC : RATE_STEP_SEC;
+    buildPlaybackRateRules(logger, delay, step, stat.autoPlaybackRateConf);
   }
   stat.native = desc.nativeFirst ?? stat.native;
   stat.isLive = mediaLevels?.isLive ?? desc.isLive ?? stat.isLive;

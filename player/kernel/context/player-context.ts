@@ -38,7 +38,7 @@ import { KernelTimer } from "../time/kernel-timer.ts";
 import { LiveTime } from "../time/live-time.ts";
 import { SeiTime } from "../time/sei-time.ts";
 import { StreamTime } from "../time/stream-time.ts";
-import { describeLoad, takeLevels } from "./apply-description.ts";
+import { describeLoad, RATE_STEP_SEC, takeLevels } from "./apply-description.ts";
 import { rangeAfter, rangeAt, rangesOf } from "./buffered.ts";
 import { nextInstanceId } from "./instance-id.ts";
 import type { KernelContext } from "./kernel-context.ts";
@@ -54,9 +54,6 @@ const TAG = "av-ctx";
 const FIRST_STREAMING_EDGE = 88;
 /** Before it, Opera loses pictures between segments. */
 const FIRST_SMOOTH_OPERA = 37;
-
-/** Seconds between the rules for catching up with a live stream. */
-const RATE_STEP_SEC = 3;
 
 /** Makes and owns everything that the parts of one kernel share. */
 export class PlayerContext extends AbstractDestroyable implements KernelContext {

@@ -27,5 +27,7 @@ test("how far a live stream may fall behind follows from the length of its fragm
   follower.onLoaded("main", { details: parseLevelPlaylist(logger, playlist, src, 0), level: 0 });
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 6 });
   follower.destroy();
+  context.setSrc("https://media.example/live.flv");
+  expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 5 });
   context.destroy();
 });
