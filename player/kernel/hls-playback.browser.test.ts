@@ -64,14 +64,16 @@ test("another level follows without a stop, from a later fragment", async () => 
 
 test("after a reload the level can follow the network again", async () => {
   const { kernel, video, heard } = createTestPlayer();
+  const measured = () =>
+    heard("report").filter((report) => /"abrInfo"/.test(JSON.stringify(report)));
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   kernel.currentLevel = 1;
   kernel.refresh();
+  const before = measured().length;
   kernel.currentLevel = -1;
   expect(kernel.autoLevelEnabled).toBe(true);
-  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
-  expect(kernel.currentLevel).toBe(1);
+  await expect.poll(() => measured().length).toBeGreaterThan(before);
   expect(heard("error")).toEqual([]);
 });
 

@@ -26,6 +26,16 @@ test.each([
   expect(new Set(fragments).size).toBe(fragments.length);
 });
 
+test("a programme that is said to be over ends, though its playlist goes on", async () => {
+  const folder = liveFolder("hls-short");
+  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  kernel.liveEnd();
+  await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a playlist that stands still is an error in the end", async () => {
   const folder = liveFolder("hls-short", { freeze: 0 });
   const { kernel, heard } = createTestPlayer({ levelNoUpdateRetry: 2 });
@@ -64,7 +74,8 @@ test("a recorded live stream is asked for by time", async () => {
   await video.play();
   expect(video.currentTime).toBeGreaterThan(20);
   expect(video.currentTime).toBeLessThan(23);
-  expect(secondOfColour(...(await cornerColourAt(video, 21.5)))).toBe(1);
+  const second = Math.floor(video.currentTime);
+  expect(secondOfColour(...(await cornerColourAt(video, second + 0.5)))).toBe(second % 10);
   expect(secondOfColour(...(await cornerColourAt(video, 4.5)))).toBe(4);
   expect(kernel.liveShift).toBe(true);
   video.playbackRate = 4;

@@ -89,6 +89,8 @@ export class PlaylistFollower implements Destroyable {
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isLive = details.live && (!isMain || stat.isLive === true);
     if (!isLive) {
+      // Not every playlist marks its end: the caller, or the manifest, may know better.
+      details.live = false;
       this.cancel(type);
       mergePlaylistUpdate(this.logger, level, details);
       this.apply(type, details.startSN);
