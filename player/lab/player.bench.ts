@@ -41,7 +41,8 @@ try {
 
   console.log("\n  After 50 kernels and 50 changes of the source");
   const requests = new Set<unknown>();
-  page.on("request", (request) => requests.add(request));
+  // Not the scripts of workers that end before they begin: the browser never tells their end.
+  page.on("request", (request) => request.url().startsWith("http") && requests.add(request));
   page.on("requestfinished", (request) => requests.delete(request));
   page.on("requestfailed", (request) => requests.delete(request));
   const devtools = await page.context().newCDPSession(page);

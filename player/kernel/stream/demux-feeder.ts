@@ -137,7 +137,10 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
       this.push(data, part, placement, isLast);
       return;
     }
+    const { remuxId } = this.transmuxData;
     this.push(data.slice(0, FIRST_BYTES), part, placement, false);
+    // A pipeline on the page's thread has answered already, and that may have led elsewhere.
+    if (remuxId !== this.transmuxData.remuxId) return;
     const next = { ...placement, contiguous: true, trackSwitch: false, discontinuity: false };
     this.push(data.subarray(FIRST_BYTES), part, next, isLast);
   }

@@ -59,6 +59,21 @@ test.each([true, false])("a film goes through the pipeline, worker: %s", async (
   expect(heard.filter((event) => event === KEvents.DEMUXER_DETECTED)).toHaveLength(1);
 });
 
+test("the first pictures don't wait for all of a large part, whose rest a jump makes void", async () => {
+  const context = createContext({ webWorker: false });
+  const feeder = new DemuxFeeder(context, StreamType.MAIN);
+  onTestFinished(() => feeder.destroy());
+  feeder.init();
+  const ends: (number | undefined)[] = [];
+  context.evt.on(KEvents.PARSING_DATA, ({ segments }) => {
+    ends.push(segments.at(-1)?.endPTS);
+    feeder.reset(true);
+  });
+  feeder.onFragProgress(partOf(new Fragment(), { data: await fetchFilm(), progress: true }));
+  expect(ends).toHaveLength(1);
+  expect(ends[0]).toBeLessThan(8);
+});
+
 test("a worker that fails is an error that the recovery rules know", () => {
   const context = createContext({ src: "a.flv" });
   const worker = context.stat.muxWorker;

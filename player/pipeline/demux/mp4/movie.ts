@@ -260,22 +260,5 @@ function listPictureTimes(
   );
   const times = new Float64Array(video.length);
   for (let i = 0; i < times.length; i++) times[i] = video.ptsAt(i) / timescale - initPTS;
-  return sortPictures(times);
-}
-
-/**
- * Pictures come a few places beside their turn at most, where moving each to its place is several
- * times as fast as sorting. Times that no encoder writes are sorted after all.
- */
-function sortPictures(times: Float64Array): Float64Array {
-  let movesLeft = 8 * times.length;
-  for (let i = 1; i < times.length; i++) {
-    const time = times[i];
-    let place = i;
-    for (; place > 0 && times[place - 1] > time; place--) times[place] = times[place - 1];
-    times[place] = time;
-    movesLeft -= i - place;
-    if (movesLeft < 0) return times.sort();
-  }
-  return times;
+  return times.sort();
 }
