@@ -1,6 +1,7 @@
 import { beforeAll, expect, inject, test } from "vitest";
 import { playerSettings } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
+import { serveQrxLibrary } from "#player/testing/qrx-library";
 import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
 
@@ -62,10 +63,19 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   expect(heard("error")).toEqual([]);
 });
 
-test("a codec that nobody can decode here is an error that names the missing library", async () => {
-  const film = await (await fetch(mediaAddress("film.hevc"))).blob();
-  const { kernel, heard } = createTestPlayer();
-  kernel.load(new File([film], "film.qrx4"));
-  await expect.poll(() => heard("error")).toHaveLength(1);
-  expect(heard("error")).toMatchObject([{ type: "networkError", details: 16, code: 1604 }]);
+test("a codec of the maker's needs the maker's library, which its addresses vouch for", async () => {
+  const data = await (await fetch(mediaAddress("film.hevc"))).blob();
+  const film = new File([data], "film.qrx4");
+  const without = createTestPlayer();
+  without.kernel.load(film);
+  await expect.poll(() => without.heard("error")).toHaveLength(1);
+  expect(without.heard("error")).toMatchObject([{ type: "networkError", details: 16, code: 1604 }]);
+
+  const player = createTestPlayer({ videoDecUrls: { qrx4: await serveQrxLibrary() } });
+  const secondShown = watchCanvas(player);
+  player.kernel.load(film);
+  await expect.poll(secondShown).toBe(0);
+  player.video.currentTime = 3.5;
+  await expect.poll(secondShown).toBe(3);
+  expect(player.heard("error")).toEqual([]);
 });

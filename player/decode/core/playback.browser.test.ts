@@ -52,7 +52,8 @@ test.each([
   await show(stage, film, bits);
   await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(0));
   const { video } = stage;
-  video.playbackRate = 2;
+  // One thread for everything is slower.
+  video.playbackRate = "mainThreadDecoding" in options ? 1 : 2;
   await video.play();
   const delays: number[] = [];
   while (video.currentTime < 5) {

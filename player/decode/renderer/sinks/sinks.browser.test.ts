@@ -95,3 +95,31 @@ test("deep pictures have the same colours with and without a graphics processor"
   expect(cornersOf(byProcessor)).toBe(cornersOf(byGraphics));
   deep.destroy();
 });
+
+test("a graphics processor that comes back shows the last picture again", async () => {
+  const output = new CanvasOutput(DefaultLogger, {}, document.createElement("canvas"));
+  const gl = output.webgl;
+  const loss = gl?.getExtension("WEBGL_lose_context");
+  if (!gl || !loss) throw new Error("no WebGL");
+  const sink = new WebglFrame(DefaultLogger, gl);
+  const colour = () => {
+    const pixel = new Uint8Array(4);
+    gl.readPixels(20, 100, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+    return pixel[0];
+  };
+  const picture = createQuadrants(320, 180);
+  Object.assign(picture.format, { displayWidth: 300, displayHeight: 150 });
+  sink.drawFrame(picture);
+  expect(colour()).toBeGreaterThan(200);
+  const isLost = new Promise((resolve) => {
+    output.canvas.addEventListener("webglcontextlost", resolve, { once: true });
+  });
+  loss.loseContext();
+  await isLost;
+  // It can only be restored once everybody has heard of the loss.
+  await new Promise((resolve) => setTimeout(resolve));
+  sink.drawFrame(picture);
+  loss.restoreContext();
+  await expect.poll(colour).toBeGreaterThan(200);
+  sink.destroy();
+});

@@ -148,7 +148,11 @@ export class WebglFrame implements FrameSink {
       event.preventDefault();
     };
     canvas.addEventListener("webglcontextlost", onLost, { signal });
-    canvas.addEventListener("webglcontextrestored", () => this.drawAgain(), { signal });
+    const onRestored = () => {
+      setDrawingBufferColorSpace(gl, this.preferCanvasColorSpace);
+      this.drawAgain();
+    };
+    canvas.addEventListener("webglcontextrestored", onRestored, { signal });
   }
 
   private buildProgram(): Program {
