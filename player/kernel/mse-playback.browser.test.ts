@@ -150,7 +150,7 @@ test("a host that knows no ranges sends the film once; what hasn't come can't be
   video.currentTime = 55;
   await expect.poll(() => video.seeking).toBe(false);
   expect(video.currentTime).toBeLessThan(5);
-  expect(await mediaRequests("ignoreRanges")).toHaveLength(1);
+  expect(await mediaRequests("reel.mp4?ignoreRanges")).toHaveLength(1);
   expect(heard("error")).toEqual([]);
 
   kernel.load(mediaAddress("film.mp4", { ignoreRanges: 2 }));
@@ -158,7 +158,7 @@ test("a host that knows no ranges sends the film once; what hasn't come can't be
   video.currentTime = 9.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
-  expect(await mediaRequests("ignoreRanges=2")).toHaveLength(1);
+  expect(await mediaRequests("film.mp4?ignoreRanges=2")).toHaveLength(1);
 });
 
 test("an address that can't be had is one error that says why, and the next one plays", async () => {

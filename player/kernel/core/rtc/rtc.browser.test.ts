@@ -47,12 +47,12 @@ test.each([
 });
 
 test("what is stopped while it connects is not tried again", async () => {
-  const address = mediaAddress("stopped.sdp", { status: 403, delay: 100 });
+  const address = mediaAddress("stopped.sdp", { status: 403, delay: 500 });
   const { kernel, heard } = createTestPlayer(impatient);
   kernel.load(address);
   await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
   kernel.stopLoad();
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await new Promise((resolve) => setTimeout(resolve, 800));
   expect(await mediaRequests("stopped.sdp")).toHaveLength(1);
   expect(heard("error")).toEqual([]);
 });
