@@ -1,10 +1,11 @@
 import { type CodecType, type Decoder, KEvents } from "#player/base";
 import type { CanvasProvider, DecodeContext } from "../decode/index.ts";
+import { canvasCores } from "../kernel/core/mse/canvas-cores.ts";
 import type { RawDataPayload } from "../pipeline/records/payloads.ts";
 import type { VideoSample } from "../pipeline/records/samples.ts";
 
 /**
- * Stands for both canvas cores in tests that mock them. Decodes nothing, but tells what it was asked for
+ * Stands for both canvas cores in tests that call `drawWithTestCores`. Decodes nothing, but tells what it was asked for
  * and says that it has pictures when it is told to.
  */
 export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
@@ -54,4 +55,9 @@ export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
     this.waiting = false;
     this.host.evt.emit(KEvents.DEC_VIDEO_READY, undefined);
   }
+}
+
+/** For the whole test file: each runs in a page of its own. */
+export function drawWithTestCores(): void {
+  Object.assign(canvasCores, { compressed: TestCore, raw: TestCore });
 }

@@ -1,12 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { KEvents } from "#player/base";
-import { TestCore } from "#player/testing/canvas-core";
+import { drawWithTestCores, TestCore } from "#player/testing/canvas-core";
 import { createTestPlayer } from "#player/testing/kernel-player";
 
-vi.mock("#player/decode", async (importOriginal) => ({
-  ...(await importOriginal<typeof import("#player/decode")>()),
-  ...{ VideoDecProxy: TestCore, YuvRenderer: TestCore },
-}));
+drawWithTestCores();
 
 /** Ten seconds of grey, each picture lighter than the one before, and half a picture more. */
 function rawFilm(count: number, size: number): Uint8Array<ArrayBuffer> {

@@ -1,13 +1,10 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { KEvents } from "#player/base";
-import { TestCore } from "#player/testing/canvas-core";
+import { drawWithTestCores, TestCore } from "#player/testing/canvas-core";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress } from "#testing/browser";
 
-vi.mock("#player/decode", async (importOriginal) => ({
-  ...(await importOriginal<typeof import("#player/decode")>()),
-  ...{ VideoDecProxy: TestCore, YuvRenderer: TestCore },
-}));
+drawWithTestCores();
 
 test("the canvas shows what the element can't decode, and the sound waits for it", async () => {
   const { kernel, video, heard } = createTestPlayer();

@@ -7,10 +7,10 @@ import {
   StepType,
   VideoRendererType,
 } from "#player/base";
-import { type CanvasProvider, VideoDecProxy, YuvRenderer } from "#player/decode";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { askToPlay } from "../ask-to-play.ts";
+import { type CanvasCore, canvasCores } from "./canvas-cores.ts";
 import type { MseCore } from "./mse-core.ts";
 
 const TAG = "kernel-base-mse";
@@ -34,7 +34,7 @@ export interface CanvasSwitchHost extends MseCore {
  * sound and keeping the time, so it has to wait whenever the decoder does.
  */
 export class CanvasSwitch {
-  core: CanvasProvider | undefined;
+  core: CanvasCore | undefined;
   /** Who drew when the caller changed the level. */
   private rendererBefore: VideoRendererType | undefined;
   /** Puts the element's own functions back. */
@@ -111,14 +111,14 @@ export class CanvasSwitch {
         cOutput.updateRendererType(type);
       }
     } else if (enabled && decoder === Decoder.wasm) {
-      this.begin(VideoDecProxy, codecType, bitDepth);
+      this.begin("compressed", codecType, bitDepth);
       this.core?.decoderChange(Decoder.wasm, timeOffset);
     } else if (enabled && decoder === Decoder.none && stat.box === MediaBox.yuv)
-      this.begin(YuvRenderer, codecType, bitDepth);
+      this.begin("raw", codecType, bitDepth);
   }
 
   /** The stream goes on with a codec that the element decodes. */
-  private returnToElement(core: CanvasProvider, timeOffset: number): void {
+  private returnToElement(core: CanvasCore, timeOffset: number): void {
     const { config, cOutput } = this.context;
     core.decoderChange(Decoder.buildin, timeOffset);
     if (config.ensureVideo) {
@@ -132,7 +132,7 @@ export class CanvasSwitch {
   }
 
   private begin(
-    Core: typeof VideoDecProxy | typeof YuvRenderer,
+    kind: keyof typeof canvasCores,
     codecType: CodecType = CodecType.unknown,
     bitDepth = USUAL_BIT_DEPTH,
   ): void {
@@ -145,7 +145,7 @@ export class CanvasSwitch {
     stat.mainThreadRendering = config.mainThreadRendering;
     const type = VideoRendererType.canvas;
     cOutput.updateRendererType(type);
-    const core = new Core(context);
+    const core = new canvasCores[kind](context);
     this.core = core;
     this.unhook ??= this.hookElement();
     core.init(codecType, bitDepth);
@@ -215,7 +215,7 @@ export class CanvasSwitch {
     else this.host.seekAndLoad(id);
   }
 
-  private goOn(core: CanvasProvider): void {
+  private goOn(core: CanvasCore): void {
     const { video, logger } = this.context;
     if (core.pausedOnWaiting === false && !video.ended)
       askToPlay(video, logger, TAG, "custom waiting ended, call play() fail.");

@@ -1,8 +1,8 @@
-import type { CanvasProvider } from "#player/decode";
 import type { MediaInfo } from "../../bus/media-info.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import type { Transmuxer } from "../../stream/transmuxer.ts";
 import type { KernelBase } from "../kernel-base.ts";
+import type { CanvasCore } from "./canvas-cores.ts";
 
 /** What the parts of the media-source core share. */
 export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "waitState"> {
@@ -10,7 +10,7 @@ export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "wai
   /** Absent while nothing is being loaded. */
   readonly transmuxer: Transmuxer | undefined;
   /** Draws what the element can't decode. */
-  readonly canvas: CanvasProvider | undefined;
+  readonly canvas: CanvasCore | undefined;
   mediaInfo: MediaInfo | undefined;
   /** The playhead is to be set once more as soon as its media are there. */
   seeksOnCanPlay: boolean;

@@ -13,7 +13,7 @@ import {
   UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
-import type { CanvasProvider, ScreenshotOptions } from "#player/decode";
+import type { ScreenshotOptions } from "#player/decode";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { FallbackType } from "../../fallback/fallback-type.ts";
 import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
@@ -25,6 +25,7 @@ import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
 import { AutoLazyLoad } from "./auto-lazy-load.ts";
+import type { CanvasCore } from "./canvas-cores.ts";
 import { CanvasSwitch, type CanvasSwitchHost } from "./canvas-switch.ts";
 import { DownloadControl } from "./download-control.ts";
 import { FrameSteps } from "./frame-steps.ts";
@@ -96,7 +97,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.listenToBus();
   }
 
-  get canvas(): CanvasProvider | undefined {
+  get canvas(): CanvasCore | undefined {
     return this.screen.core;
   }
 
