@@ -96,14 +96,16 @@ test("local media play from the engine's files; a missing one is reported", asyn
 test("a dead still picture is reported, and tried again by its next holder", async () => {
   const pool = createPool();
   const failed = failuresOf(pool);
-  const address = mediaAddress("picture.png", { status: 500, times: 1 });
+  // Another address for each run: the server counts how often one was asked for.
+  const run = `run=${Math.random()}`;
+  const address = `${mediaAddress("picture.png", { status: 500, times: 1 })}&${run}`;
   const dead = pool.fetchMediaObject(address, IMAGE, segment(0));
   await expect.poll(() => failed).toEqual([dead.uuid]);
   expect([dead.getReady(), dead.hasFailed()]).toEqual([false, true]);
 
   pool.givebackMediaObject(dead.uuid, segment(0));
   await untilReady(pool.fetchMediaObject(address, IMAGE, segment(0)));
-  expect(await mediaRequests("status=500")).toHaveLength(2);
+  expect(await mediaRequests(run)).toHaveLength(2);
 });
 
 test("a film that can't be loaded is logged with its address", async () => {

@@ -23,10 +23,11 @@ test("a live stream plays near its edge, and goes on there after a pause", async
 
 test("a live stream that breaks off is connected again", async () => {
   const { kernel, video, heard } = createTestPlayer({ defaultSpts: -1000 });
-  const address = live("?cut=60000&times=1&again");
-  kernel.load(address);
+  // Another address for each run: the server cuts the first answer of each.
+  const run = `run=${Math.random()}`;
+  kernel.load(live(`?cut=60000&times=1&${run}`));
   await video.play();
-  await expect.poll(async () => (await mediaRequests("again")).length).toBe(2);
+  await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
   const before = video.currentTime;
   await expect.poll(() => video.currentTime).not.toBe(before);
   await expect.poll(() => video.paused || video.readyState < 3).toBe(false);

@@ -98,7 +98,7 @@ test("a film plays by itself, without sound where the browser insists", async ()
   await expect.poll(() => player.currentTime).toBeGreaterThan(0);
   expect(player.muted).toBe(true);
   expect(player.videoWidth).toBe(640);
-  expect(poster?.style.display).toBe("none");
+  await expect.poll(() => poster?.style.display).toBe("none");
   expect((await player.screenshot())?.width).toBe(640);
 
   vi.spyOn(VeskPlayerKernel.prototype, "screenshot").mockImplementation(() => {});
