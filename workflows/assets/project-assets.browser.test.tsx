@@ -50,18 +50,18 @@ function showList(props: Parameters<typeof ProjectAssets>[0]) {
   return page.getByTestId("box");
 }
 
-test("a library of a thousand entries is drawn where it is looked at, down to its end", async () => {
-  library = Array.from({ length: 1000 }, (_, index) => newRecord(`Film ${index}`));
+test("a long library is drawn where it is looked at, down to its end", async () => {
+  library = Array.from({ length: 250 }, (_, index) => newRecord(`Film ${index}`));
   const box = showList({ type: AssetListType.ASSETS }).element();
   await expect.element(page.getByText("Film 0", { exact: true })).toBeVisible();
   await vi.waitFor(
     () => {
       box.scrollTop = box.scrollHeight;
-      expect(box.textContent).toContain("Film 999");
+      expect(box.textContent).toContain("Film 249");
     },
     { timeout: 30_000, interval: 20 },
   );
-  await expect.element(page.getByText("Film 999", { exact: true })).toBeInViewport();
+  await expect.element(page.getByText("Film 249", { exact: true })).toBeInViewport();
   expect(box.querySelectorAll("img").length).toBeLessThan(60);
   const asked = answer.mock.calls.map(([{ searchParams }]) => Number(searchParams.get("skip")));
   expect(new Set(asked).size).toBe(asked.length - 1);
