@@ -58,7 +58,7 @@ export class InitGate {
   reset(): void {
     this.tracks = {};
     this.isReady = !this.context.stat.avSeparated;
-    this.parked = [];
+    for (const { segments } of this.parked.splice(0)) this.context.mse?.skip(segments);
     this.endCount = 0;
     this.context.logger.i("kernel-base-mse", "reset initSegment ready: ", this.isReady);
   }

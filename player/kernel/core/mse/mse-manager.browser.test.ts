@@ -94,6 +94,17 @@ test("a part is cleaned, or everything; then other media can follow", async () =
   expect(errors).toEqual([]);
 });
 
+test("what describes a track outlives the media that it came with", async () => {
+  manager.trackInfo({ tracks });
+  const [first, ...others] = film.segments("video");
+  // No buffer takes them yet.
+  manager.mediaSegment([first]);
+  manager.clean();
+  manager.mediaSegment([...film.segments("audio"), ...others]);
+  await expect.poll(() => manager.bufferedEndByType(TrackType.VIDEO)).toBeCloseTo(10, 0);
+  expect(errors).toEqual([]);
+});
+
 test("a full buffer gives up what was seen, and takes the same media again", async () => {
   manager.trackInfo({ tracks });
   manager.mediaSegment(segments(0, 8));

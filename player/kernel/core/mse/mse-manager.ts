@@ -129,6 +129,11 @@ export class MseManager {
     }
   }
 
+  /** Others may still come that go on where these end. */
+  skip(segments: MediaSegment[]): void {
+    for (const segment of segments) this.tracks[segment.type].skip(segment);
+  }
+
   updateDuration(sec: number): void {
     this.logger.i(TAG, "update duration: ", sec);
     this.pendingDuration = sec;

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import type { TrackType } from "#player/base";
+import { concatBytes, type TrackType } from "#player/base";
 import type { MediaSegment } from "#player/pipeline";
 import { rangesOf } from "../../context/buffered.ts";
 import type { TimeRange } from "./mse-manager.ts";
@@ -10,9 +10,13 @@ const TAG = "mse";
 const KEPT_BEHIND_SEC = 5;
 const MIN_BEHIND_SEC = 10;
 
+const BOX_HEADER_SIZE = 8;
+/** "moof", the type of a fragment's first box. */
+const MOOF = 0x6d6f6f66;
+
 export interface QueuedSegment {
   segment: MediaSegment;
-  /** MIME type of the track when the segment came. */
+  /** MIME type of the track when it was last described in front of a segment. */
   mime: string;
 }
 
@@ -26,6 +30,9 @@ export class TrackBuffer {
   /** About the last append, for errors: counts all of them, and those since the codec changed. */
   readonly info = { sn: 0, subSn: 0, codec: "", start: 0, end: 0 };
   private queue: QueuedSegment[] = [];
+  private queuedMime = "";
+  /** Was in front of a segment that is gone; those after it need it. */
+  private lostInit: Uint8Array | undefined;
   private removals: TimeRange[] = [];
 
   constructor(
@@ -73,7 +80,22 @@ export class TrackBuffer {
   }
 
   push(segment: MediaSegment): void {
-    this.queue.push({ segment, mime: this.mime });
+    const { lostInit } = this;
+    this.lostInit = undefined;
+    const isDescribed = findInit(segment.payload)?.length !== 0;
+    if (isDescribed || lostInit) this.queuedMime = this.mime;
+    const mime = this.queuedMime;
+    if (isDescribed || !lostInit) this.queue.push({ segment, mime });
+    else {
+      const payload = concatBytes([lostInit, segment.payload]);
+      this.queue.push({ segment: { ...segment, payload }, mime });
+    }
+  }
+
+  /** The segment won't come, but perhaps others that go on where it ends. */
+  skip({ payload }: MediaSegment): void {
+    const init = findInit(payload);
+    if (init && init.length > 0) this.lostInit = init.slice();
   }
 
   dropNext(): void {
@@ -98,7 +120,7 @@ export class TrackBuffer {
     const kept = this.queue.findLastIndex(
       ({ segment }) => segment.startPTS > 0 && segment.startPTS < start,
     );
-    this.queue.length = kept + 1;
+    for (const { segment } of this.queue.splice(kept + 1)) this.skip(segment);
     this.removals.push({ start, end });
   }
 
@@ -135,4 +157,14 @@ export class TrackBuffer {
     }
     return true;
   }
+}
+
+/** What describes the track, in front of the first fragment; nothing for media without fragments. */
+function findInit(payload: Uint8Array): Uint8Array | undefined {
+  const view = new DataView(payload.buffer, payload.byteOffset, payload.byteLength);
+  for (let offset = 0; offset + BOX_HEADER_SIZE <= payload.length; ) {
+    if (view.getUint32(offset + 4) === MOOF) return payload.subarray(0, offset);
+    offset += Math.max(BOX_HEADER_SIZE, view.getUint32(offset));
+  }
+  return undefined;
 }
