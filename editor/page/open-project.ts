@@ -4,6 +4,7 @@ import { store } from "#app";
 import type { ProjectRecord } from "#app/contract";
 import { EmptyModel } from "../model/track-model.ts";
 import { noteOpenedEdit } from "../saving/save-project.ts";
+import { customPresetsAtom, stylePresetsAtom } from "../state/caption-style.ts";
 import { hiddenClipAtom } from "../state/hidden-clip.ts";
 import { initHistory, initTranscriptHistory } from "../state/history.ts";
 import { modelAtom, selectedClipsAtom } from "../state/model.ts";
@@ -42,4 +43,7 @@ export function closeProject(): void {
   store.set(assetAndVolumeRecordAtom, {});
   store.set(currentTimeAtom, 0);
   store.set(playerStatusAtom, "paused");
+  // The next project may be somebody else's, who has styles of their own.
+  store.set(stylePresetsAtom, []);
+  store.set(customPresetsAtom, []);
 }
