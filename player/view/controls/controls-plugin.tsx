@@ -6,7 +6,7 @@ import type { WebPlayer } from "../web-player.ts";
 import { ControlsView } from "./bar/controls-view.tsx";
 import css from "./controls.css?inline";
 import { ControlsDeps, type ControlsPluginOptions } from "./deps.ts";
-import { roles } from "./roles.ts";
+import { ROOT_CLASS } from "./roles.ts";
 import { ControlBar, ControlBarContext } from "./state/control-bar.ts";
 
 addPageStyles(css);
@@ -29,7 +29,7 @@ export class ControlsPlugin extends ControlsPluginBase {
     this.player = player;
     this.deps = new ControlsDeps(player, options);
     this.container = player.createSubContainer();
-    this.container.className = roles("controls");
+    this.container.className = ROOT_CLASS;
     this.root = createRoot(this.container);
     player.on("attribute:change:src", this.startAnew);
     this.render();

@@ -27,6 +27,6 @@ export const FloatLayer = {
   AUDIO_LEVEL: 4,
   VOLUME: 5,
   OVERFLOW: 6,
-  /** Of a plugin's list, plus its position among that plugin's buttons. */
+  /** Of a plugin's list, plus its position among the buttons of all plugins. */
   PLUGIN: 100,
 } as const;

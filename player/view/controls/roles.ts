@@ -1,6 +1,9 @@
+/** On the outermost element, where pages find the control bar. */
+export const ROOT_CLASS = "_controls_azwg4_1";
+
 /** The classes of the control bar, as `controls.css` has them. */
 type ControlsRole =
-  | ("controls" | "video-area" | "bottom-controls" | "bottom-controls-bg")
+  | ("video-area" | "bottom-controls" | "bottom-controls-bg")
   | ("sending-area" | "sending-area-controls" | "disabled" | "closed")
   | ("button-panel" | "button-panel-left" | "button-panel-right" | "button-panel-center")
   | ("panel-button-margins-left" | "panel-button-wrapper" | "panel-button-text")

@@ -65,7 +65,9 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the bar while the pointer rests.
     <div
       className={roles("bottom-controls")}
-      style={{ opacity: isShown ? 1 : 0 }}
+      // What can't be seen takes no touch: that is for the picture.
+      style={{ opacity: isShown ? 1 : 0, pointerEvents: isShown ? undefined : "none" }}
+      onFocus={panel.wake}
       onMouseEnter={() => !IS_MOBILE && panel.setPanelHover(true)}
       onMouseLeave={() => panel.setPanelHover(false)}
     >

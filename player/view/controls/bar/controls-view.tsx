@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { IS_MOBILE } from "../../platform.ts";
+import { FloatLayer } from "../enums.ts";
 import { FontSizeObserver } from "../font-size.ts";
 import { ErrorPanel } from "../menus/error-panel.tsx";
 import { LoadingSpinner } from "../menus/loading-spinner.tsx";
@@ -21,7 +22,7 @@ export function ControlsView() {
   const area = useRef<HTMLDivElement>(null);
   const sendingArea = useRef<HTMLDivElement>(null);
   const danmaku = useDanmakuPlace(sendingArea);
-  const vrDrag = useVrDrag();
+  useVrDrag(area);
   const isOn = Boolean(state.controls);
 
   useLayoutEffect(() => {
@@ -55,9 +56,11 @@ export function ControlsView() {
     };
     const closeAll = ({ target }: MouseEvent) => {
       panel.update({ contextMenu: undefined });
-      // While the volume is set, its panel stays.
-      const isVolume = target instanceof Element && target.closest("[data-xq-role=volume-panel]");
-      if (!isVolume) panel.setFloatLayerId(0);
+      // While the volume is set, its panel stays, and what a touch on its button has just opened.
+      const opener = `.${roles("panel-button-wrapper")} > [aria-expanded=true]`;
+      const keeps = `[data-xq-role=volume-panel], ${opener}`;
+      const isKept = target instanceof Element && target.closest(keeps);
+      if (!isKept) panel.setFloatLayerId(FloatLayer.NONE);
     };
     layer?.addEventListener("click", onClick, { signal });
     layer?.addEventListener("dblclick", onDoubleClick, { signal });
@@ -72,7 +75,7 @@ export function ControlsView() {
         event.target instanceof Element && event.target.closest(`.${roles("context-menu")}`);
       if (isInMenu) return;
       event.preventDefault();
-      panel.update({ contextMenu: { x: event.clientX, y: event.clientY } });
+      if (!IS_MOBILE) panel.update({ contextMenu: { x: event.clientX, y: event.clientY } });
     };
     container.addEventListener("contextmenu", open);
     return () => container.removeEventListener("contextmenu", open);
@@ -93,29 +96,14 @@ export function ControlsView() {
       <div
         ref={area}
         className={roles("video-area")}
-        onMouseMove={(event) => {
-          if (IS_MOBILE) return;
-          vrDrag.move(event.nativeEvent, event);
-          panel.onPointerMove();
-        }}
-        onMouseLeave={() => {
-          vrDrag.end();
-          panel.onPointerLeave();
-        }}
-        onMouseDown={(event) => vrDrag.start(event)}
-        onMouseUp={() => vrDrag.end()}
-        onTouchStart={(event) => vrDrag.start(event.changedTouches[0])}
-        onTouchEnd={() => vrDrag.end()}
-        onTouchMove={(event) => {
-          vrDrag.move(event.nativeEvent, event.changedTouches[0]);
-          panel.visibility.reveal();
-          panel.visibility.restart();
-        }}
+        onMouseMove={() => !IS_MOBILE && panel.onPointerMove()}
+        onMouseLeave={() => panel.onPointerLeave()}
+        onTouchMove={panel.wake}
       >
         {isOn && (
           <>
             {state.waiting && <LoadingSpinner />}
-            {contextMenu && !IS_MOBILE && <PlayerContextMenu pointer={contextMenu} />}
+            {contextMenu && <PlayerContextMenu pointer={contextMenu} />}
             {state.error && <ErrorPanel {...state.error} />}
             <ControlPanel danmakuPanel={danmaku.isInPlayBar ? danmaku.panel : undefined} />
           </>

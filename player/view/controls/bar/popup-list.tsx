@@ -1,3 +1,4 @@
+import { FloatLayer } from "../enums.ts";
 import { roles } from "../roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
@@ -23,7 +24,7 @@ export function PopupList({ entries, xqRole, onChoose }: PopupListProps) {
             data-xq-role={xqRole}
             className={roles("playback-rate")}
             onClick={() => {
-              panel.setFloatLayerId(0);
+              panel.setFloatLayerId(FloatLayer.NONE);
               onChoose(val);
             }}
           >

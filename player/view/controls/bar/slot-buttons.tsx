@@ -17,7 +17,8 @@ interface SlotButtonsProps {
 export function SlotButtons({ offered, slotPos, type, ...button }: SlotButtonsProps) {
   return offered
     .filter(({ slot }) => slot.slotPos === slotPos && slot.type === type)
-    .map(({ plugin, index, slot, text, tip, choices }) => {
+    .map((offer) => {
+      const { plugin, index, slot, text, tip, choices } = offer;
       const key = `${plugin.getLabel()}-${index}`;
       const { role: xqRole, svgRaw, onClick } = slot;
       if (type === SlotBtnType.BTN && svgRaw)
@@ -30,8 +31,9 @@ export function SlotButtons({ offered, slotPos, type, ...button }: SlotButtonsPr
           />
         );
       if (type === SlotBtnType.BTN || choices.length === 0) return null;
+      const layer = FloatLayer.PLUGIN + offered.indexOf(offer);
       return (
-        <PanelButton key={key} {...{ xqRole, text, ...button }} layer={FloatLayer.PLUGIN + index}>
+        <PanelButton key={key} {...{ xqRole, text, ...button, layer }}>
           <PopupList entries={choices} onChoose={(val) => choices[val]?.onClick()} />
         </PanelButton>
       );

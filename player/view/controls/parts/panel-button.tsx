@@ -86,6 +86,7 @@ export function PanelButton(props: PanelButtonProps) {
       <button
         type="button"
         disabled={disabled}
+        aria-expanded={children ? isOpen : undefined}
         aria-label={[props.label || tip, text].filter(Boolean).join(" ")}
         onClick={() => {
           if (props.resetOnClick) setHovered(false);

@@ -45,6 +45,10 @@ function SegmentedVerticalTrack({ label, value, onChange }: SegmentedVerticalTra
     event.preventDefault();
     if (!isDragged.current) return;
     const box = event.currentTarget.getBoundingClientRect();
+    if (event.clientX < box.left || event.clientX > box.right) {
+      isDragged.current = false;
+      return;
+    }
     // Upright, a track begins at its top.
     const turned = (deps.pluginRotate?.outerRotate ?? 0) + 90;
     onChange(1 - Math.round(fractionAlong(event, box, turned) * 100) / 100);

@@ -4,7 +4,7 @@ import { SlotBtnType, SlotPos } from "../../plugin/slot-button.ts";
 import type { ControlsDeps } from "../deps.ts";
 import { ContextMenuItemId } from "../enums.ts";
 import { ControlsText } from "../texts.ts";
-import { togglePictureInPicture } from "./picture-in-picture.ts";
+import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
 import { type OfferedButton, readButton, readSlotButtons } from "./slot-buttons.ts";
 import { Store } from "./store.ts";
 
@@ -36,12 +36,13 @@ export class AdaptiveBtnsContext extends Store<Menus> {
   private readonly removals: (() => void)[];
   /** Only what has an end can begin anew. */
   private isLoopOffered = false;
-  private isInPictureInPicture = false;
+  private isInPictureInPicture: boolean;
 
   constructor(private readonly deps: ControlsDeps) {
     super({ contextMenuItems: [], overflowItems: [] });
     const { player } = deps;
     player.logger.i(TAG, "init");
+    this.isInPictureInPicture = isInPictureInPicture(player);
     const publish = () => this.publish();
     this.removals = [
       listen(player, {

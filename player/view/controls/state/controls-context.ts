@@ -7,7 +7,7 @@ import type { Controls } from "../../options.ts";
 import { IS_MOBILE } from "../../platform.ts";
 import type { ControlsDeps } from "../deps.ts";
 import { ControlsText } from "../texts.ts";
-import { togglePictureInPicture } from "./picture-in-picture.ts";
+import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
 import { Store } from "./store.ts";
 
 const TAG = "controls-context";
@@ -140,6 +140,7 @@ export class ControlsContext extends Store<ControlsState> {
   }
 
   private follow(change: Partial<PlayerState>): void {
+    if (!this.isNews(change)) return;
     this.update({ ...change, ...chooseControls({ ...this.state, ...change }, this.deps) });
   }
 
@@ -228,8 +229,8 @@ export class ControlsContext extends Store<ControlsState> {
 function readPlayer({ player }: ControlsDeps): PlayerState {
   return {
     ...{ isLive: false, levels: [], audioLevels: [], currentLevel: -1, currentAudioLevel: -1 },
-    ...{ error: undefined, isInPIP: false, waiting: false, firstFrameReady: false },
-    isCanvasRender: true,
+    ...{ error: undefined, waiting: false, firstFrameReady: false, isCanvasRender: true },
+    isInPIP: isInPictureInPicture(player),
     playbackRate: player.playbackRate,
     muted: player.muted,
     volume: player.volume,

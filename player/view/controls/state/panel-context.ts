@@ -63,12 +63,14 @@ export class PanelContext extends Store<PanelState> {
   }
 
   readonly setPanelHover = (panelHover: boolean): void => {
+    if (panelHover === this.state.panelHover) return;
     this.update({ panelHover });
     this.visibility.hide();
   };
 
   /** Opens one layer, which closes the others. */
   readonly setFloatLayerId = (floatLayerId: number): void => {
+    if (floatLayerId === this.state.floatLayerId) return;
     this.update({ floatLayerId });
     if (!this.isPointerInside) this.visibility.hide();
   };
@@ -81,14 +83,19 @@ export class PanelContext extends Store<PanelState> {
   /** A tap on the picture. */
   togglePanel(): void {
     if (this.state.isShown) this.visibility.hide();
-    else this.visibility.reveal();
+    else this.wake();
   }
+
+  /** Shows the bar for a while. */
+  readonly wake = (): void => {
+    this.visibility.reveal();
+    this.visibility.restart();
+  };
 
   /** Over the picture or the controls. */
   onPointerMove(): void {
     this.isPointerInside = true;
-    this.visibility.reveal();
-    this.visibility.restart();
+    this.wake();
   }
 
   onPointerLeave(): void {

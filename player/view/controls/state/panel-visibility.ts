@@ -3,6 +3,7 @@ const HIDE_DELAY = 3000;
 /** Hides the play bar a while after the last sign of the user, as soon as nothing keeps it. */
 export class PanelVisibility {
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private isOver = false;
 
   constructor(
     private readonly mayHide: () => boolean,
@@ -18,6 +19,7 @@ export class PanelVisibility {
 
   restart(): void {
     this.stop();
+    if (this.isOver) return;
     this.timer = setTimeout(() => {
       this.timer = undefined;
       if (this.mayHide()) this.show(false);
@@ -37,6 +39,7 @@ export class PanelVisibility {
   }
 
   destroy(): void {
+    this.isOver = true;
     this.stop();
   }
 

@@ -20,11 +20,15 @@ export class Store<State extends object> {
   };
 
   update(change: Partial<State>): void {
-    const next = { ...this.current, ...change };
-    const names = Object.keys(change);
-    if (names.every((name) => Reflect.get(next, name) === Reflect.get(this.current, name))) return;
-    this.current = next;
+    if (!this.isNews(change)) return;
+    this.current = { ...this.current, ...change };
     for (const listener of this.listeners) listener();
+  }
+
+  protected isNews(change: Partial<State>): boolean {
+    return Object.entries(change).some(
+      ([name, value]) => !Object.is(value, Reflect.get(this.current, name)),
+    );
   }
 }
 

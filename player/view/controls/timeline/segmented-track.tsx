@@ -81,7 +81,7 @@ export function SegmentedTrack({ disabled, onChange, onChangeEnd }: SegmentedTra
         if (dragged === undefined) return;
         setDragged(undefined);
         if (!event.currentTarget.matches(":hover")) preview.hide();
-        onChangeEnd(dragged);
+        onChangeEnd(fractionAt(event));
       }}
       onPointerCancel={() => setDragged(undefined)}
       onPointerLeave={() => {
