@@ -15,6 +15,7 @@ import { useStore } from "../state/store.ts";
 import { ControlsText } from "../texts.ts";
 import { clockText } from "../timeline/clock-text.ts";
 import { SegmentedTrack } from "../timeline/segmented-track.tsx";
+import { buttonKeys } from "./button-keys.ts";
 import { fitOrder, fitWidth } from "./fit-width.ts";
 import { PopupList } from "./popup-list.tsx";
 import { SlotButtons } from "./slot-buttons.tsx";
@@ -38,8 +39,13 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
   const isShown = isPanelShown && !(IS_MOBILE && state.error);
 
   useEffect(() => {
-    options.stateChange?.({ type: "controlsVisibility", value: isShown });
-  }, [options, isShown]);
+    try {
+      options.stateChange?.({ type: "controlsVisibility", value: isShown });
+    } catch (error) {
+      // Out of an effect it would take the whole bar down, and the picture with it.
+      player.logger.e("ui-panel", "stateChange fails", error);
+    }
+  }, [player, options, isShown]);
 
   useEffect(() => {
     if (danmakuPanel) centre.current?.replaceChildren(danmakuPanel);
@@ -68,6 +74,7 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
       // What can't be seen takes no touch: that is for the picture.
       style={{ opacity: isShown ? 1 : 0, pointerEvents: isShown ? undefined : "none" }}
       onFocus={panel.wake}
+      {...buttonKeys}
       onMouseEnter={() => !IS_MOBILE && panel.setPanelHover(true)}
       onMouseLeave={() => panel.setPanelHover(false)}
     >

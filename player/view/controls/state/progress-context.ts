@@ -24,6 +24,7 @@ export class ProgressContext extends Store<Progress> {
     const readDuration = () => this.update({ duration: player.duration });
     this.destroy = listen(player, {
       "attribute:change:src": () => this.update({ currentTime: 0, duration: 0, buffered: nothing }),
+      emptied: () => this.update({ buffered: nothing }),
       loadeddata: readDuration,
       durationchange: readDuration,
       timeupdate: readTime,
