@@ -71,8 +71,8 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the bar while the pointer rests.
     <div
       className={roles("bottom-controls")}
-      // What can't be seen takes no touch: that is for the picture.
-      style={{ opacity: isShown ? 1 : 0, pointerEvents: isShown ? undefined : "none" }}
+      // A touch on buttons that can't be seen is meant for the picture.
+      style={{ opacity: isShown ? 1 : 0, pointerEvents: isShown || !IS_MOBILE ? "auto" : "none" }}
       onFocus={panel.wake}
       {...buttonKeys}
       onMouseEnter={() => !IS_MOBILE && panel.setPanelHover(true)}

@@ -102,7 +102,7 @@ function Cell({ url, x, y, w, h }: Thumbnail) {
   useLayoutEffect(() => {
     const width = picture.current?.parentElement?.clientWidth ?? w;
     if (picture.current) picture.current.style.transform = `scale(${width / w})`;
-  }, [w, h]);
+  }, [w]);
   return (
     <div
       ref={picture}
