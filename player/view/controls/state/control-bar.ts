@@ -22,7 +22,7 @@ export class ControlBar {
     this.controls = new ControlsContext(deps);
     this.progress = new ProgressContext(deps.player);
     this.panel = new PanelContext(this.controls, container);
-    this.notices = new Notices(this.controls, this.progress);
+    this.notices = new Notices(this.controls, this.progress, this.panel);
   }
 
   destroy(): void {

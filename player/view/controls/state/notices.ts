@@ -1,6 +1,7 @@
 import { listen } from "../../listen.ts";
 import { ControlsText } from "../texts.ts";
 import type { ControlsContext, LevelEntry } from "./controls-context.ts";
+import type { PanelContext } from "./panel-context.ts";
 import type { ProgressContext } from "./progress-context.ts";
 import { Store } from "./store.ts";
 
@@ -11,7 +12,7 @@ export class Notices extends Store<{ text: string }> {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly removals: (() => void)[];
 
-  constructor(controls: ControlsContext, progress: ProgressContext) {
+  constructor(controls: ControlsContext, progress: ProgressContext, panel: PanelContext) {
     super({ text: "" });
     const { player, text } = controls.deps;
     let { volume } = controls.state;
@@ -39,6 +40,8 @@ export class Notices extends Store<{ text: string }> {
         if (now === volume) return;
         volume = now;
         if (!(progress.state.duration > 0)) return;
+        // Keys change it while the bar is hidden, and the notice with it.
+        panel.wake();
         // 0.29 * 100 is a little less than 29.
         const percent = Math.floor(volume * 100 + 1e-6);
         this.show(

@@ -65,7 +65,8 @@ export class PanelContext extends Store<PanelState> {
   readonly setPanelHover = (panelHover: boolean): void => {
     if (panelHover === this.state.panelHover) return;
     this.update({ panelHover });
-    this.visibility.hide();
+    // A choice closes the list under the pointer, and the bar then tells what was chosen.
+    if (!panelHover) this.visibility.restart();
   };
 
   /** Opens one layer, which closes the others. */

@@ -17,7 +17,7 @@ addPageStyles(css);
 
 const TAG = "play-info-plugin";
 const ICON =
-  '<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="1.8" stroke-linecap="round"><circle cx="12" cy="12" r="9"/><path d="M12 11v5.5M12 7.5v.01"/></svg>';
+  '<svg viewBox="-4 -4 32 32" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round"><circle cx="12" cy="12" r="9"/><path d="M12 11v5.5M12 7.5v.01"/></svg>';
 
 export interface PlayInfoOptions {
   showInPlayBar?: boolean;

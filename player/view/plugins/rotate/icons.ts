@@ -1,5 +1,5 @@
 const icon = (lines: string) =>
-  `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round">${lines}</svg>`;
+  `<svg viewBox="-4 -4 32 32" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round">${lines}</svg>`;
 
 const lyingPicture = '<rect x="3" y="12" width="18" height="9" rx="1.5"/>';
 
