@@ -84,6 +84,8 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
   await expect.poll(() => player.duration).toBeCloseTo(10, 0);
   await userEvent.click(button("Play"));
   await expect.poll(() => player.paused).toBe(false);
+  // The space bar is still the page's.
+  expect(document.activeElement).toBe(document.body);
   await userEvent.click(find("timeline"));
   await expect.poll(() => player.currentTime).toBeGreaterThan(4.9);
 
@@ -100,6 +102,8 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
   expect(bar()?.style.opacity).toBe("1");
   await userEvent.hover(document.body, { position: { x: 950, y: 550 } });
   await expect.poll(() => bar()?.style.opacity).toBe("0");
+  player.volume = 0.2;
+  await expect.poll(() => bar()?.style.opacity).toBe("1");
   player.pause();
   await expect.poll(() => bar()?.style.opacity).toBe("1");
 });
@@ -135,6 +139,14 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.poll(() => query(".vesk-bottom-popup-layer")).toBeNull();
   await expect.element(button("Video tracks Auto")).toBeVisible();
   expect(video?.isConnected).toBe(true);
+
+  const shownTime = () => query(".vesk-current-time-display")?.textContent;
+  await player.play();
+  await expect.poll(shownTime).toBe("0:01");
+  player.preload = "none";
+  player.src = mediaAddress("film.mp4");
+  await expect.element(button("Play")).toBeVisible();
+  await expect.poll(shownTime).toBe("0:00");
 });
 
 test("a narrow bar drops its buttons in order, and takes them back", async () => {

@@ -105,6 +105,8 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
                 onClick={() => {
                   close();
                   sub.choose(val);
+                  // The bar tells what was chosen.
+                  panel.wake();
                 }}
               >
                 {label}

@@ -5,6 +5,7 @@ import type { PlayerError } from "../../events.ts";
 import { listen } from "../../listen.ts";
 import type { Controls } from "../../options.ts";
 import { IS_MOBILE } from "../../platform.ts";
+import type { WebPlayer } from "../../web-player.ts";
 import type { ControlsDeps } from "../deps.ts";
 import { ControlsText } from "../texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
@@ -84,15 +85,14 @@ export class ControlsContext extends Store<ControlsState> {
     this.showLevel = options.showLevel !== false;
 
     const readPaused = () => this.follow({ paused: player.paused });
-    const readVolume = () =>
-      this.follow({
-        muted: player.muted || player.volume === 0,
-        volume: player.muted ? 0 : player.volume,
-      });
+    const readVolume = () => this.follow(volumeOf(player));
     this.destroy = listen(player, {
       "attribute:change:src": () =>
         this.follow({ waiting: false, firstFrameReady: false, isLive: false }),
-      emptied: () => this.follow({ error: undefined, playbackRate: player.playbackRate }),
+      emptied: () => {
+        const { paused, playbackRate } = player;
+        this.follow({ error: undefined, paused, playbackRate });
+      },
       waiting: () => this.follow({ waiting: true }),
       seeking: () => this.follow({ waiting: true }),
       seeked: () => this.follow({ waiting: false }),
@@ -232,8 +232,7 @@ function readPlayer({ player }: ControlsDeps): PlayerState {
     ...{ error: undefined, waiting: false, firstFrameReady: false, isCanvasRender: true },
     isInPIP: isInPictureInPicture(player),
     playbackRate: player.playbackRate,
-    muted: player.muted,
-    volume: player.volume,
+    ...volumeOf(player),
     paused: player.paused,
     isFullscreen: player.isFullscreen(FullscreenType.SYSTEM),
     isWindowFullscreen: player.isFullscreen(FullscreenType.WINDOW),
@@ -243,6 +242,11 @@ function readPlayer({ player }: ControlsDeps): PlayerState {
     liveShiftType: player.liveShiftType,
     disablePictureInPicture: player.disablePictureInPicture,
   };
+}
+
+/** As it is heard. */
+function volumeOf({ muted, volume }: WebPlayer) {
+  return { muted: muted || volume === 0, volume: muted ? 0 : volume };
 }
 
 function chooseControls(state: PlayerState, { player, options }: ControlsDeps): ShownControls {

@@ -18,13 +18,13 @@ export class ProgressContext extends Store<Progress> {
   readonly destroy: () => void;
 
   constructor(private readonly player: WebPlayer) {
-    const { currentTime, duration } = player;
-    super({ currentTime, duration, buffered: firstBuffered(player) ?? nothing });
+    super(readProgress(player));
     const readTime = () => this.update({ currentTime: player.currentTime });
     const readDuration = () => this.update({ duration: player.duration });
     this.destroy = listen(player, {
       "attribute:change:src": () => this.update({ currentTime: 0, duration: 0, buffered: nothing }),
-      emptied: () => this.update({ buffered: nothing }),
+      // The first that is heard of another source: until then the element has the last film.
+      emptied: () => this.update(readProgress(player)),
       loadeddata: readDuration,
       durationchange: readDuration,
       timeupdate: readTime,
@@ -45,6 +45,11 @@ export function percentagesOf({ currentTime, duration, buffered }: Progress) {
   const whole = Number.isFinite(duration) && duration !== 0 ? duration : buffered.ed;
   const share = (seconds: number) => (whole > 0 ? (seconds / whole) * 100 : 0);
   return { currentTimePercent: share(currentTime), bufferedPercent: share(buffered.ed) };
+}
+
+function readProgress(player: WebPlayer): Progress {
+  const { currentTime, duration } = player;
+  return { currentTime, duration, buffered: firstBuffered(player) ?? nothing };
 }
 
 function firstBuffered({ buffered }: WebPlayer) {
