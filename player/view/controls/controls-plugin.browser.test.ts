@@ -157,6 +157,8 @@ test("a narrow bar drops its buttons in order, and takes them back", async () =>
   await expect.poll(shown).toEqual(roles);
   container.style.width = "200px";
   await expect.poll(shown).toEqual(["play-btn", "mute-btn", "fullscreen-btn"]);
+  // Turned, it is as wide as before.
+  container.style.transform = "rotate(90deg)";
   container.style.width = "900px";
   await expect.poll(shown).toEqual(roles);
 });

@@ -75,7 +75,8 @@ export function ControlsView() {
         event.target instanceof Element && event.target.closest(`.${roles("context-menu")}`);
       if (isInMenu) return;
       event.preventDefault();
-      if (!IS_MOBILE) panel.update({ contextMenu: { x: event.clientX, y: event.clientY } });
+      const { clientX, clientY } = event;
+      if (!IS_MOBILE) panel.update({ contextMenu: { clientX, clientY } });
     };
     container.addEventListener("contextmenu", open);
     return () => container.removeEventListener("contextmenu", open);

@@ -26,11 +26,14 @@ export function fitWidth(row: HTMLElement): void {
     (one, other) => orderOf(one) - orderOf(other),
   );
   for (const { style } of candidates) style.display = "";
-  const widths = [...row.children].map((group) => group.getBoundingClientRect().width);
+  // As they are laid out, whichever way the player is turned.
+  const widths = [...row.querySelectorAll<HTMLElement>(":scope > *")].map(
+    ({ offsetWidth }) => offsetWidth,
+  );
   if (!widths[0]) return;
   const demand = widths.reduce((sum, width) => sum + width, 0);
-  // Fractions of a pixel add up.
-  const space = row.getBoundingClientRect().width + 1;
+  // These widths are whole pixels, and what is cut off adds up.
+  const space = row.offsetWidth + 2;
   const hidden = chooseHidden(space, demand, candidates.map(outerWidth));
   for (const [index, { style }] of candidates.entries()) if (hidden[index]) style.display = "none";
 }
@@ -38,5 +41,5 @@ export function fitWidth(row: HTMLElement): void {
 function outerWidth(element: HTMLElement): number {
   const { marginLeft, marginRight } = getComputedStyle(element);
   const margins = Number.parseFloat(marginLeft) + Number.parseFloat(marginRight);
-  return element.getBoundingClientRect().width + (margins || 0);
+  return element.offsetWidth + (margins || 0);
 }

@@ -1,11 +1,7 @@
 import { type RefObject, useEffect } from "react";
 import { IS_MOBILE } from "../../platform.ts";
+import type { Point } from "../parts/pointer-fraction.ts";
 import { useControlBar } from "../state/control-bar.ts";
-
-interface Point {
-  clientX: number;
-  clientY: number;
-}
 
 /** Turns a view in all directions: a quarter of a turn for the whole width of the player. */
 export function useVrDrag(area: RefObject<HTMLElement | null>): void {

@@ -3,6 +3,7 @@ import { fitOrder } from "../bar/fit-width.ts";
 import { FloatLayer } from "../enums.ts";
 import { Icon } from "../parts/icon.tsx";
 import { playbackRates } from "../parts/playback-rates.ts";
+import { placeOn } from "../parts/pointer-fraction.ts";
 import { roles } from "../roles.ts";
 import type { MenuItem } from "../state/adaptive-btns-context.ts";
 import { useControlBar } from "../state/control-bar.ts";
@@ -35,12 +36,13 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the room depends on the player's height.
   useLayoutEffect(() => {
-    if (!menu.current) return;
-    const room = button.current
-      ? button.current.getBoundingClientRect().top - panel.container.getBoundingClientRect().top
-      : Number.POSITIVE_INFINITY;
-    menu.current.style.maxHeight = `${Math.min(room - MARGIN, MAX_HEIGHT)}px`;
-  }, [height, floatLayerId, panel]);
+    if (!menu.current || !button.current) return;
+    const box = button.current.getBoundingClientRect();
+    const centre = { clientX: box.x + box.width / 2, clientY: box.y + box.height / 2 };
+    const { y } = placeOn(panel.container, centre, deps.pluginRotate?.outerRotate);
+    const room = y - button.current.offsetHeight / 2 - MARGIN;
+    menu.current.style.maxHeight = `${Math.min(room, MAX_HEIGHT)}px`;
+  }, [height, floatLayerId, panel, deps]);
 
   // The ticked row in the middle; the way back is the first row.
   useLayoutEffect(() => {

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
+import { type Point, placeOn } from "../parts/pointer-fraction.ts";
 import { roles } from "../roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
@@ -8,8 +9,8 @@ const CLOSE_DELAY = 300;
 const GAP = 5;
 
 /** Opens at the pointer, inside the player. */
-export function PlayerContextMenu({ pointer }: { pointer: { x: number; y: number } }) {
-  const { menus, panel } = useControlBar();
+export function PlayerContextMenu({ pointer }: { pointer: Point }) {
+  const { deps, menus, panel } = useControlBar();
   const { contextMenuItems } = useStore(menus);
   const menu = useRef<HTMLDivElement>(null);
   const closing = useRef(0);
@@ -18,11 +19,12 @@ export function PlayerContextMenu({ pointer }: { pointer: { x: number; y: number
   useLayoutEffect(() => {
     if (!menu.current) return;
     const { style, offsetWidth, offsetHeight } = menu.current;
-    const { left, top, width, height } = panel.container.getBoundingClientRect();
+    const { container } = panel;
+    const { x, y } = placeOn(container, pointer, deps.pluginRotate?.outerRotate);
     const place = (at: number, room: number) => `${Math.max(0, Math.min(at + GAP, room))}px`;
-    style.left = place(pointer.x - left, width - offsetWidth);
-    style.top = place(pointer.y - top, height - offsetHeight);
-  }, [pointer, panel]);
+    style.left = place(x, container.clientWidth - offsetWidth);
+    style.top = place(y, container.clientHeight - offsetHeight);
+  }, [pointer, panel, deps]);
 
   const close = () => panel.update({ contextMenu: undefined });
   return (

@@ -1,4 +1,5 @@
-interface Point {
+/** Of the window, in pixels. */
+export interface Point {
   clientX: number;
   clientY: number;
 }
@@ -18,4 +19,13 @@ export function fractionAlong(
   const y = (clientY - top) / height;
   const along: Record<number, number> = { 0: x, 90: y, 180: 1 - x, 270: 1 - y };
   return Math.min(1, Math.max(0, along[degrees % 360] || 0));
+}
+
+/** Where a point of the window lies on an element that is turned, in the element's own pixels. */
+export function placeOn(element: HTMLElement, point: Point, degrees = 0): { x: number; y: number } {
+  const box = element.getBoundingClientRect();
+  return {
+    x: fractionAlong(point, box, degrees) * element.clientWidth,
+    y: fractionAlong(point, box, degrees + 90) * element.clientHeight,
+  };
 }

@@ -1,5 +1,6 @@
 import { listen } from "../../listen.ts";
 import { FloatLayer } from "../enums.ts";
+import type { Point } from "../parts/pointer-fraction.ts";
 import type { ControlsContext } from "./controls-context.ts";
 import { PanelVisibility } from "./panel-visibility.ts";
 import { Store } from "./store.ts";
@@ -10,8 +11,8 @@ interface PanelState {
   /** A `FloatLayer`, or that of a plugin's list. */
   floatLayerId: number;
   isShown: boolean;
-  /** Where the context menu was asked for, in pixels of the window. */
-  contextMenu: { x: number; y: number } | undefined;
+  /** Where the context menu was asked for. */
+  contextMenu: Point | undefined;
   /** Of the control bar, in pixels. */
   width: number;
   height: number;
