@@ -24,3 +24,9 @@ test("texts are replaced by the label, and added by the key", () => {
   expect(texts).toEqual(["Go", "Stop", ""]);
   expect(plugin.text("menu", "open")).toBe("Open");
 });
+
+test("what one player adds to a dictionary reaches no other", () => {
+  const langDict = [dictionary("en")];
+  create({ lang: "en", langDict }).addDict({ bar: { play: "Go" } }, "en");
+  expect(create({ lang: "en", langDict }).text("bar", "play")).toBe("en");
+});

@@ -36,7 +36,7 @@ export class I18nPlugin extends I18nPluginBase {
     for (const dictionary of options.langDict ?? []) {
       const known = this.find(dictionary.lang);
       if (known) Object.assign(known.map, dictionary.map);
-      else this.dictionaries.unshift(dictionary);
+      else this.add(dictionary);
     }
     const lang = options.lang || navigator.language || DEFAULT_LANG;
     const dictionary =
@@ -53,10 +53,15 @@ export class I18nPlugin extends I18nPluginBase {
   /** For a language that is new here, the texts count from the next player on. */
   addDict(map: TextMap, lang = DEFAULT_LANG): void {
     const known = this.find(lang);
-    if (!known) this.dictionaries.unshift({ lang, map });
+    if (!known) this.add({ lang, map });
     else
       for (const [label, texts] of Object.entries(map))
         known.map[label] = { ...known.map[label], ...texts };
+  }
+
+  /** The caller's own stays as it is: another player may be given the same one. */
+  private add({ lang, map }: Dictionary): void {
+    this.dictionaries.unshift({ lang, map: { ...map } });
   }
 
   private find(lang: string): Dictionary | undefined {
