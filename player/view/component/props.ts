@@ -12,24 +12,29 @@ const attributeNames: Readonly<Record<string, string>> = {
 
 export const attributeOf = (name: string): string => attributeNames[name] ?? name;
 
-/** The props that become attributes of the player, with what each is once the page withdraws it. */
+/**
+ * The props that become attributes of the player, with what each is once the page withdraws it.
+ * They are written in this order: a source starts with the settings above it, and takes its
+ * thumbnails with it when it goes.
+ */
 const attributeProps = {
-  src: "",
-  config: undefined,
-  videoId: undefined,
   crossOrigin: null,
   preload: "none",
   autoPlay: false,
   loop: false,
-  controls: "default",
   muted: false,
   defaultMuted: false,
+  playsInline: false,
+  disableAdaptive: undefined,
+  liveShiftType: "none",
+  src: "",
+  config: undefined,
+  videoId: undefined,
+  controls: "default",
   poster: "",
   disablePictureInPicture: false,
   disableRemotePlayback: false,
-  playsInline: false,
   disableDownload: undefined,
-  disableAdaptive: undefined,
   disableHotkey: undefined,
   disableMask: undefined,
   showProgress: undefined,
@@ -39,7 +44,6 @@ const attributeProps = {
   productName: undefined,
   previewUrl: undefined,
   maskUrl: undefined,
-  liveShiftType: "none",
   disableDanmaku: undefined,
   danmakuRendering: undefined,
   bizData: undefined,
@@ -57,8 +61,8 @@ const numberProps = [
   "currentVideoFrame",
 ] as const;
 
-/** The engine starts anew on each write, and the player may keep another value than it was given. */
-const sourceProps: readonly string[] = ["src", "config"];
+/** The player may read another value than it was given: only a changed prop is written again. */
+const convertedProps: readonly string[] = ["src", "config", "crossOrigin"];
 
 /** Each takes the payload of its event; most events have none. */
 const callbackEvents = {
@@ -111,10 +115,12 @@ type Callbacks = {
 
 type NumberProps = { [Prop in (typeof numberProps)[number]]?: number };
 
-type AttributeProps = Omit<WebPlayerOptions, "autoplay" | "playsinline" | "logger" | "liveTime"> & {
-  autoPlay?: boolean;
-  playsInline?: boolean;
-};
+type RenamedProp = "autoPlay" | "playsInline";
+
+type AttributeProps = { [Prop in RenamedProp]?: boolean } & Pick<
+  WebPlayerOptions,
+  "plugins" | Exclude<keyof typeof attributeProps, RenamedProp>
+>;
 
 export interface WebPlayerViewProps extends AttributeProps, NumberProps, Callbacks {
   id?: string;
@@ -152,18 +158,19 @@ export function updateAttributes(
   props: WebPlayerViewProps,
   last: WebPlayerViewProps,
 ): void {
-  for (const name of numberProps) {
-    const value = props[name];
-    if (value !== undefined && Number.isFinite(value) && value !== player[name])
-      player[name] = value;
-  }
   for (const [name, withdrawn] of Object.entries(attributeProps)) {
     const given: unknown = Reflect.get(props, name);
     const before: unknown = Reflect.get(last, name);
     if (given === undefined && before === undefined) continue;
     const attribute = attributeOf(name);
-    const current = sourceProps.includes(name) ? before : Reflect.get(player, attribute);
+    const current = convertedProps.includes(name) ? before : Reflect.get(player, attribute);
     const value = given ?? withdrawn;
     if (value !== current) Reflect.set(player, attribute, value);
+  }
+  // A time or a level is meant for the source that is there now.
+  for (const name of numberProps) {
+    const value = props[name];
+    if (value !== undefined && Number.isFinite(value) && value !== player[name])
+      player[name] = value;
   }
 }

@@ -52,17 +52,20 @@ test("a film plays, is sought and gives way to another, until the view goes", as
 
 test("attributes follow their props, and stay with the player where the page gives none", async () => {
   const src = mediaAddress("film.mp4");
-  const { place, draw, player } = show({ id: "1:a.b", src, poster: "one.png", muted: undefined });
+  const first = { id: "1:a.b", src, crossOrigin: "", muted: undefined };
+  const { place, draw, player } = show({ ...first, poster: "one.png" });
   const onAttribute = vi.fn();
   player.on?.("attribute:change:src", onAttribute);
+  player.on?.("attribute:change:crossorigin", onAttribute);
   player.muted = true;
-  draw({ id: "1:a.b", src, volume: undefined, className: "wide", muted: undefined, loop: true });
+  draw({ ...first, volume: undefined, className: "wide", loop: true });
   expect(player).toMatchObject({ muted: true, poster: "", loop: true, volume: 1 });
   expect(place.firstElementChild?.classList).toContain("vesk-player");
   expect(onAttribute).not.toHaveBeenCalled();
-  draw({ id: "1:a.b", src: mediaAddress("film-silent.mp4") });
+  draw({ ...first, src: mediaAddress("film-silent.mp4"), autoPlay: true, currentTime: 5 });
   expect(player.loop).toBe(false);
   expect(onAttribute).toHaveBeenCalledOnce();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(5);
 });
 
 test("a list of previews asks for nothing before the first is played", async () => {
