@@ -11,7 +11,8 @@ const boxes = new WeakMap<HTMLElement, HTMLElement>();
  */
 export class AdaptiveSizeBox {
   private readonly box = document.createElement("div");
-  private readonly observer = new ResizeObserver(() => this.resize());
+  private readonly observer = new ResizeObserver(() => this.resizeSoon());
+  private nextFrame = 0;
   private videoSize = { width: 300, height: 150 };
 
   constructor(
@@ -37,6 +38,13 @@ export class AdaptiveSizeBox {
   destroy(): void {
     this.logger.i(TAG, "destroy");
     this.observer.disconnect();
+    cancelAnimationFrame(this.nextFrame);
+  }
+
+  /** A container that changes while it is being observed is an error of the page. */
+  private resizeSoon(): void {
+    cancelAnimationFrame(this.nextFrame);
+    this.nextFrame = requestAnimationFrame(() => this.resize());
   }
 
   private resize(): void {

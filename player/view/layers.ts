@@ -9,6 +9,13 @@ addPageStyles(css);
 const POSTER_PLACEHOLDER =
   "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAACAAAAAgCAYAAABzenr0AAAAGklEQVR42u3BAQEAAACCIP+vbkhAAQAAAO8GECAAAcm1w7EAAAAASUVORK5CYII=";
 
+/** Where a background is sized by other words than a picture. */
+const backgroundSizes: Readonly<Record<string, string>> = {
+  fill: "100% 100%",
+  none: "auto",
+  "scale-down": "contain",
+};
+
 /** The elements that one player puts into its container: the picture, and what lies over it. */
 export class Layers {
   readonly video = document.createElement("video");
@@ -64,7 +71,7 @@ export class Layers {
     this.video.poster = poster && POSTER_PLACEHOLDER;
     classList.toggle("vesk-player-poster", poster !== "");
     style.backgroundImage = poster && `url(${JSON.stringify(poster)})`;
-    style.backgroundSize = this.objectFit === "fill" ? "100% 100%" : this.objectFit || "contain";
+    style.backgroundSize = backgroundSizes[this.objectFit] ?? (this.objectFit || "contain");
   }
 
   revealPoster(): void {
