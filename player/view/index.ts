@@ -1,3 +1,4 @@
+export { LiveShiftType } from "#player/base";
 export type { WebPlayerHandle } from "./component/handle.ts";
 export type { WebPlayerViewProps } from "./component/props.ts";
 export { WebPlayerView } from "./component/web-player-view.tsx";

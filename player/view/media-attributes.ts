@@ -124,6 +124,7 @@ export abstract class MediaAttributes extends TypedEmitter<PlayerEventPayloads> 
   set playbackRate(rate: number) {
     this.logWrite("playbackRate", rate);
     for (const media of this.players) media.playbackRate = rate;
+    if (this.playback) this.playback.playbackRate = rate;
     this.emit("attribute:change:playbackrate");
   }
 

@@ -1,8 +1,9 @@
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { afterEach, expect, inject, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { Logger } from "#logging";
+import { playerSettings } from "#player/base";
 import { VeskPlayerKernel } from "#player/kernel";
-import { mediaAddress } from "#testing/browser";
+import { mediaAddress, mediaRequests } from "#testing/browser";
 import { PlayerPlugin, WebPlayer, type WebPlayerOptions } from "./index.ts";
 
 afterEach(() => {
@@ -108,6 +109,32 @@ test("a film plays by itself, without sound where the browser insists", async ()
   expect(container.querySelector("video")).toBeNull();
 });
 
+test("a film that is asked to play at once is loaded once, and keeps the rate of its page", async () => {
+  const src = mediaAddress("film.mp4?at-once");
+  const { player } = createPlayer({ src, preload: "auto", playbackRate: 2 });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  expect(player.playbackRate).toBe(2);
+  expect(await mediaRequests("at-once")).toHaveLength(1);
+});
+
+test("a film that couldn't be loaded plays once its server is back", async () => {
+  const { player } = createPlayer();
+  let isServerBack = false;
+  const stream = (address: string) =>
+    isServerBack ? address : mediaAddress("film.mp4", { status: 404 });
+  player.setPreprocessURL({ stream });
+  player.src = mediaAddress("film.mp4");
+  const onError = vi.fn();
+  player.on("error", onError);
+  await player.play();
+  expect(onError).toHaveBeenCalledOnce();
+  player.pause();
+  isServerBack = true;
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+});
+
 test("a source that gives way to another while it starts doesn't mute it", async () => {
   const { player } = createPlayer({ src: mediaAddress("film.mp4"), autoplay: true });
   await nextTask();
@@ -125,7 +152,9 @@ test("secrets of the page stand in no line of the log", () => {
   vi.spyOn(Logger.prototype, "v").mockImplementation(write);
   const bizData = { secretId: "hush-1", secret_key: "hush-2", user: "anna" };
   const config = { headers: [{ header: "Authorization", value: "hush-3" }] };
-  const { player } = createPlayer({ bizData, config, src: mediaAddress("film.mp4") });
+  const logger = { e: write, w: write, i: write, d: write, v: write };
+  const { player } = createPlayer({ bizData, config, logger, src: mediaAddress("film.mp4") });
+  expect(player.outputLogger).toBe(logger);
   player.bizData = bizData;
   player.config = config;
   const log = JSON.stringify(lines);
@@ -142,6 +171,23 @@ test("a container without a height takes the film's shape, once", async () => {
   expect(container.clientHeight).toBe(360);
   createPlayer({ src: mediaAddress("film.mp4"), preload: "auto" }, container);
   await expect.poll(() => container.clientHeight).toBe(360);
+
+  const onPageError = vi.fn();
+  addEventListener("error", onPageError);
+  container.style.width = "320px";
+  await expect.poll(() => container.clientHeight).toBe(180);
+  removeEventListener("error", onPageError);
+  expect(onPageError).not.toHaveBeenCalled();
+});
+
+test("a film that is drawn on a canvas follows the shape of its player", async () => {
+  playerSettings.decoderUrl = `${inject("webService").staticAddress}/decoders/`;
+  const { player, container } = createPlayer({ src: mediaAddress("film-hevc.mp4") });
+  player.load();
+  await expect.poll(() => player.canvas?.clientWidth).toBe(320);
+  container.style.height = "90px";
+  await expect.poll(() => player.canvas?.height).toBe(90);
+  expect(player.canvas?.clientWidth).toBe(320);
 });
 
 test("a player fills the window until it is told, the system intervenes, or it goes", async () => {

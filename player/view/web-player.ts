@@ -111,7 +111,7 @@ export class WebPlayer extends PlayerAttributes {
   /** Loads the same source again. */
   refresh(): void {
     this.logger.i(TAG, "call refresh");
-    this.kernel?.refresh();
+    this.playback?.refresh();
   }
 
   jumpToLive(): void {
@@ -234,7 +234,7 @@ export class WebPlayer extends PlayerAttributes {
     const { options } = this;
     this.logger.i(TAG, "parse data.", redact(options));
     if (options.src) playback.setSrc(options.src);
-    playback.config = options.config;
+    if (options.config) playback.config = options.config;
     const { defaultPlaybackRate, playbackRate, volume } = options;
     if (options.crossOrigin) this.crossOrigin = options.crossOrigin;
     if (options.preload !== undefined) this.preload = options.preload;

@@ -48,6 +48,8 @@ export class Playback {
   config: KernelOptions | undefined;
   preprocessSrc: ((src: PlayerSource) => PlayerSource) | undefined;
   preprocessUrl: KernelOptions["preprocessUrl"];
+  /** What the page has set for this source: the element forgets it whenever it loads. */
+  playbackRate: number | undefined;
 
   kernel: VeskPlayerKernel | undefined;
   host: HostPlayer | undefined;
@@ -59,6 +61,8 @@ export class Playback {
 
   private mediaInfo: MediaInfoReport | undefined;
   private isLoaded = false;
+  /** The kernel has given up, until it is asked again. */
+  private hasFailed = false;
   /** Stays until the next kernel: a live stream that was paused once is refreshed by every `play`. */
   private isLivePaused = false;
   private isHostUsable = true;
@@ -78,6 +82,7 @@ export class Playback {
 
   setSrc(src: PlayerSource): void {
     this.src = this.preprocessSrc ? this.preprocessSrc(src) : src;
+    this.playbackRate = undefined;
   }
 
   get hasSource(): boolean {
@@ -97,6 +102,7 @@ export class Playback {
     this.destroyKernel();
     this.reset();
     if (!this.hasSource) {
+      this.destroyHostPlayer();
       this.video.removeAttribute("src");
       this.video.load();
       return;
@@ -120,8 +126,6 @@ export class Playback {
     this.pause();
     this.kernel.destroy();
     this.kernel = undefined;
-    this.isLoaded = false;
-    this.isLivePaused = false;
   }
 
   /** Those who wait for a picture must not wait on. */
@@ -137,8 +141,15 @@ export class Playback {
   }
 
   load(): void {
+    this.hasFailed = false;
     this.kernel?.load();
     this.isLoaded = true;
+  }
+
+  /** Loads the same source again, where it is. */
+  refresh(): void {
+    this.hasFailed = false;
+    this.kernel?.refresh();
   }
 
   /** Resolves even when the browser refuses. */
@@ -149,7 +160,8 @@ export class Playback {
       this.askToPlay("play, call play() fail.");
       return this.host.play();
     }
-    if (this.isLivePaused && !this.isInLiveShiftMode) this.kernel?.refresh();
+    const isBehind = this.isLivePaused && !this.isInLiveShiftMode;
+    if (isBehind || this.hasFailed) this.refresh();
     else if (!this.isLoaded) this.load();
     return this.video.paused ? this.askToPlay("play, call play() fail.") : Promise.resolve();
   }
@@ -174,7 +186,8 @@ export class Playback {
 
   jumpToLive(): void {
     if (!this.kernel || !this.isInLiveShiftMode) return;
-    this.video.currentTime = this.video.duration - this.kernel.liveShiftDelaySec;
+    const edge = this.video.duration - this.kernel.liveShiftDelaySec;
+    if (Number.isFinite(edge)) this.video.currentTime = edge;
     // The engine corrects it once the seek is over.
     this.markLiveShift(true);
   }
@@ -237,7 +250,8 @@ export class Playback {
 
   private start(kernel: VeskPlayerKernel): void {
     const { autoplay, preload } = this.view.player;
-    if (autoplay || preload !== "none") this.load();
+    // A page may have asked already, and loading anew would stop what plays.
+    if (!this.isLoaded && (autoplay || preload !== "none")) this.load();
     if (autoplay) this.playUnasked(kernel);
   }
 
@@ -278,6 +292,9 @@ export class Playback {
     this.mediaInfo = undefined;
     this.videoSize = { width: 0, height: 0 };
     this.isLiveShift = false;
+    this.isLoaded = false;
+    this.isLivePaused = false;
+    this.hasFailed = false;
   }
 
   private listenTo(kernel: VeskPlayerKernel): void {
@@ -295,7 +312,10 @@ export class Playback {
       .on(KEvents.LEVEL_UPDATED, (level) => player.emit("levelupdated", level))
       .on(KEvents.AUDIO_TRACK_SWITCHING, (track) => player.emit("audiotrackswitching", track))
       .on(KEvents.AUDIO_TRACK_SWITCHED, (track) => player.emit("audiotrackswitched", track))
-      .on(KEvents.ERROR, ({ code, reason }) => setError({ code, message: reason }))
+      .on(KEvents.ERROR, ({ code, reason }) => {
+        this.hasFailed = true;
+        setError({ code, message: reason });
+      })
       .on(KEvents.REPORT, (report) => this.onReport(report))
       .on(KEvents.SCREENSHOT, (result) => {
         const image = "image" in result ? result.image : undefined;
@@ -336,6 +356,7 @@ export class Playback {
   private onMediaEvent(event: MediaEvent): void {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
+    if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
     if (event === "playing" && !IS_MOBILE) layers.hidePoster();
     if (event === "timeupdate" && layers.isPosterShown) {
       const isRunning = video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
@@ -366,7 +387,10 @@ export class Playback {
     }
     player.logger.i(TAG, "pirel init");
     const source = toHostPlayerSource(this.src);
-    if (!this.hostElement || !source) return false;
+    if (!this.hostElement || !source) {
+      this.destroyHostPlayer();
+      return false;
+    }
     if (this.host) player.logger.i(TAG, "pirel instance already exists. try update conf");
     else {
       player.logger.i(TAG, "pirel new instance.");
