@@ -1,8 +1,8 @@
 import { useRef, useState } from "react";
 import { type PlayStatus, SimpleControl, SimpleTimeline, secondToTime } from "#app";
 import { useTranslation } from "#i18n";
-import { WebPlayerView } from "#player/view";
 import { Button, cn, QIconComponent } from "#ui";
+import { FilmPicture } from "./film-picture.tsx";
 import { keepKey } from "./keep-keys.ts";
 import { MiniControlBar } from "./mini-control-bar.tsx";
 import { useManagedPlayer } from "./player-manager.tsx";
@@ -120,12 +120,11 @@ export function InlineVideoPreview({
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the play button does the same. */}
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
           <div className="size-full cursor-pointer" onClick={toggle}>
-            <WebPlayerView
+            <FilmPicture
               {...viewProps}
               poster={poster}
               preload="none"
               disableHotkey={style !== "big"}
-              className="size-full"
             />
           </div>
           {isBadgeShown && (

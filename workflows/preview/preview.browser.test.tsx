@@ -109,6 +109,16 @@ test("a player follows its film, and takes another one from its beginning", asyn
   expect(onPageClick).not.toHaveBeenCalled();
 });
 
+test("a film that can't be played says so, and offers to be played again", async () => {
+  show(<SimplePlayer className="size-80" src={mediaAddress("film.mp4", { status: 404 })} />);
+  const notice = page.getByText("This video can't be played.");
+  await expect.element(notice).toBeVisible();
+  await userEvent.click(button("Play"));
+  await expect.element(button("Pause")).toBeVisible();
+  await expect.element(notice).toBeVisible();
+  await expect.element(button("Play")).toBeVisible();
+});
+
 test("pictures are looked at one by one, and the page gets no key", async () => {
   const onPageKey = vi.fn();
   const onClose = vi.fn();

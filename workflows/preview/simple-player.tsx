@@ -1,6 +1,6 @@
 import { type PlayStatus, SimpleControl, SimpleTimeline } from "#app";
-import { WebPlayerView } from "#player/view";
 import { cn } from "#ui";
+import { FilmPicture } from "./film-picture.tsx";
 import { usePlayer } from "./use-player.ts";
 
 interface SimplePlayerProps {
@@ -30,7 +30,7 @@ export function SimplePlayer({ src, className, concise = false, onPlayStatus }: 
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the play button does the same. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
       <div className="min-h-0 flex-1 cursor-pointer" onClick={toggle}>
-        <WebPlayerView {...viewProps} preload="auto" className="size-full" />
+        <FilmPicture {...viewProps} preload="auto" />
       </div>
       {concise && (
         <div className="pointer-events-none absolute inset-x-0 bottom-0 h-20 bg-linear-to-t from-black/70 to-transparent" />

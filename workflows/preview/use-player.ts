@@ -9,12 +9,15 @@ interface Playback {
   /** In seconds; 0 until it is known. */
   duration: number;
   status: PlayStatus;
+  hasFailed: boolean;
 }
 
-const startOf = (src: string): Playback => ({ src, currentTime: 0, duration: 0, status: "paused" });
+const startOf = (src: string): Playback => ({
+  ...{ src, currentTime: 0, duration: 0, status: "paused", hasFailed: false },
+});
 const finite = (seconds = 0) => (Number.isFinite(seconds) ? seconds : 0);
 
-/** Drives a player view, which takes `viewProps`, and follows what it does. */
+/** Drives a `FilmPicture`, which takes `viewProps`, and follows what it does. */
 export function usePlayer(src: string) {
   const view = useRef<WebPlayerHandle>(null);
   const [playback, setPlayback] = useState(startOf(src));
@@ -44,13 +47,19 @@ export function usePlayer(src: string) {
       ref: view,
       src,
       controls: false,
+      hasFailed: playback.hasFailed,
       onTimeUpdate: () =>
         change({
           currentTime: Math.min(finite(view.current?.currentTime), finite(view.current?.duration)),
         }),
       onLoadedMetadata: () => change({ duration: finite(view.current?.duration) }),
-      onPlay: () => change({ status: "playing" }),
+      onPlay: () => change({ status: "playing", hasFailed: false }),
       onPause: () => change({ status: "paused" }),
+      onError() {
+        // What was asked to play still counts as playing.
+        view.current?.pause();
+        change({ hasFailed: true });
+      },
     },
   };
 }

@@ -1,5 +1,5 @@
 import { SimpleControl, SimpleTimeline } from "#app";
-import { WebPlayerView } from "#player/view";
+import { FilmPicture } from "./film-picture.tsx";
 import { usePlayer } from "./use-player.ts";
 import { ViewerDialog } from "./viewer-dialog.tsx";
 import { viewerStage } from "./viewer-look.ts";
@@ -20,7 +20,7 @@ export function VideoPreviewModal({ src, ...frame }: VideoPreviewModalProps) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the play button does the same. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
       <div className={viewerStage} onClick={toggle}>
-        <WebPlayerView {...viewProps} preload="auto" className="size-full bg-hover" />
+        <FilmPicture {...viewProps} preload="auto" className="bg-hover" />
       </div>
       <div>
         <SimpleControl
