@@ -135,13 +135,16 @@ test("a film that couldn't be loaded plays once its server is back", async () =>
   await expect.poll(() => player.currentTime).toBeGreaterThan(0);
 });
 
-test("a source that gives way to another while it starts doesn't mute it", async () => {
+test("a source that gives way to another while it starts neither mutes it nor fails it", async () => {
   const { player } = createPlayer({ src: mediaAddress("film.mp4"), autoplay: true });
   await nextTask();
+  const onError = vi.fn();
+  player.on("error", onError);
+  player.src = { liveStreamId: "7", playUrls: [{ url: "for host apps only" }] };
   player.src = mediaAddress("film.mp4?again");
-  player.src = mediaAddress("film.mp4?and-again");
   await expect.poll(() => player.currentTime).toBeGreaterThan(0);
   expect(player.muted).toBe(false);
+  expect(onError).not.toHaveBeenCalled();
 });
 
 test("secrets of the page stand in no line of the log", () => {

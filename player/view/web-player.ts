@@ -261,6 +261,8 @@ export class WebPlayer extends PlayerAttributes {
     this.lastError = error;
     if (!error) return;
     setTimeout(() => {
+      // Another source has come meanwhile.
+      if (!this.lastError) return;
       try {
         this.emit("error", error);
       } catch (failure) {

@@ -1,11 +1,19 @@
 /**
  * What a player can do besides playing: each plugin is registered with `WebPlayer.register` and works
- * through the player's public side alone.
+ * through the player's public side alone. What a page needs for a plugin of its own is here as well.
  */
+
+export { LiveShiftType } from "#player/base";
 export { ControlsPlugin } from "../controls/controls-plugin.tsx";
 export type { ControlsPluginOptions } from "../controls/deps.ts";
 export { DanmakuControlsPos } from "../controls/enums.ts";
 export { CONTROLS_LANG_DICT, ControlsText } from "../controls/texts.ts";
+export { FullscreenType } from "../enums.ts";
+export { PlayerEvents } from "../events.ts";
+export { CallbackList } from "../plugin/callback-list.ts";
+export * from "../plugin/known-plugins.ts";
+export { PlayerPlugin } from "../plugin/player-plugin.ts";
+export { SlotBtnType, type SlotButton, SlotPos } from "../plugin/slot-button.ts";
 export { type AlphaVideoOptions, AlphaVideoPlugin } from "./alpha/alpha-video-plugin.ts";
 export { PixelRatio } from "./alpha/canvas.ts";
 export { HotkeyEvent, type HotkeyOptions, HotkeyPlugin } from "./hotkey/hotkey-plugin.ts";
