@@ -46,7 +46,7 @@ test("keys play, seek and set the volume, but not while somebody types", async (
   expect(player.volume).toBe(0);
 });
 
-test("holding the right arrow plays fast until it is let go, whatever else is pressed", async () => {
+test("holding the right arrow plays fast until it is let go, or another window comes", async () => {
   const { player } = await showFilm();
   press("ArrowRight");
   expect(player.playbackRate).toBe(1);
@@ -54,6 +54,11 @@ test("holding the right arrow plays fast until it is let go, whatever else is pr
   expect(player.playbackRate).toBe(3);
   tap("x");
   release("ArrowRight");
+  expect(player.playbackRate).toBe(1);
+
+  press("ArrowRight");
+  press("ArrowRight");
+  window.dispatchEvent(new Event("blur"));
   expect(player.playbackRate).toBe(1);
   expect(player.currentTime).toBe(0);
 });

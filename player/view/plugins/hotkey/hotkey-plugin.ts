@@ -46,6 +46,7 @@ export class HotkeyPlugin extends HotkeyPluginBase<Record<HotkeyEvent, { key: st
     player.logger.i(TAG, "hotkey disable: ", this.isDisabled);
     document.addEventListener("keydown", this.onKeyDown);
     document.addEventListener("keyup", this.onKeyUp);
+    window.addEventListener("blur", this.onBlur);
     for (const event of Object.values(HotkeyEvent))
       this.on(event, ({ key }) => this.act(player, key, event));
   }
@@ -54,6 +55,7 @@ export class HotkeyPlugin extends HotkeyPluginBase<Record<HotkeyEvent, { key: st
     this.player = undefined;
     document.removeEventListener("keydown", this.onKeyDown);
     document.removeEventListener("keyup", this.onKeyUp);
+    window.removeEventListener("blur", this.onBlur);
     this.removeAllListeners();
   }
 
@@ -70,6 +72,12 @@ export class HotkeyPlugin extends HotkeyPluginBase<Record<HotkeyEvent, { key: st
     if (!this.isMeant(event) && !endsFastPlay) return;
     const wasHeld = this.presses.release() || endsFastPlay;
     this.emit(wasHeld ? HotkeyEvent.KEEP_DOWN_END : HotkeyEvent.SINGLE_DOWN, { key });
+  };
+
+  /** A key that comes up over another window isn't heard of. */
+  private readonly onBlur = () => {
+    this.presses.release();
+    if (this.player && this.playsFast) this.playFast(this.player, false);
   };
 
   private isMeant({ isComposing, target }: KeyboardEvent): boolean {
@@ -119,7 +127,7 @@ function isInWindow(element: HTMLElement): boolean {
 }
 
 /** A live stream that can't be sought. */
-const isPlainLive = ({ duration, liveShiftType = LiveShiftType.NONE }: WebPlayer) =>
+const isPlainLive = ({ duration, liveShiftType }: WebPlayer) =>
   !Number.isFinite(duration) && liveShiftType === LiveShiftType.NONE;
 
 /** Long films go back in longer steps, of 5 to 10 s. */
