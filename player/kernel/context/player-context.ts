@@ -515,6 +515,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     const { stat } = this;
     const isNeeded = stat.webWorker && !stat.native && stat.box !== MediaBox.webrtc;
     if (!isNeeded || stat.muxWorker) return;
+    // In a list of films most are never played.
+    if (this.video.preload === "none") return;
     stat.muxWorker = createMuxWorker(this.liveTime);
   }
 }

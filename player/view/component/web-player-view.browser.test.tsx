@@ -69,10 +69,13 @@ test("attributes follow their props, and stay with the player where the page giv
 });
 
 test("a list of previews asks for nothing before the first is played", async () => {
+  const startWorker = vi.spyOn(window, "Worker");
   const address = mediaAddress("film.mp4?of-a-list");
   const views = Array.from({ length: 20 }, () => show({ src: address, preload: "none" }));
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(await mediaRequests("of-a-list")).toEqual([]);
+  expect(startWorker).not.toHaveBeenCalled();
+  startWorker.mockRestore();
   await views[3]?.player.play();
   expect(await mediaRequests("of-a-list")).not.toEqual([]);
 });
