@@ -157,7 +157,7 @@ export class Playback {
     const { logger } = this.view.player;
     logger.i(TAG, "call play", this.isLoaded, this.isLivePaused);
     if (this.host) {
-      this.askToPlay("play, call play() fail.");
+      this.video.play().catch((reason) => logger.i(TAG, "play, call play() fail.", reason));
       return this.host.play();
     }
     const isBehind = this.isLivePaused && !this.isInLiveShiftMode;
