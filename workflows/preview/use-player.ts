@@ -28,7 +28,8 @@ export function usePlayer(src: string) {
   // React may hold a finished page back for a moment, and drops what the film tells meanwhile.
   useEffect(() => {
     const duration = finite(view.current?.duration);
-    if (duration) setPlayback((last) => ({ ...last, duration }));
+    const hasFailed = view.current?.error !== undefined;
+    if (duration || hasFailed) setPlayback((last) => ({ ...last, duration, hasFailed }));
   }, []);
 
   return {
