@@ -41,7 +41,7 @@ export class AdaptiveSizeBox {
     cancelAnimationFrame(this.nextFrame);
   }
 
-  /** A container that changes while it is being observed is an error of the page. */
+  /** Browsers report it as an error of the page when an observer changes what it observes. */
   private resizeSoon(): void {
     cancelAnimationFrame(this.nextFrame);
     this.nextFrame = requestAnimationFrame(() => this.resize());

@@ -187,7 +187,8 @@ export class Playback {
   jumpToLive(): void {
     if (!this.kernel || !this.isInLiveShiftMode) return;
     const edge = this.video.duration - this.kernel.liveShiftDelaySec;
-    if (Number.isFinite(edge)) this.video.currentTime = edge;
+    if (!Number.isFinite(edge)) return;
+    this.video.currentTime = edge;
     // The engine corrects it once the seek is over.
     this.markLiveShift(true);
   }
