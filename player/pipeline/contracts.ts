@@ -20,6 +20,8 @@ export interface Demuxer {
   readonly minChunkSize?: number;
   /** The same for encrypted sources; 16 when absent. */
   readonly encryptedChunkSize?: number;
+  /** Nothing went to the remuxer since the last reset. */
+  readonly firstRemux?: boolean;
   /**
    * Takes the next bytes of the source, and may keep views of them. `fragEnd` marks the last ones
    * of a fragment: the demuxer answers them with `PARSED_DATA`, also when there are none.

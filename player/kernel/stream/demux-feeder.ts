@@ -15,9 +15,6 @@ import { ArrivalMeter } from "./arrival-meter.ts";
 import type { Feeder, ReceivedPart } from "./feeder.ts";
 import { MuxThread } from "./mux-thread.ts";
 
-/** They go ahead of a larger part, so that the first picture doesn't wait for the whole of it. */
-const FIRST_BYTES = 128 * 1024;
-
 /** Where a part belongs on the element's timeline, and how it follows the one before. */
 export type Placement = Pick<
   MuxPush,
@@ -132,17 +129,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     this.partCount = isLast ? 0 : this.partCount + 1;
     if (isLast) this.arrivals.endFragment();
     const data = part.data ?? (isLast ? new Uint8Array(0) : undefined);
-    if (!data) return;
-    if (!placement.trackSwitch || !part.progress || data.length <= FIRST_BYTES) {
-      this.push(data, part, placement, isLast);
-      return;
-    }
-    const { remuxId } = this.transmuxData;
-    this.push(data.slice(0, FIRST_BYTES), part, placement, false);
-    // A pipeline on the page's thread has answered already, and that may have led elsewhere.
-    if (remuxId !== this.transmuxData.remuxId) return;
-    const next = { ...placement, contiguous: true, trackSwitch: false, discontinuity: false };
-    this.push(data.subarray(FIRST_BYTES), part, next, isLast);
+    if (data) this.push(data, part, placement, isLast);
   }
 
   private push(

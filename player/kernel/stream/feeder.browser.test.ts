@@ -65,7 +65,8 @@ test("the first pictures don't wait for all of a large part, whose rest a jump m
   onTestFinished(() => feeder.destroy());
   feeder.init();
   const ends: (number | undefined)[] = [];
-  context.evt.on(KEvents.PARSING_DATA, ({ segments }) => {
+  context.evt.on(KEvents.PARSING_DATA, ({ segments, expired }) => {
+    if (expired) return;
     ends.push(segments.at(-1)?.endPTS);
     feeder.reset(true);
   });

@@ -58,7 +58,7 @@ export abstract class BaseDemuxer implements Demuxer {
   /** Whole groups of pictures are waited for. */
   protected gopHold: boolean;
   /** No batch went to the remuxer since the last reset. */
-  protected firstRemux = true;
+  firstRemux = true;
   /** Of the first append since the last remux. */
   protected pendingRemuxParams: RemuxParams | undefined;
   /** Sequence number of the fragment that is being read. */

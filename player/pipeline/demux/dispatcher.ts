@@ -25,6 +25,12 @@ import { demuxerKinds } from "./registry.ts";
 
 const TAG = "demuxer-inline";
 
+/**
+ * Until something has come out, a demuxer gets so many bytes at a time: the first picture doesn't wait
+ * for all that has been received. A multiple of every chunk size.
+ */
+const FIRST_PIECE = 174 * 752;
+
 /** What a push says about the first of its bytes. */
 type StartFlags = Pick<
   MuxPush,
@@ -228,14 +234,7 @@ export class DemuxerInline {
       }
       // A clear fragment ends the decryption of samples.
       demuxer.setDecryptData?.(push.decryptdata ?? {});
-      demuxer.append(
-        data,
-        push.timeOffset,
-        flags.contiguous,
-        flags.accurateTimeOffset,
-        push.fragEnd,
-        transmuxData.fragSn,
-      );
+      feed(demuxer, data, push, flags);
     } catch (failure) {
       this.report(failure);
     }
@@ -264,6 +263,21 @@ export class DemuxerInline {
   private emitError(details: ErrorDetails, reason: string): void {
     this.emitter.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
   }
+}
+
+function feed(demuxer: Demuxer, data: Uint8Array, push: MuxPush, flags: StartFlags): void {
+  const { timeOffset, fragEnd, transmuxData } = push;
+  const { fragSn, progress } = transmuxData;
+  const { accurateTimeOffset } = flags;
+  let { contiguous } = flags;
+  let rest = data;
+  while (progress && demuxer.firstRemux && rest.length > FIRST_PIECE) {
+    const piece = rest.subarray(0, FIRST_PIECE);
+    demuxer.append(piece, timeOffset, contiguous, accurateTimeOffset, false, fragSn);
+    rest = rest.subarray(FIRST_PIECE);
+    contiguous = true;
+  }
+  demuxer.append(rest, timeOffset, contiguous, accurateTimeOffset, fragEnd, fragSn);
 }
 
 function isEncrypted({ decryptdata }: MuxPush): boolean {

@@ -60,23 +60,33 @@ export function readInt64(bytes: Uint8Array, offset: number): number {
   return readInt32(bytes, offset) * EngineConstants.UINT32_RANGE + readUint32(bytes, offset + 4);
 }
 
-/** A list of 32-bit numbers. Fails when the payload does not hold them all. */
-export function readUint32List(payload: Uint8Array, offset: number, count: number): Uint32Array {
+/**
+ * A list of 32-bit numbers, which lie one after the other or `distance` numbers apart. Fails when the
+ * payload does not hold them all.
+ */
+export function readUint32List(
+  payload: Uint8Array,
+  offset: number,
+  count: number,
+  distance = 1,
+): Uint32Array<ArrayBuffer> {
   if (count === 0) return new Uint32Array(0);
-  readUint32(payload, offset + 4 * (count - 1));
-  const view = new DataView(payload.buffer, payload.byteOffset + offset, 4 * count);
+  const step = 4 * distance;
+  readUint32(payload, offset + step * (count - 1));
+  const view = new DataView(payload.buffer, payload.byteOffset, payload.byteLength);
   const list = new Uint32Array(count);
-  for (let i = 0; i < count; i++) list[i] = view.getUint32(4 * i);
+  for (let i = 0, at = offset; i < count; i++, at += step) list[i] = view.getUint32(at);
   return list;
 }
 
 /** A table of 32-bit numbers behind their row count, column by column. */
-export function readColumns(data: Uint8Array, columnCount: number, countAt = 4): Uint32Array[] {
+export function readColumns(
+  data: Uint8Array,
+  columnCount: number,
+  countAt = 4,
+): Uint32Array<ArrayBuffer>[] {
   const rowCount = readUint32(data, countAt);
-  const cells = readUint32List(data, countAt + 4, rowCount * columnCount);
-  return Array.from({ length: columnCount }, (_, column) => {
-    const values = new Uint32Array(rowCount);
-    for (let row = 0; row < rowCount; row++) values[row] = cells[row * columnCount + column];
-    return values;
-  });
+  return Array.from({ length: columnCount }, (_, column) =>
+    readUint32List(data, countAt + 4 * (column + 1), rowCount, columnCount),
+  );
 }

@@ -64,6 +64,31 @@ test.each<[string, SampleTableBox, number[]]>([
   expect(build(boxes).dts).toEqual(dts);
 });
 
+test("a key frame without a place is left to the next sample", () => {
+  const stss = { sampleNumber: list(1, 3, 4) };
+  const { keyframes } = build({ stco: { chunkOffset: list(100, 0, 300) }, stss }).table;
+  expect(keyframes).toEqual([
+    { time: 0, position: 100, videoIdx: 0 },
+    { time: 0.08, position: 300, videoIdx: 2 },
+  ]);
+});
+
+test("samples of fragments come behind those that are listed, and go again", () => {
+  const { table } = build();
+  const late = { dts: 500, cts: 0, duration: 30, start: 900, size: 10 };
+  table.push(late);
+  table.push({ ...late, dts: 530, start: 910 });
+  expect([4, 5, 6].map((index) => table.dtsAt(index))).toEqual([160, 500, 530]);
+  table.clear();
+  table.push({ ...late, dts: 700 });
+  expect(table.at(5)).toMatchObject({ dts: 700, duration: 30 });
+  for (const guess of [0, 3, 6, 99]) {
+    expect(table.firstFrom(0.08, 1000, guess)).toBe(2);
+    expect(table.indexAtPosition(205, guess)).toBe(2);
+    expect(table.firstFrom(9, 1000, guess)).toBe(6);
+  }
+});
+
 const noRuns = { sampleCount: list(), sampleDelta: list(), sampleOffset: new Int32Array(0) };
 
 test.each<[string, SampleTableBox]>([

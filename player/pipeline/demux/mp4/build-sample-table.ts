@@ -1,7 +1,8 @@
+import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { EditOffset } from "./edit-list.ts";
-import { cutEncryptionData } from "./encryption-boxes.ts";
+import { cutEncryptionData, type EncryptionBoxes } from "./encryption-boxes.ts";
 import type { TimeHeader } from "./movie-boxes.ts";
-import { Mp4SampleTable } from "./sample-table.ts";
+import { type ListedSamples, Mp4SampleTable } from "./sample-table.ts";
 import type { SampleSizes, SampleTableBox, SampleToChunk } from "./sample-table-boxes.ts";
 
 /**
@@ -10,6 +11,11 @@ import type { SampleSizes, SampleTableBox, SampleToChunk } from "./sample-table-
  */
 const MAX_EQUAL_PICTURES = 2 ** 18;
 const MAX_EQUAL_SOUNDS = 2 ** 21;
+
+interface Chunks extends SampleToChunk {
+  /** Where each chunk begins in the source. */
+  positions: Uint32Array | Float64Array;
+}
 
 /**
  * Finds the time and the place of each sample. Times begin at 0 for the first picture shown, before
@@ -31,34 +37,23 @@ export function buildSampleTable(
     if (stsc.sampleToChunkBox.firstChunk.length === 0) {
       throw new Error("mp4 stbl error. sampleToChunkBox undefined");
     }
-    const chunks = listChunks(stsc.sampleToChunkBox, stco.chunkOffset.length);
-    placeSamples(table, boxes, stco.chunkOffset, chunks, stsz, timescale, isVideo);
+    const chunks = { ...stsc.sampleToChunkBox, positions: stco.chunkOffset };
+    placeSamples(table, boxes, chunks, stsz, timescale, isVideo);
   }
   table.listed = table.length;
   if (edits) applyEdits(table, edits, timescale);
   return table;
 }
 
-/** The number of samples in each chunk. */
-function listChunks(
-  { firstChunk, samplesPerChunk }: SampleToChunk,
-  chunkCount: number,
-): Uint32Array {
-  const counts = new Uint32Array(chunkCount);
-  let run = 0;
-  for (let chunk = 0; chunk < chunkCount; chunk++) {
-    while (chunk + firstChunk[0] >= firstChunk[run + 1]) run++;
-    counts[chunk] = samplesPerChunk[run];
-  }
-  return counts;
-}
-
+/**
+ * A film has hundreds of thousands of samples, and the code that places them runs once, before it is
+ * compiled well: short loops over one column each are several times faster than one over all.
+ */
 function placeSamples(
   table: Mp4SampleTable,
   { stts, ctts, stss, ...encryption }: SampleTableBox,
-  chunkOffsets: ArrayLike<number>,
-  chunks: Uint32Array,
-  { sampleCount, SampleSize: sizes }: SampleSizes,
+  chunks: Chunks,
+  { sampleCount, SampleSize }: SampleSizes,
   timescale: number,
   isVideo: boolean,
 ): void {
@@ -67,61 +62,131 @@ function placeSamples(
   const { sampleCount: offsetRuns, sampleOffset } = ctts?.compositionOffset ?? {};
   if (offsetRuns?.length === 0) throw new Error("mp4 stbl error. compositionOffset");
 
-  const durations = readRuns(durationRuns, sampleDelta);
-  const offsets = offsetRuns && sampleOffset ? readRuns(offsetRuns, sampleOffset) : () => 0;
-  const nextEncryption = cutEncryptionData(encryption);
-  const minDuration = Math.ceil(timescale / 1000);
   const maxEqual = isVideo ? MAX_EQUAL_PICTURES : MAX_EQUAL_SOUNDS;
-  const count = Math.min(
-    typeof sizes === "number" ? Math.min(sampleCount, maxEqual) : sizes.length,
-    chunks.reduce((sum, samples) => sum + samples, 0),
-  );
-  table.reserve(count);
-  const syncNumbers = stss?.sampleNumber;
-  let nextSync = 0;
-  let isKeyframe = !syncNumbers;
-  let dts: number | undefined;
-  let index = 0;
-  for (let chunk = 0; chunk < chunks.length && index < count; chunk++) {
-    let start = chunkOffsets[chunk];
-    const end = Math.min(index + chunks[chunk], count);
-    for (; index < end; index++) {
-      if (syncNumbers && index >= syncNumbers[nextSync] - 1) {
-        nextSync++;
-        isKeyframe = true;
-      }
-      const duration = Math.max(durations(), minDuration);
-      const cts = offsets();
-      const auxiliaryInfo = nextEncryption();
-      if (start === 0) continue;
+  const listed =
+    typeof SampleSize === "number" ? Math.min(sampleCount, maxEqual) : SampleSize.length;
+  const count = Math.min(listed, countInChunks(chunks));
+  const sizes =
+    typeof SampleSize === "number"
+      ? new Uint32Array(count).fill(SampleSize)
+      : SampleSize.subarray(0, count);
+  const offsets = new Int32Array(count);
+  if (offsetRuns && sampleOffset) spread(offsetRuns, sampleOffset, offsets);
+  let samples: ListedSamples = {
+    durations: { counts: durationRuns, values: sampleDelta },
+    offsets,
+    starts: placeInChunks(chunks, sizes),
+    sizes,
+    keys: listKeys(stss?.sampleNumber, count),
+    encryption: listEncryption(encryption, count),
+  };
+  if (chunks.positions.includes(0)) samples = leaveOutLost(samples);
+  table.list(samples, Math.ceil(timescale / 1000));
 
-      const size = typeof sizes === "number" ? sizes : sizes[index];
-      dts ??= 0 - cts;
-      if (isKeyframe) {
-        const isFirst = table.keyframes.length === 0;
-        const time = isFirst ? 0 : Math.round(((dts + cts) / timescale) * 1000) / 1000;
-        const videoIdx = isVideo && syncNumbers ? { videoIdx: table.length } : {};
-        table.keyframes.push({ time, position: start, ...videoIdx });
-        isKeyframe = false;
-      }
-      table.push({ dts, cts, duration, start, size, auxiliaryInfo });
-      dts += duration;
-      start += size;
-    }
+  let last = -1;
+  for (const index of samples.keys) {
+    if (index === last || index >= table.length) continue;
+    last = index;
+    const isFirst = table.keyframes.length === 0;
+    const time = isFirst ? 0 : Math.round((table.ptsAt(index) / timescale) * 1000) / 1000;
+    const entry: KeyframeEntry = { time, position: table.startAt(index) };
+    if (isVideo && stss) entry.videoIdx = index;
+    table.keyframes.push(entry);
   }
 }
 
-/** The value of one sample after the other. The last run goes on for ever. */
-function readRuns(counts: ArrayLike<number>, values: ArrayLike<number>): () => number {
-  let run = 0;
-  let left = counts[0];
-  return () => {
-    while (left === 0 && run + 1 < counts.length) {
-      run++;
-      left = counts[run];
+/** Writes the value of each sample. The last run goes on for ever. */
+function spread(
+  counts: ArrayLike<number>,
+  values: ArrayLike<number>,
+  target: Int32Array | Uint32Array,
+): void {
+  const last = counts.length - 1;
+  let at = 0;
+  for (let run = 0; run < last; run++) {
+    const value = values[run];
+    const end = Math.min(at + counts[run], target.length);
+    for (; at < end; at++) target[at] = value;
+  }
+  target.fill(values[last], at);
+}
+
+/** The first chunk behind a run of chunks with equally many samples. The last run goes on to the end. */
+function endOfRun({ firstChunk, positions }: Chunks, run: number): number {
+  if (run + 1 === firstChunk.length) return positions.length;
+  return Math.min(firstChunk[run + 1] - firstChunk[0], positions.length);
+}
+
+function countInChunks(chunks: Chunks): number {
+  let count = 0;
+  let chunk = 0;
+  for (let run = 0; run < chunks.firstChunk.length; run++) {
+    const end = endOfRun(chunks, run);
+    if (end <= chunk) continue;
+    count += (end - chunk) * chunks.samplesPerChunk[run];
+    chunk = end;
+  }
+  return count;
+}
+
+/** Where each sample lies; 0 for those of a chunk that has no place. */
+function placeInChunks(chunks: Chunks, sizes: Uint32Array): Float64Array {
+  const { firstChunk, samplesPerChunk, positions } = chunks;
+  const starts = new Float64Array(sizes.length);
+  let chunk = 0;
+  let index = 0;
+  for (let run = 0; run < firstChunk.length; run++) {
+    const endChunk = endOfRun(chunks, run);
+    const samples = samplesPerChunk[run];
+    for (; chunk < endChunk; chunk++) {
+      let start = positions[chunk];
+      const end = Math.min(index + samples, sizes.length);
+      if (start === 0) index = end;
+      for (; index < end; index++) {
+        starts[index] = start;
+        start += sizes[index];
+      }
     }
-    if (left > 0) left--;
-    return values[run];
+  }
+  return starts;
+}
+
+/** Samples at which decoding can start; only the first when the file names none. */
+function listKeys(numbers: Uint32Array | undefined, count: number): number[] {
+  if (!numbers) return [0];
+  const keys: number[] = [];
+  let next = 0;
+  for (let i = 0; i < numbers.length && next < count; i++) {
+    const key = Math.max(numbers[i] - 1, next);
+    keys.push(key);
+    next = key + 1;
+  }
+  return keys;
+}
+
+function listEncryption(boxes: EncryptionBoxes, count: number): ListedSamples["encryption"] {
+  if (!boxes.senc) return [];
+  return Array.from({ length: count }, cutEncryptionData(boxes));
+}
+
+/** Without the samples that have no place. A key frame among them is left to the next sample. */
+function leaveOutLost({ durations, starts, ...samples }: ListedSamples): ListedSamples {
+  const isPlaced = (_: unknown, index: number) => starts[index] > 0;
+  const all = new Uint32Array(starts.length);
+  spread(durations.counts, durations.values, all);
+  const values = all.filter(isPlaced);
+  let at = 0;
+  let lost = 0;
+  return {
+    durations: { counts: new Uint32Array(values.length).fill(1), values },
+    offsets: samples.offsets.filter(isPlaced),
+    sizes: samples.sizes.filter(isPlaced),
+    starts: starts.filter(isPlaced),
+    keys: samples.keys.map((key) => {
+      for (; at < key; at++) if (starts[at] === 0) lost++;
+      return key - lost;
+    }),
+    encryption: samples.encryption.filter(isPlaced),
   };
 }
 

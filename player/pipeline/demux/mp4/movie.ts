@@ -24,6 +24,9 @@ import type { Mp4VideoCodec } from "./video-codec.ts";
 /** Seconds between the places where a file without pictures can be entered. */
 const AUDIO_ENTRY_DISTANCE = 10;
 
+/** How many others a picture may pass on average on its way to its turn. */
+const MAX_STEPS = 16;
+
 /** What fragments need to know of a track. */
 export interface FragmentDefaults {
   timescale: number;
@@ -220,13 +223,21 @@ function indexKeyframes(
   { audioTrack }: MovieTargets,
 ): KeyframeEntry[] {
   if (!audio || audio.length === 0) return video.keyframes;
-  video.keyframes = video.keyframes.map((entry, i) => {
-    if (i === 0) return { ...entry, position: Math.min(entry.position, audio.startAt(0)) };
-    const match = audio.firstFrom(entry.time, audioTrack.inputTimescale);
-    if (match === audio.length) return entry;
-    const audioIdx = Math.min(match, audio.indexAtPosition(entry.position));
-    return { ...entry, audioIdx, position: Math.min(entry.position, audio.startAt(audioIdx)) };
-  });
+  let match = 0;
+  let distance = 0;
+  for (const entry of video.keyframes) {
+    if (entry === video.keyframes[0]) {
+      entry.position = Math.min(entry.position, audio.startAt(0));
+      continue;
+    }
+    // Key pictures are mostly equally far apart.
+    const last = match;
+    match = audio.firstFrom(entry.time, audioTrack.inputTimescale, last + distance);
+    distance = match - last;
+    if (match === audio.length) continue;
+    entry.audioIdx = Math.min(match, audio.indexAtPosition(entry.position, match));
+    entry.position = Math.min(entry.position, audio.startAt(entry.audioIdx));
+  }
   return video.keyframes;
 }
 
@@ -258,7 +269,19 @@ function listPictureTimes(
     audioTrack.inputTimescale,
     timescale,
   );
-  const times = new Float64Array(video.length);
-  for (let i = 0; i < times.length; i++) times[i] = video.ptsAt(i) / timescale - initPTS;
-  return times.sort();
+  return sortNearlySorted(video.listPts(timescale, initPTS));
+}
+
+/** Pictures are decoded close to their turn, so each has only a few others to pass. */
+function sortNearlySorted(times: Float64Array): Float64Array {
+  let steps = 0;
+  for (let i = 1; i < times.length; i++) {
+    if (steps > MAX_STEPS * times.length) return times.sort();
+    const time = times[i];
+    let at = i;
+    for (; at > 0 && times[at - 1] > time; at--) times[at] = times[at - 1];
+    times[at] = time;
+    steps += i - at;
+  }
+  return times;
 }

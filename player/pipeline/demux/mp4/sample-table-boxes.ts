@@ -80,7 +80,10 @@ export function readSampleTable(payload: Uint8Array): SampleTableBox {
       case "ctts": {
         // Version 0 has no signs, but some writers put negative offsets into it all the same.
         const [sampleCount, sampleOffset] = readColumns(data, 2);
-        const compositionOffset = { sampleCount, sampleOffset: new Int32Array(sampleOffset) };
+        const compositionOffset = {
+          sampleCount,
+          sampleOffset: new Int32Array(sampleOffset.buffer),
+        };
         table.ctts = { compositionOffset };
         break;
       }

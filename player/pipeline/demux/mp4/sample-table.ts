@@ -1,6 +1,7 @@
 import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import type { LoadedBox } from "./boxes.ts";
+import { DecodeTimes } from "./decode-times.ts";
 
 /** Times count in the track's timescale. */
 export interface Mp4SampleRef {
@@ -14,12 +15,24 @@ export interface Mp4SampleRef {
   auxiliaryInfo?: SampleAuxiliaryInfo;
 }
 
-/** Numbers kept for each sample, in the order in which they lie in `SampleTable.rows`. */
-const WIDTH = 5;
+/** The samples that a movie lists, column by column. */
+export interface ListedSamples {
+  /** Runs of samples that last equally long. The last one goes on for ever. */
+  durations: { counts: ArrayLike<number>; values: ArrayLike<number> };
+  /** Composition offsets. */
+  offsets: Int32Array;
+  /** Byte positions in the source. */
+  starts: Float64Array;
+  sizes: Uint32Array;
+  /** Indexes of the samples at which decoding can start. */
+  keys: number[];
+  /** Empty for clear samples. */
+  encryption: (SampleAuxiliaryInfo | undefined)[];
+}
 
 /**
  * Where the samples of a track lie, in decode order. A film has hundreds of thousands, so they are
- * rows of numbers.
+ * columns of numbers.
  */
 export class Mp4SampleTable {
   /** How the samples are coded. */
@@ -37,7 +50,10 @@ export class Mp4SampleTable {
   length = 0;
   /** Samples that the movie lists itself. Those of its fragments follow, and come and go. */
   listed = 0;
-  private rows = new Float64Array(0);
+  private readonly times = new DecodeTimes();
+  private offsets: Int32Array = new Int32Array(0);
+  private starts: Float64Array = new Float64Array(0);
+  private sizes: Uint32Array = new Uint32Array(0);
   private encryption: (SampleAuxiliaryInfo | undefined)[] = [];
 
   get hasPending(): boolean {
@@ -50,30 +66,54 @@ export class Mp4SampleTable {
     return last && last.dts + last.duration;
   }
 
+  /** Takes what the movie lists, from the time on that shows the first picture at 0. */
+  list({ durations, ...columns }: ListedSamples, minDuration: number): void {
+    const { counts, values } = durations;
+    this.offsets = columns.offsets;
+    this.starts = columns.starts;
+    this.sizes = columns.sizes;
+    this.encryption = columns.encryption;
+    this.length = this.sizes.length;
+    for (let i = 0; i < this.length; i++) this.size += this.sizes[i];
+
+    let dts = 0 - (this.offsets[0] ?? 0);
+    let left = this.length;
+    for (let run = 0; left > 0; run++) {
+      const count = run + 1 < counts.length ? Math.min(counts[run], left) : left;
+      const duration = Math.max(values[run], minDuration);
+      this.times.push(dts, duration, count);
+      dts += duration * count;
+      left -= count;
+    }
+  }
+
   push({ dts, cts, duration, start, size, auxiliaryInfo }: Mp4SampleRef): void {
-    const at = this.length * WIDTH;
-    if (at === this.rows.length) this.reserve(Math.max(64, 2 * this.length));
-    const { rows } = this;
-    rows[at] = dts;
-    rows[at + 1] = cts;
-    rows[at + 2] = duration;
-    rows[at + 3] = start;
-    rows[at + 4] = size;
-    if (auxiliaryInfo) this.encryption[this.length] = auxiliaryInfo;
+    const index = this.length;
+    if (index === this.starts.length) this.reserve(Math.max(64, 2 * index));
+    this.times.push(dts, duration);
+    this.offsets[index] = cts;
+    this.starts[index] = start;
+    this.sizes[index] = size;
+    if (auxiliaryInfo) this.encryption[index] = auxiliaryInfo;
     this.length++;
     this.size += size;
   }
 
   /** Makes room for so many samples in all. */
   reserve(count: number): void {
-    const rows = new Float64Array(count * WIDTH);
-    rows.set(this.rows);
-    this.rows = rows;
+    const { offsets, starts, sizes } = this;
+    this.offsets = new Int32Array(count);
+    this.starts = new Float64Array(count);
+    this.sizes = new Uint32Array(count);
+    this.offsets.set(offsets);
+    this.starts.set(starts);
+    this.sizes.set(sizes);
   }
 
   /** Drops the samples of fragments. */
   clear(): void {
     this.length = this.listed;
+    this.times.truncate(this.listed);
     this.cursor = this.listed;
     this.encryption.length = Math.min(this.encryption.length, this.listed);
   }
@@ -81,39 +121,53 @@ export class Mp4SampleTable {
   /** Nothing behind the last sample. */
   at(index: number): Mp4SampleRef | undefined {
     if (index < 0 || index >= this.length) return undefined;
-    const [dts, cts, duration, start, size] = this.rows.subarray(index * WIDTH);
-    return { dts, cts, duration, start, size, auxiliaryInfo: this.encryption[index] };
+    return {
+      dts: this.times.at(index),
+      cts: this.offsets[index],
+      duration: this.times.durationAt(index),
+      start: this.starts[index],
+      size: this.sizes[index],
+      auxiliaryInfo: this.encryption[index],
+    };
   }
 
   dtsAt(index: number): number {
-    return this.rows[index * WIDTH];
+    return this.times.at(index);
   }
 
   ptsAt(index: number): number {
-    return this.rows[index * WIDTH] + this.rows[index * WIDTH + 1];
+    return this.times.at(index) + this.offsets[index];
+  }
+
+  /** When the samples are presented, in decode order, as seconds since an origin. */
+  listPts(timescale: number, origin: number): Float64Array {
+    const times = this.times.list();
+    const { offsets } = this;
+    for (let i = 0; i < times.length; i++) times[i] = (times[i] + offsets[i]) / timescale - origin;
+    return times;
   }
 
   startAt(index: number): number {
-    return this.rows[index * WIDTH + 3];
+    return this.starts[index];
   }
 
   endAt(index: number): number {
-    return this.rows[index * WIDTH + 3] + this.rows[index * WIDTH + 4];
+    return this.starts[index] + this.sizes[index];
   }
 
   /** Moves all samples in time. */
   shift(offset: number): void {
-    for (let at = 0; at < this.length * WIDTH; at += WIDTH) this.rows[at] += offset;
+    this.times.shift(offset);
   }
 
   /** Moves the samples from an index on in the source. */
   place(from: number, to: number, offset: number): void {
-    for (let index = from; index < to; index++) this.rows[index * WIDTH + 3] += offset;
+    for (let index = from; index < to; index++) this.starts[index] += offset;
   }
 
   /** The sample whose bytes hold the position, or the first one behind it; `length` without one. */
-  indexAtPosition(position: number): number {
-    return this.findFirst((index) => this.endAt(index) > position);
+  indexAtPosition(position: number, guess = 0): number {
+    return this.findFirst((index) => this.endAt(index) > position, guess);
   }
 
   /** The last sample that is not decoded after a time in seconds. */
@@ -122,14 +176,25 @@ export class Mp4SampleTable {
   }
 
   /** The first sample at or after a time in seconds; `length` without one. */
-  firstFrom(seconds: number, timescale: number): number {
-    return this.findFirst((index) => this.dtsAt(index) / timescale >= seconds);
+  firstFrom(seconds: number, timescale: number, guess = 0): number {
+    return this.findFirst((index) => this.dtsAt(index) / timescale >= seconds, guess);
   }
 
-  /** Binary search for the first index that passes a test which all later ones pass as well. */
-  private findFirst(passes: (index: number) => boolean): number {
-    let low = 0;
-    let high = this.length;
+  /**
+   * Searches for the first index that passes a test which all later ones pass as well: from a guess
+   * outwards, then in halves.
+   */
+  private findFirst(passes: (index: number) => boolean, guess = 0): number {
+    let low = Math.max(0, Math.min(guess, this.length));
+    let high = low;
+    for (let step = 1; low > 0 && passes(low - 1); step *= 2) {
+      high = low - 1;
+      low = Math.max(0, high - step);
+    }
+    for (let step = 1; high < this.length && !passes(high); step *= 2) {
+      low = high + 1;
+      high = Math.min(this.length, low + step);
+    }
     while (low < high) {
       const middle = (low + high) >>> 1;
       if (passes(middle)) high = middle;
