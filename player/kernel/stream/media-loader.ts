@@ -204,6 +204,8 @@ export class MediaLoader implements Destroyable {
     onLoad: (request, stats) => this.callbacks.onLoad?.(request, stats),
     onConnect: (request, stats) => {
       this.learnTotal(stats.contentTotalLength);
+      // A file without further parts is known as such before its last byte is here.
+      if (this.total > 0 && (request.rangeEnd ?? 0) > this.total) this.hasEnded = true;
       if (this.isConnected) return;
       this.isConnected = true;
       this.callbacks.onConnect?.(request, stats);

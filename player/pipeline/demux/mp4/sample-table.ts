@@ -99,17 +99,6 @@ export class Mp4SampleTable {
     this.size += size;
   }
 
-  /** Makes room for so many samples in all. */
-  reserve(count: number): void {
-    const { offsets, starts, sizes } = this;
-    this.offsets = new Int32Array(count);
-    this.starts = new Float64Array(count);
-    this.sizes = new Uint32Array(count);
-    this.offsets.set(offsets);
-    this.starts.set(starts);
-    this.sizes.set(sizes);
-  }
-
   /** Drops the samples of fragments. */
   clear(): void {
     this.length = this.listed;
@@ -178,6 +167,17 @@ export class Mp4SampleTable {
   /** The first sample at or after a time in seconds; `length` without one. */
   firstFrom(seconds: number, timescale: number, guess = 0): number {
     return this.findFirst((index) => this.dtsAt(index) / timescale >= seconds, guess);
+  }
+
+  /** Makes room for so many samples in all. */
+  private reserve(count: number): void {
+    const { offsets, starts, sizes } = this;
+    this.offsets = new Int32Array(count);
+    this.starts = new Float64Array(count);
+    this.sizes = new Uint32Array(count);
+    this.offsets.set(offsets);
+    this.starts.set(starts);
+    this.sizes.set(sizes);
   }
 
   /**
