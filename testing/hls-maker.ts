@@ -27,7 +27,12 @@ const copied = [...film, "-c", "copy", ...hls];
 const playlists: Record<string, string[]> = {
   "hls-ts": [...copied, "index.m3u8"],
   "hls-fmp4": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
+  "hls-fmp4-small": [
+    ...[...film, "-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"],
+    ...["-s", "320x180", "-c:a", "copy", ...hls, "-hls_segment_type", "fmp4", "index.m3u8"],
+  ],
   "hls-keys": [...copied, "index.m3u8"],
+  "hls-fmp4-keys": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   /** A minute, larger, at 3 Mbit/s. */
   "hls-720p": [...copied, "index.m3u8"],
   /** In fragments of one second. */
@@ -73,7 +78,7 @@ export async function makePlaylist(name: string): Promise<string> {
     await copyFile(source, join(unfinished, "film.mp4"));
     await writeFile(join(unfinished, "text.vtt"), SUBTITLES);
     await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...args], { cwd: unfinished });
-    if (name === "hls-keys") await encrypt(unfinished);
+    if (name.endsWith("-keys")) await encrypt(unfinished);
     if (name === "hls-mixed") await startWithHevc(unfinished);
     await rename(unfinished, folder).catch((failure: unknown) => {
       if (!existsSync(folder)) throw failure;
@@ -98,26 +103,31 @@ async function startWithHevc(folder: string): Promise<void> {
   await writeFile(playlist, mixed);
 }
 
-/** With two keys that take turns, of which only one comes with a vector. */
+/** With two keys that take turns, of which only one comes with a vector. It is also that of the header. */
 async function encrypt(folder: string): Promise<void> {
   const playlist = join(folder, "index.m3u8");
   const keys = ["an even test key", "an odd test key."];
   for (const [index, key] of keys.entries()) await writeFile(join(folder, `key-${index}`), key);
-  let sn = 0;
-  const lines: string[] = [];
-  for (const line of (await readFile(playlist, "utf8")).split("\n")) {
-    if (line.startsWith("#EXTINF")) {
-      const vector = sn % 2 === 1 ? ",IV=0x1" : "";
-      lines.push(`#EXT-X-KEY:METHOD=AES-128,URI="key-${sn % 2}"${vector}`);
-    }
-    lines.push(line);
-    if (!line.endsWith(".ts")) continue;
+  const encryptFile = async (name: string, sn: number) => {
     const vector = Buffer.alloc(16);
     vector.writeUInt32BE(sn % 2 === 1 ? 1 : sn, 12);
     const cipher = createCipheriv("aes-128-cbc", keys[sn % 2] ?? "", vector);
-    const file = join(folder, line);
+    const file = join(folder, name);
     await writeFile(file, Buffer.concat([cipher.update(await readFile(file)), cipher.final()]));
-    sn++;
+  };
+  const keyLine = (sn: number) =>
+    `#EXT-X-KEY:METHOD=AES-128,URI="key-${sn % 2}"${sn % 2 === 1 ? ",IV=0x1" : ""}`;
+  let sn = 0;
+  const lines: string[] = [];
+  for (const line of (await readFile(playlist, "utf8")).split("\n")) {
+    const [, header] = /^#EXT-X-MAP:URI="(.*)"/.exec(line) ?? [];
+    if (header) {
+      lines.push(keyLine(1));
+      await encryptFile(header, 1);
+    }
+    if (line.startsWith("#EXTINF")) lines.push(keyLine(sn));
+    lines.push(line);
+    if (/\.(ts|m4s)$/.test(line)) await encryptFile(line, sn++);
   }
   await writeFile(playlist, lines.join("\n"));
 }

@@ -2,7 +2,13 @@ import { expect, test } from "vitest";
 import { LiveShiftType } from "#player/base";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
-import { liveFolder, mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+import {
+  liveFolder,
+  mediaAddress,
+  mediaRequests,
+  secondOfColour,
+  withFaults,
+} from "#testing/browser";
 
 /** On air for two more seconds, with the film's second round just begun. */
 const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
@@ -33,6 +39,54 @@ test("a programme that is said to be over ends, though its playlist goes on", as
   await video.play();
   kernel.liveEnd();
   await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test("separate sound ends with the pictures, though its playlist goes on", async () => {
+  const folder = liveFolder("hls-levels");
+  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  kernel.liveEnd();
+  await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test.each([
+  ["another sound", { audioTrack: 1 }],
+  ["another level, at once", { currentLevel: 1 }],
+  ["another level, soon", { nextLevel: 1 }],
+])("a live stream goes on with %s", async (_, choice) => {
+  const folder = liveFolder("hls-levels");
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  Object.assign(kernel, choice);
+  await expect.poll(() => video.currentTime, { timeout: 10_000 }).toBeGreaterThan(7);
+  const sec = video.currentTime;
+  expect(secondOfColour(...(await cornerColourAt(video, Math.floor(sec) - 0.5)))).toBe(
+    (Math.floor(sec) - 1) % 10,
+  );
+  expect(heard("error")).toEqual([]);
+});
+
+test("a live stream that breaks off goes on from its backup address", async () => {
+  const since = Date.now();
+  const [url = "", backup = ""] = [1, 2].map((end) =>
+    mediaAddress(`${liveFolder("hls-short", { since, end: end * 1e9 })}/index.m3u8`),
+  );
+  let isBroken = false;
+  const stream = (address: string) =>
+    isBroken && address.includes("end=1000000000") ? withFaults(address, { status: 500 }) : address;
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  kernel.load({
+    adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl: [backup] }] },
+  });
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  isBroken = true;
+  await expect.poll(() => video.currentTime, { timeout: 15_000 }).toBeGreaterThan(12);
   expect(heard("error")).toEqual([]);
 });
 

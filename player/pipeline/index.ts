@@ -12,6 +12,7 @@
 
 export { HevcNalType, VvcNalType } from "./codecs/unit-types.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
+export { decryptInitSegment } from "./crypto/init-segment.ts";
 export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";
 export type * from "./records/payloads.ts";
 export type * from "./records/samples.ts";

@@ -31,6 +31,17 @@ test("a playlist follows the network down and up", async () => {
   ]);
 });
 
+test("a playlist's sound and subtitles don't count as measures of the network", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.subtitleTrack = 0;
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  await expect.poll(() => video.textTracks[0]?.cues?.length).toBeGreaterThan(1);
+  const measures = heard("report").filter((report) => /"abrInfo"/.test(JSON.stringify(report)));
+  expect(measures).toHaveLength(5);
+});
+
 beforeEach(({ task }) => {
   if (task.name.startsWith("a playlist")) return;
   vi.useFakeTimers({ toFake: ["performance", "Date", "setInterval", "clearInterval"] });

@@ -61,7 +61,9 @@ export class PlaylistLoader implements Destroyable {
     const { type } = request;
     logger.i(TAG, "Loading playlist of type", type, "level:", request.level, "id:", request.id);
     const before = this.running.get(type);
-    if (before?.context?.url === request.url) {
+    const { url, urlBeforePreprocess = url, level } = before?.context ?? {};
+    // Two levels may share one playlist, with different sounds.
+    if (urlBeforePreprocess === request.url && level === request.level) {
       logger.i(TAG, "playlist request ongoing");
       return false;
     }

@@ -19,6 +19,8 @@ export class Fragment {
   duration?: number;
   sn: number | typeof INIT_SEGMENT = 0;
   levelkey?: LevelKey;
+  /** What has to be read before the fragment can be. */
+  initSegment?: Fragment;
   /** Index of the level or track. */
   level = 0;
   /** On the level's timeline. */
@@ -42,8 +44,8 @@ export class Fragment {
   title: string | null = null;
   /** Which address of the level the playlist came from. */
   urlId = 0;
-  /** The bytes of an initialisation segment, once loaded. */
-  data?: Uint8Array<ArrayBuffer>;
+  /** The clear bytes of an initialisation segment, once loaded. */
+  data?: Uint8Array;
 
   private absolute?: string;
   private range: [start: number, end: number] | undefined;
@@ -79,6 +81,11 @@ export class Fragment {
     const start =
       offset === undefined ? (previous?.byteRangeEndOffset ?? 0) : Number.parseInt(offset, 10);
     this.range = [start, start + Number.parseInt(length, 10)];
+  }
+
+  /** Both are the same bytes of the same address. */
+  isSameResource({ url, byteRange }: Fragment): boolean {
+    return url === this.url && byteRange.join() === this.byteRange.join();
   }
 
   addElementaryStream(kind: "audio" | "video"): void {

@@ -128,6 +128,11 @@ export class PlaylistLevel extends Level {
     return Number.isFinite(this.fragments[0]?.programDateTime);
   }
 
+  /** -1 for none. A list that a live window has jumped in leaves out numbers. */
+  placeOf(sn: Fragment["sn"]): number {
+    return this.fragments.findIndex((fragment) => fragment.sn === sn);
+  }
+
   get timeInfo(): LevelTimeInfo {
     return this.getTimeInfoAfter();
   }
@@ -219,6 +224,7 @@ export class PlaylistLevel extends Level {
         time += fragment.duration ?? 0;
         fragment.endPTS = time;
         fragment.cc += last.cc;
+        fragment.initSegment ??= last.initSegment;
       }
     }
     this.fragments.push(...added);

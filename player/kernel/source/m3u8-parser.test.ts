@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
 import { StreamType } from "#player/base";
+import { readHlsManifest } from "./hls-manifest.ts";
 import {
   parseLevelPlaylist,
   parseLevelSlice,
@@ -41,6 +42,17 @@ https://b.example/360.m3u8
   expect(parseMasterPlaylistMedia(master, base, "SUBTITLES")).toMatchObject([
     { url: ["https://a.example/de.m3u8"], audioCodec: "" },
   ]);
+});
+
+test("a variant without pictures is none of the levels of a film", () => {
+  const levelsOf = (...lists: string[]) =>
+    readHlsManifest(lists.map((list, i) => `#EXT-X-STREAM-INF:${list}\n${i}.m3u8`).join("\n"), base)
+      ?.levels.map(({ url }) => url[0]?.at(-6));
+  const sound = 'BANDWIDTH=64000,CODECS="mp4a.40.5"';
+  expect(levelsOf(sound, "BANDWIDTH=900000", 'BANDWIDTH=500000,CODECS="avc1.4D4028"')).toEqual([
+    ...["1", "2"],
+  ]);
+  expect(levelsOf(sound, sound)).toEqual(["0", "1"]);
 });
 
 test("a live playlist gives numbered fragments with their times, dates and discontinuities", () => {
@@ -88,6 +100,20 @@ test("byte ranges follow each other, and the initialisation has its own", () => 
     [700, 1700],
     [1700, 2200],
   ]);
+});
+
+test("each fragment has the initialisation, with its key, that was named last", () => {
+  const level = parse(
+    ...['#EXT-X-KEY:METHOD=AES-128,URI="k",IV=0x2', '#EXT-X-MAP:URI="a.mp4"', "#EXTINF:2 ,"],
+    ...["1.m4s ", '#EXT-X-KEY:METHOD=AES-128,URI="k"', "#EXTINF:2,", '#EXT-X-MAP:URI="b.mp4"'],
+    ...["2.m4s", '#EXT-X-MAP:URI="a.mp4"', "#EXTINF:2,", "3.m4s", "#EXT-X-ENDLIST "],
+  );
+  const headers = level.fragments.map(({ initSegment }) => initSegment);
+  expect(level.fragments.map(({ relurl }) => relurl)).toEqual(["1.m4s", "2.m4s", "3.m4s"]);
+  expect(headers.map((header) => header?.relurl)).toEqual(["a.mp4", "b.mp4", "a.mp4"]);
+  expect(headers.map((header) => header?.encrypted)).toEqual([true, false, true]);
+  expect(headers[2]).toBe(headers[0]);
+  expect(level.live).toBe(false);
 });
 
 test("a key serves the fragments after it, and a short vector is filled up", () => {

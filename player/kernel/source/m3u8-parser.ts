@@ -92,7 +92,7 @@ export function parseLevelPlaylist(
   startSN = 0,
 ): PlaylistLevel {
   const reader = new MediaPlaylistReader(baseUrl, levelId, type, urlId, startSN);
-  for (const line of text.split(/[\r\n]+/)) reader.readLine(line);
+  for (const line of text.split(/[\r\n]+/)) reader.readLine(line.trimEnd());
   return reader.finish(logger);
 }
 
@@ -114,6 +114,8 @@ class MediaPlaylistReader {
   private fragment = new Fragment();
   private previous: Fragment | undefined;
   private key: LevelKey | undefined;
+  /** All that the playlist has named so far; that of the level is in force. */
+  private readonly initSegments: Fragment[] = [];
   private discontinuities = 0;
   private time = 0;
   /** Fragments before the first that has a date. */
@@ -131,7 +133,7 @@ class MediaPlaylistReader {
 
   readLine(line: string): void {
     const [, duration, , title, rest = ""] =
-      /^#EXTINF: *(\d+(?:\.\d*)?|\.\d+)(,(.*))?(.*)$/.exec(line) ?? [];
+      /^#EXTINF: *(\d+(?:\.\d*)?|\.\d+) *(,(.*))?(.*)$/.exec(line) ?? [];
     if (duration) {
       this.fragment.duration = Number.parseFloat(duration);
       this.fragment.title = title?.trim() || null;
@@ -160,7 +162,7 @@ class MediaPlaylistReader {
         TAG,
         "MP4 fragments found but no init segment (probably no MAP, incomplete M3U8), trying to fetch SIDX",
       );
-      level.initSegment = this.makeInitSegment(new Fragment(), first.relurl);
+      level.initSegment = this.makeInitSegment(first.relurl);
       level.needSidxRanges = true;
     }
     for (let i = (this.undated ?? 0) - 1; i >= 0; i--) {
@@ -179,6 +181,7 @@ class MediaPlaylistReader {
     fragment.type = this.type;
     fragment.start = this.time;
     fragment.levelkey = this.key;
+    fragment.initSegment = level.initSegment ?? undefined;
     fragment.sn = this.nextSN++;
     fragment.level = this.levelId;
     fragment.cc = this.discontinuities;
@@ -209,6 +212,8 @@ class MediaPlaylistReader {
         return true;
       case "EXT-X-PLAYLIST-TYPE":
         level.type = value.toUpperCase();
+        // Nothing may be added to it, even when its end is not marked.
+        if (level.type === "VOD") level.live = false;
         return true;
       case "EXT-X-MEDIA-SEQUENCE":
         if (Number.isNaN(number)) return false;
@@ -243,14 +248,9 @@ class MediaPlaylistReader {
         if (Number.isFinite(offset)) level.startTimeOffset = offset;
         return true;
       }
-      case "EXT-X-MAP": {
-        const { URI, BYTERANGE } = parseAttributes(value);
-        if (BYTERANGE) fragment.setByteRange(BYTERANGE);
-        level.initSegment = this.makeInitSegment(fragment, URI);
-        this.fragment = new Fragment();
-        this.fragment.rawProgramDateTime = fragment.rawProgramDateTime;
+      case "EXT-X-MAP":
+        this.readMap(parseAttributes(value));
         return true;
-      }
       default:
         return false;
     }
@@ -264,7 +264,21 @@ class MediaPlaylistReader {
     if (IV) this.key.iv = parseVector(IV);
   }
 
-  private makeInitSegment(fragment: Fragment, address: string | undefined): Fragment {
+  /** Playlists may change it, and name it again after each advertisement, or for each fragment. */
+  private readMap({ URI, BYTERANGE }: Attributes): void {
+    if (!URI) return;
+    const { initSegments, key } = this;
+    const named = this.makeInitSegment(URI);
+    if (BYTERANGE) named.setByteRange(BYTERANGE);
+    // It has no number from which a vector could be made, so that a key without one isn't for it.
+    if (key?.method === "AES-128" && key.iv) named.levelkey = key;
+    const known = initSegments.find((segment) => segment.isSameResource(named));
+    if (!known) initSegments.push(named);
+    this.level.initSegment = known ?? named;
+  }
+
+  private makeInitSegment(address: string | undefined): Fragment {
+    const fragment = new Fragment();
     fragment.relurl = address;
     fragment.baseurl = this.baseUrl;
     fragment.level = this.levelId;

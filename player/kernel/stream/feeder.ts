@@ -11,8 +11,8 @@ export interface ReceivedPart {
   /** Continues the timeline of the part before. */
   remuxContiguous?: boolean;
   discontinuity?: boolean;
-  /** The initialisation segment of a level, which serves all its fragments. */
-  initData?: Uint8Array<ArrayBuffer>;
+  /** An initialisation segment, which serves many fragments. */
+  initData?: Uint8Array;
   /** Seconds; replaces the time that the fragment states. */
   liveShiftOffset?: number;
   /** The response is handed on while it arrives. */

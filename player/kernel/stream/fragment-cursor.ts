@@ -6,11 +6,20 @@ import type { PlaylistLevel } from "../source/level.ts";
 export class FragmentCursor {
   position = 0;
   private startSN = 0;
+  private level: PlaylistLevel | undefined;
 
   /** The list has changed. In a live one the first fragments go: the same one stays the next. */
-  follow({ startSN }: PlaylistLevel): void {
-    this.position = Math.max(0, this.position - (startSN - this.startSN));
+  follow(level: PlaylistLevel): void {
+    const { startSN, fragments, live } = level;
+    // The levels of a complete film may begin with different numbers.
+    if (live || level === this.level) {
+      const gone = startSN - this.startSN;
+      // A list that is a little older goes back by less: here the encoder has begun to count anew.
+      const isOther = -gone >= fragments.length;
+      this.position = isOther ? 0 : Math.max(0, this.position - gone);
+    }
     this.startSN = startSN;
+    this.level = level;
   }
 
   /** The fragment that holds a time in seconds; the last one for a time after it. */
@@ -18,6 +27,13 @@ export class FragmentCursor {
     const index = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
     const isLate = sec >= (fragments[0]?.start ?? 0);
     this.position = index >= 0 ? index : isLate ? Math.max(0, fragments.length - 1) : 0;
+  }
+
+  /** Where the next fragment begins, in seconds, even if it isn't listed yet. */
+  startIn({ fragments }: PlaylistLevel): number {
+    const next = fragments[this.position];
+    const { start = 0, duration = 0 } = next ?? fragments.at(-1) ?? {};
+    return next ? start : start + duration;
   }
 
   /** How far a stream has come: what it loads now, or will load next. */
@@ -28,5 +44,6 @@ export class FragmentCursor {
   reset(): void {
     this.position = 0;
     this.startSN = 0;
+    this.level = undefined;
   }
 }

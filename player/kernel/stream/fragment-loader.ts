@@ -1,4 +1,5 @@
 import { concatBytes, type Destroyable, StreamType } from "#player/base";
+import { decryptInitSegment } from "#player/pipeline";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { HttpLoader } from "../net/http-loader.ts";
 import { KeyLoader } from "../net/key-loader.ts";
@@ -30,16 +31,20 @@ export interface FragmentLoaderCallbacks {
   /** The part can be read: all that it needs is there. */
   onPart(part: FragmentPart): void;
   /** A fragment or an initialisation segment has arrived whole. */
-  onLoaded(): void;
+  onLoaded(request: LoaderContext): void;
   /** There will be no further attempt. */
   onFailed(frag: Fragment, request: LoaderContext, stats: LoaderStats): void;
 }
 
-/** Fetches a fragment together with its key and the initialisation segment of its level. */
+/** Fetches a fragment together with its initialisation segment and the keys of both. */
 export class FragmentLoader implements Destroyable {
   private fragmentRequest: HttpLoader | undefined;
   private initRequest: HttpLoader | undefined;
   private keys: KeyLoader | undefined;
+  /** The fragment that is fetched, until another one is. */
+  private wanted: Fragment | undefined;
+  /** The initialisation segment as it came, until there is a key for it. */
+  private locked: { init: Fragment; bytes: Uint8Array } | undefined;
   /** What came before the fragment could be read, with the last part that did. */
   private held: { part: FragmentPart; chunks: Uint8Array<ArrayBuffer>[] } | undefined;
   private readonly settings: LoaderConfig;
@@ -61,10 +66,16 @@ export class FragmentLoader implements Destroyable {
     return this.fragmentRequest !== undefined;
   }
 
+  /** Not all of the fragment has been handed on. */
+  get isWaiting(): boolean {
+    return this.isLoading || this.held !== undefined;
+  }
+
   load(frag: Fragment): void {
     const { logger } = this.context;
-    const { initSegment } = this.levelOf(frag) ?? {};
-    if (frag.encrypted) this.loadKey(frag);
+    const { initSegment } = frag;
+    this.wanted = frag;
+    this.loadKey(frag);
     if (initSegment && !initSegment.data) {
       logger.i(TAG, `[${this.type}]load init segment.`);
       this.initRequest?.destroy();
@@ -78,13 +89,11 @@ export class FragmentLoader implements Destroyable {
     );
   }
 
-  /** A key that was waited for may have come. */
-  release(): void {
-    const { held } = this;
-    if (!held || !this.isReadable(held.part.frag)) return;
-    this.held = undefined;
-    if (held.chunks.length > 0)
-      this.callbacks.onPart({ ...held.part, data: joinChunks(held.chunks) });
+  /** A key has come, perhaps for another stream. */
+  onKey(owner: Fragment): void {
+    const { wanted } = this;
+    if (wanted && owner === wanted.initSegment) this.loadKey(wanted);
+    this.release();
   }
 
   /** Drops what is under way. */
@@ -93,6 +102,8 @@ export class FragmentLoader implements Destroyable {
     this.fragmentRequest = undefined;
     this.initRequest?.destroy();
     this.initRequest = undefined;
+    this.wanted = undefined;
+    this.locked = undefined;
     this.held = undefined;
   }
 
@@ -101,17 +112,20 @@ export class FragmentLoader implements Destroyable {
     this.keys?.destroy();
   }
 
+  /** Mostly one key serves both. If not, that of the initialisation segment comes first. */
   private loadKey(frag: Fragment): void {
     const { context } = this;
     const { config, logger } = context;
-    logger.i(TAG, `[${this.type}]load key`, frag.sn);
+    const owner = [frag.initSegment, frag].find((part) => part?.encrypted);
+    if (!owner) return;
+    logger.i(TAG, `[${this.type}]load key`, owner.sn);
     this.keys ??= new KeyLoader(context, {
       connectionTimeout: config.keyConnectionTimeout,
       transmissionTimeout: config.keyTransmissionTimeout,
       maxRetry: config.keyLoadingMaxRetry,
       retryDelay: config.keyLoadingRetryDelay,
     });
-    this.keys.load(frag);
+    this.keys.load(owner);
   }
 
   private request(frag: Fragment, progress: boolean): HttpLoader {
@@ -159,13 +173,13 @@ export class FragmentLoader implements Destroyable {
     const isInit = frag.sn === INIT_SEGMENT;
     if (isInit) this.initRequest = undefined;
     else this.fragmentRequest = undefined;
-    this.callbacks.onLoaded();
+    this.callbacks.onLoaded(request);
     reportDownload(context, DownloadStatus.SUCCESS, request, stats, this.levelOf(frag));
     context.logger.i(TAG, `[${type}]frag loaded.`, frag.sn);
     if (typeof body === "string") return;
     const data = body && new Uint8Array(body);
     if (isInit) {
-      frag.data = data;
+      this.locked = data && { init: frag, bytes: data };
       this.release();
     } else this.handOn({ request, frag, data, stats, progress: false });
   }
@@ -183,20 +197,32 @@ export class FragmentLoader implements Destroyable {
     this.callbacks.onFailed(frag, request, stats);
   }
 
+  /** Hands on what has waited, as soon as nothing is missing. */
+  private release(): void {
+    const { locked, held } = this;
+    if (locked && !locked.init.encrypted) {
+      const { key, iv } = locked.init.decryptdata ?? {};
+      locked.init.data = key && iv ? decryptInitSegment(locked.bytes, key, iv) : locked.bytes;
+      this.locked = undefined;
+    }
+    if (!held || !isReadable(held.part.frag)) return;
+    this.held = undefined;
+    this.callbacks.onPart({ ...held.part, data: joinChunks(held.chunks) });
+  }
+
   private handOn(part: FragmentPart): void {
     const chunks = [...(this.held?.chunks ?? []), ...(part.data ? [part.data] : [])];
-    if (!this.isReadable(part.frag)) {
+    if (!isReadable(part.frag)) {
       this.held = { part, chunks };
       return;
     }
     this.held = undefined;
     this.callbacks.onPart({ ...part, data: joinChunks(chunks) });
   }
+}
 
-  private isReadable(frag: Fragment): boolean {
-    const { initSegment } = this.levelOf(frag) ?? {};
-    return !frag.encrypted && (!initSegment || initSegment.data !== undefined);
-  }
+function isReadable({ encrypted, initSegment }: Fragment): boolean {
+  return !encrypted && (!initSegment || initSegment.data !== undefined);
 }
 
 function joinChunks(chunks: Uint8Array<ArrayBuffer>[]): Uint8Array<ArrayBuffer> | undefined {

@@ -36,10 +36,9 @@ export function updateFragmentTiming(
   Object.assign(fragment, { startPTS, endPTS, startDTS, endDTS, maxStartPTS, duration });
   fragment.start = startPTS;
 
-  const { sn } = fragment;
-  if (!level || typeof sn !== "number" || sn < level.startSN || sn > level.endSN) return 0;
-  const { fragments, startSN } = level;
-  const index = sn - startSN;
+  const index = level?.placeOf(fragment.sn) ?? -1;
+  if (!level || index < 0) return 0;
+  const { fragments } = level;
   fragments[index] = fragment;
   for (let i = index; i > 0; i--) alignNeighbourFragment(logger, fragments, i, i - 1);
   chainFragmentTimes(logger, level, index);
@@ -111,8 +110,9 @@ export function mergePlaylistUpdate(
 
 /** What was measured of a fragment holds for its entry in the new list too. */
 function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLevel): void {
-  if (level.initSegment && update.initSegment) update.initSegment = level.initSegment;
+  keepInitSegments(level, update);
   const shared = sharedFragments(level, update);
+  const [first] = shared;
   let anchor: Fragment | undefined;
   let ccOffset = 0;
   for (const [old, fresh] of shared) {
@@ -123,14 +123,14 @@ function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLeve
     fresh.start = startPTS;
     anchor = fresh;
   }
-  if (shared.length > 0) {
+  if (first) {
     if (ccOffset !== 0) {
       logger.v(TAG, "discontinuity sliding from playlist, take drift into account");
       for (const fragment of update.fragments) fragment.cc += ccOffset;
     }
     const measured = anchor && timesOf(anchor);
     if (anchor && measured) updateFragmentTiming(logger, update, anchor, measured);
-    else shiftBy(update, level.fragments[update.startSN - level.startSN]?.start ?? 0);
+    else shiftBy(update, first[0].start - first[1].start);
   } else if (level.live) {
     // The window has moved on by more than its length: the viewer's time goes on nevertheless.
     const end = level.fragments.at(-1);
@@ -139,16 +139,24 @@ function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLeve
   update.ptsKnown = level.ptsKnown;
 }
 
+/** Those that have been loaded need not be loaded again. */
+function keepInitSegments(old: PlaylistLevel, fresh: PlaylistLevel): void {
+  const known = new Set(old.fragments.map(({ initSegment }) => initSegment));
+  for (const fragment of fresh.fragments) {
+    const { initSegment } = fragment;
+    if (!initSegment) continue;
+    const same = [...known].find((segment) => segment?.isSameResource(initSegment));
+    fragment.initSegment = same ?? initSegment;
+  }
+}
+
 /** Those that both lists have, the old one first. */
 function sharedFragments(old: PlaylistLevel, fresh: PlaylistLevel): [Fragment, Fragment][] {
-  const pairs: [Fragment, Fragment][] = [];
-  const end = Math.min(old.endSN, fresh.endSN);
-  for (let sn = Math.max(old.startSN, fresh.startSN); sn <= end; sn++) {
-    const [a, b] = [old.fragments[sn - old.startSN], fresh.fragments[sn - fresh.startSN]];
-    if (!a || !b) break;
-    pairs.push([a, b]);
-  }
-  return pairs;
+  const known = new Map(old.fragments.map((fragment) => [fragment.sn, fragment]));
+  return fresh.fragments.flatMap((fragment): [Fragment, Fragment][] => {
+    const same = known.get(fragment.sn);
+    return same ? [[same, fragment]] : [];
+  });
 }
 
 function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRange | undefined {
@@ -156,6 +164,7 @@ function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRan
   return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
 }
 
-function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
+/** Moves all fragments of a level in time. */
+export function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
   for (const fragment of fragments) fragment.start += sec;
 }

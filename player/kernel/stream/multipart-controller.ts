@@ -141,6 +141,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       return;
     }
     main.manualNext = level;
+    // It has no fragment left to change at.
+    if (main.index !== level) return;
     if (!this.loadPlaylist(StreamType.MAIN, level)) main.setDownloadEnabled(true);
   }
 
@@ -247,8 +249,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private moveTo(sec: number, keyframeOnly: boolean, forced: boolean): void {
     const { main, audio, subtitles, context, logger } = this;
     const { stat } = context;
-    const isAudioReady = !audio || (audio.level?.hasFrag && this.canEnter(audio.level));
-    if (!main?.level?.hasFrag || !isAudioReady) {
+    if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
       stat.startFromSec = sec;
       this.startsAtKeyframe = keyframeOnly;
@@ -266,11 +267,6 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const start = main.seek(sec, keyframeOnly);
     audio?.seek(start, false, false);
     subtitles?.seek(start);
-  }
-
-  /** Live sound can only be followed, unless the stream is watched behind its edge. */
-  private canEnter({ live }: PlaylistLevel): boolean {
-    return !live || this.context.isLiveShift;
   }
 
   /** Streams that are asked for by time: what is known now is of no use elsewhere. */
@@ -335,7 +331,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   private onDownload(report: DownloadReport): void {
-    this.abr?.onDownload(report);
+    // The time of a small file, such as a subtitle's, says little about the network.
+    if (report.download_url === this.main?.loadedUrl) this.abr?.onDownload(report);
     if (this.context.config.videoEnabled === false) return;
     this.pace(this.audio);
     this.pace(this.subtitles);

@@ -72,7 +72,7 @@ export class MultipartFeeder extends DemuxFeeder {
     const { last } = this;
     this.ranges = {};
     const isNext = typeof last?.sn === "number" && frag.sn === last.sn + 1;
-    const trackSwitch = frag.level !== last?.level;
+    const trackSwitch = frag.level !== last?.level || frag.initSegment !== last.initSegment;
     const follows = !trackSwitch && isNext;
     return {
       trackSwitch,

@@ -37,6 +37,8 @@ interface Reload {
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
   private isDestroyed = false;
+  /** The pictures are loaded. */
+  private hasBegun = false;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -59,6 +61,8 @@ export class PlaylistFollower implements Destroyable {
     const { evt, lctx, stat } = this.context;
     if (this.isDestroyed) return;
     this.logger.i(TAG, "load level:", index, type);
+    // It would only cut off this one, and may be for another level.
+    this.cancel(type);
     const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
     const level = lists[type][index];
     if (level instanceof PlaylistLevel && level.url.length > 0 && isHlsBox(stat.box)) {
@@ -79,7 +83,7 @@ export class PlaylistFollower implements Destroyable {
   }
 
   onLoaded(type: StreamType, { details, level: index, stats }: LevelLoadedData): void {
-    const { config, evt, stat } = this.context;
+    const { stat } = this.context;
     this.logger.i(TAG, "on level loaded. type:", type, "level:", index);
     const stream = this.tracks.streamOf(type);
     const level = stream?.level;
@@ -87,37 +91,28 @@ export class PlaylistFollower implements Destroyable {
     const isMain = type === StreamType.MAIN;
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
-    const isLive = details.live && (!isMain || stat.isLive === true);
-    if (!isLive) {
+    if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
       mergePlaylistUpdate(this.logger, level, details);
       this.apply(type, details.startSN);
+      this.endWithPictures(StreamType.AUDIO);
+      this.endWithPictures(StreamType.SUBTITLE);
       return;
     }
-    const reload = this.reloads[type];
     const delay = liveReloadDelay(level, details, stats?.trequest);
     const isFirst = !level.hasFrag;
-    if (isFirst || details.endSN !== level.endSN) {
-      reload.unchanged = 0;
+    const isNew = isFirst || details.endSN !== level.endSN;
+    if (isNew) {
+      this.reloads[type].unchanged = 0;
       mergePlaylistUpdate(this.logger, level, details, stat.liveShiftType);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
-    } else {
-      const retries = `${reload.unchanged}/${config.levelNoUpdateRetry}`;
-      this.logger.i(TAG, "level no update. retry:", retries);
-      if (reload.unchanged >= config.levelNoUpdateRetry) {
-        const reason = `${stat.box} level no update retry: ${retries}`;
-        const { LEVEL_NO_UPDATE_ERROR } = ErrorDetails;
-        evt.emit(
-          KEvents.ERROR,
-          createErrorRecord(ErrorTypes.MUX_ERROR, LEVEL_NO_UPDATE_ERROR, reason),
-        );
-        return;
-      }
-      reload.unchanged++;
     }
+    // By the standard, nothing can follow what two readings in a row haven't brought.
+    const isQuiet = !isNew && this.reloads[type].unchanged > 0;
+    if (this.endWithPictures(type, isQuiet) || (!isNew && !this.canWait(type))) return;
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
     if (this.context.isLiveShiftVesk2) this.scheduleShifted(delay);
     else this.schedule(type, index, delay);
@@ -138,9 +133,12 @@ export class PlaylistFollower implements Destroyable {
     } else if (type === StreamType.AUDIO) evt.emit(KEvents.AUDIO_TRACK_UPDATED, info);
 
     const isSeekable = !level.live || isLiveShift;
-    const isPending = isSeekable && stat.startFromSec >= 0 && type !== StreamType.SUBTITLE;
+    // A plain live stream begins at its edge. Later another level or sound takes over where it is.
+    const canEnter = isSeekable || this.hasBegun;
+    const isPending = canEnter && stat.startFromSec >= 0 && type !== StreamType.SUBTITLE;
     stream.levelUpdated(!isPending);
     if (isSeekable) this.logger.i(TAG, "start from", stat.startFromSec, "on level update");
+    if (type === StreamType.MAIN) this.hasBegun = true;
     if (isPending) this.tracks.startFrom(stat.startFromSec);
     else if (isSeekable && type === StreamType.SUBTITLE) stream.seek(currentTime);
   }
@@ -159,6 +157,43 @@ export class PlaylistFollower implements Destroyable {
   /** Everything is loaded anew, from another time. */
   restart(): void {
     for (const reload of Object.values(this.reloads)) reload.unchanged = 0;
+  }
+
+  /**
+   * Ends a live track when the pictures are over and it has come as far as they did, or is quiet. Its
+   * playlist need not mark its end, and may even go on. Answers whether it has ended.
+   */
+  private endWithPictures(type: StreamType, isQuiet = false): boolean {
+    const pictures = this.tracks.streamOf(StreamType.MAIN)?.level;
+    const level = this.tracks.streamOf(type)?.level;
+    if (!pictures?.hasFrag || pictures.live || !level?.hasFrag || !level.live) return false;
+    const isWhole = endOf(level) > endOf(pictures) - level.targetduration / 2;
+    if (!isWhole && !isQuiet) return false;
+    level.live = false;
+    this.cancel(type);
+    this.apply(type, level.startSN);
+    return true;
+  }
+
+  /** Counts a reading that brought nothing new; answers whether another one may. */
+  private canWait(type: StreamType): boolean {
+    const { config, evt, stat } = this.context;
+    const reload = this.reloads[type];
+    const retries = `${reload.unchanged}/${config.levelNoUpdateRetry}`;
+    this.logger.i(TAG, "level no update. retry:", retries);
+    if (reload.unchanged < config.levelNoUpdateRetry) {
+      reload.unchanged++;
+      return true;
+    }
+    const reason = `${stat.box} level no update retry: ${retries}`;
+    const { LEVEL_NO_UPDATE_ERROR } = ErrorDetails;
+    // A live stream goes on without its subtitles.
+    const fatal = type !== StreamType.SUBTITLE;
+    evt.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.MUX_ERROR, LEVEL_NO_UPDATE_ERROR, reason, { fatal }),
+    );
+    return false;
   }
 
   private schedule(type: StreamType, index: number, ms: number): void {
@@ -197,7 +232,7 @@ export class PlaylistFollower implements Destroyable {
     const { stat } = context;
     if (!stat.isLive || context.isLiveShiftVesk2) return;
     if (stat.liveShiftType === LiveShiftType.NONE) {
-      stat.startFromSec = -1;
+      if (!this.hasBegun) stat.startFromSec = -1;
       return;
     }
     if (stat.startFromSec < 0 && level.totalduration > 0) {
@@ -230,4 +265,10 @@ export class PlaylistFollower implements Destroyable {
     if (Math.min(index, fragments.length - 2) > 0)
       for (const fragment of fragments) fragment.start -= start;
   }
+}
+
+/** Seconds. */
+function endOf({ fragments }: PlaylistLevel): number {
+  const { start = 0, duration = 0 } = fragments.at(-1) ?? {};
+  return start + duration;
 }

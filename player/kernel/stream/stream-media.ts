@@ -16,7 +16,7 @@ import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
 import { FragmentLoader, type FragmentPart } from "./fragment-loader.ts";
-import { chainFragmentTimes, updateFragmentTiming } from "./level-helper.ts";
+import { chainFragmentTimes, shiftBy, updateFragmentTiming } from "./level-helper.ts";
 import { MultipartFeeder } from "./multipart-feeder.ts";
 import type { TrackStream } from "./track-stream.ts";
 
@@ -39,6 +39,8 @@ interface SwitchPoint {
  * from it. The next fragment is asked for when the one before is parsed.
  */
 export class StreamMedia extends AbstractDestroyable implements TrackStream {
+  /** Of the last request that has ended well. */
+  loadedUrl = "";
   private readonly logger: Logger;
   private readonly cursor = new FragmentCursor();
   private readonly loader: FragmentLoader;
@@ -55,6 +57,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** The next fragment goes on where the level before has ended. */
   private isContiguous = false;
   private switchPoint: SwitchPoint | undefined;
+  /** The time of the next fragment, once another address has told what there is. */
+  private goesOnAt: number | undefined;
   private isDestroyed = false;
 
   constructor(
@@ -70,7 +74,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     lctx.setNextIdx(index, type);
     this.loader = new FragmentLoader(context, type, (frag) => this.levelOf(frag), {
       onPart: (part) => this.push(part),
-      onLoaded: () => {
+      onLoaded: ({ url }) => {
+        this.loadedUrl = url;
         this.failedAt = undefined;
         this.failedSec = 0;
       },
@@ -82,7 +87,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       this.loader,
       this.feeder,
       evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
-      evt.on(KEvents.HLS_KEY_LOADED, () => this.loader.release()),
+      evt.on(KEvents.HLS_KEY_LOADED, ({ frag }) => this.loader.onKey(frag)),
     );
   }
 
@@ -109,6 +114,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { level } = this;
     if (level?.hasFrag) {
       this.cursor.follow(level);
+      if (this.goesOnAt !== undefined) shiftBy(level, this.goesOnAt - this.cursor.startIn(level));
+      this.goesOnAt = undefined;
       this.feeder.totalDuration = level.totalduration;
     }
     if (load) this.loadNext();
@@ -149,6 +156,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Moves every level to its next address; answers false when one has none. */
   nextBackup(): boolean {
     this.logger.i(TAG, `[${this.type}]next backup.`);
+    // What is under way is dropped, and has to come again.
+    if (this.isBusy) this.cursor.position--;
+    this.cursor.position = this.failedAt ?? this.cursor.position;
+    this.isBusy = false;
+    this.leaveLive();
     for (const level of this.levels) {
       if (level.urlId >= level.url.length - 1) return false;
       level.urlId++;
@@ -158,7 +170,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       playlist.fragments = [];
     }
     this.isNewSource = true;
-    this.cursor.position = this.failedAt ?? this.cursor.position;
     this.restart();
     return true;
   }
@@ -173,7 +184,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   setIndex(index: number): void {
     const { lctx } = this.context;
     this.logger.i(TAG, `[${this.type}]set index`, index);
+    if (this.loader.isWaiting) {
+      // Where nothing seeks, the new level goes on with the fragment that is dropped here.
+      this.cursor.position--;
+      this.isBusy = false;
+    }
     this.loader.stop();
+    this.leaveLive();
     this.isNewSource = true;
     lctx.setLevelIdx(index, this.type);
     lctx.setNextIdx(index, this.type);
@@ -243,7 +260,19 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   private takeNextLevel(): void {
     const { lctx } = this.context;
     const next = lctx.getNextIdx(this.type);
-    if (next >= 0 && next !== this.index) lctx.setLevelIdx(next, this.type);
+    if (next < 0 || next === this.index) return;
+    this.leaveLive();
+    lctx.setLevelIdx(next, this.type);
+  }
+
+  /** Each live playlist counts time from its own beginning: the next one takes over ours. */
+  private leaveLive(): void {
+    const { context, cursor, level } = this;
+    const isPlain = context.stat.liveShiftType === LiveShiftType.NONE;
+    if (!isPlain || !level?.live || !level.hasFrag) return;
+    this.goesOnAt = cursor.startIn(level);
+    // Nobody follows it any more.
+    level.fragments = [];
   }
 
   private loadNext(): void {
@@ -318,7 +347,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.logger.v(TAG, "start demux");
     const part = {
       ...{ context: request, data, stats, progress },
-      initData: level?.initSegment?.data,
+      initData: frag.initSegment?.data,
       remuxContiguous: isContiguous || level?.live === true,
       liveShiftOffset: context.isLiveShiftVesk2 ? this.shiftedStart(frag) : undefined,
     };
@@ -362,8 +391,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const keepsTimes =
       context.stat.liveShiftType !== LiveShiftType.NONE || !context.config.adjustFragTime;
     if (!keepsTimes) updateFragmentTiming(logger, level, frag, range);
-    else if (level.live && typeof frag.sn === "number")
-      chainFragmentTimes(logger, level, frag.sn - level.startSN);
+    else if (level.live) chainFragmentTimes(logger, level, level.placeOf(frag.sn));
   }
 
   private onFailed(frag: Fragment, { url }: LoaderContext, stats: LoaderStats): void {

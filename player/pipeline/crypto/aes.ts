@@ -19,3 +19,9 @@ export class AesDecryptor {
     return cbc(this.key, iv, { disablePadding: true }).decrypt(whole);
   }
 }
+
+/** Without PKCS#7 padding: each of its 1 to 16 bytes is their number. Other last bytes are data. */
+export function withoutPadding(plain: Uint8Array): Uint8Array {
+  const padding = plain.at(-1) ?? 0;
+  return padding <= AES_BLOCK_SIZE ? plain.subarray(0, plain.length - padding) : plain;
+}

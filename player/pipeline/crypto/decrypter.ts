@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import type { RemuxConfig } from "../records/settings.ts";
-import { AesDecryptor } from "./aes.ts";
+import { AesDecryptor, withoutPadding } from "./aes.ts";
 
 const TAG = "decrypter";
 
@@ -94,10 +94,4 @@ function unshared(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
   return buffer instanceof ArrayBuffer
     ? new Uint8Array(buffer, byteOffset, length)
     : new Uint8Array(bytes);
-}
-
-/** PKCS#7: each of the 1 to 16 bytes of padding is their number. Other last bytes are data. */
-function withoutPadding(plain: Uint8Array): Uint8Array {
-  const padding = plain.at(-1) ?? 0;
-  return padding <= 16 ? plain.subarray(0, plain.length - padding) : plain;
 }

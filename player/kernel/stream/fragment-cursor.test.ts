@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import { Fragment } from "../source/fragment.ts";
+import { PlaylistLevel } from "../source/level.ts";
+import { FragmentCursor } from "./fragment-cursor.ts";
+
+function list(level: PlaylistLevel, first: number, last: number): PlaylistLevel {
+  const numbers = Array.from({ length: last - first + 1 }, (_, i) => first + i);
+  const fragments = numbers.map((sn) => Object.assign(new Fragment(), { sn, duration: 2 }));
+  return Object.assign(level, { startSN: first, endSN: last, fragments });
+}
+
+test.each([
+  ["has moved on", 102, 107, 104],
+  ["comes from a cache that is behind", 98, 103, 104],
+  ["has moved on by more than its length", 120, 125, 120],
+  ["is counted anew", 0, 1, 0],
+])("the next fragment after a live list that %s", (_, first, last, next) => {
+  const cursor = new FragmentCursor();
+  const level = new PlaylistLevel("live.m3u8");
+  cursor.follow(list(level, 100, 105));
+  cursor.position = 4;
+  cursor.follow(list(level, first, last));
+  expect(level.startSN + cursor.position).toBe(next);
+});
+
+test("another level of a complete film goes on at the same place, whatever its numbers", () => {
+  const cursor = new FragmentCursor();
+  const levelFrom = (first: number) =>
+    Object.assign(list(new PlaylistLevel("film.m3u8"), first, first + 9), { live: false });
+  cursor.follow(levelFrom(1));
+  cursor.position = 4;
+  cursor.follow(levelFrom(0));
+  expect(cursor.position).toBe(4);
+});
