@@ -26,7 +26,14 @@ test.each([
   ["an encrypted header", mediaAddress("hls-fmp4-keys/index.m3u8")],
   [
     "a clear header under a key that ends after it",
-    inlined(target, key, map("hls-fmp4"), "#EXT-X-KEY:METHOD=NONE", ...fragments("hls-fmp4", "m4s"), "#EXT-X-ENDLIST"),
+    inlined(
+      target,
+      key,
+      map("hls-fmp4"),
+      "#EXT-X-KEY:METHOD=NONE",
+      ...fragments("hls-fmp4", "m4s"),
+      "#EXT-X-ENDLIST",
+    ),
   ],
   [
     "another header for its second half",

@@ -18,7 +18,8 @@ export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: M
   stat.mixContainerInput = desc.mixContainerInput;
   stat.mixCodecInput = desc.mixCodecInput;
   stat.mixCodecAvailable = desc.mixCodecAvailable;
-  stat.multipart = desc.multipart;
+  // The caller may know a playlist whose address doesn't tell.
+  stat.multipart = desc.multipart || isHlsBox(config.box);
   stat.stereoType = mediaLevels?.stereoType;
   if (mediaLevels?.meta) {
     stat.srcMeta = mediaLevels.meta;

@@ -46,8 +46,10 @@ https://b.example/360.m3u8
 
 test("a variant without pictures is none of the levels of a film", () => {
   const levelsOf = (...lists: string[]) =>
-    readHlsManifest(lists.map((list, i) => `#EXT-X-STREAM-INF:${list}\n${i}.m3u8`).join("\n"), base)
-      ?.levels.map(({ url }) => url[0]?.at(-6));
+    readHlsManifest(
+      lists.map((list, i) => `#EXT-X-STREAM-INF:${list}\n${i}.m3u8`).join("\n"),
+      base,
+    )?.levels.map(({ url }) => url[0]?.at(-6));
   const sound = 'BANDWIDTH=64000,CODECS="mp4a.40.5"';
   expect(levelsOf(sound, "BANDWIDTH=900000", 'BANDWIDTH=500000,CODECS="avc1.4D4028"')).toEqual([
     ...["1", "2"],
