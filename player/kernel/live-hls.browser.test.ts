@@ -56,18 +56,16 @@ test.each([
   ["another sound", { audioTrack: 1 }],
   ["another level, at once", { currentLevel: 1 }],
   ["another level, soon", { nextLevel: 1 }],
-])("a live stream goes on with %s", async (_, choice) => {
+])("a live stream goes on where it is with %s", async (_, choice) => {
   const folder = liveFolder("hls-levels");
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(2.5);
   Object.assign(kernel, choice);
-  await expect.poll(() => video.currentTime, { timeout: 10_000 }).toBeGreaterThan(7);
-  const sec = video.currentTime;
-  expect(secondOfColour(...(await cornerColourAt(video, Math.floor(sec) - 0.5)))).toBe(
-    (Math.floor(sec) - 1) % 10,
-  );
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4.5);
+  expect(video.currentTime).toBeLessThan(6);
+  expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
   expect(heard("error")).toEqual([]);
 });
 
@@ -84,9 +82,10 @@ test("a live stream that breaks off goes on from its backup address", async () =
     adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl: [backup] }] },
   });
   await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4);
   isBroken = true;
-  await expect.poll(() => video.currentTime, { timeout: 15_000 }).toBeGreaterThan(12);
+  await expect.poll(() => video.buffered.end(0), { timeout: 20_000 }).toBeGreaterThan(13);
+  expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
   expect(heard("error")).toEqual([]);
 });
 
