@@ -1,33 +1,52 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import type { StreamType } from "#player/base";
 import { PlayerContext } from "../context/player-context.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
 import { PlaylistFollower } from "./playlist-follower.ts";
 import type { TrackStream } from "./track-stream.ts";
 
-const playlist = `#EXTM3U
-#EXT-X-TARGETDURATION:2
-#EXTINF:2,
-a.ts
-#EXTINF:2,
-b.ts`;
+const src = "https://media.example/live.m3u8";
 
-test("how far a live stream may fall behind follows from the length of its fragments", () => {
-  const src = "https://media.example/live.m3u8";
+/** On the first of two levels, of which a live playlist has come. */
+function follow(fragmentSec: number) {
   const context = new PlayerContext({ src, webWorker: false }, document.createElement("video"));
-  const { lctx, logger, stat } = context;
-  const level = new PlaylistLevel(src);
-  lctx.levels = [level];
+  const { lctx, logger } = context;
+  const levels = [new PlaylistLevel(src), new PlaylistLevel(src)];
+  lctx.levels = levels;
   const stream: TrackStream = {
-    ...{ level, index: 0, lastLoadedFrag: undefined, seek: (sec) => sec },
+    ...{ level: levels[0], index: 0, lastLoadedFrag: undefined, seek: (sec) => sec },
     ...{ levelUpdated() {}, setDownloadEnabled() {}, setIndex() {}, destroy() {} },
   };
+  const asked: number[] = [];
+  const manifest = {
+    loadManifest() {},
+    loadLevel: (_level: PlaylistLevel, _type: StreamType, index: number) => asked.push(index),
+    destroy() {},
+  };
   const tracks = { streamOf: () => stream, startFrom() {} };
-  const follower = new PlaylistFollower(context, undefined, tracks);
-  follower.onLoaded("main", { details: parseLevelPlaylist(logger, playlist, src, 0), level: 0 });
+  const follower = new PlaylistFollower(context, manifest, tracks);
+  const lines = ["#EXTM3U", "#EXT-X-TARGETDURATION:2", `#EXTINF:${fragmentSec},`, "a.ts"];
+  const details = parseLevelPlaylist(logger, lines.join("\n"), src, 0);
+  follower.onLoaded("main", { details, level: 0 });
+  onTestFinished(() => {
+    follower.destroy();
+    context.destroy();
+  });
+  return { context, follower, asked };
+}
+
+test("how far a live stream may fall behind follows from the length of its fragments", () => {
+  const { context } = follow(2);
+  const { stat } = context;
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 6 });
-  follower.destroy();
   context.setSrc("https://media.example/live.flv");
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 5 });
-  context.destroy();
+});
+
+test("a reload that was due for another level doesn't cut off a request", async () => {
+  const { follower, asked } = follow(0.1);
+  follower.request("main", 1);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(asked).toEqual([1]);
 });
