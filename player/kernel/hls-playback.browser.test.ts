@@ -164,6 +164,24 @@ test("a playlist that can't be had is read from its backup address", async () =>
   expect(heard("error")).toEqual([]);
 });
 
+test.each(["large.m3u8", "large2.ts"])(
+  "without %s the other level plays, where the choice is automatic",
+  async (missing) => {
+    const refuse = (url: string) =>
+      url.includes(missing) ? withFaults(url, { status: 500 }) : url;
+    const preprocessUrl = { manifest: refuse, stream: refuse };
+    const { kernel, video, heard } = createTestPlayer({ preprocessUrl, retryDelay: 1 });
+    const representation = ["small", "large"].map((name, index) => ({
+      ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 * (index + 1) },
+    }));
+    kernel.load({ adaptationSet: { representation } });
+    await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+    expect(await colourAt(video, 8.5)).toBe(8);
+    expect(video.videoWidth).toBe(320);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
 test("a playlist that can't be read is one error that says why, and the next one plays", async () => {
   const good = mediaAddress("hls-ts/index.m3u8");
   let address = withFaults(good, { status: 404 });

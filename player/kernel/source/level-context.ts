@@ -44,6 +44,12 @@ export class LevelContext {
     this.sortOutLevels();
   }
 
+  /** Automatic choice does without that level from now on. */
+  avoid(level: Level): void {
+    level.enableAdaptive = false;
+    this.automatic = this.automatic.filter((other) => other !== level);
+  }
+
   /** What automatic choice may pick from, lowest bitrate first. */
   get abrLevels(): readonly Level[] {
     return this.automatic;

@@ -177,7 +177,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   nextBackup(): boolean {
     const { main, audio, follower } = this;
-    if (!main?.nextBackup() || audio?.nextBackup() === false) return false;
+    const isLevelBad = main?.isStuck === true;
+    if (!main?.nextBackup() || audio?.nextBackup() === false)
+      return isLevelBad && this.avoidLevel();
     this.startsAtKeyframe = false;
     for (const stream of [main, audio]) {
       stream?.setDownloadEnabled(false);
@@ -194,6 +196,26 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.isDestroyed = true;
     this.abr?.destory();
     super.destroy();
+  }
+
+  /** The automatic choice goes on without a level that can't be had; false when it has no other. */
+  private avoidLevel(): boolean {
+    const { abr, main, context } = this;
+    const { current, currentIdx: prevLevel, abr: isAutomatic } = context.lctx;
+    if (!abr || !main || !current || !isAutomatic) return false;
+    context.lctx.avoid(current);
+    const { abrLevels } = context.lctx;
+    const next = abrLevels.findLast(({ bitrate }) => bitrate <= current.bitrate) ?? abrLevels[0];
+    if (!next) return false;
+    this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
+    abr.onAbrLevelsUpdated();
+    const change = { time: this.switchTime, level: next.index, smooth: true, auto: true };
+    this.announceSwitch({ ...change, prevLevel });
+    main.setNext(next.index);
+    if (this.loadPlaylist(StreamType.MAIN, next.index)) return true;
+    main.setDownloadEnabled(true, false);
+    main.levelUpdated();
+    return true;
   }
 
   private streamOf(type: StreamType): TrackStream | undefined {

@@ -109,6 +109,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
   }
 
+  /** The level has no fragments, or one of them can't be had. */
+  get isStuck(): boolean {
+    return this.level?.hasFrag !== true || this.failedAt !== undefined;
+  }
+
   /** The fragments of the level have changed. */
   levelUpdated(load = true): void {
     const { level } = this;
