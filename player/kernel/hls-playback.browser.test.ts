@@ -7,6 +7,10 @@ import type { KernelSource } from "./source/media-desc.ts";
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
   secondOfColour(...(await cornerColourAt(video, sec)));
 
+/** Films of two encoders may leave a small gap between them. */
+const loadedUntil = ({ buffered }: HTMLVideoElement) =>
+  buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+
 const playlists = ["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"];
 const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
   ...{ url: mediaAddress(`flv-parts/${sn}.flv`), duration: 2000, time: 1 },
@@ -153,16 +157,22 @@ index0.ts
   expect(heard("error")).toEqual([]);
 });
 
-test("a playlist that can't be had is read from its backup address", async () => {
-  const url = mediaAddress("hls-ts/index.m3u8", { status: 500 });
-  const backupUrl = [mediaAddress("hls-fmp4/index.m3u8")];
-  const { kernel, video, heard } = createTestPlayer({ levelLoadingRetryDelay: 1 });
-  kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(await colourAt(video, 4.5)).toBe(4);
-  expect(video.duration).toBeCloseTo(10, 0);
-  expect(heard("error")).toEqual([]);
-});
+test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
+  "without %s the backup address is read",
+  async (missing) => {
+    const refuse = (url: string) =>
+      url.includes(missing) ? withFaults(url, { status: 500 }) : url;
+    const preprocessUrl = { manifest: refuse, stream: refuse };
+    const { kernel, video, heard } = createTestPlayer({ preprocessUrl, retryDelay: 1 });
+    const url = mediaAddress("hls-fmp4/index.m3u8");
+    const backupUrl = [mediaAddress("hls-fmp4-small/index.m3u8")];
+    kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
+    await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
+    expect(await colourAt(video, 4.5)).toBe(4);
+    expect(video.videoWidth).toBe(320);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 test.each(["large.m3u8", "large2.ts"])(
   "without %s the other level plays, where the choice is automatic",

@@ -69,6 +69,22 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
+test("a live stream follows the network, from the next fragment to come", async () => {
+  localStorage.removeItem("vesk-abr");
+  const folder = liveFolder("hls-levels");
+  const stream = (url: string) => (/large[34]/.test(url) ? withFaults(url, { delay: 1500 }) : url);
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  await expect.poll(() => heard("levelSwitching")).toMatchObject([{ level: 0, auto: true }]);
+  expect(heard("levelSwitchPlaying")).toEqual([]);
+  await expect
+    .poll(() => heard("levelSwitchPlaying")[0])
+    .toMatchObject({ level: 0, time: expect.closeTo(8, 0) });
+  expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a live stream that breaks off goes on from its backup address", async () => {
   const since = Date.now();
   const [url = "", backup = ""] = [1, 2].map((end) =>

@@ -381,9 +381,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.switchPoint = undefined;
     const { level } = this;
     if (level && this.isAtEnd(level)) this.feeder.end();
-    else if (this.type === StreamType.MAIN) {
-      const next = level?.fragments[this.cursor.position];
-      this.context.evt.emit(KEvents.ABR_NEXT, { startSec: next ? startOf(next) : 0 });
+    else if (this.type === StreamType.MAIN && level) {
+      const next = level.fragments[this.cursor.position];
+      const startSec = next ? startOf(next) : this.cursor.startIn(level);
+      this.context.evt.emit(KEvents.ABR_NEXT, { startSec });
     }
     this.loadNext();
   }
