@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
-import type { StreamType } from "#player/base";
+import { KEvents, type StreamType } from "#player/base";
 import { PlayerContext } from "../context/player-context.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
@@ -10,7 +10,8 @@ const src = "https://media.example/live.m3u8";
 
 /** On the first of two levels, of which a live playlist has come. */
 function follow(fragmentSec: number) {
-  const context = new PlayerContext({ src, webWorker: false }, document.createElement("video"));
+  const options = { src, webWorker: false, levelNoUpdateRetry: 0 };
+  const context = new PlayerContext(options, document.createElement("video"));
   const { lctx, logger } = context;
   const levels = [new PlaylistLevel(src), new PlaylistLevel(src)];
   lctx.levels = levels;
@@ -33,7 +34,7 @@ function follow(fragmentSec: number) {
     follower.destroy();
     context.destroy();
   });
-  return { context, follower, asked };
+  return { context, follower, asked, details };
 }
 
 test("how far a live stream may fall behind follows from the length of its fragments", () => {
@@ -49,4 +50,15 @@ test("a reload that was due for another level doesn't cut off a request", async 
   follower.request("main", 1);
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(asked).toEqual([1]);
+});
+
+test.each([
+  ["audio", true],
+  ["subtitle", false],
+] as const)("%s that stands still ends a live stream: %s", (type, fatal) => {
+  const { context, follower, details } = follow(2);
+  const errors: unknown[] = [];
+  context.evt.on(KEvents.ERROR, (error) => errors.push(error));
+  follower.onLoaded(type, { details, level: 0 });
+  expect(errors).toMatchObject([{ details: 402, fatal }]);
 });
