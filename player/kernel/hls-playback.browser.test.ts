@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+import type { KernelOptions } from "./config.ts";
 import type { KernelSource } from "./source/media-desc.ts";
 
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
@@ -10,6 +11,12 @@ const colourAt = async (video: HTMLVideoElement, sec: number) =>
 /** Films of two encoders may leave a small gap between them. */
 const loadedUntil = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+
+/** For a player whose requests for one file fail. */
+function without(name: string): KernelOptions {
+  const refuse = (url: string) => (url.includes(name) ? withFaults(url, { status: 500 }) : url);
+  return { preprocessUrl: { manifest: refuse, stream: refuse }, retryDelay: 1 };
+}
 
 const playlists = ["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"];
 const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
@@ -160,10 +167,7 @@ index0.ts
 test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
   "without %s the backup address is read",
   async (missing) => {
-    const refuse = (url: string) =>
-      url.includes(missing) ? withFaults(url, { status: 500 }) : url;
-    const preprocessUrl = { manifest: refuse, stream: refuse };
-    const { kernel, video, heard } = createTestPlayer({ preprocessUrl, retryDelay: 1 });
+    const { kernel, video, heard } = createTestPlayer(without(missing));
     const url = mediaAddress("hls-fmp4/index.m3u8");
     const backupUrl = [mediaAddress("hls-fmp4-small/index.m3u8")];
     kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
@@ -177,10 +181,7 @@ test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
 test.each(["large.m3u8", "large2.ts"])(
   "without %s the other level plays, where the choice is automatic",
   async (missing) => {
-    const refuse = (url: string) =>
-      url.includes(missing) ? withFaults(url, { status: 500 }) : url;
-    const preprocessUrl = { manifest: refuse, stream: refuse };
-    const { kernel, video, heard } = createTestPlayer({ preprocessUrl, retryDelay: 1 });
+    const { kernel, video, heard } = createTestPlayer(without(missing));
     const representation = ["small", "large"].map((name, index) => ({
       ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 * (index + 1) },
     }));

@@ -32,25 +32,18 @@ test.each([
   expect(new Set(fragments).size).toBe(fragments.length);
 });
 
-test("a programme that is said to be over ends, though its playlist goes on", async () => {
-  const folder = liveFolder("hls-short");
-  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  kernel.liveEnd();
-  await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
-
-test("separate sound ends with the pictures, though its playlist goes on", async () => {
-  const folder = liveFolder("hls-levels");
-  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  kernel.liveEnd();
-  await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
+test.each(["hls-short", "hls-levels"])(
+  "%s ends when it is said to be over, though its playlists go on",
+  async (name) => {
+    const folder = liveFolder(name);
+    const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    kernel.liveEnd();
+    await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 test.each([
   ["another sound", { audioTrack: 1 }],

@@ -5,8 +5,8 @@ import { type AudioGroup, parseMasterPlaylist, parseMasterPlaylistMedia } from "
 /** Reads the playlist that names all levels and tracks; nothing when it names no level. */
 export function readHlsManifest(text: string, baseUrl: string): HlsManifestParsedData | undefined {
   const variants = parseMasterPlaylist(text, baseUrl);
-  const seen = variants.filter((level) => !isOnlySound(level));
-  const levels = seen.length > 0 ? seen : variants;
+  const withPictures = variants.filter((level) => !isOnlySound(level));
+  const levels = withPictures.length > 0 ? withPictures : variants;
   const [first] = levels;
   if (!first) return undefined;
   const groups = levels.map<AudioGroup>(({ attrs, audioCodec }, index) => ({
@@ -25,7 +25,7 @@ export function readHlsManifest(text: string, baseUrl: string): HlsManifestParse
   return { levels, audioTracks, subtitleTracks, def };
 }
 
-/** Films offer such a variant for phones without a signal. Among the others it would end the picture. */
+/** Films offer such a variant for weak connections. Chosen among the others it would end the picture. */
 function isOnlySound({ audioCodec, videoCodec, width }: PlaylistLevel): boolean {
   return audioCodec !== "" && videoCodec === "" && width === undefined;
 }

@@ -37,7 +37,7 @@ interface Reload {
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
   private isDestroyed = false;
-  /** The pictures are loaded. */
+  /** The main stream has got its first fragments. */
   private hasBegun = false;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {

@@ -57,7 +57,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** The next fragment goes on where the level before has ended. */
   private isContiguous = false;
   private switchPoint: SwitchPoint | undefined;
-  /** The time of the next fragment, once another address has told what there is. */
+  /** The time of the next fragment, until the playlist of another level or address has come. */
   private goesOnAt: number | undefined;
   private isDestroyed = false;
 
@@ -164,7 +164,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     // What is under way is dropped, and has to come again.
     if (this.isBusy) this.cursor.position--;
     this.cursor.position = this.failedAt ?? this.cursor.position;
-    this.isBusy = false;
+    this.restart();
     this.leaveLive();
     for (const level of this.levels) {
       if (level.urlId >= level.url.length - 1) return false;
@@ -175,7 +175,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       playlist.fragments = [];
     }
     this.isNewSource = true;
-    this.restart();
     return true;
   }
 
