@@ -178,6 +178,16 @@ test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
   },
 );
 
+test("each of several backup addresses has its turn", async () => {
+  const [url, ...backupUrl] = [1, 2, 0].map((dead) =>
+    mediaAddress("hls-ts/index.m3u8", dead ? { status: 500 + dead } : {}),
+  );
+  const { kernel, video, heard } = createTestPlayer({ levelLoadingRetryDelay: 1 });
+  kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(heard("error")).toEqual([]);
+});
+
 test.each(["large.m3u8", "large2.ts"])(
   "without %s the other level plays, where the choice is automatic",
   async (missing) => {

@@ -53,6 +53,10 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
         FallbackType.USE_BACKUP_MULTIPART,
         backup.setRetryFunc(() => this.nextBackup()),
       ),
+      evt.on(KEvents.RETRY, ({ fallback: rule }) => {
+        // There may be several addresses.
+        if (rule === FallbackType.USE_BACKUP_MULTIPART) backup.reset();
+      }),
       evt.prependListener(KEvents.MANIFEST_LOADED, () => this.onManifestLoaded()),
       evt.prependListener(KEvents.LEVEL_LOADED, (data) =>
         this.follower?.onLoaded(StreamType.MAIN, data),
