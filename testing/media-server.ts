@@ -56,7 +56,8 @@ export interface MediaServer {
  * free loopback port. The path of a folder serves all that lies in it. A range is asked for by its
  * header, or by `start` and `end` in the query. Faults are asked for there too; see `Faults`.
  * "live-flv/" in front of an FLV film makes it a live stream, and playlists are also there as live
- * ones; see `liveFolder`. "/requests" answers the request log, so that a test in a browser can read it.
+ * ones; see `liveFolder`. "/clock" tells the time as the streaming service does. "/requests" answers
+ * the request log, so that a test in a browser can read it.
  */
 export async function startMediaServer(
   files: Record<string, string | Uint8Array> = {},
@@ -100,6 +101,8 @@ export async function startMediaServer(
       return value === null || asked > times ? undefined : Number(value);
     };
 
+    const breaks = { stall: fault("stall"), cut: fault("cut"), rate: fault("rate") };
+
     try {
       await wait(fault("delay") ?? 0);
       const status = fault("status");
@@ -108,12 +111,17 @@ export async function startMediaServer(
         response.writeHead(status).end();
         return;
       }
+      if (path === "clock") {
+        entry.status = 200;
+        response.end(`${Date.now() / 1000},0`);
+        return;
+      }
       if (path.startsWith(LIVE_FLV)) {
         const film = await makeFile(path.slice(LIVE_FLV.length));
         const stream = Readable.from(liveFlv(film, url.searchParams));
         entry.status = 200;
         response.writeHead(200, { "Content-Type": "video/x-flv" });
-        await send(stream, response, entry, { cut: fault("cut"), rate: fault("rate") });
+        await send(stream, response, entry, breaks);
         return;
       }
       const { file: name, live } = parseLivePath(path);
@@ -147,11 +155,7 @@ export async function startMediaServer(
         typeof file === "string"
           ? createReadStream(file, { start, end })
           : Readable.from(pieces(file.subarray(start, end + 1)));
-      await send(body, response, entry, {
-        stall: fault("stall"),
-        cut: fault("cut"),
-        rate: fault("rate"),
-      });
+      await send(body, response, entry, breaks);
     } catch (error) {
       entry.status = 404;
       if (!response.headersSent) response.writeHead(404);

@@ -44,7 +44,8 @@ export class MediaLoader implements Destroyable {
   private total = 0;
   private request: LoaderContext | undefined;
   private loader: HttpLoader | undefined;
-  private settings: LoaderConfig;
+  /** The running request goes by them too. */
+  private readonly settings: LoaderConfig;
   /** The next byte to ask for. */
   private position = 0;
   private target: LoadPosition | undefined;
@@ -104,7 +105,7 @@ export class MediaLoader implements Destroyable {
   /** What is known of the source has changed. */
   updateConfig(): void {
     this.logger.i(TAG, "update loader config");
-    this.settings = this.chooseSettings();
+    Object.assign(this.settings, this.chooseSettings());
   }
 
   setDownloadEnabled(enabled = true): void {
