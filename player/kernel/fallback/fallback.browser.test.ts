@@ -91,7 +91,7 @@ test("pictures that can't be decoded are dropped up to the next key frame", () =
   expect(used()).toEqual(["dropVFrame"]);
 });
 
-test("a live FLV stream connects again so often, and its count outlives the rule", async () => {
+test("a live FLV stream connects again so often, however often its rule is registered", async () => {
   context.setSrc("https://a.example/live.flv");
   context.stat.coreType = CoreType.mse;
   const reload = vi.fn();
@@ -107,6 +107,12 @@ test("a live FLV stream connects again so often, and its count outlives the rule
     fail(ErrorDetails.LOAD_ERROR);
     await expect.poll(() => reload.mock.calls.length).toBe(calls);
   }
+  fail(ErrorDetails.LOAD_ERROR);
+  expect(passedOn).toHaveLength(1);
+
+  context.setSrc("https://a.example/other.flv");
+  context.stat.coreType = CoreType.mse;
+  context.fallback.register("flvLiveReload", rule.setRetryFunc(reload));
   fail(ErrorDetails.LOAD_ERROR);
   expect(passedOn).toHaveLength(1);
 });

@@ -63,7 +63,12 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
 
   constructor(private readonly context: KernelContext) {
     super();
-    this.owned.push(context.evt.prependListener(KEvents.ERROR, (error) => this.onError(error)));
+    const { evt } = context;
+    this.owned.push(
+      evt.prependListener(KEvents.ERROR, (error) => this.onError(error)),
+      // What is stopped doesn't start again by itself.
+      evt.on(KEvents.STOP_LOAD, () => this.stop()),
+    );
   }
 
   register(kind: FallbackType, rule: FallbackRule): Destroyable {
@@ -97,7 +102,11 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
 
   reset(): void {
     this.context.logger.i(TAG, "reset");
-    for (const kind of [...this.rules.keys()]) this.unregisterAndDestroy(kind);
+    for (const [kind, rule] of [...this.rules]) {
+      // Its owner may keep it for the next source, which has its own tries.
+      rule.reset();
+      this.unregisterAndDestroy(kind);
+    }
     this.policy = undefined;
   }
 
