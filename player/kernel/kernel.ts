@@ -476,7 +476,9 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     }
     if (!this.core) return refuse("no avcore.");
     const isValid = context.verifyLevel(index, this.core.type, TrackType.VIDEO);
-    const isInUse = index === -1 ? lctx.abr : index === lctx.currentIdx && !lctx.abr;
+    // Until another level follows, the caller may still go back to this one.
+    const isCurrent = index === lctx.currentIdx && index === lctx.nextIdx;
+    const isInUse = index === -1 ? lctx.abr : isCurrent && !lctx.abr;
     return isValid && !isInUse && !error
       ? true
       : refuse(`verify: ${isValid} abr: ${lctx.abr} error: ${error?.reason}`);

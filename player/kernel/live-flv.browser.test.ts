@@ -21,25 +21,61 @@ test("a live stream plays near its edge, and goes on there after a pause", async
   expect(heard("error")).toEqual([]);
 });
 
-test("a live stream that breaks off is connected again", async () => {
-  const { kernel, video, heard } = createTestPlayer({ defaultSpts: -1000 });
-  // Another address for each run: the server cuts the first answer of each.
+/** Meets the fault once: another address for each run. */
+const breaking = (fault: string) => {
   const run = `run=${Math.random()}`;
-  kernel.load(live(`?cut=60000&times=1&${run}`));
+  return { run, address: live(`?${fault}=60000&times=1&${run}`) };
+};
+
+test.each(["cut", "stall"])("a live stream that breaks (%s) is connected again", async (fault) => {
+  const options = { defaultSpts: -1000, transmissionTimeout: 1000 };
+  const { kernel, video, heard } = createTestPlayer(options);
+  const { run, address } = breaking(fault);
+  kernel.load(address);
   await video.play();
   await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
   const before = video.currentTime;
   await expect.poll(() => video.currentTime).not.toBe(before);
   await expect.poll(() => video.paused || video.readyState < 3).toBe(false);
+  // As a stream of its own: it doesn't go on with the byte that was reached.
+  expect(kernel.getAudienceStat().retry_record).toMatchObject([{ fallback: "flvLiveReload" }]);
   expect(heard("error")).toEqual([]);
+});
+
+test("a live stream that is stopped after it broke isn't connected again", async () => {
+  const { kernel, video } = createTestPlayer({ defaultSpts: -1000 });
+  const { run, address } = breaking("cut");
+  kernel.load(address);
+  await video.play();
+  await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBe(1);
+  kernel.stopLoad();
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  expect(await mediaRequests(run)).toHaveLength(1);
+});
+
+const qualities = (query: string) => {
+  const representation = ["low", "high"].map((name, index) => ({
+    ...{ url: live(`?${query}=${name}`), bitrate: 800 * (index + 1), qualityType: name },
+  }));
+  return { version: 1, adaptationSet: { representation } };
+};
+
+test("who goes back to the quality that plays gets no other one", async () => {
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  kernel.load(qualities("back"));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  kernel.nextLevel = 1;
+  kernel.nextLevel = 0;
+  await expect.poll(() => heard("levelSwitchPlaying")).toMatchObject([{ level: 0 }]);
+  // There is a key frame every second.
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(await mediaRequests("back=")).toHaveLength(1);
 });
 
 test("another quality takes over at a key frame, without a stop", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
-  const representation = ["low", "high"].map((name, index) => ({
-    ...{ url: live(`?switch=${name}`), bitrate: 800 * (index + 1), qualityType: name },
-  }));
-  kernel.load({ version: 1, adaptationSet: { representation } });
+  kernel.load(qualities("switch"));
   await video.play();
   const reload = vi.fn();
   video.addEventListener("emptied", reload);

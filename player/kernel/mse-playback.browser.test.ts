@@ -105,6 +105,39 @@ test("a file changes its level where it is, and goes on at a backup address", as
   expect(heard("error")).toEqual([]);
 });
 
+/** One film as two levels, of which the second answers late. */
+function twoLevels(name: string) {
+  const representation = [0, 300].map((delay, index) => ({
+    ...{ url: `${mediaAddress(name, { delay })}&run=${Math.random()}`, qualityType: `${index}` },
+    avgBitrate: 500 * (index + 1),
+  }));
+  return { mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] };
+}
+
+test("who hears of a new level may play something else", async () => {
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  const levels = twoLevels("reel.mp4");
+  kernel.load(levels);
+  await video.play();
+  kernel.once("levelSwitching", () => kernel.load(mediaAddress("film.mp4")));
+  kernel.nextLevel = 1;
+  await expect.poll(() => Math.round(video.duration)).toBe(10);
+  await rest(500);
+  const { search } = new URL(levels.adaptationSet[0]?.representation[1]?.url ?? "");
+  expect(await mediaRequests(search)).toEqual([]);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a recorded FLV film keeps its level: it can't be entered at a time stamp", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(twoLevels("reel.flv"));
+  await video.play();
+  video.playbackRate = 4;
+  await expect.poll(() => video.currentTime, { timeout: 9000 }).toBeGreaterThan(20);
+  expect(heard("levelSwitching")).toEqual([]);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a local file plays through the pipeline, picture by picture", async () => {
   const data = await (await fetch(mediaAddress("reel.mp4"))).blob();
   const { kernel, video, heard } = createTestPlayer();
@@ -159,6 +192,12 @@ test("a host that knows no ranges sends the film once; what hasn't come can't be
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
   expect(await mediaRequests("film.mp4?ignoreRanges=2")).toHaveLength(1);
+
+  // The element holds the media until their index has come.
+  kernel.load(mediaAddress("reel-late-index.mp4", { ignoreRanges: 1 }));
+  video.play().catch(() => undefined);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  expect(heard("error")).toEqual([]);
 });
 
 test("an address that can't be had is one error that says why, and the next one plays", async () => {

@@ -63,6 +63,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private checksAlignment = false;
   /** Safari can't enter such a stream elsewhere. */
   private seeksToStartOnly = false;
+  private isDestroyed = false;
 
   constructor(private readonly context: KernelContext) {
     super();
@@ -139,8 +140,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
-    this.detector.jump();
     this.needsHeader = target.position > 0;
+    if (this.needsHeader) this.detector.jump();
+    else this.detector.reset();
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
     if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
   }
@@ -150,6 +152,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const isNew = abr !== undefined && (index !== abr.currentLevel || context.lctx.abr);
     logger.i(TAG, "set currentLevel ", index, ". verify: ", isNew, " ready: ", abr !== undefined);
     if (index >= 0 && isNew) this.switchByReload(index);
+    // Another one was to follow.
+    else if (index !== abr?.nextLevel) this.setNextLevel(index);
   }
 
   setManualNextLevel(index: number): void {
@@ -187,6 +191,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   override destroy(): void {
     this.logger.i(TAG, "destroy");
+    this.isDestroyed = true;
     super.destroy();
     this.feeder.destroy();
   }
@@ -210,11 +215,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   private load(url: string, level = 0): void {
+    // Whoever heard of the last step may have ended it all.
+    if (this.isDestroyed) return;
     const { context, syncTime } = this;
     const { config, evt, lctx, stat } = context;
     this.isLoaded = true;
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;
+    lctx.nextIdx = level;
     stat.audioCodec ||= lctx.current?.audioCodec ?? "";
     evt.emit(KEvents.NEW_SOURCE, { sync: syncTime });
     stat.keyframes = [];
@@ -275,7 +283,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       }
       this.checksAlignment = false;
       const order = abr.onKeyFrame(timestamp);
-      if (!order) continue;
+      // Only live streams can begin in the middle.
+      if (!order || context.isSwitchLevelByReload) continue;
       const { level, prevLevel, auto } = order;
       this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
       const time = this.syncTime || context.currentTime;
@@ -315,10 +324,12 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       return;
     }
     this.detector.reset();
+    this.checksAlignment = false;
     this.isContiguous = false;
     this.hasDiscontinuity = true;
     this.syncTime = time;
     this.announceSwitch({ ...change, smooth: false, ...(isFallback && { fallback: true }) });
+    if (this.isDestroyed) return;
     if (context.isSwitchLevelByReload) {
       this.syncTime = 0;
       feeder.destroy();
@@ -420,11 +431,17 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   /** The element searches the file for its fragments; we could only play it from the start. */
   private findEntries(): void {
-    const { fallback, stat } = this.context;
+    const { stat } = this.context;
     const isPlain = stat.keyframes.length > 0 || stat.isLive || this.loader.ended();
-    if (isPlain || !fallback.isAvailable(FallbackType.SWAP_CORE)) return;
-    const reason = "fragmented mp4 without index";
-    this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
+    if (!isPlain) this.leaveToElement("fragmented mp4 without index");
+  }
+
+  /** Answers whether the element may still be tried. */
+  private leaveToElement(reason: string): boolean {
+    const isPossible = this.context.fallback.isAvailable(FallbackType.SWAP_CORE);
+    if (isPossible)
+      this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
+    return isPossible;
   }
 
   private onParsing({ segments }: KernelEvents["parsingData"]): void {
@@ -450,6 +467,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** The index of an MP4 comes first, then its media. */
   private onLateIndex(position: number): void {
     this.logger.i(TAG, "not faststart", position);
+    if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
     this.loader.seek({ position, time: 0 });
     this.feeder.reset(true);
     this.isFastStart = false;
