@@ -34,6 +34,11 @@ test("raw pictures are shown at their times, also after a seek", async () => {
   TestCore.last.host.evt.emit(KEvents.DECODER_SEEK, { id: 1, hitCache: false });
   await expect.poll(() => shown()[0]).toEqual([77, 77, 7700]);
   expect(heard("error")).toEqual([]);
+
+  TestCore.last.samples = [];
+  kernel.load(new File([rawFilm(100, 24)], "grey_4x4_10.yuv"), { startFromSec: 5 });
+  await expect.poll(() => TestCore.last.samples.length).toBeGreaterThan(1);
+  expect(shown().slice(0, 2)).toEqual([50, 51].map((index) => [index, index, 100 * index]));
 });
 
 test("a file whose name says no size can't be shown", async () => {

@@ -79,6 +79,8 @@ export class YuvSource implements Feeder {
   /** Where the current request begins, in seconds. */
   private start = -1;
   private isContiguous = false;
+  /** Counts the jumps. */
+  private resets = 0;
   private isFirstOutput = true;
   private hasEnded = false;
 
@@ -120,6 +122,7 @@ export class YuvSource implements Feeder {
     this.logger.i(TAG, "reset: ", jump);
     this.hasEnded = false;
     this.start = -1;
+    this.resets++;
     this.isFirstOutput = false;
     this.queue.clear();
     this.video.samples = [];
@@ -144,7 +147,10 @@ export class YuvSource implements Feeder {
 
   private take(part: ReceivedPart, isLast: boolean): void {
     this.arrivals.note(part);
+    const { resets } = this;
     this.params ??= this.readParams();
+    // Who hears how long the film is may jump at once: these bytes don't belong there.
+    if (resets !== this.resets) return;
     const { params, queue } = this;
     if (!params || params.dataSize <= 0) {
       const { PARSING_ERROR, REMUX_ERROR } = ErrorDetails;
