@@ -88,6 +88,18 @@ test("a worker that fails is an error that the recovery rules know", () => {
   expect(errors).toMatchObject([{ type: "muxError", details: 304, reason: "broken", fatal: true }]);
 });
 
+test("a worker that failed before it was needed is replaced", () => {
+  const context = createContext({ src: "a.flv" });
+  const worker = context.stat.muxWorker;
+  if (!worker) throw new Error("no worker");
+  const post = vi.spyOn(worker, "postMessage");
+  worker.dispatchEvent(new ErrorEvent("error"));
+  const feeder = new DemuxFeeder(context, StreamType.MAIN);
+  onTestFinished(() => feeder.destroy());
+  feeder.init();
+  expect(post).not.toHaveBeenCalled();
+});
+
 /** The pushes of a playlist's fragments: "T" starts a track, "D" a time base, "C" continues. */
 function pushesOf(isLive: boolean, parts: (Partial<Fragment> & { follows?: true })[]): string[] {
   const context = createContext({ src: "a.m3u8", isLive });

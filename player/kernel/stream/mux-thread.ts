@@ -21,6 +21,9 @@ import type { LiveTime } from "../time/live-time.ts";
 
 const TAG = "mux-thread";
 
+/** Workers that failed, perhaps before anybody listened to them. */
+const broken = new WeakSet<Worker>();
+
 type AnyReply = MuxWorkerReply | WorkerReply<typeof KEvents.WORKER_LOG, WorkerLogRecord>;
 
 /** Runs one media pipeline: in a worker, or on the page's own thread where there can be none. */
@@ -35,8 +38,9 @@ export class MuxThread implements Destroyable {
   ) {
     const { stat, liveTime, logger } = context;
     if (stat.webWorker) {
-      if (!stat.muxWorker) logger.i(TAG, "init mux worker");
-      this.worker = stat.muxWorker ?? createMuxWorker(liveTime);
+      const ready = stat.muxWorker && !broken.has(stat.muxWorker) ? stat.muxWorker : undefined;
+      if (!ready) logger.i(TAG, "init mux worker");
+      this.worker = ready ?? createMuxWorker(liveTime);
       stat.muxWorker = undefined;
     }
     if (!this.worker) liveTime.workerTimeOffset = 0;
@@ -116,6 +120,7 @@ export class MuxThread implements Destroyable {
 /** The clock of its thread starts now. */
 export function createMuxWorker(liveTime: LiveTime): Worker | undefined {
   const worker = createEngineWorker(MuxWorker);
+  worker?.addEventListener("error", () => broken.add(worker));
   if (worker) liveTime.workerTimeOffset = performance.now();
   return worker;
 }
