@@ -11,8 +11,11 @@ export interface PublishedStream {
   stop(): void;
 }
 
-/** Publishes a red picture and a tone over WebRTC, to whoever asks for them. Only in a browser. */
-export function publishStream(name: string): PublishedStream {
+/**
+ * Publishes a red picture and a tone over WebRTC, to whoever asks for them. Only in a browser. Without
+ * media there are only the connections.
+ */
+export function publishStream(name: string, hasMedia = true): PublishedStream {
   const folder = `${inject("mediaServer")}rtc/${name}`;
   const canvas = Object.assign(document.createElement("canvas"), SIZE);
   const pen = canvas.getContext("2d");
@@ -35,7 +38,7 @@ export function publishStream(name: string): PublishedStream {
     const peer = new RTCPeerConnection();
     viewers.push(peer);
     await peer.setRemoteDescription({ type: "offer", sdp: offer.sdp });
-    for (const track of tracks) peer.addTrack(track, stream);
+    if (hasMedia) for (const track of tracks) peer.addTrack(track, stream);
     await peer.setLocalDescription(await peer.createAnswer());
     while (peer.iceGatheringState !== "complete")
       await new Promise((resolve) => setTimeout(resolve, POLL_MS));

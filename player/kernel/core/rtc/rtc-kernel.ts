@@ -117,6 +117,10 @@ export class RtcKernel extends KernelBase {
       () => {
         this.retryCount = 0;
         this.isRetrying = false;
+        // What went wrong before is over, and playback counts again.
+        context.error = undefined;
+        // Without media the element never begins to play, which only the statistics show.
+        this.startHeartbeat();
       },
       (error: ErrorRecord) => {
         logger.i(TAG, "connection failed", error);

@@ -2,8 +2,8 @@ import { expect, onTestFinished, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress, mediaRequests, publishStream } from "#testing/browser";
 
-function publish(name: string) {
-  const published = publishStream(name);
+function publish(name: string, hasMedia?: boolean) {
+  const published = publishStream(name, hasMedia);
   onTestFinished(() => published.stop());
   return published;
 }
@@ -24,8 +24,22 @@ test("a stream from another peer plays, and again after its connection broke", a
   expect(heard("error")).toEqual([]);
   const summary = kernel.getAudienceStat();
   expect(summary).toMatchObject({ core_type: "rtc", retry_cnt: 1 });
+  video.pause();
+  await expect.poll(() => kernel.getAudienceStat().pause_cnt).not.toBe(summary.pause_cnt);
+  const played = Number(kernel.getAudienceStat().play_duration);
+  await video.play();
+  await expect.poll(() => kernel.getAudienceStat().play_duration).toBeGreaterThan(played);
   kernel.destroy();
   expect(video.srcObject).toBeNull();
+});
+
+test("a connection that brings nothing is given up for another one", async () => {
+  const { address } = publish("silence", false);
+  const { kernel } = createTestPlayer({ ...impatient, transmissionTimeout: 200 });
+  kernel.load(address);
+  await expect.poll(() => kernel.getAudienceStat().retry_cnt, { timeout: 5000 }).toBe(1);
+  const reason = "reason: transmission timeout 200. retry: 1";
+  expect(kernel.getAudienceStat().retry_record).toMatchObject([{ message: reason }]);
 });
 
 const impatient = { peerConnectionMaxRetry: 1, peerConnectionRetryDelay: 50 };
