@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { DefaultLogger } from "#logging";
 import { playerSettings } from "#player/base";
 import { videoSegment } from "#player/testing/segments";
+import { mediaAddress, mediaRequests } from "#testing/browser";
 import { KernelTimer } from "./kernel-timer.ts";
 import { LiveTime } from "./live-time.ts";
 
@@ -32,4 +33,33 @@ test("all kernels of a page share one clock, which tells how late the picture is
   second.onPrivNal({ info: [{ abst: 1_000_000 }], streamTimestamp: 50_000 });
   second.onParsing({ segments: [videoSegment({ startDTS: 10, originFirstDTS: 60 })] });
   expect(second.getDisplayDelay(12)).toBe(2_000_500 - 1_012_000);
+});
+
+test("a service that fails or answers something else leaves the clock as it is", async () => {
+  const pageClock = performance.now.bind(performance);
+  let passed = 0;
+  vi.spyOn(performance, "now").mockImplementation(() => pageClock() + passed);
+  const liveTime = new LiveTime(DefaultLogger, timer);
+  const sync = async (url: string) => {
+    // Asked once in half an hour, whatever came of it.
+    passed += 31 * 60_000;
+    playerSettings.clockSyncUrl = url;
+    liveTime.ntpSync(false);
+    liveTime.ntpSync(false);
+    await expect.poll(() => mediaRequests(new URL(url).search)).toHaveLength(1);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  };
+  const { time } = liveTime;
+  await sync(`${mediaAddress("clock", { status: 500 })}&sync`);
+  await sync(`${mediaAddress("film.mp4")}?sync=nonsense`);
+  expect(liveTime.time).toEqual(time);
+  await sync(`${mediaAddress("clock")}?sync=well`);
+  expect(Math.abs(liveTime.now - Date.now())).toBeLessThan(200);
+
+  // Nobody waits for an answer when the kernel is gone.
+  const known = liveTime.time;
+  await sync(`${mediaAddress("clock", { delay: 300 })}&sync=late`);
+  liveTime.destroy();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(liveTime.time).toEqual(known);
 });
