@@ -125,7 +125,9 @@ export class RealtimeBeaconBuilder {
     for (const name of counters) {
       const value = values[name];
       if (typeof value !== "number") continue;
-      growth.set(name, value - (last.get(name) ?? 0));
+      const before = last.get(name) ?? 0;
+      // New buffers count from 0 again.
+      growth.set(name, value < before ? value : value - before);
       last.set(name, value);
     }
     return (name) => growth.get(name) ?? 0;

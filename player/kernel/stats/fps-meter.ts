@@ -15,20 +15,22 @@ export class FpsMeter {
   private last = { time: 0, total: 0, dropped: 0 };
   private readonly sums = { decoded: 0, dropped: 0 };
 
-  reset(): void {
-    this.last = { time: performance.now(), total: 0, dropped: 0 };
+  /** What has been counted so far belongs to others. */
+  reset(counts?: FrameCounts): void {
+    const { totalVideoFrames: total = 0, droppedVideoFrames: dropped = 0 } = counts ?? {};
+    this.last = { time: performance.now(), total, dropped };
     Object.assign(this.sums, { decoded: 0, dropped: 0 });
   }
 
-  /** Nothing while no picture has been counted. */
+  /** Nothing while no picture has ever been counted. */
   getFPS(counts: FrameCounts | undefined): FrameRates | undefined {
     if (!counts) return undefined;
     const { last, sums } = this;
     const { totalVideoFrames: total, droppedVideoFrames: dropped } = counts;
     const time = performance.now();
     if (total === 0) {
-      last.time = time;
-      return undefined;
+      this.last = { time, total: 0, dropped: 0 };
+      return sums.decoded > 0 ? { ...sums, decodedFPS: 0, droppedFPS: 0 } : undefined;
     }
     const hasRestarted = total < last.total;
     const decodedNow = total - (hasRestarted ? 0 : last.total);

@@ -55,6 +55,8 @@ export class LoadRecord {
   droppedA = 0;
   droppedV = 0;
   private received = 0;
+  /** What a WebRTC connection said last. */
+  private rtcReceived = 0;
   /** Newest first. */
   private readonly chunks: ChunkArrival[] = [];
   private readonly opened: StreamLoad[] = [];
@@ -165,7 +167,7 @@ export class LoadRecord {
     this.addPiece(TrackType.VIDEO, 1000 * duration, bytes);
   }
 
-  /** WebRTC counts for itself. */
+  /** WebRTC counts for itself, from 0 for each connection. */
   setRTCStats(stats: {
     totalReceive: number;
     audioDataRate: number;
@@ -176,10 +178,12 @@ export class LoadRecord {
     const stream = this.currentLoad;
     if (!stream) return;
     const { totalReceive, audioDataRate, videoDataRate, speed, key } = stats;
-    Object.assign(stream, { audioDataRate, videoDataRate, speed });
-    stream.traffic = totalReceive;
-    stream.keyFrame = key;
-    this.received = totalReceive;
+    const isSame = totalReceive >= this.rtcReceived;
+    const added = totalReceive - (isSame ? this.rtcReceived : 0);
+    this.rtcReceived = totalReceive;
+    this.received += added;
+    Object.assign(stream, { audioDataRate, videoDataRate, speed, keyFrame: key });
+    stream.traffic += added;
   }
 
   /** Of the chunks that arrived within the last `rangeMs`. */

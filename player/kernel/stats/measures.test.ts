@@ -24,6 +24,10 @@ test("frame rates go on when the element's counters start again", () => {
   expect(read(160, 3)).toEqual({ decoded: 160, dropped: 3, decodedFPS: 30, droppedFPS: 1.5 });
   vi.advanceTimersByTime(1000);
   expect(read(20)).toMatchObject({ decoded: 180, decodedFPS: 20 });
+  expect(read(0)).toMatchObject({ decoded: 180, decodedFPS: 0 });
+  meter.reset({ totalVideoFrames: 50, droppedVideoFrames: 2 });
+  vi.advanceTimersByTime(1000);
+  expect(read(75, 3)).toEqual({ decoded: 25, dropped: 1, decodedFPS: 25, droppedFPS: 1 });
 });
 
 test("the first picture ends the stages, and what was skipped has no time", () => {
@@ -60,6 +64,14 @@ test("traffic is counted by stream and quality, also for streams long past", () 
   expect(record.trafficGroupedByLevel).toEqual({ total: 13_000, sd: 7000, hd: 6000 });
   record.onMediaInfo({ videoCodecType: "av1" });
   expect(record.trafficGroupedByVCodecType).toEqual({ total: 13_000, unknown: 12_000, av1: 1000 });
+});
+
+test("the connections of a WebRTC stream count together", () => {
+  const record = new LoadRecord();
+  record.onStreamOpen(0, "", 0, "");
+  const rates = { audioDataRate: 64, videoDataRate: 900, speed: 100, key: 1 };
+  for (const totalReceive of [1000, 5000, 300, 700]) record.setRTCStats({ ...rates, totalReceive });
+  expect(record.trafficGroupedByLevel).toEqual({ total: 5700, unknown: 5700 });
 });
 
 test("speeds come from the latest chunks, data rates from the latest media", () => {

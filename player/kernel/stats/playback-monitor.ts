@@ -468,9 +468,7 @@ export class PlaybackMonitor extends EventBusConsumer implements BusHandlers {
     const patched = FetchLoader.isSupported() ? isPatchedFetch(globalThis.fetch) : "";
     const session = new SessionStats(this.creationTime, patched);
     this.logger.i(TAG, "reset", session.sessionId);
-    // What the element has counted so far belongs to others.
-    fps.reset();
-    fps.getFPS(videoPlaybackQuality);
+    fps.reset(videoPlaybackQuality);
     return session;
   }
 

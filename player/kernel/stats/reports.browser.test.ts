@@ -45,6 +45,19 @@ test("beacons tell what is new since the one before; together they are the summa
   expect(media).toMatchObject({ sid: summary.session_id, width: 640, videoCodecType: "h264" });
 });
 
+test("buffers that are made anew begin to count anew", async () => {
+  const player = createTestPlayer();
+  const { kernel, video } = player;
+  kernel.load(mediaAddress("film.mp4"));
+  await video.play();
+  kernel.stopLoad();
+  kernel.refresh();
+  kernel.stopLoad();
+  const counts = reportsOf(player, "realtimeBeacon").map(({ mse_update_cnt }) => mse_update_cnt);
+  expect(counts).toEqual([0, expect.any(Number), 0]);
+  expect(counts[1]).toBeGreaterThan(0);
+});
+
 test("each load is a session of its own, and the last beacon outlives the kernel", async () => {
   const player = createTestPlayer({ retryDelay: 1 });
   const { kernel, video } = player;
