@@ -98,7 +98,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
       if (type === LoadType.retry) context.error = undefined;
     });
     evt.on(KEvents.RETRY, (event) => {
-      event.pos = Math.floor(context.currentTime);
+      event.pos ??= Math.floor(context.currentTime);
       event.ts = Math.floor(performance.now());
     });
     const { packName, version, buildTime } = kernelPackage;

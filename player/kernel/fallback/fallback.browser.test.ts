@@ -34,7 +34,7 @@ beforeEach(() => {
 
 afterEach(() => context.destroy());
 
-function register(...kinds: SimpleFallbackType[]): () => unknown {
+function register(...kinds: SimpleFallbackType[]) {
   const reload = vi.fn();
   for (const kind of kinds)
     context.fallback.register(kind, createFallback(kind, context).setRetryFunc(reload));
@@ -52,11 +52,15 @@ const used = (): (FallbackType | undefined)[] => retries.map(({ fallback }) => f
 test("an address is tried once, then the next rule, then the caller hears of it", () => {
   context.lctx.current?.url.push("backup");
   const reload = register("useBackup", "naluStartCode");
+  context.video.currentTime = 7.5;
+  reload.mockImplementation(() => {
+    context.video.currentTime = 0;
+  });
   fail(ErrorDetails.LOAD_ERROR, "x", { statusCode: 404 });
   expect(context.lctx.currentUrl).toBe("backup");
   expect(reload).toHaveBeenCalledOnce();
   expect(retries).toMatchObject([
-    { type: "backup", core: "mse", code: 1004, errorData: { preventFollowUp: true } },
+    { type: "backup", core: "mse", pos: 7, code: 1004, errorData: { preventFollowUp: true } },
   ]);
   fail(ErrorDetails.LOAD_ERROR);
   expect(passedOn).toHaveLength(1);

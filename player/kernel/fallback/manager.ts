@@ -137,15 +137,16 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
     const { evt, logger, stat, video } = this.context;
     const rule = this.rules.get(kind);
     if (!rule?.getAvailable()) return false;
-    // A reload pauses the element and may change the core.
+    // A reload pauses the element at its start, and may change the core.
     const core = stat.coreType;
+    const pos = Math.floor(video.currentTime);
     const isPlaying = !video.paused;
     const event = rule.run(error);
     if (!event) return false;
     logger.i(TAG, "fallback run. type: ", kind, error.reason);
     error.preventFollowUp = true;
     const code = buildErrorCode(error.details, error.reason, error.statusCode);
-    evt.emit(KEvents.RETRY, { ...event, code, errorData: { ...error }, core });
+    evt.emit(KEvents.RETRY, { ...event, code, errorData: { ...error }, core, pos });
     if (isPlaying) askToPlay(video, logger, TAG, "retry, call play() fail.");
     if (newPipelines.includes(kind))
       for (const address of addressRules) this.rules.get(address)?.reset();

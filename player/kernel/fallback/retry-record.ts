@@ -11,7 +11,7 @@ export interface RetryEvent {
   errorData?: ErrorRecord;
   /** The core that failed. */
   core?: CoreType;
-  /** Position in whole seconds, and the page's clock in ms; the kernel adds both. */
+  /** Position in whole seconds, and the page's clock in ms; the kernel adds what is missing. */
   pos?: number;
   ts?: number;
   /** How many attempts a merged record stands for. */
