@@ -73,6 +73,17 @@ test("who goes back to the quality that plays gets no other one", async () => {
   expect(await mediaRequests("back=")).toHaveLength(1);
 });
 
+test("automatic choice goes to a level that the caller allows", async () => {
+  const { kernel, video, heard } = createTestPlayer({ abrSpeedTest: false });
+  kernel.load(qualities("allowed"));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  const level = 1 - kernel.currentLevel;
+  kernel.setAvailableAbrLevels([level]);
+  await expect.poll(() => kernel.currentLevel).toBe(level);
+  expect(heard("levelSwitching").at(-1)).toMatchObject({ level, auto: true, smooth: true });
+});
+
 test("another quality takes over at a key frame, without a stop", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(qualities("switch"));

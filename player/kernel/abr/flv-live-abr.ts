@@ -82,7 +82,9 @@ export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig> {
 
   override onManifestUpdated(): void {
     super.onManifestUpdated();
-    this.next = this.context.lctx.abrDefault;
+    const { lctx } = this.context;
+    this.current = lctx.orignIndexToAbr(lctx.currentIdx);
+    this.next = lctx.abrDefault;
   }
 
   override onLevelLoad(position: number): void {

@@ -72,11 +72,9 @@ export class SingleAbr extends AbstractDestroyable {
     this.wanted = level;
   }
 
+  /** The stream itself keeps its level until the next key frame. */
   onAbrLevelsUpdated(): void {
-    const { algorithm, context } = this;
-    if (!algorithm) return;
-    algorithm.onManifestUpdated();
-    this.level = context.lctx.abrIndexToOrign(algorithm.nextLevel);
+    this.algorithm?.onManifestUpdated();
   }
 
   onLoaderChunk(byteLength: number): void {
