@@ -114,6 +114,14 @@ function twoLevels(name: string) {
   return { mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] };
 }
 
+test("a level that is chosen right after the load begins where the load was told to", async () => {
+  const { kernel, video } = createTestPlayer({ adaptive: false });
+  kernel.load(twoLevels("reel.mp4"), { startFromSec: 31.5 });
+  kernel.currentLevel = 1;
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect([kernel.currentLevel, Math.round(video.currentTime)]).toEqual([1, 31]);
+});
+
 test("who hears of a new level may play something else", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   const levels = twoLevels("reel.mp4");

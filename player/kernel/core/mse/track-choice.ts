@@ -84,7 +84,9 @@ export class TrackChoice implements Destroyable {
     this.waitForNewMedia();
     context.streamingMux = true;
     if (context.isSwitchLevelByReload) {
-      if (!stat.isLive || context.isLiveShiftVesk2) stat.startFromSec = currentTime;
+      // A load that has a start of its own may not have got there yet.
+      if (!stat.isLive || context.isLiveShiftVesk2)
+        stat.startFromSec = stat.startFromSec < 0 ? currentTime : stat.startFromSec;
       // A live stream that is opened anew begins at time 0.
       else if (stat.box === MediaBox.flv) core.internalSeek(0);
     }
