@@ -105,9 +105,9 @@ test("a file changes its level where it is, and goes on at a backup address", as
   expect(heard("error")).toEqual([]);
 });
 
-/** One film as two levels, of which the second answers late. */
-function twoLevels(name: string) {
-  const representation = [0, 300].map((delay, index) => ({
+/** One film as two levels, which answer so many ms late. */
+function twoLevels(name: string, delays = [0, 300]) {
+  const representation = delays.map((delay, index) => ({
     ...{ url: `${mediaAddress(name, { delay })}&run=${Math.random()}`, qualityType: `${index}` },
     avgBitrate: 500 * (index + 1),
   }));
@@ -120,6 +120,17 @@ test("a level that is chosen right after the load begins where the load was told
   kernel.currentLevel = 1;
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect([kernel.currentLevel, Math.round(video.currentTime)]).toEqual([1, 31]);
+});
+
+test("a level may change while a seek waits for its first bytes", async () => {
+  const { kernel, video } = createTestPlayer({ adaptive: false });
+  const levels = twoLevels("reel.flv", [300, 0]);
+  const { search } = new URL(levels.adaptationSet[0]?.representation[0]?.url ?? "");
+  kernel.load(levels, { startFromSec: 31.5 });
+  await expect.poll(async () => (await rangesOf(search)).at(-1)).toMatch(/^\d{8}-/);
+  kernel.currentLevel = 1;
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(Math.round(video.currentTime)).toBe(31);
 });
 
 test("who hears of a new level may play something else", async () => {

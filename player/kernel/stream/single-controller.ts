@@ -220,6 +220,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { context, syncTime } = this;
     const { config, evt, lctx, stat } = context;
     this.isLoaded = true;
+    // It begins with its own.
+    this.needsHeader = false;
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;
     lctx.nextIdx = level;
