@@ -151,7 +151,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { abr, context, logger } = this;
     const isNew = abr !== undefined && (index !== abr.currentLevel || context.lctx.abr);
     logger.i(TAG, "set currentLevel ", index, ". verify: ", isNew, " ready: ", abr !== undefined);
-    if (index >= 0 && isNew) this.switchByReload(index);
+    if (index < 0) return;
+    if (isNew) this.switchByReload(index);
     // Another one was to follow.
     else if (index !== abr?.nextLevel) this.setNextLevel(index);
   }
