@@ -73,6 +73,20 @@ test("another level follows without a stop, from a later fragment", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("of two levels chosen in a row the last one plays", async () => {
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  await video.play();
+  kernel.nextLevel = 1;
+  kernel.nextLevel = 0;
+  await expect.poll(() => heard("levelSwitchPlaying")).toMatchObject([{ level: 0 }]);
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect([kernel.currentLevel, video.videoWidth]).toEqual([0, 320]);
+  expect(heard("error")).toEqual([]);
+});
+
 test("after a reload the level can follow the network again", async () => {
   const { kernel, video, heard } = createTestPlayer();
   const measured = () =>

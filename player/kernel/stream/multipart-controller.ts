@@ -133,11 +133,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const { main } = this;
     const { lctx, currentTime } = this.context;
     this.setAutomatic(index < 0);
-    if (!main) {
+    // There is no place to change at before the playlist of the level has come.
+    if (!main?.level?.hasFrag) {
       this.setCurrentLevel(index);
       return;
     }
-    if (!main.level?.hasFrag || index < 0) return;
+    if (index < 0) return;
     const level = Math.min(index, lctx.levels.length - 1);
     if (!lctx.isLevelSwitchWithLoad(level)) {
       const prevLevel = lctx.currentIdx;
