@@ -66,6 +66,8 @@ const clips: Record<string, string[]> = {
   "see-through.flv": seeThrough("alphaVideo_1"),
   "see-through-small.flv": seeThrough("alphaVideo_2"),
   "film.h264": film(h264, ""),
+  // Raw pictures, whose odd size stands in the name alone.
+  "film_333x181_5.yuv": film(["-s", "333x181", "-r", "5", "-pix_fmt", "yuv420p"], ""),
   "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], ""),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
   "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],

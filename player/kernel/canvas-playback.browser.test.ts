@@ -50,6 +50,25 @@ test("a film that the element can't decode plays to its end, with sound and pict
   expect(heard("error")).toEqual([]);
 });
 
+test("a film of raw pictures plays to its end, also one of odd size", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("film_333x181_5.yuv"));
+  await expect.poll(secondShown).toBe(0);
+  for (const sec of [7.5, 1.5]) {
+    video.currentTime = sec;
+    await expect.poll(secondShown).toBe(Math.floor(sec));
+  }
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(3.5);
+  expect(secondShown()).toBeGreaterThanOrEqual(3);
+  video.currentTime = 9.2;
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondShown()).toBe(9);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a stream that changes to a codec of the element goes back to it", async () => {
   const player = createTestPlayer();
   const secondShown = watchCanvas(player);

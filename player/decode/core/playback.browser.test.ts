@@ -3,10 +3,16 @@ import { CodecType, Decoder, KEvents, VideoRendererType } from "#player/base";
 import { createDecodeStage, type DecodeStage } from "#player/testing/decode-stage";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { mediaAddress, SECOND_COLOURS } from "#testing/browser";
+import type { DecMediaInfo } from "../contracts.ts";
 import { VideoDecProxy } from "./video-dec-proxy.ts";
 
 /** Starts the core and gives it the whole film, as the kernel does. */
-async function show(stage: DecodeStage, film: string, bitDepth = 8): Promise<VideoDecProxy> {
+async function show(
+  stage: DecodeStage,
+  film: string,
+  bitDepth = 8,
+  descriptions: DecMediaInfo[] = [],
+): Promise<VideoDecProxy> {
   const answer = await fetch(mediaAddress(film));
   const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
   feeder.load(new Uint8Array(await answer.arrayBuffer())).end();
@@ -15,6 +21,7 @@ async function show(stage: DecodeStage, film: string, bitDepth = 8): Promise<Vid
   const core = new VideoDecProxy(stage.context);
   onTestFinished(() => core.destroy());
   core.init(CodecType.hevc, bitDepth);
+  for (const info of descriptions) core.setMediaInfo(info);
   stage.context.evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type: "canvas" });
   core.decoderChange(Decoder.wasm, 0);
   for (const data of feeder.payloads(KEvents.PARSING_DATA)) core.onParsingData(data);
@@ -87,6 +94,14 @@ test("seeks show the picture of their time, and of several quick ones the last c
   await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(5));
   expect(answers.map((answer) => answer.id)).not.toContain(id - 1);
   expect(answers.every(({ hitCache }) => hitCache)).toBe(true);
+
+  // The late answer to an earlier seek doesn't end the one that is under way.
+  const asked = stage.collect(KEvents.RENDERER_SEEK);
+  seek(7.5);
+  stage.context.evt.emit(KEvents.DECODER_SEEK, { hitCache: true, id: id - 1 });
+  seek(3.5);
+  await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(3));
+  expect(asked.map((answer) => answer.id)).toEqual([id - 1]);
   expect(stage.errors).toEqual([]);
 });
 
@@ -113,6 +128,16 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
   expect(screenshots[0]).toMatchObject({ id: "shot", pts: 3501 });
   const image = "image" in screenshots[0] ? screenshots[0].image : undefined;
   expect([image?.width, image?.height]).toEqual([640, 360]);
+});
+
+test("what becomes known of a film while its decoder starts counts at once", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4", 8, [{}, { rotation: 90 }]);
+  const screenshots = stage.collect(KEvents.SCREENSHOT);
+  await expect.poll(() => stage.pixelAt(0.5, 0.1)[3]).toBe(255);
+  core.screenshot({});
+  await expect.poll(() => screenshots.length).toBe(1);
+  expect(screenshots).toMatchObject([{ image: { width: 360, height: 640 } }]);
 });
 
 test("in a hidden page the film goes on", async () => {

@@ -57,7 +57,8 @@ export class VideoDecProxy extends CanvasProvider {
   private decoderReady = false;
   /** What came before the decoder was ready; the end of the data where there is none. */
   private pendingData: (RawDataPayload | undefined)[] = [];
-  private mediaInfoQueue: DecMediaInfo[] = [];
+  /** The latest, until the decoder is ready for it. */
+  private pendingMediaInfo: DecMediaInfo | undefined;
   /** The renderer wants more pictures. */
   private decAppendActive = true;
   private spans: Span[] = [];
@@ -104,8 +105,8 @@ export class VideoDecProxy extends CanvasProvider {
   }
 
   setMediaInfo(info: DecMediaInfo): void {
-    this.mediaInfoQueue.push(info);
-    if (this.decoderReady) this.forwardMediaInfo();
+    if (this.decoderReady) this.forwardMediaInfo(info);
+    else this.pendingMediaInfo = info;
   }
 
   appendData(payload: RawDataPayload): void {
@@ -162,7 +163,6 @@ export class VideoDecProxy extends CanvasProvider {
   }
 
   override destroy(): void {
-    this.mediaInfoQueue = [];
     this.pendingData = [];
     super.destroy();
   }
@@ -254,7 +254,8 @@ export class VideoDecProxy extends CanvasProvider {
 
   private onDecoderReady(): void {
     this.decoderReady = true;
-    this.forwardMediaInfo();
+    if (this.pendingMediaInfo) this.forwardMediaInfo(this.pendingMediaInfo);
+    this.pendingMediaInfo = undefined;
     const pending = this.pendingData;
     this.pendingData = [];
     for (const payload of pending) {
@@ -263,10 +264,7 @@ export class VideoDecProxy extends CanvasProvider {
     }
   }
 
-  private forwardMediaInfo(): void {
-    const info = this.mediaInfoQueue.shift();
-    if (!info) return;
-    const { rotation, fps, colorInfo, sar } = info;
+  private forwardMediaInfo({ rotation, fps, colorInfo, sar }: DecMediaInfo): void {
     const known: DecMediaInfo = {
       ...(rotation && { rotation: ((rotation % 360) + 360) % 360 }),
       ...(fps && { fps }),
@@ -301,6 +299,8 @@ export class VideoDecProxy extends CanvasProvider {
       event.preventFollowUp = true;
       return;
     }
+    // An earlier seek has ended; the later one has an answer of its own.
+    if (event.hitCache && this.seeking && event.id !== this.seeking.id) return;
     this.seeking = undefined;
     if (event.hitCache) {
       this.isWaiting = false;

@@ -140,17 +140,36 @@ test("a decoder that falls behind leaves out what playback has passed", async ()
   expect(times.some((time) => time > 8000 && time < 8300)).toBe(true);
 });
 
+test("past its end a film is decoded from its last key picture alone", async () => {
+  const { decoder, times } = await start("tz265");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+    decoder.appendData(payload);
+  decoder.endOfData();
+  decoder.updateState({ ...state, maxFrameBufLen: 2 });
+  await expect.poll(() => times.length).toBeGreaterThan(10);
+  decoder.updateState({ ...state, streamTime: 10_030 });
+  await expect.poll(() => times.at(-1)).toBe(9981);
+  expect(times.length).toBeLessThan(150);
+});
+
 test("seeks are answered from what is held, also past the last picture", async () => {
   const { decoder, landed, heard } = await start("tz265");
   const answers = heard("decoderSeek");
   const ends = heard("decoderDataEnd");
-  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4"))) {
+    // The sound of many films begins earlier than their pictures.
+    for (const sample of payload.samples) {
+      sample.dts += 0.1;
+      sample.pts += 0.1;
+    }
     decoder.appendData(payload);
+  }
   decoder.endOfData();
+  const first = 0.121;
   for (const [index, sec] of [7.5, 2.5, 0, 10, 4.5].entries()) {
     decoder.seek(sec * 1000, index);
     await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id: index });
-    expect(Math.abs((landed.at(-1) ?? 0) - sec * 1000)).toBeLessThan(50);
+    expect(Math.abs((landed.at(-1) ?? 0) - Math.max(first, sec) * 1000)).toBeLessThan(50);
   }
   expect(ends.length).toBeLessThanOrEqual(2);
   decoder.seek(20_000, 9);

@@ -26,12 +26,19 @@ const VVC_NO_TYPE = 255;
 export const isVvcDroppable: DroppableRule = ({ units }) =>
   units.every(({ type, temporalId = 0 }) => temporalId !== 0 && type !== VVC_NO_TYPE);
 
-/** The item that belongs to `time`, when the decoder is too far away from it to get there in time. */
-export function findLateTarget(cache: VideoDecCache, time: number): DecCacheItem | undefined {
-  const { data, idx } = cache;
+/**
+ * The item that belongs to `time`, when the decoder is too far away from it to get there in time. Past the
+ * end of a film that is all there, that is the last one.
+ */
+export function findLateTarget(
+  { data, idx }: VideoDecCache,
+  time: number,
+  hasAllData: boolean,
+): DecCacheItem | undefined {
   let target = idx;
   while (target < data.length && data[target].dts < time) target++;
-  return target - idx > MAX_LAG ? data[target] : undefined;
+  if (target - idx <= MAX_LAG) return undefined;
+  return data[target] ?? (hasAllData ? data.at(-1) : undefined);
 }
 
 /**
@@ -41,14 +48,14 @@ export function findLateTarget(cache: VideoDecCache, time: number): DecCacheItem
 export function findDropped(
   { data, idx }: VideoDecCache,
   time: number,
-  { gopId }: DecCacheItem,
+  { gopId, dts }: DecCacheItem,
   policy: VideoDropFramePolicy,
   isDroppable: DroppableRule,
 ): DecCacheItem[] {
   const dropped: DecCacheItem[] = [];
   for (const item of data.slice(idx)) {
     const isOlder = item.gopId < gopId;
-    const isPast = item.gopId > gopId || item.dts >= time;
+    const isPast = item.gopId > gopId || item.dts >= Math.min(time, dts);
     if (!isOlder && (isPast || policy === VideoDropFramePolicy.MIN)) break;
     if (isOlder || isDroppable(item.data)) dropped.push(item);
   }

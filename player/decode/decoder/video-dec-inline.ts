@@ -47,6 +47,8 @@ const MIN_LOW_MARK = 16;
 const DEFAULT_FRAME_MS = 33;
 /** A seek target at most this far ahead is reached by decoding on. */
 const DECODE_ON_MS = 3000;
+/** The sound of a film may begin that much before its first picture. */
+const MAX_LATE_START_MS = 200;
 /** With more inside the decoder, a seek can't wait for them to come out. */
 const MAX_INSIDE_FOR_SEEK = 16;
 /** Ticks without a picture after which a flushed decoder is empty. Damaged pictures never come out. */
@@ -129,6 +131,7 @@ export class VideoDecInline extends AbstractDestroyable {
     this.adapter = adapter;
     try {
       await adapter.init(lib, simd, threads);
+      if (this.adapter === adapter) adapter.nextFrame();
     } catch (failure) {
       if (this.adapter === adapter)
         this.fail(ErrorDetails.DECODER_INIT_ERROR, failureMessage(failure));
@@ -139,7 +142,6 @@ export class VideoDecInline extends AbstractDestroyable {
       return;
     }
     this.state = { ...this.state, active: true };
-    adapter.nextFrame();
     clearInterval(this.timer);
     this.timer = setInterval(() => this.tick(), 0);
     this.emitter.emit(KEvents.DEC_INIT_COMPLETE, { simd, threads, decoderType });
@@ -260,7 +262,7 @@ export class VideoDecInline extends AbstractDestroyable {
   private dropLate(adapter: DecoderAdapter): void {
     const { cache, state, skipIds } = this;
     if (this.decodedPos === 0 || !state.active || this.seeking) return;
-    const target = findLateTarget(cache, state.streamTime);
+    const target = findLateTarget(cache, state.streamTime, this.hasAllData);
     if (!target) return;
     const { dropPolicy, isDroppable } = this;
     const items = findDropped(cache, state.streamTime, target, dropPolicy, isDroppable)
@@ -362,10 +364,10 @@ export class VideoDecInline extends AbstractDestroyable {
     this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: true, id: seeking.id });
   }
 
-  /** The sound of a film often begins a moment before its first picture. */
+  /** Before the first picture of a film, that picture's time. */
   private findHeldTime(time: number): number {
     const first = this.cache.getItem(0)?.pts ?? time;
-    return first > time && first - time < this.frameDuration ? first : time;
+    return first < MAX_LATE_START_MS ? Math.max(first, time) : time;
   }
 
   /** Decodes again from the key picture before that time. Answers false when there is none. */

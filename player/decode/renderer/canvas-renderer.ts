@@ -43,6 +43,8 @@ const DEFAULT_BUFFER = 10;
 /** A picture may come that much before its time, and be shown that much after its end. */
 const EARLY_MS = 1;
 const LATE_MS = 200;
+/** Before the first picture there is nothing else to show. */
+const FIRST_EARLY_MS = 200;
 
 /** Shows each decoded picture when the element's clock reaches it. All times are in ms. */
 export class CanvasRenderer extends AbstractDestroyable {
@@ -146,6 +148,8 @@ export class CanvasRenderer extends AbstractDestroyable {
       this.tellBuffer("seek reset");
     }
     this.raiseThreshold();
+    // More pictures are wanted than before, which a decoder that rests has to hear.
+    this.tellBuffer("seek");
     this.emitter.emit(KEvents.RENDERER_SEEK, { hitCache: false, time, id });
   }
 
@@ -231,10 +235,13 @@ export class CanvasRenderer extends AbstractDestroyable {
     }
     this.checkReady();
     // Sound often begins a moment before the first picture, which is shown already.
-    const early = this.hasDrawn ? EARLY_MS : entry.endPTS - entry.pts;
+    const early = this.hasDrawn ? EARLY_MS : FIRST_EARLY_MS;
     if (this.waiting || entry.pts - streamTime > early) return false;
     const isShown = !isLate || this.blockPolicy === VideoDecBlockPolicy.NONE;
-    if (isShown && entry.yuv) this.draw(entry.yuv);
+    if (isShown && entry.yuv) {
+      this.draw(entry.yuv);
+      this.hasDrawn = true;
+    }
     this.current = cache.next();
     if (!isShown && !this.current && !this.dataEnded) this.enterWaiting();
     return isLate;
@@ -259,7 +266,6 @@ export class CanvasRenderer extends AbstractDestroyable {
   private draw(picture: YuvFrame): void {
     const { canvasOutput, sink, mediaInfo, emitter } = this;
     if (!canvasOutput || !sink) return;
-    this.hasDrawn = true;
     const { format } = picture;
     const rotation = mediaInfo?.rotation ?? 0;
     const size = displaySizeBySar(format.width, format.height, format.sar);

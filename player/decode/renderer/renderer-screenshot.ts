@@ -107,6 +107,7 @@ export class RendererScreenshot extends AbstractDestroyable {
     const copy = { ...picture, format: { ...picture.format, displayWidth, displayHeight } };
     await sink.drawFrame(copy, colorInfo, rotation);
     if (sink instanceof Canvas2dFrame) return sink.imageData;
+    if (sink instanceof WebglFrame && sink.isLost) return undefined;
     return this.copier.copyImageData(surface, picture.format.sar, rotation, colorSpace);
   }
 }

@@ -81,6 +81,8 @@ test("a new source leaves nothing of the one before", () => {
   expect(context.yuvParams).toMatchObject({
     ...{ width: 1920, fps: 30, bpp: 10, chromaWidth: 960, chromaHeight: 1080, dataSize: 8_294_400 },
   });
+  context.setSrc("https://a.example/clip_7x5.yuv");
+  expect(context.yuvParams).toMatchObject({ chromaWidth: 4, chromaHeight: 3, dataSize: 59 });
   const { lctx, loadRec } = context;
   context.stat.keyframes.push({ time: 0, position: 0 });
   context.setSrc("https://a.example/a.mp4");

@@ -27,12 +27,15 @@ export function parseYuvParams(name: string): YuvParams | undefined {
   const [, width, height, fps = 25, bits = 8, format = "420"] = found;
   const size = { width: Number(width), height: Number(height) };
   const chroma = formats[format] ?? PixelFormat.AV_PIX_FMT_YUV420P;
-  const [, plane = { width: 0, height: 0 }] = planeSizes(size.width, size.height, chroma);
+  const [, half = { width: 0, height: 0 }] = planeSizes(size.width, size.height, chroma);
+  // The last column of an odd picture has its own colours.
+  const chromaWidth = Math.ceil(half.width);
+  const chromaHeight = Math.ceil(half.height);
   const bpp = Number(bits);
-  const samples = size.width * size.height + 2 * plane.width * plane.height;
+  const samples = size.width * size.height + 2 * chromaWidth * chromaHeight;
   return {
     ...size,
-    ...{ chroma, chromaWidth: plane.width, chromaHeight: plane.height },
+    ...{ chroma, chromaWidth, chromaHeight },
     ...{ cropLeft: 0, cropTop: 0, cropWidth: size.width, cropHeight: size.height },
     ...{ displayWidth: size.width, displayHeight: size.height },
     ...{ pts: 0, fps: Number(fps), bpp },

@@ -14,7 +14,6 @@ import {
   failureMessage,
   KEvents,
   PixelFormat,
-  planeSizes,
   type StreamType,
   VideoRendererType,
 } from "#player/base";
@@ -222,14 +221,14 @@ export class YuvSource implements Feeder {
   }
 
   private cutPicture(params: YuvParams): void {
-    const { width, height, chroma, bpp: bits } = params;
-    const sampleSize = bits > 8 ? 2 : 1;
-    const [y = empty, u = empty, v = empty] = planeSizes(width, height, chroma).map(
-      (plane): YuvPlane => ({
-        bytes: this.queue.get(plane.width * plane.height * sampleSize) ?? new Uint8Array(),
-        ...{ stride: plane.width * sampleSize, bits },
-      }),
-    );
+    const { width, height, chromaWidth, chromaHeight, bpp: bits } = params;
+    const cutPlane = (columns: number, rows: number): YuvPlane => {
+      const stride = columns * (bits > 8 ? 2 : 1);
+      return { bytes: this.queue.get(stride * rows) ?? new Uint8Array(), stride, bits };
+    };
+    const y = cutPlane(width, height);
+    const u = cutPlane(chromaWidth, chromaHeight);
+    const v = cutPlane(chromaWidth, chromaHeight);
     const dts = this.nextFrame * this.frameDuration;
     this.video.samples.push({
       ...{ units: [], dts, pts: dts, cts: 0, originDTS: dts, originPTS: dts, key: true, size: 0 },
@@ -273,6 +272,3 @@ export class YuvSource implements Feeder {
     this.evt.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
   }
 }
-
-/** Of pictures without colour. */
-const empty: YuvPlane = { bytes: new Uint8Array(), stride: 0, bits: 8 };

@@ -55,8 +55,9 @@ interface Decoder {
   input: number;
   output: number;
   info: number;
-  /** The library's own blocks, by kind. */
+  /** The library's own blocks, by kind; the one that goes with every input has a name. */
   extra: { kind: Extension; address: number }[];
+  inputExtra: number;
 }
 
 /** Drives the maker's qrx30 library, which also decodes VVC and bvc2. */
@@ -94,6 +95,7 @@ export class Qrx30Wrapper implements DecoderAdapter {
     const block = library.allocate(stream.length);
     library.memory.set(stream, block);
     const record = library.record(decoder.input, INPUT_SIZE);
+    record.setUint32(0, decoder.inputExtra, true);
     record.setBigInt64(8, BigInt(Math.round(pts) || 0), true);
     record.setUint32(16, block, true);
     record.setInt32(20, stream.length, true);
@@ -122,8 +124,7 @@ export class Qrx30Wrapper implements DecoderAdapter {
     const { library, decoder } = this;
     if (!library || !decoder) return;
     this.logger.i(TAG, "flush");
-    // All but the address of the library's own block.
-    library.bytes(decoder.input + 4, INPUT_SIZE - 4).fill(0);
+    library.bytes(decoder.input, INPUT_SIZE).fill(0);
     while (this.decode(library, decoder));
     this.pending = 0;
     this.isWaiting = false;
@@ -152,18 +153,17 @@ export class Qrx30Wrapper implements DecoderAdapter {
     const extra = ([PARAM, INPUT, OUTPUT] as const).map((kind) => ({
       ...{ kind, address: allocateExtension(library, kind) },
     }));
-    const [param, input, output] = extra.map(({ address }) => address);
+    const [param, inputExtra, output] = extra.map(({ address }) => address);
     const threads = this.threads > 1 ? this.threads : 0;
     const needOutput = 1;
     const config = [param, ...Array(9).fill(0), threads, needOutput, ...Array(9).fill(0)];
     const decoder: Decoder = {
-      ...{ handle: 0, extra, config: library.allocate(config.length * 4) },
+      ...{ handle: 0, extra, inputExtra, config: library.allocate(config.length * 4) },
       ...{ input: library.allocate(INPUT_SIZE), output: library.allocate(OUTPUT_SIZE) },
       info: library.allocate(INFO_SIZE),
     };
     this.decoder = decoder;
     library.writeInts(decoder.config, config);
-    library.writeInts(decoder.input, [input]);
     library.writeInts(decoder.output, [output]);
     decoder.handle = library.call("qrx30dec_create", decoder.config);
     if (decoder.handle === 0) throw new Error("QRX30 has made no decoder");

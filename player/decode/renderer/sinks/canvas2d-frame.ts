@@ -64,11 +64,9 @@ export class Canvas2dFrame implements FrameSink {
   }
 
   drawFrame(picture: YuvFrame, colorInfo?: ColorInfo, rotation = 0): Promise<boolean> | undefined {
-    const before = this.drawData.rotation;
+    const before = { ...this.drawData };
     const matrix = this.helper.update(picture, colorInfo, rotation);
-    const { width, height } = picture.format;
-    const { image } = this;
-    if (image?.width !== width || image.height !== height || rotation !== before)
+    if (rotation !== before.rotation || !hasSameShape(picture.format, before.buffer?.format))
       this.createImage(picture.format, rotation);
     if (this.yuv2rgbLib.readyState === "notSet") {
       const transfer =
@@ -196,6 +194,15 @@ export class Canvas2dFrame implements FrameSink {
       ...([(fullDw - dw) / 2, (fullDh - dh) / 2, dw, dh] as const),
     );
   }
+}
+
+function hasSameShape(a: YuvFormat, b: YuvFormat | undefined): boolean {
+  return (
+    a.width === b?.width &&
+    a.height === b.height &&
+    a.sar?.width === b.sar?.width &&
+    a.sar?.height === b.sar?.height
+  );
 }
 
 function setSize({ canvas }: Context2d, width: number, height: number): void {

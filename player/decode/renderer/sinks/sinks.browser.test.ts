@@ -19,28 +19,30 @@ interface Shown {
 // Its map takes a while to build.
 const converter = new VeskPlayerYUV2RGB({ logger: DefaultLogger });
 
-/** Draws as the renderer does, and answers the pixels of the canvas. */
+/** Draws pictures as the renderer does, and answers the pixels of the canvas. */
 async function draw(
   type: "webgl" | "canvas2d",
-  picture: YuvFrame,
+  pictures: YuvFrame[],
   { rotation = 0, mode = PictMode.contain, area = [320, 180] }: Shown,
   map = converter,
 ): Promise<ImageData> {
   const canvas = document.createElement("canvas");
   const output = new CanvasOutput(DefaultLogger, {}, canvas);
-  const { format } = picture;
-  const size = displaySizeBySar(format.width, format.height, format.sar);
   output.updateCanvasSize(...area);
-  output.updateFormatSize(size.width, size.height, rotation);
-  format.displayWidth = output.displaySize.w;
-  format.displayHeight = output.displaySize.h;
   const { webgl, canvas2d } =
     type === "webgl" ? { webgl: output.webgl } : { canvas2d: output.canvas2d };
   const sink = webgl
     ? new WebglFrame(DefaultLogger, webgl)
     : canvas2d && new Canvas2dFrame(DefaultLogger, canvas2d, {}, map);
   sink?.setPictMode(mode);
-  await sink?.drawFrame(picture, undefined, rotation);
+  for (const picture of pictures) {
+    const { format } = picture;
+    const size = displaySizeBySar(format.width, format.height, format.sar);
+    output.updateFormatSize(size.width, size.height, rotation);
+    format.displayWidth = output.displaySize.w;
+    format.displayHeight = output.displaySize.h;
+    await sink?.drawFrame(picture, undefined, rotation);
+  }
   const copy = new OffscreenCanvas(canvas.width, canvas.height).getContext("2d");
   copy?.drawImage(canvas, 0, 0);
   const pixels = copy?.getImageData(0, 0, canvas.width, canvas.height);
@@ -77,15 +79,17 @@ test.each([
   for (const type of ["webgl", "canvas2d"] as const) {
     const picture = createQuadrants(320, 180);
     if ("sar" in shown) picture.format.sar = shown.sar;
-    expect(cornersOf(await draw(type, picture, shown)), type).toBe(corners);
+    // Nothing may be left of the picture before.
+    const pictures = [createQuadrants(320, 180), picture];
+    expect(cornersOf(await draw(type, pictures, shown)), type).toBe(corners);
   }
 });
 
 test("deep pictures have the same colours with and without a graphics processor", async () => {
   playerSettings.decoderUrl = `${inject("webService").staticAddress}/decoders/`;
   const deep = new VeskPlayerYUV2RGB({ logger: DefaultLogger });
-  const byGraphics = await draw("webgl", createQuadrants(64, 36, 10), {});
-  const byProcessor = await draw("canvas2d", createQuadrants(64, 36, 10), {}, deep);
+  const byGraphics = await draw("webgl", [createQuadrants(64, 36, 10)], {});
+  const byProcessor = await draw("canvas2d", [createQuadrants(64, 36, 10)], {}, deep);
   expect(deep.readyState).toBe("complete");
   const differences = byGraphics.data.map((value, index) =>
     Math.abs(value - byProcessor.data[index]),

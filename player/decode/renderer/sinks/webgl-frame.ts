@@ -47,16 +47,25 @@ export class WebglFrame implements FrameSink {
     return this.helper.drawData;
   }
 
+  /** The browser has taken the context away. The last picture waits until it is back. */
+  get isLost(): boolean {
+    return this.gl.isContextLost();
+  }
+
   get preferCanvasColorSpace(): PredefinedColorSpace | undefined {
     return this.helper.preferCanvasColorSpace;
   }
 
-  /** While the browser has taken the context away, the picture waits until it is back. */
   drawFrame(picture: YuvFrame, colorInfo?: ColorInfo, rotation = 0): undefined {
-    const isSame = hasSameGeometry(picture.format, this.drawData.buffer?.format);
+    const { program, drawData } = this;
+    const { format } = picture;
+    const before = drawData.buffer?.format;
+    const isSame = program !== undefined && hasSameGeometry(format, before);
     const matrix = this.helper.update(picture, colorInfo, rotation);
-    if (!this.gl.isContextLost())
-      this.render(picture, matrix, isSame && this.program !== undefined);
+    if (this.isLost) return;
+    // What it leaves free shall not show the picture before.
+    if (!isSame || !hasSameArea(format, before)) this.clear();
+    this.render(picture, matrix, isSame);
   }
 
   setPictMode(mode: PictMode): void {
@@ -98,7 +107,6 @@ export class WebglFrame implements FrameSink {
   private render(picture: YuvFrame, matrix: ColorMatrix, hasSameGeometry: boolean): void {
     const { gl, helper } = this;
     const { format, y, u, v } = picture;
-    if (!hasSameGeometry) this.clear();
     this.program ??= this.buildProgram();
     const { program, textures, attributes, uniform } = this.program;
     if (!hasSameGeometry) {
@@ -232,6 +240,10 @@ function hasSameGeometry(a: YuvFormat, b: YuvFormat | undefined): boolean {
     a.chromaWidth === b.chromaWidth &&
     a.chromaHeight === b.chromaHeight
   );
+}
+
+function hasSameArea(a: YuvFormat, b: YuvFormat | undefined): boolean {
+  return a.displayWidth === b?.displayWidth && a.displayHeight === b.displayHeight;
 }
 
 /** In a row, those beyond the picture included; at least one. */

@@ -1,0 +1,55 @@
+import { expect, onTestFinished, test, vi } from "vitest";
+import { KEvents } from "#player/base";
+import { createDecodeStage } from "#player/testing/decode-stage";
+import { createQuadrants } from "#player/testing/yuv-quadrants";
+import { readClocks } from "../worker-link.ts";
+import type { RendererState } from "../worker-messages.ts";
+import { CanvasRenderer } from "./canvas-renderer.ts";
+
+const state: RendererState = {
+  ...{ streamTime: 0, width: 320, height: 180, stoped: false, output: "canvas" },
+  ...{ maxFrameBufLen: 16, pictMode: 0 },
+};
+
+/** A renderer that holds pictures of these times, in ms. */
+function createRenderer(...times: number[]) {
+  const { context, collect } = createDecodeStage("film.mp4");
+  const renderer = new CanvasRenderer(context.logger, context.evt);
+  onTestFinished(() => renderer.destroy());
+  renderer.init(1, context.getDecConfig(), document.createElement("canvas"), readClocks());
+  for (const time of times) renderer.append(createQuadrants(320, 180, 8, time));
+  return { renderer, collect };
+}
+
+test("the first picture shows though the sound begins earlier, and the next one in its time", async () => {
+  const { renderer, collect } = createRenderer(120, 160, 200, 240);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  renderer.updateState(state);
+  await expect.poll(() => drawn.length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(drawn.map(({ mediaTime }) => mediaTime)).toEqual([0.12]);
+});
+
+test("a seek to just behind the pictures that it holds lets the decoder go on", async () => {
+  const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  const buffers = collect(KEvents.RENDERER_BUF_UPDATE);
+  renderer.updateState(state);
+  await expect.poll(() => drawn.length).toBe(1);
+  expect(buffers.at(-1)?.needMore).toBe(false);
+  renderer.seek(210, 1);
+  expect(buffers.at(-1)?.needMore).toBe(true);
+});
+
+test("a screenshot without a graphics processor is an error, and no blank picture", async () => {
+  const { renderer, collect } = createRenderer(0, 40, 80, 120);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  const screenshots = collect(KEvents.SCREENSHOT);
+  renderer.updateState(state);
+  await expect.poll(() => drawn.length).toBe(1);
+  const lost = vi.spyOn(WebGLRenderingContext.prototype, "isContextLost").mockReturnValue(true);
+  onTestFinished(() => lost.mockRestore());
+  renderer.screenshot({ id: "lost" });
+  await expect.poll(() => screenshots.length).toBe(1);
+  expect(screenshots).toMatchObject([{ id: "lost", errorMessage: "image data null" }]);
+});
