@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { KEvents } from "#player/base";
 import { drawWithTestCores, TestCore } from "#player/testing/canvas-core";
 import { createTestPlayer } from "#player/testing/kernel-player";
@@ -32,6 +32,11 @@ test("the canvas shows what the element can't decode, and the sound waits for it
   core.host.evt.emit(KEvents.DECODER_WAITING, undefined);
   expect(video.paused).toBe(true);
   expect(core.pausedOnWaiting).toBe(false);
+  // Whoever shows that it waits has to hear of the end too, though nothing plays.
+  const onCanPlay = vi.fn();
+  video.addEventListener("canplay", onCanPlay);
+  core.showPictures();
+  expect(onCanPlay).toHaveBeenCalledOnce();
 
   kernel.load(mediaAddress("film.mp4"));
   expect(core.calls.at(-1)).toBe("destroy");

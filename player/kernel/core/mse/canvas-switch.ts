@@ -41,6 +41,8 @@ export class CanvasSwitch {
   private unhook: (() => void) | undefined;
   /** The kernel pauses the element, not the viewer. */
   private isOwnPause = false;
+  /** The element was made to tell that it waits. */
+  private saidWaiting = false;
   private readonly context: KernelContext;
 
   constructor(private readonly host: CanvasSwitchHost) {
@@ -55,6 +57,7 @@ export class CanvasSwitch {
       evt.prependListener(KEvents.RAW_DATA, (data) => this.onRaw(data)),
       evt.prependListener(KEvents.DEC_VIDEO_READY, () => this.onReady()),
       evt.prependListener(KEvents.DECODER_WAITING, () => this.onStarved()),
+      evt.prependListener(KEvents.RENDERER_WAITING_END, () => this.endWaiting()),
       evt.prependListener(KEvents.DECODER_MEDIA_INFO, (format) => this.onFormat(format)),
       evt.prependListener(KEvents.DECODER_SEEK, (seek) => this.onSeek(seek)),
       evt.prependListener(KEvents.STEP, (step) => this.onStep(step)),
@@ -161,6 +164,15 @@ export class CanvasSwitch {
     this.context.logger.i(TAG, "wasm video ready");
     if (this.context.stat.isLive) this.host.controlDownload();
     else this.context.mse?.setAppendEnabled(true);
+    this.endWaiting();
+  }
+
+  /** An element that goes on says so itself. */
+  private endWaiting(): void {
+    const { video } = this.context;
+    if (this.saidWaiting && video.paused)
+      for (const name of ["canplay", "timeupdate"]) video.dispatchEvent(new Event(name));
+    this.saidWaiting = false;
   }
 
   private onRaw(data: KernelEvents["rawData"]): void {
@@ -197,6 +209,7 @@ export class CanvasSwitch {
     if (video.ended || !core?.isCanvasRenderer) return;
     if (!video.paused) this.pause();
     video.dispatchEvent(new CustomEvent("waiting", { bubbles: true, cancelable: true }));
+    this.saidWaiting = true;
   }
 
   private onStep({ type, time }: KernelEvents["step"]): void {
