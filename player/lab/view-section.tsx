@@ -39,6 +39,8 @@ interface ViewSectionProps extends Pick<WebPlayerViewProps, "config" | "disableA
 /** The player as pages have it, with each plugin on or off. A phone's user agent shows its other side. */
 export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSectionProps) {
   const [off, setOff] = useState<string[]>([WatermarkPlugin.label]);
+  // A new object would start the film anew.
+  const [firstConfig] = useState(config);
   const [lang, setLang] = useState("en");
   const [width, setWidth] = useState("1300");
   const [lines, setLines] = useState<string[]>([]);
@@ -87,6 +89,7 @@ export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSe
           plugins={{ ...settings, [I18nPlugin.label]: { lang, langDict: CONTROLS_LANG_DICT } }}
           preload="auto"
           {...{ src, disableAdaptive, previewUrl }}
+          config={firstConfig}
           onError={tell("error")}
           onManifestParsed={tell("manifestparsed")}
           onLevelSwitched={tell("levelswitched")}

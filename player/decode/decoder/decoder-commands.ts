@@ -34,6 +34,12 @@ export function createDecoderCommands(scope: WorkerScope): (message: DecoderMess
   });
 
   return (message) => {
+    if (message.cmd === VideoWorkerCommand.DESTROY) {
+      // The page ends the worker right after this, and all that is in it. Browsers leave threads behind
+      // when the library ends its own at the same moment.
+      emitter.removeAllListeners();
+      return;
+    }
     if (message.cmd === VideoWorkerCommand.INIT_265) {
       const { config, contextId, hasExternalLogger } = message;
       const level = config.logLevel ?? DEFAULT_LOG_LEVEL;
@@ -48,7 +54,6 @@ export function createDecoderCommands(scope: WorkerScope): (message: DecoderMess
     if (!decoder && message.cmd === VideoWorkerCommand.SEEK)
       emitter.emit(KEvents.DECODER_SEEK, { hitCache: false, id: message.id });
     if (decoder) obeyDecoder(decoder, message);
-    if (message.cmd === VideoWorkerCommand.DESTROY) emitter.removeAllListeners();
   };
 }
 
@@ -75,8 +80,5 @@ export function obeyDecoder(decoder: VideoDecInline, message: DecoderMessage): v
       break;
     case VideoWorkerCommand.END_OF_DATA:
       decoder.endOfData();
-      break;
-    case VideoWorkerCommand.DESTROY:
-      decoder.destroy();
   }
 }
