@@ -82,6 +82,8 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   private readonly loop: AbLoop;
   private readonly listening = new AbortController();
   private readonly host: CoreHost;
+  /** A source that nothing here plays is refused a moment after its load. */
+  private refusal: number | undefined;
 
   constructor(
     private readonly element: HTMLMediaElement,
@@ -208,6 +210,8 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     const { context, monitor } = this;
     const { stat, config } = context;
     this.logCall("load", src);
+    if (this.isDestroyed) return;
+    context.timer.removeTimeout(this.refusal);
     if (monitor.data.startTime) context.logger.i(TAG, "play summary data:", monitor.audienceStat);
     if (src !== undefined) context.setSrc(src);
     if (isSrcEmpty(context.src)) {
@@ -217,7 +221,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     const { box, isLive, native } = stat;
     if (!VeskPlayerKernel.isSupport({ box, isLive, nativeFirst: native })) {
       const reason = `unsupported: ${box} live: ${isLive} native: ${native}`;
-      this.failLater(ErrorDetails.UNSUPPORTED, reason);
+      this.refusal = this.failLater(ErrorDetails.UNSUPPORTED, reason);
       return;
     }
     const { startFromSec = src === undefined ? stat.startFromSec : -1 } = options;
@@ -242,6 +246,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
 
   resume(): void {
     this.logCall("resume");
+    if (this.isDestroyed) return;
     this.core?.resume();
     if (this.element.paused) this.askToPlay("resume, call play() fail.");
   }
@@ -262,15 +267,15 @@ export class VeskPlayerKernel extends AbstractDestroyable {
 
   override destroy(): void {
     const { context } = this;
-    if (this.listening.signal.aborted) return;
+    if (this.isDestroyed) return;
     context.logger.i(TAG, "call kernel destroy. play summary data:", this.monitor.audienceStat);
+    this.listening.abort();
     kernelPackage.instanceCount--;
     releaseResourceTimingBuffer();
     super.destroy();
     this.host.destroy();
     context.destroy();
     this.callers.removeAllListeners();
-    this.listening.abort();
   }
 
   // Levels and tracks
@@ -471,6 +476,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
       // The failure ends with the level that it belongs to.
       logger.i(TAG, beginning, "error. refresh.");
       lctx.currentIdx = index;
+      lctx.abr = index < 0;
       this.refresh();
       return false;
     }
@@ -547,22 +553,27 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   private refuseFrames(): void {
     const { CANNOT_SEEK_BY_FRAME_INDEX } = ErrorDetails;
     const error = { fatal: false };
-    this.context.evt.emit(
-      KEvents.ERROR,
+    this.raise(
       createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK_BY_FRAME_INDEX, "unsupported", error),
     );
   }
 
   private fail(details: ErrorDetails, reason: string): void {
-    this.context.evt.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.OTHER_ERROR, details, reason),
-    );
+    this.raise(createErrorRecord(ErrorTypes.OTHER_ERROR, details, reason));
   }
 
   /** The caller may not listen yet. */
-  private failLater(details: ErrorDetails, reason: string): void {
-    this.context.timer.nextTick(() => this.fail(details, reason));
+  private failLater(details: ErrorDetails, reason: string): number {
+    return this.context.timer.addTimeout(() => this.fail(details, reason), 0);
+  }
+
+  /** After the end nobody hears of errors, and those are thrown. */
+  private raise(error: ErrorRecord): void {
+    if (!this.isDestroyed) this.context.evt.emit(KEvents.ERROR, error);
+  }
+
+  private get isDestroyed(): boolean {
+    return this.listening.signal.aborted;
   }
 
   private askToPlay(refusal: string): void {

@@ -9,10 +9,12 @@ import {
   EngineConstants,
   EngineEmitter,
   type ErrorRecord,
+  KEvents,
   LiveShiftType,
   MediaBox,
   TrackType,
   UserAgentInfo,
+  VideoRendererType,
 } from "#player/base";
 import { CanvasOutput, type DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
@@ -495,6 +497,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     const desc = this.sources.current;
     if (!desc) return;
     const { config, logger, stat } = this;
+    const type = VideoRendererType.video;
+    const wasDrawn = this.canvasOutput !== undefined && this.canvasOutput.rendererType !== type;
     this.canvasOutput?.reset();
     this.lctx = new LevelContext(logger, config.adaptive);
     describeLoad(this, desc);
@@ -508,6 +512,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     this.resetGopRemux();
     this.startMuxWorker();
     logger.i(TAG, "source. box:", stat.box, " type:", stat.srcType, " native:", stat.native);
+    // Until the new pictures turn out to need a canvas too.
+    if (wasDrawn) this.evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
   }
 
   /** One that runs already answers the first bytes sooner. The element needs none for itself. */

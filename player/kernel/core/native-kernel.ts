@@ -63,7 +63,8 @@ export class NativeKernel extends KernelBase {
     lctx.currentIdx = index;
     lctx.nextIdx = index;
     this.emit(KEvents.MANIFEST_PARSED, { levels: [], currentLevel: 0 });
-    this.startLoading(type);
+    // Whoever heard of it may have given the source up.
+    if (!this.isDestroyed) this.startLoading(type);
   }
 
   refresh(): void {
@@ -103,7 +104,7 @@ export class NativeKernel extends KernelBase {
       const { bitrate } = level;
       const data = { id, time, bitrate, level: index, smooth, auto: false, prevLevel };
       this.emit(KEvents.LEVEL_SWITCHING, data);
-      if (!smooth) {
+      if (!smooth && !this.isDestroyed) {
         const isPlaying = !video.paused;
         this.playLevel();
         if (isPlaying) this.askToPlay("set currentLevel, call play() fail.");
@@ -132,6 +133,8 @@ export class NativeKernel extends KernelBase {
   protected override startLoading(type?: LoadType): void {
     const { context, logger } = this;
     logger.i(TAG, "_load type: ", type);
+    // It asks why the address before has failed.
+    this.probe.stop();
     this.mediaInfo = undefined;
     context.error = undefined;
     if (context.isLiveShift) {
@@ -161,6 +164,8 @@ export class NativeKernel extends KernelBase {
       this.isInternalSeek = false;
       return;
     }
+    // The viewer has moved on from where playback was to begin.
+    context.stat.startFromSec = -1;
     this.emit(KEvents.SEEKING, undefined);
     if (!context.isTimeinBuffered(video.currentTime)) this.emit(KEvents.SEEK_WITH_LOAD, undefined);
   }

@@ -14,11 +14,13 @@ const NUDGE_SEC = 0.001;
 /** Streams that begin this early begin at 0 for the viewer. */
 const LATE_START_SEC = 1;
 const FIRST_SOUND_EDGE = 88;
+/** Browsers round the time that they are given. */
+const SAME_PLACE_SEC = 0.01;
 
 /** What a new position means for loading: nothing, media from elsewhere, or a way back. */
 export class Seeking {
-  /** Whoever causes the next "seeking" has done all that it needs. */
-  private ignoresNext = false;
+  /** Where the kernel sends the playhead: the loader is there already. */
+  private target: number | undefined;
   /** Where playback was last, for sources that can't be entered elsewhere. */
   private rollbackSec = 0;
   private readonly logger: Logger;
@@ -33,8 +35,12 @@ export class Seeking {
 
   /** The loader is there already. */
   moveTo(sec: number): void {
-    if (sec === this.core.context.currentTime) return;
-    this.ignoresNext = true;
+    const { currentTime, video } = this.core.context;
+    if (sec === currentTime) return;
+    // Without media the element only remembers where the viewer has sent it, and goes there itself.
+    const isAwaited = video.readyState === video.HAVE_NOTHING && currentTime > 0;
+    if (isAwaited && currentTime !== this.target) return;
+    this.target = sec;
     this.core.internalSeek(sec);
   }
 
@@ -54,10 +60,9 @@ export class Seeking {
     }
     if (!core.mediaInfo || (isPastEnd && mse?.ended())) return;
     context.streamingMux = true;
-    if (this.ignoresNext) {
-      this.ignoresNext = false;
-      return;
-    }
+    const { target = Number.NaN } = this;
+    this.target = undefined;
+    if (Math.abs(sec - target) < SAME_PLACE_SEC) return;
     core.emit(KEvents.SEEKING, { internal: isInternal });
     if (context.isLiveShift) {
       const last = video.duration - config.liveShiftDelaySec;
@@ -94,6 +99,11 @@ export class Seeking {
     const { config, mse, stat, currentTime } = context;
     logger.i(TAG, `seek[${id}]: seek with load`);
     if ((stat.isLive && !context.isLiveShift) || !transmuxer || !mse) return;
+    if (this.isLevelOpening) {
+      stat.startFromSec = currentTime;
+      this.switches.onSeek(currentTime);
+      return;
+    }
     if (!context.isMediaSeekable() && currentTime >= EngineConstants.SEEK_TOLERANCE_SEC) {
       logger.i(
         TAG,
@@ -116,6 +126,12 @@ export class Seeking {
     transmuxer.seek(currentTime, UserAgentInfo.msie === true || config.alwaysSeekKeyframe);
   }
 
+  /** The file of another level has been asked for, and not described yet: it begins where it shall. */
+  private get isLevelOpening(): boolean {
+    const { multipart, startFromSec } = this.core.context.stat;
+    return !multipart && startFromSec >= 0 && this.switches.hasPending;
+  }
+
   /** Sets the playhead once more, now that its media are there. */
   settle(): void {
     const { core, logger } = this;
@@ -136,7 +152,7 @@ export class Seeking {
   /** At the end, and for a new stream, nothing of what was before matters. */
   reset(): void {
     this.rollbackSec = 0;
-    this.ignoresNext = false;
+    this.target = undefined;
   }
 }
 

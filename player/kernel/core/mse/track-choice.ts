@@ -171,17 +171,14 @@ export class TrackChoice implements Destroyable {
     logger.i(TAG, "avSeparated: ", stat.avSeparated);
     context.updateFlvLiveAbrStat();
     this.parts.gate.reset();
-    const { startIdx } = lctx;
-    if (startIdx >= 0 && startIdx < lctx.levels.length) {
-      logger.i(TAG, "set level from level startIdx.");
-      core.transmuxer.setCurrentLevel(startIdx);
-    }
     this.restoredLevel = undefined;
     this.offerSubtitles();
-    if (restoredLevel === undefined || restoredLevel < 0) return;
-    logger.i(TAG, "set level:", restoredLevel, ". manifest parsed stop event.");
-    core.transmuxer.setCurrentLevel(restoredLevel);
-    manifest.preventFollowUp = true;
+    // After a reload the viewer's last choice counts, not the caller's first.
+    const level = restoredLevel ?? lctx.startIdx;
+    if (level < 0 || level >= lctx.levels.length) return;
+    logger.i(TAG, "set level:", level, ". reload:", restoredLevel !== undefined);
+    core.transmuxer.setCurrentLevel(level);
+    if (restoredLevel !== undefined) manifest.preventFollowUp = true;
   }
 
   private offerSubtitles(): void {
