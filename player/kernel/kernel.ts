@@ -1,6 +1,5 @@
-import type { LogSink } from "#logging";
+import type { Logger, LogSink } from "#logging";
 import {
-  AbstractDestroyable,
   buildErrorCode,
   type CodecType,
   createErrorRecord,
@@ -12,7 +11,6 @@ import {
   type LiveShiftType,
   LoadType,
   MediaBox,
-  type PayloadOf,
   TrackType,
   type VideoDefinition,
   VideoRendererType,
@@ -20,17 +18,13 @@ import {
 import type { ScreenshotOptions } from "#player/decode";
 import { AbLoop, type AbLoopData } from "./bus/ab-loop.ts";
 import { EventBusConsumerManager } from "./bus/consumer-manager.ts";
+import { EmittingKernel } from "./bus/emitting-kernel.ts";
+import { completeManifest, describeSource } from "./bus/event-details.ts";
 import { ExposedEventConsumer } from "./bus/exposed-events.ts";
 import { IosCompatibleConsumer } from "./bus/ios-fix.ts";
-import type { KernelEvents, ManifestParsedData } from "./bus/kernel-events.ts";
+import type { KernelEvents } from "./bus/kernel-events.ts";
 import type { MediaInfo } from "./bus/media-info.ts";
-import {
-  Events,
-  PublicEmitter,
-  type PublicEvent,
-  type PublicEvents,
-  type PublicListener,
-} from "./bus/public-events.ts";
+import { Events } from "./bus/public-events.ts";
 import { ReportTypes } from "./bus/report-types.ts";
 import { isStreamingSupported, type KernelOptions } from "./config.ts";
 import { kernelPackage } from "./context/kernel-package.ts";
@@ -51,9 +45,6 @@ import { isPageHidden } from "./time/page-hidden.ts";
 
 const TAG = "kernel";
 
-/** Characters of a source that an error shows. */
-const SHOWN_SOURCE = 1024;
-
 export interface LoadOptions {
   /** Seconds. */
   startFromSec?: number;
@@ -70,14 +61,14 @@ export interface SupportQuery {
  * buffers that it fills, or over WebRTC. It gets over failures where it can; "error" tells of those
  * where it can't, after which `load` works again.
  */
-export class VeskPlayerKernel extends AbstractDestroyable {
+export class VeskPlayerKernel extends EmittingKernel {
   static readonly version = kernelPackage.version;
   static readonly buildTime = kernelPackage.buildTime;
   static readonly MediaBox = MediaBox;
   static readonly Events = Events;
 
+  protected readonly logger: Logger;
   private readonly context: PlayerContext;
-  private readonly callers = new PublicEmitter();
   private readonly monitor: PlaybackMonitor;
   private readonly loop: AbLoop;
   private readonly listening = new AbortController();
@@ -93,8 +84,9 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     const context = new PlayerContext(options, element);
     this.context = context;
     const { evt, logger } = context;
+    this.logger = logger;
     evt.on(KEvents.ERROR, (error) => this.onError(error));
-    evt.on(KEvents.MANIFEST_PARSED, (manifest) => this.onManifestParsed(manifest));
+    evt.on(KEvents.MANIFEST_PARSED, (manifest) => completeManifest(manifest, context));
     evt.on(KEvents.VIDEO_RENDERER_CHANGE, (change) => this.onRendererChange(change));
     evt.on(KEvents.LOAD, ({ type }) => {
       if (type === LoadType.retry) context.error = undefined;
@@ -147,60 +139,6 @@ export class VeskPlayerKernel extends AbstractDestroyable {
       return MediaCapabilities.isVideoBoxSupported(box);
     const needsStreaming = !query || (isLive === true && box === MediaBox.flv);
     return !needsStreaming || isStreamingSupported();
-  }
-
-  // Events
-
-  on<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): this {
-    this.logCall("on", event);
-    this.callers.on(event, listener);
-    return this;
-  }
-
-  once<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): this {
-    this.logCall("once", event);
-    this.callers.once(event, listener);
-    return this;
-  }
-
-  off<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): this {
-    this.logCall("off", event);
-    this.callers.off(event, listener);
-    return this;
-  }
-
-  removeAllListeners(event?: PublicEvent): this {
-    this.logCall("removeAllListeners", event);
-    this.callers.removeAllListeners(event);
-    return this;
-  }
-
-  prependListener<Event extends PublicEvent>(event: Event, listener: PublicListener<Event>): this {
-    this.callers.prependListener(event, listener);
-    return this;
-  }
-
-  prependOnceListener<Event extends PublicEvent>(
-    event: Event,
-    listener: PublicListener<Event>,
-  ): this {
-    this.callers.prependOnceListener(event, listener);
-    return this;
-  }
-
-  listeners(event: PublicEvent) {
-    return this.callers.listeners(event);
-  }
-
-  listenerCount(event: PublicEvent): number {
-    return this.callers.listenerCount(event);
-  }
-
-  emit<Event extends PublicEvent>(
-    event: Event,
-    ...payload: PayloadOf<PublicEvents[Event]>
-  ): boolean {
-    return this.callers.emit(event, ...payload);
   }
 
   // Loading
@@ -331,7 +269,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   set audioTrack(index: number) {
     this.logCall("set audioTrack", index);
     if (this.context.config.audioEnabled === false) {
-      this.context.logger.i(TAG, "set audioTrack failed. conf audio enabled false");
+      this.logger.i(TAG, "set audioTrack failed. conf audio enabled false");
       this.callers.emit(KEvents.AUDIO_TRACK_SWITCH_FAILED, undefined);
     } else this.core?.setAudioTrack?.(index);
   }
@@ -450,11 +388,11 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   }
 
   get outputLog(): LogSink | undefined {
-    return this.context.logger.getOutput();
+    return this.logger.getOutput();
   }
 
   set outputLog(sink: LogSink | undefined) {
-    this.context.logger.setOutput(sink);
+    this.logger.setOutput(sink);
   }
 
   private get core(): KernelBase | undefined {
@@ -494,44 +432,10 @@ export class VeskPlayerKernel extends AbstractDestroyable {
     const { context } = this;
     context.logger.i(TAG, "on error", error);
     if (error.preventFollowUp) return;
-    if (error.details === ErrorDetails.MANIFEST_PARSING_ERROR) this.describeSource(error);
+    if (error.details === ErrorDetails.MANIFEST_PARSING_ERROR) describeSource(error, context.originSrc);
     error.code = buildErrorCode(error.details, error.reason, error.statusCode);
     context.error ??= error;
     if (error.fatal) this.core?.stopLoad();
-  }
-
-  /** What could not be read is mostly what the caller gave. */
-  private describeSource(error: ErrorRecord): void {
-    const src = this.context.originSrc;
-    if (isSrcEmpty(src)) error.details = ErrorDetails.SRC_EMPTY;
-    if (typeof src === "string") error.reason += `src str:${src.slice(0, SHOWN_SOURCE)}`;
-    else if (src instanceof Blob) error.reason += "src: blob";
-    else if (!src) error.reason += `src:${src}`;
-    else error.reason += `src other:${JSON.stringify(src).slice(0, SHOWN_SOURCE)}`;
-  }
-
-  private onManifestParsed(manifest: ManifestParsedData): void {
-    const { lctx, stat, config } = this.context;
-    manifest.levels = lctx.levels.map((level) => level.getKLevel());
-    manifest.currentLevel = lctx.currentIdx;
-    manifest.auto = lctx.abr;
-    manifest.abrEnabled = config.adaptive;
-    if (lctx.audioTracks.length > 0) {
-      manifest.audioTrack = lctx.audioIdx;
-      manifest.audioTracks = lctx.audioTracks.map(
-        ({ lang, qualityLabel, qualityType, bitrate, groupId }) => ({
-          ...{ lang, qualityLabel, qualityType, bitrate, groupId },
-        }),
-      );
-    }
-    if (lctx.subtitleTracks.length > 0) {
-      manifest.subtitleTrack = lctx.subtitleIdx;
-      manifest.subtitleTracks = lctx.subtitleTracks.map(({ lang, name, groupId }) => ({
-        ...{ lang, name, groupId },
-      }));
-    }
-    manifest.isLive = stat.isLive;
-    if (stat.stereoType !== undefined) manifest.stereoType = stat.stereoType;
   }
 
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {
@@ -577,11 +481,7 @@ export class VeskPlayerKernel extends AbstractDestroyable {
   }
 
   private askToPlay(refusal: string): void {
-    askToPlay(this.element, this.context.logger, TAG, refusal);
-  }
-
-  private logCall(name: string, ...values: unknown[]): void {
-    this.context.logger.i(TAG, `call ${name}`, ...values);
+    askToPlay(this.element, this.logger, TAG, refusal);
   }
 
   private listenToPage(): void {

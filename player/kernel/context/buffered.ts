@@ -7,12 +7,3 @@ export function rangesOf(buffered: TimeRanges | undefined): TimeRange[] {
     end: buffered?.end(index) ?? 0,
   }));
 }
-
-/** The range that a time lies in; the end no longer belongs to it. */
-export function rangeAt(ranges: readonly TimeRange[], sec: number): TimeRange | undefined {
-  return ranges.find(({ start, end }) => sec >= start && sec < end);
-}
-
-export function rangeAfter(ranges: readonly TimeRange[], sec: number): TimeRange | undefined {
-  return ranges.find(({ start }) => start > sec);
-}

@@ -1,6 +1,5 @@
 import { DEFAULT_LOG_LEVEL, Logger, LogLevel, printVersion } from "#logging";
 import {
-  AbstractDestroyable,
   CodecType,
   CoreType,
   Decoder,
@@ -20,7 +19,7 @@ import { CanvasOutput, type DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import { isStreamingSupported, type KernelOptions, processConfig } from "../config.ts";
-import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
+import type { MseManager } from "../core/mse/mse-manager.ts";
 import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
 import { FallbackManager } from "../fallback/manager.ts";
@@ -41,12 +40,13 @@ import { LiveTime } from "../time/live-time.ts";
 import { SeiTime } from "../time/sei-time.ts";
 import { StreamTime } from "../time/stream-time.ts";
 import { describeLoad, RATE_STEP_SEC, takeLevels } from "./apply-description.ts";
-import { rangeAfter, rangeAt, rangesOf } from "./buffered.ts";
+import { ElementView } from "./element-view.ts";
 import { nextInstanceId } from "./instance-id.ts";
 import type { KernelContext } from "./kernel-context.ts";
 import { kernelPackage } from "./kernel-package.ts";
 import { KernelStat } from "./kernel-stat.ts";
 import { LiveShift } from "./live-shift.ts";
+import { decConfigOf, remuxConfigOf } from "./pipeline-settings.ts";
 import { SourceList } from "./source-list.ts";
 import { parseYuvParams, type YuvParams } from "./yuv-params.ts";
 
@@ -58,7 +58,7 @@ const FIRST_STREAMING_EDGE = 88;
 const FIRST_SMOOTH_OPERA = 37;
 
 /** Makes and owns everything that the parts of one kernel share. */
-export class PlayerContext extends AbstractDestroyable implements KernelContext {
+export class PlayerContext extends ElementView implements KernelContext {
   readonly id = nextInstanceId();
   readonly config: KernelContext["config"];
   readonly logger = new Logger().setName(EngineConstants.KERNEL_LOGGER_NAME).setId(this.id);
@@ -84,11 +84,8 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
   private canStream = false;
   private wantsStream = false;
 
-  constructor(
-    options: KernelOptions,
-    readonly video: HTMLMediaElement,
-  ) {
-    super();
+  constructor(options: KernelOptions, video: HTMLMediaElement) {
+    super(video);
     this.streamTime = new StreamTime(this);
     const seiTime = new SeiTime(this);
     this.firstFrame = new FirstFrameTracker(
@@ -233,49 +230,6 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
       : this.lctx.verifyAudioTrackIdx(index);
   }
 
-  // Time and buffers
-
-  get currentTime(): number {
-    return this.video.currentTime;
-  }
-
-  get playbackRate(): number {
-    return this.video.playbackRate;
-  }
-
-  get bufferedSt(): number {
-    return this.ranges[0]?.start ?? -1;
-  }
-
-  get bufferedEnd(): number {
-    return this.ranges.at(-1)?.end ?? 0;
-  }
-
-  get bufferedSec(): number {
-    return Math.max(0, this.bufferedEnd - this.currentTime);
-  }
-
-  get mediaBufferedSec(): TimeRange {
-    const { ranges } = this;
-    return { start: ranges[0]?.start ?? 0, end: ranges.at(-1)?.end ?? 0 };
-  }
-
-  get bufferSliceNum(): number {
-    return this.video.buffered.length;
-  }
-
-  isTimeinBuffered(sec: number): boolean {
-    return this.currentBuffer(sec) !== undefined;
-  }
-
-  currentBuffer(sec: number): TimeRange | undefined {
-    return rangeAt(this.ranges, sec);
-  }
-
-  nextBuffer(sec: number): TimeRange | undefined {
-    return rangeAfter(this.ranges, sec);
-  }
-
   get videoPlaybackQuality(): VideoPlaybackQuality | undefined {
     const { stat, video } = this;
     const counted = video instanceof HTMLVideoElement ? video.getVideoPlaybackQuality() : undefined;
@@ -364,42 +318,11 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
   }
 
   getRemuxConfig(): RemuxConfig {
-    const { config, stat } = this;
-    return {
-      isLive: stat.isLive,
-      logLevel: config.logLevel,
-      enableSoftwareAES: config.enableSoftwareAES,
-      gopRemux: stat.gopRemux,
-      preferDecoder: config.preferDecoder,
-      streamingMux: this.streamingMux,
-      ensureVideo: config.ensureVideo,
-      maxAudioFramesDrift: config.maxAudioFramesDrift,
-      forceKeyFrameOnDiscontinuity: config.forceKeyFrameOnDiscontinuity,
-      wasmDecoderEnabled: config.wasmDecoderEnabled,
-      enableAacPriv: config.enableAacPriv,
-      audioEnabled: config.audioEnabled,
-      videoEnabled: this.video instanceof HTMLAudioElement ? false : config.videoEnabled,
-      mseDecErrSkip: config.mseDecErrSkip,
-      adjustFragTime: config.adjustFragTime,
-      enableRemuxBufferSecLimit: config.enableRemuxBufferSecLimit !== false,
-      maxRemuxBufferSec: config.maxRemuxBufferSec,
-      detectNaluStartCode: stat.detectNaluStartCode,
-    };
+    return remuxConfigOf(this);
   }
 
   getDecConfig(): DecConfig {
-    const { config } = this;
-    return {
-      logLevel: config.logLevel,
-      videoDropFramePolicy: config.videoDropFramePolicy,
-      videoFrameBufferSize: config.videoFrameBufferSize,
-      videoDecBlockPolicy: config.videoDecBlockPolicy,
-      maxVideoDecThreads: config.maxVideoDecThreads,
-      mainThreadRendering: config.mainThreadRendering,
-      mainThreadDecoding: config.mainThreadDecoding,
-      preferCanvasType: config.preferCanvasType,
-      preferCanvasColorSpace: config.preferCanvasColorSpace,
-    };
+    return decConfigOf(this.config);
   }
 
   // What the software decoders use
@@ -429,10 +352,6 @@ export class PlayerContext extends AbstractDestroyable implements KernelContext 
     this.canvasOutput?.destroy();
     this.evt.removeAllListeners();
     super.destroy();
-  }
-
-  private get ranges(): TimeRange[] {
-    return rangesOf(this.video.buffered);
   }
 
   private get isLiveFlv(): boolean {
