@@ -16,7 +16,6 @@ import {
 import type { ScreenshotOptions } from "#player/decode";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { FallbackType } from "../../fallback/fallback-type.ts";
-import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { createFallback } from "../../fallback/rules.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
@@ -28,11 +27,12 @@ import { AutoLazyLoad } from "./auto-lazy-load.ts";
 import type { CanvasCore } from "./canvas-cores.ts";
 import { CanvasSwitch, type CanvasSwitchHost } from "./canvas-switch.ts";
 import { DownloadControl } from "./download-control.ts";
+import { ElementFeed } from "./element-feed.ts";
 import { FrameSteps } from "./frame-steps.ts";
 import { InitGate } from "./init-gate.ts";
 import { LevelSwitches } from "./level-switches.ts";
+import { LiveEdge } from "./live-edge.ts";
 import { LivePreload } from "./live-preload.ts";
-import { MseManager } from "./mse-manager.ts";
 import { Seeking } from "./seeking.ts";
 import { StreamIntake } from "./stream-intake.ts";
 import { TrackChoice } from "./track-choice.ts";
@@ -70,11 +70,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private readonly intake: StreamIntake;
   private readonly choice: TrackChoice;
   private readonly watchdog: Watchdog;
-  private readonly liveReload: FlvLiveReload;
+  private readonly feed: ElementFeed;
+  private readonly live = new LiveEdge(this);
   private rules: { destroy(): void }[] = [];
-  /** The next "playing" goes on at the live edge. */
-  private catchesUp = false;
-  private isLiveOver = false;
   private lastHiddenCheck = 0;
 
   constructor(context: KernelContext) {
@@ -92,8 +90,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
       this.watchdog.start();
       this.preload.limit(() => this.stopLoad());
     });
-    this.liveReload = new FlvLiveReload(context);
-    this.rebuildMse();
+    this.feed = new ElementFeed(context);
+    this.feed.renew();
     this.listenToBus();
   }
 
@@ -107,8 +105,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
-    this.isLiveOver = false;
-    this.catchesUp = this.context.config.catchUpPausedLive;
+    this.live.begin();
     this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
@@ -118,7 +115,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   override resume(): void {
     this.logger.i(TAG, "call resume");
-    if (this.context.live && this.isLiveOver) return;
+    if (this.context.live && this.live.isOver) return;
     if (!this.transmuxer) this.startLoading(LoadType.internal);
     super.resume();
   }
@@ -126,8 +123,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   refresh(): void {
     const { live } = this.context;
     this.logger.i(TAG, "call refresh. live: ", live);
-    if (live && this.isLiveOver) return;
-    if (live) this.liveReload.reset();
+    if (live && this.live.isOver) return;
+    if (live) this.live.reconnection.reset();
     this.reload(true);
   }
 
@@ -144,12 +141,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   liveEnd(): void {
-    const { stat, fallback } = this.context;
     this.logger.i(TAG, "liveEnd");
-    if (!stat.isLive) return;
-    stat.isLive = false;
-    this.isLiveOver = true;
-    fallback.stop();
+    this.live.end();
   }
 
   override destroy(): void {
@@ -192,7 +185,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.screen.drop();
     this.choice.reset();
     this.gate.reset();
-    this.rebuildMse();
+    this.feed.renew();
     if (config.startPlayBufferSec > 0 && type === LoadType.normal)
       context.mse?.setStartBufSec(config.startPlayBufferSec);
     this.startHeartbeat();
@@ -205,7 +198,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     context.initLiveShiftVesk2StartSec();
     transmuxer.loadSource();
     if (!stat.isLive) return;
-    this.isLiveOver = false;
+    this.live.isOver = false;
     if (this.watchdog.rates) this.watchdog.rates.enabled = true;
   }
 
@@ -223,12 +216,12 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   private registerRules(): void {
-    const { context, liveReload } = this;
+    const { context, live } = this;
     const { fallback } = context;
     for (const rule of this.rules) rule.destroy();
     const reload = () => this.reload();
     this.rules = [
-      fallback.register(FallbackType.FLV_LIVE_RELOAD, liveReload.setRetryFunc(reload)),
+      fallback.register(FallbackType.FLV_LIVE_RELOAD, live.reconnection.setRetryFunc(reload)),
       ...reloadingRules.map((kind) =>
         fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
       ),
@@ -258,33 +251,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.logger.i(TAG, "stop video");
     this.dropTransmuxer();
     this.screen.drop();
-    this.dropMse();
-    if (!this.video.getAttribute("src")) return;
-    this.video.removeAttribute("src");
-    this.video.load();
-  }
-
-  /** Buffers that have not been used yet can be used again. */
-  private rebuildMse(): void {
-    const { context, video, logger } = this;
-    const { config, stat, evt, timer } = context;
-    if (context.mse?.hasTrackInfo() || video.error) {
-      logger.i(TAG, "rebuild mse");
-      this.dropMse();
-    }
-    if (context.mse) {
-      context.mse.clean();
-      return;
-    }
-    const mse = new MseManager(config, stat, logger, evt, timer);
-    mse.attach(video);
-    context.mse = mse;
-    if (context.isLiveShiftVesk2) mse.updateDuration(context.getLiveShiftVesk2Duration());
-  }
-
-  private dropMse(): void {
-    this.context.mse?.destroy();
-    this.context.mse = undefined;
+    this.feed.end();
   }
 
   private dropTransmuxer(): void {
@@ -387,7 +354,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     else if (this.video.paused) {
       // The next "play" begins at the live edge.
       this.stopLoad();
-      this.rebuildMse();
+      this.feed.renew();
     }
   }
 
@@ -465,7 +432,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   protected override onWaiting(): void {
     const { context, video } = this;
     super.onWaiting();
-    if (this.isLiveOver && context.stat.box === MediaBox.flv) {
+    if (this.live.isPlayedOut) {
       this.stopLoad();
       return;
     }
@@ -475,32 +442,15 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   protected override onPlaying(): void {
-    const { context } = this;
-    if (!context.error && context.live) this.catchUp();
+    this.live.onPlaying();
     super.onPlaying();
     this.preload.stop();
     this.watchdog.onPlaying();
   }
 
-  /** After a pause a live stream goes on where it is now. */
-  private catchUp(): void {
-    const { context, logger } = this;
-    const { bufferedSec, bufferedEnd } = context;
-    const delay = context.getLiveDelay() / 1000;
-    logger.i(TAG, "on video playing. live: ", context.live, delay);
-    const target = bufferedEnd - delay;
-    const isBehind = delay > 0 && bufferedSec > delay + 1;
-    if (this.catchesUp && isBehind && context.isTimeinBuffered(target)) {
-      this.internalSeek(target);
-      this.liveReload.updateRetryDelayTimer();
-    }
-    this.catchesUp = false;
-  }
-
   protected override onPause(): void {
     super.onPause();
-    const { config, stat } = this.context;
-    if (config.catchUpPausedLive && !stat.liveShiftActive) this.catchesUp = true;
+    this.live.onPause();
   }
 
   protected override onPlay(): void {

@@ -247,6 +247,11 @@ export class MseManager {
     return this.all.some(({ mime }) => mime !== "");
   }
 
+  /** Nobody has said anything of the media yet. */
+  get isUnused(): boolean {
+    return !this.hasTrackInfo() && this.pendingDuration === Number.POSITIVE_INFINITY;
+  }
+
   hasSourceBufferAppendStarted(): boolean {
     return this.hasSourceBuffer() && this.buffered.every(({ hasAppended }) => hasAppended);
   }
