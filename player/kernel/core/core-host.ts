@@ -12,6 +12,7 @@ import { FallbackType } from "../fallback/fallback-type.ts";
 import { createFallback } from "../fallback/rules.ts";
 import { SwapToMse, SwapToNative } from "../fallback/swap-core.ts";
 import { askToPlay } from "./ask-to-play.ts";
+import { keepPlaybackRate } from "./keep-rate.ts";
 import type { KernelBase } from "./kernel-base.ts";
 import { MseKernel } from "./mse/mse-kernel.ts";
 import { NativeKernel } from "./native-kernel.ts";
@@ -107,10 +108,12 @@ export class CoreHost {
     const { stat, video, live, logger } = this.context;
     const isPlaying = !video.paused;
     if (!live && stat.startFromSec <= 0) stat.startFromSec = video.currentTime;
-    this.drop();
-    if (type !== undefined) stat.native = type !== CoreType.mse;
-    stat.demuxerType = undefined;
-    this.start(LoadType.retry);
+    keepPlaybackRate(this.context, () => {
+      this.drop();
+      if (type !== undefined) stat.native = type !== CoreType.mse;
+      stat.demuxerType = undefined;
+      this.start(LoadType.retry);
+    });
     if (isPlaying) askToPlay(video, logger, TAG, "recover, call play() fail.");
   }
 }

@@ -18,6 +18,7 @@ import { createFallback } from "../fallback/rules.ts";
 import { isHlsBox } from "../source/box.ts";
 import { codecTypeFromString, splitV2Codecs } from "../source/codecs.ts";
 import { HttpStatusProbe } from "./http-status-probe.ts";
+import { keepPlaybackRate } from "./keep-rate.ts";
 import { KernelBase } from "./kernel-base.ts";
 import { WaitState } from "./wait-state.ts";
 
@@ -69,7 +70,7 @@ export class NativeKernel extends KernelBase {
 
   refresh(): void {
     this.context.stat.startFromSec = this.video.currentTime;
-    this.startLoading(LoadType.retry);
+    keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
     this.askToPlay("refresh. call play() fail.");
   }
 
@@ -106,7 +107,7 @@ export class NativeKernel extends KernelBase {
       this.emit(KEvents.LEVEL_SWITCHING, data);
       if (!smooth && !this.isDestroyed) {
         const isPlaying = !video.paused;
-        this.playLevel();
+        keepPlaybackRate(context, () => this.playLevel());
         if (isPlaying) this.askToPlay("set currentLevel, call play() fail.");
       }
       this.emit(KEvents.LEVEL_SWITCHED, { ...data });
@@ -280,7 +281,7 @@ export class NativeKernel extends KernelBase {
   private registerBackup(): void {
     const reload = () => {
       if (!this.context.live) this.keepPosition();
-      this.startLoading(LoadType.retry);
+      keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
     };
     const rule = createFallback(FallbackType.USE_BACKUP, this.context).setRetryFunc(reload);
     this.context.fallback.register(FallbackType.USE_BACKUP, rule);

@@ -20,6 +20,7 @@ import { createFallback } from "../../fallback/rules.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
+import { keepPlaybackRate } from "../keep-rate.ts";
 import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
@@ -116,7 +117,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   override resume(): void {
     this.logger.i(TAG, "call resume");
     if (this.context.live && this.live.isOver) return;
-    if (!this.transmuxer) this.startLoading(LoadType.internal);
+    if (!this.transmuxer) this.goOn(() => this.startLoading(LoadType.internal));
     super.resume();
   }
 
@@ -234,17 +235,32 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
     cOutput.reset();
-    const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
-    if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
+    this.keepPosition();
     if (context.isLiveShiftVesk2)
       stat.liveShiftVesk2Params = { paramName: "offset", time: video.currentTime };
     this.choice.remember();
     this.switches.clear();
     this.isInternalSeek = false;
-    this.stopVideo();
-    this.startLoading(LoadType.retry);
+    keepPlaybackRate(context, () => {
+      this.stopVideo();
+      this.startLoading(LoadType.retry);
+    });
     if (play) this.askToPlay("reload. call play() fail.");
     else if (!video.paused) video.pause();
+  }
+
+  /** Loads again what was stopped. */
+  private goOn(load: () => void): void {
+    if (this.mediaInfo) this.keepPosition();
+    keepPlaybackRate(this.context, load);
+  }
+
+  /** The next load goes on where playback is, unless the stream has nothing but its live edge. */
+  private keepPosition(): void {
+    const { context, video } = this;
+    const { stat } = context;
+    const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
+    if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
   }
 
   private stopVideo(): void {
@@ -457,7 +473,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, video } = this;
     if (!context.error && !this.transmuxer) {
       const isCanceled = context.stat.preloadStat === "canceled";
-      this.load(isCanceled ? LoadType.play : LoadType.normal);
+      this.goOn(() => this.load(isCanceled ? LoadType.play : LoadType.normal));
       if (video.paused) this.askToPlay("play, call play() fail.");
     }
     this.preload.onPlay();
