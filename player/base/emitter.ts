@@ -9,6 +9,7 @@ import { KEvents } from "./events.ts";
  */
 export class EngineEmitter<out Events extends object> {
   private readonly bus = new EventEmitter().setMaxListeners(0);
+  private isClosed = false;
 
   /** Destroying the answer removes the listener. */
   on<Event extends keyof Events & string>(
@@ -40,9 +41,18 @@ export class EngineEmitter<out Events extends object> {
     else this.bus.removeAllListeners(event);
   }
 
+  /** All listeners go. Errors that come late have nobody to reach, and are dropped. */
+  close(): void {
+    this.isClosed = true;
+    this.bus.removeAllListeners();
+  }
+
   /** Answers whether anybody listens. An error that nobody listens for is thrown. */
   emit<Event extends keyof Events & string>(event: Event, payload: Events[Event]): boolean {
-    if (event === KEvents.ERROR && this.bus.listenerCount(event) === 0) throw payload;
+    if (event === KEvents.ERROR && this.bus.listenerCount(event) === 0) {
+      if (this.isClosed) return false;
+      throw payload;
+    }
     return this.bus.emit(event, payload);
   }
 

@@ -457,23 +457,22 @@ export class VeskPlayerKernel extends EmittingKernel {
   private refuseFrames(): void {
     const { CANNOT_SEEK_BY_FRAME_INDEX } = ErrorDetails;
     const error = { fatal: false };
-    this.raise(
+    this.context.evt.emit(
+      KEvents.ERROR,
       createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK_BY_FRAME_INDEX, "unsupported", error),
     );
   }
 
   private fail(details: ErrorDetails, reason: string): void {
-    this.raise(createErrorRecord(ErrorTypes.OTHER_ERROR, details, reason));
+    this.context.evt.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.OTHER_ERROR, details, reason),
+    );
   }
 
   /** The caller may not listen yet. */
   private failLater(details: ErrorDetails, reason: string): number {
     return this.context.timer.addTimeout(() => this.fail(details, reason), 0);
-  }
-
-  /** After the end nobody hears of errors, and those are thrown. */
-  private raise(error: ErrorRecord): void {
-    if (!this.isDestroyed) this.context.evt.emit(KEvents.ERROR, error);
   }
 
   private get isDestroyed(): boolean {

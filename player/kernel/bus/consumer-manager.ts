@@ -57,7 +57,7 @@ export class EventBusConsumerManager {
   /** The bus falls silent: the listeners of all other parts go too. */
   destroy(): void {
     this.logger.i(TAG, "destroy");
-    this.evt.removeAllListeners();
+    this.evt.close();
     this.consumers = [];
   }
 

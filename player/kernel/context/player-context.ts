@@ -350,7 +350,7 @@ export class PlayerContext extends ElementView implements KernelContext {
     this.stat.muxWorker = undefined;
     this.sources.release();
     this.canvasOutput?.destroy();
-    this.evt.removeAllListeners();
+    this.evt.close();
     super.destroy();
   }
 

@@ -111,6 +111,7 @@ export class CanvasSwitch {
         const type = VideoRendererType.video;
         if (this.rendererBefore === VideoRendererType.canvas)
           this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
+        this.rendererBefore = undefined;
         cOutput.updateRendererType(type);
       }
     } else if (enabled && decoder === Decoder.wasm) {
