@@ -69,17 +69,54 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await colourAt(video, 45.5)).toBe(5);
 });
 
-test("a load begins where it is told to, and a position set before the data came counts", async () => {
+test.each([
+  "reel.mp4",
+  "reel-late-index.mp4",
+])("%s begins where it is told to, and a position set before the data came counts", async (name) => {
   const { kernel, video } = createTestPlayer();
-  kernel.load(`${mediaAddress("reel.mp4")}?start`, { startFromSec: 31.5 });
+  kernel.load(`${mediaAddress(name)}?start`, { startFromSec: 31.5 });
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(video.currentTime).toBeGreaterThan(30.5);
   expect(video.currentTime).toBeLessThan(31.6);
-  kernel.load(`${mediaAddress("reel.mp4")}?start`);
-  video.currentTime = 42.5;
+  for (const startFromSec of [undefined, 5]) {
+    kernel.load(`${mediaAddress(name)}?start`, { startFromSec });
+    video.currentTime = 42.5;
+    await video.play();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
+    expect(video.currentTime).toBeLessThan(45);
+  }
+});
+
+test("what was stopped goes on where it is, as fast as before", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4"));
   await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
-  expect(video.currentTime).toBeLessThan(45);
+  video.playbackRate = 2;
+  video.currentTime = 33.5;
+  await expect.poll(() => video.seeking).toBe(false);
+  video.pause();
+  kernel.stopLoad();
+  video.play().catch(() => undefined);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(33.6);
+  expect(video.currentTime).toBeLessThan(40);
+  expect([video.paused, video.playbackRate]).toEqual([false, 2]);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a seek counts while another level of a file is opened", async () => {
+  const representation = ["low", "high"].map((name, index) => ({
+    ...{ url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`, qualityType: name },
+    avgBitrate: 500 * (index + 1),
+  }));
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  kernel.load({ mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] });
+  await video.play();
+  kernel.currentLevel = 1;
+  video.currentTime = 45.5;
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  expect(video.currentTime).toBeGreaterThan(45);
+  expect(await colourAt(video, 46.5)).toBe(6);
+  expect(heard("error")).toEqual([]);
 });
 
 test("a file changes its level where it is, and goes on at a backup address", async () => {

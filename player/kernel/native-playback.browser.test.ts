@@ -51,11 +51,12 @@ test("goes on at the backup address, from where it was", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("every change of the address goes on where the film is", async () => {
+test("every change of the address goes on where the film is, or where the viewer goes", async () => {
   const { kernel, video, heard } = createTestPlayer({ nativeFirst: true, adaptive: false });
   kernel.load(levelsOf([`${film}?low`, `${film}?spare`], [`${film}?high`]));
   kernel.currentLevel = 1;
   await video.play();
+  video.playbackRate = 0.5;
   video.currentTime = 4;
   kernel.currentLevel = 0;
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(2);
@@ -63,6 +64,21 @@ test("every change of the address goes on where the film is", async () => {
   video.dispatchEvent(new Event("error"));
   await expect.poll(() => video.currentTime).toBeGreaterThan(4);
   expect(video.currentSrc).toContain("spare");
+  kernel.currentLevel = 1;
+  video.currentTime = 8;
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(3);
+  expect(video.currentTime).toBeGreaterThanOrEqual(8);
+  expect(video.playbackRate).toBe(0.5);
+  expect(heard("error")).toEqual([]);
+});
+
+test("the failure of one source is no failure of the next", async () => {
+  const { kernel, video, heard } = createTestPlayer({ nativeFirst: true });
+  kernel.load(mediaAddress("film.mp4", { status: 404, delay: 200 }));
+  await new Promise((resolve) => video.addEventListener("error", resolve));
+  kernel.load(film);
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
   expect(heard("error")).toEqual([]);
 });
 

@@ -40,6 +40,7 @@ test("the canvas shows what the element can't decode, and the sound waits for it
 
   kernel.load(mediaAddress("film.mp4"));
   expect(core.calls.at(-1)).toBe("destroy");
+  expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
   await expect.poll(() => video.videoWidth).toBe(640);
   expect(heard("error")).toEqual([]);
 });

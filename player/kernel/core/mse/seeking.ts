@@ -35,11 +35,10 @@ export class Seeking {
 
   /** The loader is there already. */
   moveTo(sec: number): void {
-    const { currentTime, video } = this.core.context;
+    const { currentTime } = this.core.context;
     if (sec === currentTime) return;
-    // Without media the element only remembers where the viewer has sent it, and goes there itself.
-    const isAwaited = video.readyState === video.HAVE_NOTHING && currentTime > 0;
-    if (isAwaited && currentTime !== this.target) return;
+    // The element goes where the viewer has sent it as soon as there are media.
+    if (this.isWithoutMedia && currentTime > 0 && !this.isTarget(currentTime)) return;
     this.target = sec;
     this.core.internalSeek(sec);
   }
@@ -60,9 +59,9 @@ export class Seeking {
     }
     if (!core.mediaInfo || (isPastEnd && mse?.ended())) return;
     context.streamingMux = true;
-    const { target = Number.NaN } = this;
+    const isOwn = this.isTarget(sec);
     this.target = undefined;
-    if (Math.abs(sec - target) < SAME_PLACE_SEC) return;
+    if (isOwn) return;
     core.emit(KEvents.SEEKING, { internal: isInternal });
     if (context.isLiveShift) {
       const last = video.duration - config.liveShiftDelaySec;
@@ -151,8 +150,21 @@ export class Seeking {
 
   /** At the end, and for a new stream, nothing of what was before matters. */
   reset(): void {
+    const { currentTime, video } = this.core.context;
+    // It would begin the next stream there.
+    if (this.isWithoutMedia && this.isTarget(currentTime)) video.currentTime = 0;
     this.rollbackSec = 0;
     this.target = undefined;
+  }
+
+  /** The element only remembers a position then. */
+  private get isWithoutMedia(): boolean {
+    const { video } = this.core.context;
+    return video.readyState === video.HAVE_NOTHING;
+  }
+
+  private isTarget(sec: number): boolean {
+    return this.target !== undefined && Math.abs(sec - this.target) < SAME_PLACE_SEC;
   }
 }
 
