@@ -149,6 +149,7 @@ export class NativeKernel extends KernelBase {
     this.waitState = WaitState.LOADING;
     super.startLoading(type);
     this.emit(KEvents.LOAD, { type });
+    if (this.isDestroyed) return;
     this.playLevel();
     this.startHeartbeat();
   }

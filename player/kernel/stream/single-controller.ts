@@ -292,7 +292,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
       const time = this.syncTime || context.currentTime;
       this.announceSwitch({ level, prevLevel, auto, time, smooth: true });
-      return { pos, order };
+      // Whoever heard of it may have given the source up.
+      return this.isDestroyed ? "void" : { pos, order };
     }
     return undefined;
   }
