@@ -151,7 +151,10 @@ export class VeskPlayerKernel extends EmittingKernel {
     if (this.isDestroyed) return;
     context.timer.removeTimeout(this.refusal);
     if (monitor.data.startTime) context.logger.i(TAG, "play summary data:", monitor.audienceStat);
-    if (src !== undefined) context.setSrc(src);
+    if (src !== undefined) {
+      if (!isSrcEmpty(context.src)) this.forgetPosition();
+      context.setSrc(src);
+    }
     if (isSrcEmpty(context.src)) {
       this.fail(ErrorDetails.SRC_EMPTY, "url empty");
       return;
@@ -212,6 +215,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     releaseResourceTimingBuffer();
     super.destroy();
     this.host.destroy();
+    this.forgetPosition();
     context.destroy();
     this.callers.removeAllListeners();
   }
@@ -452,6 +456,12 @@ export class VeskPlayerKernel extends EmittingKernel {
       this.callers.emit(KEvents.H265_DETECTED, {
         ...{ canvas, message: "", enabled, decoder: Decoder.wasm },
       });
+  }
+
+  /** Without media an element keeps the position it was given, and would begin another source there. */
+  private forgetPosition(): void {
+    const { element } = this;
+    if (element.readyState === element.HAVE_NOTHING) element.currentTime = 0;
   }
 
   private refuseFrames(): void {

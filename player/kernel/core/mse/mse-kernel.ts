@@ -265,7 +265,6 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   private stopVideo(): void {
     this.logger.i(TAG, "stop video");
-    this.seeking.reset();
     this.dropTransmuxer();
     this.screen.drop();
     this.feed.end();

@@ -35,10 +35,11 @@ export class Seeking {
 
   /** The loader is there already. */
   moveTo(sec: number): void {
-    const { currentTime } = this.core.context;
+    const { currentTime, video } = this.core.context;
     if (sec === currentTime) return;
     // The element goes where the viewer has sent it as soon as there are media.
-    if (this.isWithoutMedia && currentTime > 0 && !this.isTarget(currentTime)) return;
+    const isWithoutMedia = video.readyState === video.HAVE_NOTHING;
+    if (isWithoutMedia && currentTime > 0 && !this.isTarget(currentTime)) return;
     this.target = sec;
     this.core.internalSeek(sec);
   }
@@ -150,17 +151,8 @@ export class Seeking {
 
   /** At the end, and for a new stream, nothing of what was before matters. */
   reset(): void {
-    const { currentTime, video } = this.core.context;
-    // It would begin the next stream there.
-    if (this.isWithoutMedia && this.isTarget(currentTime)) video.currentTime = 0;
     this.rollbackSec = 0;
     this.target = undefined;
-  }
-
-  /** The element only remembers a position then. */
-  private get isWithoutMedia(): boolean {
-    const { video } = this.core.context;
-    return video.readyState === video.HAVE_NOTHING;
   }
 
   private isTarget(sec: number): boolean {
