@@ -102,6 +102,18 @@ test("after a reload the level can follow the network again", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("a level to start with is no choice for later reloads", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  kernel.startLevel = 1;
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect([kernel.currentLevel, kernel.autoLevelEnabled]).toEqual([1, false]);
+  kernel.currentLevel = -1;
+  kernel.refresh();
+  await expect.poll(() => heard("manifestParsed")).toHaveLength(2);
+  expect(kernel.autoLevelEnabled).toBe(true);
+});
+
 test("another sound follows at once", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

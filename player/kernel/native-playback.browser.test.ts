@@ -79,6 +79,7 @@ test("the failure of one source is no failure of the next", async () => {
   kernel.load(film);
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  expect(video.currentSrc).toBe(film);
   expect(heard("error")).toEqual([]);
 });
 
