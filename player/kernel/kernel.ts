@@ -150,7 +150,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     this.logCall("load", src);
     if (this.isDestroyed) return;
     context.timer.removeTimeout(this.refusal);
-    if (monitor.data.startTime) context.logger.i(TAG, "play summary data:", monitor.audienceStat);
+    if (monitor.data.startTime) this.logger.i(TAG, "play summary data:", monitor.audienceStat);
     if (src !== undefined) {
       if (!isSrcEmpty(context.src)) this.forgetPosition();
       context.setSrc(src);
@@ -209,7 +209,7 @@ export class VeskPlayerKernel extends EmittingKernel {
   override destroy(): void {
     const { context } = this;
     if (this.isDestroyed) return;
-    context.logger.i(TAG, "call kernel destroy. play summary data:", this.monitor.audienceStat);
+    this.logger.i(TAG, "call kernel destroy. play summary data:", this.monitor.audienceStat);
     this.listening.abort();
     kernelPackage.instanceCount--;
     releaseResourceTimingBuffer();
@@ -434,9 +434,10 @@ export class VeskPlayerKernel extends EmittingKernel {
 
   private onError(error: ErrorRecord): void {
     const { context } = this;
-    context.logger.i(TAG, "on error", error);
+    this.logger.i(TAG, "on error", error);
     if (error.preventFollowUp) return;
-    if (error.details === ErrorDetails.MANIFEST_PARSING_ERROR) describeSource(error, context.originSrc);
+    if (error.details === ErrorDetails.MANIFEST_PARSING_ERROR)
+      describeSource(error, context.originSrc);
     error.code = buildErrorCode(error.details, error.reason, error.statusCode);
     context.error ??= error;
     if (error.fatal) this.core?.stopLoad();

@@ -69,23 +69,23 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await colourAt(video, 45.5)).toBe(5);
 });
 
-test.each([
-  "reel.mp4",
-  "reel-late-index.mp4",
-])("%s begins where it is told to, and a position set before the data came counts", async (name) => {
-  const { kernel, video } = createTestPlayer();
-  kernel.load(`${mediaAddress(name)}?start`, { startFromSec: 31.5 });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(video.currentTime).toBeGreaterThan(30.5);
-  expect(video.currentTime).toBeLessThan(31.6);
-  for (const startFromSec of [undefined, 5]) {
-    kernel.load(`${mediaAddress(name)}?start`, { startFromSec });
-    video.currentTime = 42.5;
-    await video.play();
-    await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
-    expect(video.currentTime).toBeLessThan(45);
-  }
-});
+test.each(["reel.mp4", "reel-late-index.mp4"])(
+  "%s begins where it is told to, and a position set before the data came counts",
+  async (name) => {
+    const { kernel, video } = createTestPlayer();
+    kernel.load(`${mediaAddress(name)}?start`, { startFromSec: 31.5 });
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(video.currentTime).toBeGreaterThan(30.5);
+    expect(video.currentTime).toBeLessThan(31.6);
+    for (const startFromSec of [undefined, 5]) {
+      kernel.load(`${mediaAddress(name)}?start`, { startFromSec });
+      video.currentTime = 42.5;
+      await video.play();
+      await expect.poll(() => video.currentTime).toBeGreaterThan(42.6);
+      expect(video.currentTime).toBeLessThan(45);
+    }
+  },
+);
 
 test("what was stopped goes on where it is, as fast as before", async () => {
   const { kernel, video, heard } = createTestPlayer();

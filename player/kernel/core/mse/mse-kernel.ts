@@ -72,7 +72,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private readonly choice: TrackChoice;
   private readonly watchdog: Watchdog;
   private readonly feed: ElementFeed;
-  private readonly live = new LiveEdge(this);
+  private readonly edge = new LiveEdge(this);
   private rules: { destroy(): void }[] = [];
   private lastHiddenCheck = 0;
 
@@ -106,7 +106,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
-    this.live.begin();
+    this.edge.begin();
     this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
@@ -116,7 +116,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   override resume(): void {
     this.logger.i(TAG, "call resume");
-    if (this.context.live && this.live.isOver) return;
+    if (this.context.live && this.edge.isOver) return;
     if (!this.transmuxer) this.goOn(() => this.startLoading(LoadType.internal));
     super.resume();
   }
@@ -124,8 +124,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   refresh(): void {
     const { live } = this.context;
     this.logger.i(TAG, "call refresh. live: ", live);
-    if (live && this.live.isOver) return;
-    if (live) this.live.reconnection.reset();
+    if (live && this.edge.isOver) return;
+    if (live) this.edge.reconnection.reset();
     this.reload(true);
   }
 
@@ -143,7 +143,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   liveEnd(): void {
     this.logger.i(TAG, "liveEnd");
-    this.live.end();
+    this.edge.end();
   }
 
   override destroy(): void {
@@ -199,7 +199,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     context.initLiveShiftVesk2StartSec();
     transmuxer.loadSource();
     if (!stat.isLive) return;
-    this.live.isOver = false;
+    this.edge.isOver = false;
     if (this.watchdog.rates) this.watchdog.rates.enabled = true;
   }
 
@@ -217,12 +217,12 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   private registerRules(): void {
-    const { context, live } = this;
+    const { context, edge } = this;
     const { fallback } = context;
     for (const rule of this.rules) rule.destroy();
     const reload = () => this.reload();
     this.rules = [
-      fallback.register(FallbackType.FLV_LIVE_RELOAD, live.reconnection.setRetryFunc(reload)),
+      fallback.register(FallbackType.FLV_LIVE_RELOAD, edge.reconnection.setRetryFunc(reload)),
       ...reloadingRules.map((kind) =>
         fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
       ),
@@ -448,7 +448,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   protected override onWaiting(): void {
     const { context, video } = this;
     super.onWaiting();
-    if (this.live.isPlayedOut) {
+    if (this.edge.isPlayedOut) {
       this.stopLoad();
       return;
     }
@@ -458,7 +458,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   protected override onPlaying(): void {
-    this.live.onPlaying();
+    this.edge.onPlaying();
     super.onPlaying();
     this.preload.stop();
     this.watchdog.onPlaying();
@@ -466,7 +466,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   protected override onPause(): void {
     super.onPause();
-    this.live.onPause();
+    this.edge.onPause();
   }
 
   protected override onPlay(): void {
