@@ -49,21 +49,25 @@ async function filesOf(folder: string): Promise<string[]> {
 }
 
 test("another level follows without a stop, from a later fragment", async () => {
-  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  // Other tests ask for the same files.
+  const mark = (url: string) => `${url}?own`;
+  const preprocessUrl = { manifest: mark, stream: mark };
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false, preprocessUrl });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
   expect(video.videoWidth).toBe(320);
-  const before = (await filesOf("hls-levels")).length;
+  const before = (await mediaRequests("?own")).length;
   await video.play();
   kernel.nextLevel = 1;
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
   expect(video.currentTime).toBeLessThan(6);
   await expect.poll(() => video.videoWidth).toBe(640);
-  const asked = (await filesOf("hls-levels")).slice(before);
-  expect(asked.filter((name) => name.startsWith("large"))).toEqual([
-    "large.m3u8",
-    ...[1, 2, 3, 4].map((sn) => `large${sn}.ts`),
-  ]);
+  const asked = (await mediaRequests("?own")).slice(before).map(({ path }) => path);
+  expect(asked.filter((path) => path.includes("large"))).toEqual(
+    ["large.m3u8", "large1.ts", "large2.ts", "large3.ts", "large4.ts"].map(
+      (name) => `hls-levels/${name}`,
+    ),
+  );
   for (const event of ["levelSwitching", "levelSwitched", "levelSwitchPlaying"] as const)
     expect(heard(event)).toMatchObject([{ id: 0, level: 1, prevLevel: 0, smooth: true }]);
   kernel.currentLevel = 0;
