@@ -110,9 +110,10 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
 
 test("plugins stand in menu and bar; one that fails is missed by nobody", async () => {
   const { player, container, find } = await show();
+  // The button is found by the clock's text beside it, which changes with the film's length.
+  await expect.poll(() => player.videoWidth).toBe(640);
   await userEvent.click(find("mirror"));
   const picture = player.videoInteractiveLayer ?? expect.unreachable();
-  await expect.poll(() => player.videoWidth).toBe(640);
   const choose = async (name: string) => {
     await userEvent.click(picture, { button: "right" });
     const entry = page.getByRole("menuitemcheckbox", { name });
