@@ -33,6 +33,7 @@ void main() {
 }`;
 
 interface Drawing {
+  gl: WebGLRenderingContext;
   program: WebGLProgram;
   corners: WebGLBuffer;
   texture: WebGLTexture;
@@ -40,30 +41,21 @@ interface Drawing {
 }
 
 export class AlphaRendererWebgl extends AlphaRenderer {
-  private gl: WebGLRenderingContext | null;
-  /** Made with the first frame; nothing after it could not be made. */
-  private drawing: Drawing | undefined | "failed";
-
-  constructor(context: AlphaRenderContext) {
-    super(context);
-    this.gl = context.view.getContext("webgl", {
-      preserveDrawingBuffer: true,
-      // The colours of the film aren't multiplied by its alpha.
-      premultipliedAlpha: false,
-    });
-    if (!this.gl) context.logger.e(TAG, "init error gl null.");
-  }
+  /**
+   * Made with the first frame: a browser keeps few of them at a time, and most players never show a
+   * see-through film. Null when it can't be made.
+   */
+  private drawing: Drawing | null | undefined;
 
   protected drawFrame(frame: Frame, size: Size): boolean {
-    const { gl } = this;
-    if (!gl) return false;
-    this.drawing ??= createDrawing(gl) ?? this.fail();
-    if (this.drawing === "failed") return false;
+    if (this.drawing === undefined) this.drawing = this.begin();
+    if (!this.drawing) return false;
     if (frame instanceof HTMLVideoElement && frame.readyState < ENOUGH_DATA) return false;
 
+    const { gl, layout } = this.drawing;
     const { x, y, width, height } = this.place(size);
     gl.viewport(x, y, width, height);
-    gl.uniform1i(this.drawing.layout, this.context.type === "2:1" ? 2 : 1);
+    gl.uniform1i(layout, this.context.type === "2:1" ? 2 : 1);
     gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, frame);
     gl.clear(gl.COLOR_BUFFER_BIT);
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
@@ -72,29 +64,42 @@ export class AlphaRendererWebgl extends AlphaRenderer {
   }
 
   clean(): void {
-    this.gl?.clear(this.gl.COLOR_BUFFER_BIT);
+    this.drawing?.gl.clear(this.drawing.gl.COLOR_BUFFER_BIT);
   }
 
   destroy(): void {
-    const { gl, drawing } = this;
-    if (gl && drawing && drawing !== "failed") {
-      gl.deleteBuffer(drawing.corners);
-      gl.deleteTexture(drawing.texture);
-      gl.deleteProgram(drawing.program);
+    if (this.drawing) {
+      const { gl, corners, texture, program } = this.drawing;
+      gl.deleteBuffer(corners);
+      gl.deleteTexture(texture);
+      gl.deleteProgram(program);
+      giveUp(gl);
     }
-    gl?.getExtension("WEBGL_lose_context")?.loseContext();
-    this.gl = null;
+    this.drawing = null;
   }
 
-  private fail(): "failed" {
-    this.context.logger.e(TAG, "init error program null.");
-    return "failed";
+  private begin(): Drawing | null {
+    const { view, logger } = this.context;
+    const gl = view.getContext("webgl", {
+      preserveDrawingBuffer: true,
+      // The colours of the film aren't multiplied by its alpha.
+      premultipliedAlpha: false,
+    });
+    if (!gl) {
+      logger.e(TAG, "init error gl null.");
+      return null;
+    }
+    const program = createProgram(gl);
+    if (program) return prepareDrawing(gl, program);
+    logger.e(TAG, "init error program null.");
+    giveUp(gl);
+    return null;
   }
 }
 
-function createDrawing(gl: WebGLRenderingContext): Drawing | undefined {
-  const program = createProgram(gl);
-  if (!program) return undefined;
+const giveUp = (gl: WebGLRenderingContext) => gl.getExtension("WEBGL_lose_context")?.loseContext();
+
+function prepareDrawing(gl: WebGLRenderingContext, program: WebGLProgram): Drawing {
   // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's, not React's
   gl.useProgram(program);
 
@@ -113,7 +118,7 @@ function createDrawing(gl: WebGLRenderingContext): Drawing | undefined {
   gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
   gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, true);
   gl.clearColor(0, 0, 0, 0);
-  return { program, corners, texture, layout: gl.getUniformLocation(program, "layout") };
+  return { gl, program, corners, texture, layout: gl.getUniformLocation(program, "layout") };
 }
 
 function createProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {

@@ -46,6 +46,13 @@ test.each(["see-through.flv", "see-through-small.flv"])(
     expect(plugin.active).toBe(true);
     expect(player.video?.checkVisibility()).toBe(false);
 
+    // Another engine for the same film.
+    player.config = {};
+    await player.play();
+    const draw = vi.spyOn(WebGLRenderingContext.prototype, "drawArrays");
+    await expect.poll(() => draw.mock.calls.length).toBeGreaterThan(5);
+    draw.mockRestore();
+
     player.src = mediaAddress("film.flv");
     await player.play();
     await expect.poll(() => player.currentTime).toBeGreaterThan(0);
@@ -53,6 +60,15 @@ test.each(["see-through.flv", "see-through-small.flv"])(
     expect(player.video?.checkVisibility()).toBe(true);
   },
 );
+
+test("an ordinary film leaves the few drawing contexts of the browser to others", async () => {
+  const { player } = showPlayer(AlphaVideoPlugin, { src: mediaAddress("film.flv"), muted: true });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  player.src = "";
+  // A canvas has one kind of context for life.
+  expect(canvasOf(player).getContext("2d")).not.toBeNull();
+});
 
 test.each([
   ["WebGL", AlphaRendererWebgl],

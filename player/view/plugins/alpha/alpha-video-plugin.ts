@@ -76,6 +76,8 @@ export class AlphaVideoPlugin extends PlayerPlugin {
     const canvas = document.createElement("canvas");
     Object.assign(canvas.style, whole, { display: "block" });
     layer.append(canvas);
+    // Below all that other plugins lay over the picture.
+    player.video?.after(layer);
     this.layer = layer;
     this.renderer = new AlphaVideoRenderer(player.logger, player, canvas, layer);
     if (options.type) this.type = options.type;
@@ -116,7 +118,7 @@ export class AlphaVideoPlugin extends PlayerPlugin {
 
   private onPictureElement(player: WebPlayer): void {
     player.logger.i(TAG, "draws from", player.canvas ? "canvas" : "video");
-    if (this.active) this.showResult(true);
+    this.showResult(this.active);
   }
 
   private onSource(): void {

@@ -46,8 +46,9 @@ export class AlphaVideoRenderer {
     return this.isActive;
   }
 
+  /** Also with another engine, which knows nothing of the frame that its predecessor was asked for. */
   start(): void {
-    if (this.isActive) return;
+    this.stop();
     this.isActive = true;
     if (this.player.videoFrameCallbackActivated) this.awaitVideoFrame();
     else this.awaitAnimationFrame();
