@@ -1,4 +1,4 @@
-import { type AlphaRenderContext, AlphaRenderer, type Frame } from "./alpha-renderer.ts";
+import { AlphaRenderer, type Frame } from "./alpha-renderer.ts";
 import type { Size } from "./packed-frame.ts";
 
 const TAG = "renderer-webgl";

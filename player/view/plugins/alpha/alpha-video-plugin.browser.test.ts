@@ -61,6 +61,20 @@ test.each(["see-through.flv", "see-through-small.flv"])(
   },
 );
 
+test("a paused film shows its first picture, and each that somebody seeks", async () => {
+  const draw = vi.spyOn(WebGLRenderingContext.prototype, "drawArrays");
+  const { player } = showPlayer(AlphaVideoPlugin, {
+    ...{ src: mediaAddress("film.mp4"), preload: "auto" },
+    plugins: { AlphaVideoPlugin: { active: true } },
+  });
+  for (const seconds of [0, 7, 1, 9, 3]) {
+    const before = draw.mock.calls.length;
+    if (seconds) player.currentTime = seconds;
+    await expect.poll(() => draw.mock.calls.length).toBeGreaterThan(before);
+  }
+  draw.mockRestore();
+});
+
 test("an ordinary film leaves the few drawing contexts of the browser to others", async () => {
   const { player } = showPlayer(AlphaVideoPlugin, { src: mediaAddress("film.flv"), muted: true });
   await player.play();

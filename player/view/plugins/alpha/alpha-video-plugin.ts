@@ -62,6 +62,8 @@ export class AlphaVideoPlugin extends PlayerPlugin {
       "attribute:change:src": () => this.onSource(),
       manifestparsed: ({ stereoType }) => this.onManifest(player, stereoType),
       loadedmetadata: () => this.start(),
+      // The picture that a paused film is sought to may come before the element lets it be read.
+      canplaythrough: () => this.renderer?.redraw("film is ready"),
       report: (report) => this.onReport(report),
       videorendererchange: () => this.onPictureElement(player),
       objectfitchange: () => this.renderer?.updateObjectFit(player.objectFit),

@@ -106,7 +106,7 @@ export class AlphaVideoRenderer {
     this.observer.disconnect();
   }
 
-  private redraw(reason: string): void {
+  redraw(reason: string): void {
     if (!this.isActive) return;
     this.logger.v(TAG, reason);
     this.draw();
