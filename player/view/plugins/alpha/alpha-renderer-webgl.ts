@@ -12,7 +12,10 @@ void main() {
   gl_Position = vec4(corner, 0.0, 1.0);
 }`;
 
-/** `place` is 0 at the lower left of the picture, as in the texture. */
+/**
+ * `place` is 0 at the lower left of the picture, as in the texture. Where its two pictures meet, a
+ * texture gives a blend of both, so what is read stays a little off.
+ */
 const FRAGMENT_SHADER = `
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
@@ -21,16 +24,18 @@ precision mediump float;
 #endif
 varying vec2 place;
 uniform sampler2D frame;
+uniform vec2 distance;
 uniform int layout;
 void main() {
-  vec2 colourPlace = vec2(place.x / 2.0, place.y);
-  vec2 alphaPlace = vec2(0.5 + place.x / 2.0, place.y);
-  if (layout == 2) {
-    colourPlace = vec2(place.x * 2.0 / 3.0, place.y);
-    alphaPlace = vec2(2.0 / 3.0 + place.x / 3.0, 0.5 + place.y / 2.0);
-  }
+  vec2 seam = layout == 2 ? vec2(2.0 / 3.0, 0.5) : vec2(0.5, 0.0);
+  vec2 colourPlace = vec2(place.x * seam.x, place.y);
+  vec2 alphaPlace = mix(seam, vec2(1.0), place);
+  colourPlace.x = min(colourPlace.x, seam.x - distance.x);
+  alphaPlace = max(alphaPlace, seam + distance);
   gl_FragColor = vec4(texture2D(frame, colourPlace).rgb, texture2D(frame, alphaPlace).r);
 }`;
+/** In pixels of the frame. */
+const SEAM_DISTANCE = 0.5;
 
 interface Drawing {
   gl: WebGLRenderingContext;
@@ -38,6 +43,7 @@ interface Drawing {
   corners: WebGLBuffer;
   texture: WebGLTexture;
   layout: WebGLUniformLocation | null;
+  distance: WebGLUniformLocation | null;
 }
 
 export class AlphaRendererWebgl extends AlphaRenderer {
@@ -52,10 +58,11 @@ export class AlphaRendererWebgl extends AlphaRenderer {
     if (!this.drawing) return false;
     if (frame instanceof HTMLVideoElement && frame.readyState < ENOUGH_DATA) return false;
 
-    const { gl, layout } = this.drawing;
+    const { gl, layout, distance } = this.drawing;
     const { x, y, width, height } = this.place(size);
     gl.viewport(x, y, width, height);
     gl.uniform1i(layout, this.context.type === "2:1" ? 2 : 1);
+    gl.uniform2f(distance, SEAM_DISTANCE / size.width, SEAM_DISTANCE / size.height);
     gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, frame);
     gl.clear(gl.COLOR_BUFFER_BIT);
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
@@ -118,7 +125,9 @@ function prepareDrawing(gl: WebGLRenderingContext, program: WebGLProgram): Drawi
   gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
   gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, true);
   gl.clearColor(0, 0, 0, 0);
-  return { gl, program, corners, texture, layout: gl.getUniformLocation(program, "layout") };
+  const layout = gl.getUniformLocation(program, "layout");
+  const distance = gl.getUniformLocation(program, "distance");
+  return { gl, program, corners, texture, layout, distance };
 }
 
 function createProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {

@@ -7,8 +7,12 @@ import { AlphaRenderer2d } from "./alpha-renderer-2d.ts";
 import { AlphaRendererWebgl } from "./alpha-renderer-webgl.ts";
 import { AlphaVideoPlugin } from "./alpha-video-plugin.ts";
 
-/** What shows at these heights (0 to 1) of a canvas that lies on a blue page. */
-function coloursOn(canvas: HTMLCanvasElement, heights: number[]): string[] {
+/** What shows at these heights (0 to 1) of a canvas that lies on a blue page, in the middle by default. */
+function coloursOn(
+  canvas: HTMLCanvasElement,
+  heights: number[],
+  x = Math.floor(canvas.width / 2),
+): string[] {
   const page = new OffscreenCanvas(canvas.width || 1, canvas.height || 1).getContext("2d");
   if (!page) return expect.unreachable();
   page.fillStyle = "blue";
@@ -16,7 +20,7 @@ function coloursOn(canvas: HTMLCanvasElement, heights: number[]): string[] {
   page.drawImage(canvas, 0, 0);
   return heights.map((height) => {
     const y = Math.floor(height * canvas.height);
-    const [red = 0, , blue = 0] = page.getImageData(canvas.width / 2, y, 1, 1).data;
+    const [red = 0, , blue = 0] = page.getImageData(x, y, 1, 1).data;
     if (red > 230 && blue < 30) return "orange";
     return red < 10 && blue > 245 ? "blue" : `${red}, ${blue}`;
   });
@@ -43,6 +47,8 @@ test.each(["see-through.flv", "see-through-small.flv"])(
     const heights = [0.05, 0.27, 0.35, 0.95];
     const shown = ["blue", "blue", "orange", "orange"];
     await expect.poll(() => coloursOn(canvasOf(player), heights)).toEqual(shown);
+    // Nothing of one picture shows where it meets the other.
+    expect(coloursOn(canvasOf(player), heights, 0)).toEqual(shown);
     expect(plugin.active).toBe(true);
     expect(player.video?.checkVisibility()).toBe(false);
 
