@@ -48,7 +48,7 @@ interface Drawing {
 
 export class AlphaRendererWebgl extends AlphaRenderer {
   /**
-   * Made with the first frame: a browser keeps few of them at a time, and most players never show a
+   * Made with the first frame: a browser keeps few contexts at a time, and most players never show a
    * see-through film. Null when it can't be made.
    */
   private drawing: Drawing | null | undefined;
