@@ -91,11 +91,13 @@ test("an ordinary film leaves the few drawing contexts of the browser to others"
 });
 
 test.each([
-  ["WebGL", AlphaRendererWebgl],
-  ["a plain canvas", AlphaRenderer2d],
-] as const)("with %s the picture fits as the page asks", async (_, Renderer) => {
+  ["WebGL", AlphaRendererWebgl, "see-through.flv", "1:1"],
+  ["WebGL", AlphaRendererWebgl, "see-through-small.flv", "2:1"],
+  ["a plain canvas", AlphaRenderer2d, "see-through.flv", "1:1"],
+  ["a plain canvas", AlphaRenderer2d, "see-through-small.flv", "2:1"],
+] as const)("with %s the picture fits as the page asks", async (_, Renderer, name, type) => {
   const { player, container } = showPlayer(AlphaVideoPlugin, {
-    ...{ src: mediaAddress("see-through-small.flv"), preload: "auto", muted: true },
+    ...{ src: mediaAddress(name), preload: "auto", muted: true },
     plugins: { AlphaVideoPlugin: { active: false } },
   });
   await player.play();
@@ -104,7 +106,7 @@ test.each([
   Object.assign(view.style, { display: "block", width: "200px", height: "320px" });
   const context: Omit<AlphaRenderContext, "objectFit"> = {
     ...{ player, view, logger: player.logger, videoWidth: 0, videoHeight: 0 },
-    type: "2:1",
+    type,
   };
   const draw = async (objectFit: string) => {
     const renderer = new Renderer({ ...context, objectFit });
