@@ -1,18 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { CanvasContextType, Events, type KernelOptions, VeskPlayerKernel } from "#player/kernel";
 import { Button, Input, ToggleGroup, ToggleGroupItem } from "#ui";
 import { Option } from "./option.tsx";
+import { PhoneFrame } from "./phone-frame.tsx";
+import { sampleAddress, samples } from "./samples.ts";
 import { ViewSection } from "./view-section.tsx";
-
-/** Served by the development server, unless the address names another. */
-const samples = [
-  ...["film.mp4", "film.ts", "film.flv", "tone.m4a", "tone.mp3"],
-  ...["film-hevc.mp4", "film-hevc-10bit.mp4"],
-  ...["hls-levels/index.m3u8", "hls-keys/index.m3u8"],
-  // Goes on the air now.
-  `live/since=${Date.now()}/hls-levels/index.m3u8`,
-  ...["see-through.flv", "see-through-small.flv"],
-];
 
 interface Source {
   src: string | File;
@@ -33,13 +25,24 @@ export function PlayerLabPage() {
   const [source, setSource] = useState<Source>();
   const [nativeFirst, setNativeFirst] = useState(false);
   const [adaptive, setAdaptive] = useState(true);
+  const [isPhone, setPhone] = useState(false);
   const [isBare, setBare] = useState(false);
   const [mainThreadDecoding, setMainThreadDecoding] = useState(false);
   const [mainThreadRendering, setMainThreadRendering] = useState(false);
   const [is2d, setIs2d] = useState(false);
-  const preferCanvasType = is2d ? CanvasContextType.canvas2d : undefined;
-  const config = { nativeFirst, mainThreadDecoding, mainThreadRendering, preferCanvasType };
+  const config = useMemo(() => {
+    const preferCanvasType = is2d ? CanvasContextType.canvas2d : undefined;
+    return { nativeFirst, mainThreadDecoding, mainThreadRendering, preferCanvasType };
+  }, [nativeFirst, mainThreadDecoding, mainThreadRendering, is2d]);
   const options = { ...config, adaptive };
+
+  if (isPhone)
+    return (
+      <main className="flex flex-col items-start gap-4 p-12 text-sm">
+        <Option label="Phone" value={isPhone} onChange={setPhone} />
+        <PhoneFrame />
+      </main>
+    );
 
   return (
     <main className="flex flex-col items-start gap-4 p-12 text-sm">
@@ -71,6 +74,7 @@ export function PlayerLabPage() {
             {name}
           </Button>
         ))}
+        <Option label="Phone" value={isPhone} onChange={setPhone} />
         <Option label="Kernel alone" value={isBare} onChange={setBare} />
         <Option label="Native first" value={nativeFirst} onChange={setNativeFirst} />
         <Option label="Automatic quality" value={adaptive} onChange={setAdaptive} />
@@ -89,13 +93,7 @@ export function PlayerLabPage() {
       {isBare ? (
         <Player key={JSON.stringify(options)} source={source} options={options} />
       ) : (
-        <ViewSection
-          key={JSON.stringify(config)}
-          src={source?.src}
-          config={config}
-          disableAdaptive={!adaptive}
-          thumbnails={sampleAddress("thumbnails.jpg")}
-        />
+        <ViewSection src={source?.src} config={config} disableAdaptive={!adaptive} />
       )}
     </main>
   );
@@ -200,11 +198,6 @@ function DecoderInUse({ kernel }: { kernel: VeskPlayerKernel }) {
   const { decoderType, decSimd, decThreads } = kernel.monitorData ?? {};
   const build = `${decoderType}${decSimd ? ", SIMD" : ""}, ${decThreads} threads`;
   return <p>Decoder: {decoderType ? build : "the browser's"}</p>;
-}
-
-function sampleAddress(name: string): string {
-  const base = new URLSearchParams(location.search).get("media") ?? "/test-media/";
-  return new URL(name, new URL(base, location.href)).href;
 }
 
 interface ChoiceProps {

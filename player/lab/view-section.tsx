@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useState } from "react";
 import { WebPlayer, WebPlayerView, type WebPlayerViewProps } from "#player/view";
 import {
   AlphaVideoPlugin,
@@ -6,15 +6,25 @@ import {
   ControlsPlugin,
   HotkeyPlugin,
   I18nPlugin,
+  LoggerPlugin,
+  MultiLinePlugin,
   PlayInfoPlugin,
+  PrefetchPlugin,
   PreviewPlugin,
   RotatePlugin,
   WatermarkPlugin,
 } from "#player/view/plugins";
 import { ToggleGroup, ToggleGroupItem } from "#ui";
 import { Option } from "./option.tsx";
+import { pluginTexts } from "./plugin-texts.ts";
+import { sampleAddress } from "./samples.ts";
 
-/** Those that can be seen, with the options that show the most of them. */
+const sourceLines = ["film.mp4", "film.ts", "film.flv"].map((name) => ({
+  label: name,
+  src: sampleAddress(name),
+}));
+
+/** With the options that show the most of them. */
 const plugins = [
   { plugin: ControlsPlugin, options: { showProgressTime: true } },
   { plugin: HotkeyPlugin, options: {} },
@@ -23,28 +33,30 @@ const plugins = [
   { plugin: AlphaVideoPlugin, options: {} },
   { plugin: PlayInfoPlugin, options: { showInPlayBar: true } },
   { plugin: WatermarkPlugin, options: { fit: "video" } },
+  { plugin: MultiLinePlugin, options: { list: sourceLines } },
+  { plugin: PrefetchPlugin, options: {} },
+  // Posts to the page's own server, which doesn't know what to do with it.
+  { plugin: LoggerPlugin, options: { env: "development" } },
 ];
+const offAtFirst = [WatermarkPlugin, MultiLinePlugin, PrefetchPlugin, LoggerPlugin];
 for (const { plugin } of plugins) WebPlayer.register(plugin);
 WebPlayer.register(I18nPlugin);
 
 const languages = ["en", "es", "zh"];
+const langDict = [...CONTROLS_LANG_DICT, ...pluginTexts];
 const widths = ["1300", "640", "300"];
+const track = thumbnailTrack();
 
 interface ViewSectionProps extends Pick<WebPlayerViewProps, "config" | "disableAdaptive"> {
   src: string | File | undefined;
-  /** A sheet with one picture for each of ten seconds. */
-  thumbnails: string;
 }
 
-/** The player as pages have it, with each plugin on or off. A phone's user agent shows its other side. */
-export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSectionProps) {
-  const [off, setOff] = useState<string[]>([WatermarkPlugin.label]);
-  // A new object would start the film anew.
-  const [firstConfig] = useState(config);
+/** The player as pages have it, with each plugin on or off. */
+export function ViewSection({ src, config, disableAdaptive }: ViewSectionProps) {
+  const [off, setOff] = useState<string[]>(offAtFirst.map(({ label }) => label));
   const [lang, setLang] = useState("en");
   const [width, setWidth] = useState("1300");
   const [lines, setLines] = useState<string[]>([]);
-  const track = useMemo(() => thumbnailTrack(thumbnails), [thumbnails]);
   // A track goes with its film: the next one needs an address of its own.
   const previewUrl = `${track}#${src}`;
   const settings = Object.fromEntries(
@@ -84,21 +96,21 @@ export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSe
       <div className="bg-[repeating-linear-gradient(45deg,#888_0_12px,#bbb_12px_24px)]">
         <WebPlayerView
           // What a player is made with can't be changed afterwards.
-          key={`${off} ${lang} ${config?.nativeFirst} ${disableAdaptive}`}
+          key={`${off} ${lang} ${JSON.stringify(config)} ${disableAdaptive}`}
           style={{ width: `${width}px`, height: `${(Number(width) * 9) / 16}px` }}
-          plugins={{ ...settings, [I18nPlugin.label]: { lang, langDict: CONTROLS_LANG_DICT } }}
+          plugins={{ ...settings, [I18nPlugin.label]: { lang, langDict } }}
           preload="auto"
-          {...{ src, disableAdaptive, previewUrl }}
-          config={firstConfig}
+          {...{ src, config, disableAdaptive, previewUrl }}
           onError={tell("error")}
           onManifestParsed={tell("manifestparsed")}
           onLevelSwitched={tell("levelswitched")}
           onFullscreenChange={tell("fullscreenchange")}
           onInteraction={tell("interaction")}
-        />
-        <span {...{ "vesk-player-watermark": "" }} className="p-4 text-white">
-          Lumora
-        </span>
+        >
+          <span {...{ "vesk-player-watermark": "" }} className="p-4 text-white">
+            {!off.includes(WatermarkPlugin.label) && "Lumora"}
+          </span>
+        </WebPlayerView>
       </div>
       <pre className="max-w-4xl whitespace-pre-wrap break-all text-foreground-tertiary">
         {lines.join("\n")}
@@ -107,7 +119,9 @@ export function ViewSection({ src, config, disableAdaptive, thumbnails }: ViewSe
   );
 }
 
-function thumbnailTrack(sheet: string): string {
+/** Parts of a sheet with one picture for each of ten seconds. */
+function thumbnailTrack(): string {
+  const sheet = sampleAddress("thumbnails.jpg");
   const time = (second: number) => `00:${`${second}`.padStart(2, "0")}`;
   const cues = Array.from(
     { length: 10 },

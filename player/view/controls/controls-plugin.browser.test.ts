@@ -80,7 +80,8 @@ async function show(options: WebPlayerOptions = {}, controls: ControlsPluginOpti
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 
 test("a film is played, sought and made quieter by the bar, which goes by itself", async () => {
-  const { player, find, query, bar } = await show();
+  // At its end the film would stand still, and the bar stay.
+  const { player, find, query, bar } = await show({ loop: true });
   await expect.poll(() => player.duration).toBeCloseTo(10, 0);
   await userEvent.click(button("Play"));
   await expect.poll(() => player.paused).toBe(false);
@@ -110,10 +111,11 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
 
 test("plugins stand in menu and bar; one that fails is missed by nobody", async () => {
   const { player, container, find } = await show();
-  // The button is found by the clock's text beside it, which changes with the film's length.
-  await expect.poll(() => player.videoWidth).toBe(640);
+  // What is found by its place among texts must be clicked while they stay.
+  await expect.poll(() => container.textContent).toContain("0:10");
   await userEvent.click(find("mirror"));
   const picture = player.videoInteractiveLayer ?? expect.unreachable();
+  await expect.poll(() => player.videoWidth).toBe(640);
   const choose = async (name: string) => {
     await userEvent.click(picture, { button: "right" });
     const entry = page.getByRole("menuitemcheckbox", { name });

@@ -1,4 +1,4 @@
-import { type AlphaRenderContext, AlphaRenderer, type Frame } from "./alpha-renderer.ts";
+import { AlphaRenderer, type Frame } from "./alpha-renderer.ts";
 import type { Size } from "./packed-frame.ts";
 
 const TAG = "renderer-webgl";
@@ -12,7 +12,10 @@ void main() {
   gl_Position = vec4(corner, 0.0, 1.0);
 }`;
 
-/** `place` is 0 at the lower left of the picture, as in the texture. */
+/**
+ * `place` is 0 at the lower left of the picture, as in the texture. Where its two pictures meet, a
+ * texture gives a blend of both, so what is read stays a little off.
+ */
 const FRAGMENT_SHADER = `
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
@@ -21,49 +24,45 @@ precision mediump float;
 #endif
 varying vec2 place;
 uniform sampler2D frame;
+uniform vec2 distance;
 uniform int layout;
 void main() {
-  vec2 colourPlace = vec2(place.x / 2.0, place.y);
-  vec2 alphaPlace = vec2(0.5 + place.x / 2.0, place.y);
-  if (layout == 2) {
-    colourPlace = vec2(place.x * 2.0 / 3.0, place.y);
-    alphaPlace = vec2(2.0 / 3.0 + place.x / 3.0, 0.5 + place.y / 2.0);
-  }
+  vec2 seam = layout == 2 ? vec2(2.0 / 3.0, 0.5) : vec2(0.5, 0.0);
+  vec2 colourPlace = vec2(place.x * seam.x, place.y);
+  vec2 alphaPlace = mix(seam, vec2(1.0), place);
+  colourPlace.x = min(colourPlace.x, seam.x - distance.x);
+  alphaPlace = max(alphaPlace, seam + distance);
   gl_FragColor = vec4(texture2D(frame, colourPlace).rgb, texture2D(frame, alphaPlace).r);
 }`;
+/** In pixels of the frame. */
+const SEAM_DISTANCE = 0.5;
 
 interface Drawing {
+  gl: WebGLRenderingContext;
   program: WebGLProgram;
   corners: WebGLBuffer;
   texture: WebGLTexture;
   layout: WebGLUniformLocation | null;
+  distance: WebGLUniformLocation | null;
 }
 
 export class AlphaRendererWebgl extends AlphaRenderer {
-  private gl: WebGLRenderingContext | null;
-  /** Made with the first frame; nothing after it could not be made. */
-  private drawing: Drawing | undefined | "failed";
-
-  constructor(context: AlphaRenderContext) {
-    super(context);
-    this.gl = context.view.getContext("webgl", {
-      preserveDrawingBuffer: true,
-      // The colours of the film aren't multiplied by its alpha.
-      premultipliedAlpha: false,
-    });
-    if (!this.gl) context.logger.e(TAG, "init error gl null.");
-  }
+  /**
+   * Made with the first frame: a browser keeps few contexts at a time, and most players never show a
+   * see-through film. Null when it can't be made.
+   */
+  private drawing: Drawing | null | undefined;
 
   protected drawFrame(frame: Frame, size: Size): boolean {
-    const { gl } = this;
-    if (!gl) return false;
-    this.drawing ??= createDrawing(gl) ?? this.fail();
-    if (this.drawing === "failed") return false;
+    if (this.drawing === undefined) this.drawing = this.begin();
+    if (!this.drawing) return false;
     if (frame instanceof HTMLVideoElement && frame.readyState < ENOUGH_DATA) return false;
 
+    const { gl, layout, distance } = this.drawing;
     const { x, y, width, height } = this.place(size);
     gl.viewport(x, y, width, height);
-    gl.uniform1i(this.drawing.layout, this.context.type === "2:1" ? 2 : 1);
+    gl.uniform1i(layout, this.context.type === "2:1" ? 2 : 1);
+    gl.uniform2f(distance, SEAM_DISTANCE / size.width, SEAM_DISTANCE / size.height);
     gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, frame);
     gl.clear(gl.COLOR_BUFFER_BIT);
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
@@ -72,29 +71,42 @@ export class AlphaRendererWebgl extends AlphaRenderer {
   }
 
   clean(): void {
-    this.gl?.clear(this.gl.COLOR_BUFFER_BIT);
+    this.drawing?.gl.clear(this.drawing.gl.COLOR_BUFFER_BIT);
   }
 
   destroy(): void {
-    const { gl, drawing } = this;
-    if (gl && drawing && drawing !== "failed") {
-      gl.deleteBuffer(drawing.corners);
-      gl.deleteTexture(drawing.texture);
-      gl.deleteProgram(drawing.program);
+    if (this.drawing) {
+      const { gl, corners, texture, program } = this.drawing;
+      gl.deleteBuffer(corners);
+      gl.deleteTexture(texture);
+      gl.deleteProgram(program);
+      giveUp(gl);
     }
-    gl?.getExtension("WEBGL_lose_context")?.loseContext();
-    this.gl = null;
+    this.drawing = null;
   }
 
-  private fail(): "failed" {
-    this.context.logger.e(TAG, "init error program null.");
-    return "failed";
+  private begin(): Drawing | null {
+    const { view, logger } = this.context;
+    const gl = view.getContext("webgl", {
+      preserveDrawingBuffer: true,
+      // The colours of the film aren't multiplied by its alpha.
+      premultipliedAlpha: false,
+    });
+    if (!gl) {
+      logger.e(TAG, "init error gl null.");
+      return null;
+    }
+    const program = createProgram(gl);
+    if (program) return prepareDrawing(gl, program);
+    logger.e(TAG, "init error program null.");
+    giveUp(gl);
+    return null;
   }
 }
 
-function createDrawing(gl: WebGLRenderingContext): Drawing | undefined {
-  const program = createProgram(gl);
-  if (!program) return undefined;
+const giveUp = (gl: WebGLRenderingContext) => gl.getExtension("WEBGL_lose_context")?.loseContext();
+
+function prepareDrawing(gl: WebGLRenderingContext, program: WebGLProgram): Drawing {
   // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's, not React's
   gl.useProgram(program);
 
@@ -113,7 +125,9 @@ function createDrawing(gl: WebGLRenderingContext): Drawing | undefined {
   gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
   gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, true);
   gl.clearColor(0, 0, 0, 0);
-  return { program, corners, texture, layout: gl.getUniformLocation(program, "layout") };
+  const layout = gl.getUniformLocation(program, "layout");
+  const distance = gl.getUniformLocation(program, "distance");
+  return { gl, program, corners, texture, layout, distance };
 }
 
 function createProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {

@@ -7,8 +7,12 @@ import { AlphaRenderer2d } from "./alpha-renderer-2d.ts";
 import { AlphaRendererWebgl } from "./alpha-renderer-webgl.ts";
 import { AlphaVideoPlugin } from "./alpha-video-plugin.ts";
 
-/** What shows at these heights (0 to 1) of a canvas that lies on a blue page. */
-function coloursOn(canvas: HTMLCanvasElement, heights: number[]): string[] {
+/** What shows at these heights (0 to 1) of a canvas that lies on a blue page, in the middle by default. */
+function coloursOn(
+  canvas: HTMLCanvasElement,
+  heights: number[],
+  x = Math.floor(canvas.width / 2),
+): string[] {
   const page = new OffscreenCanvas(canvas.width || 1, canvas.height || 1).getContext("2d");
   if (!page) return expect.unreachable();
   page.fillStyle = "blue";
@@ -16,7 +20,7 @@ function coloursOn(canvas: HTMLCanvasElement, heights: number[]): string[] {
   page.drawImage(canvas, 0, 0);
   return heights.map((height) => {
     const y = Math.floor(height * canvas.height);
-    const [red = 0, , blue = 0] = page.getImageData(canvas.width / 2, y, 1, 1).data;
+    const [red = 0, , blue = 0] = page.getImageData(x, y, 1, 1).data;
     if (red > 230 && blue < 30) return "orange";
     return red < 10 && blue > 245 ? "blue" : `${red}, ${blue}`;
   });
@@ -43,8 +47,17 @@ test.each(["see-through.flv", "see-through-small.flv"])(
     const heights = [0.05, 0.27, 0.35, 0.95];
     const shown = ["blue", "blue", "orange", "orange"];
     await expect.poll(() => coloursOn(canvasOf(player), heights)).toEqual(shown);
+    // Nothing of one picture shows where it meets the other.
+    expect(coloursOn(canvasOf(player), heights, 0)).toEqual(shown);
     expect(plugin.active).toBe(true);
     expect(player.video?.checkVisibility()).toBe(false);
+
+    // Another engine for the same film.
+    player.config = {};
+    await player.play();
+    const draw = vi.spyOn(WebGLRenderingContext.prototype, "drawArrays");
+    await expect.poll(() => draw.mock.calls.length).toBeGreaterThan(5);
+    draw.mockRestore();
 
     player.src = mediaAddress("film.flv");
     await player.play();
@@ -54,12 +67,37 @@ test.each(["see-through.flv", "see-through-small.flv"])(
   },
 );
 
+test("a paused film shows its first picture, and each that somebody seeks", async () => {
+  const draw = vi.spyOn(WebGLRenderingContext.prototype, "drawArrays");
+  const { player } = showPlayer(AlphaVideoPlugin, {
+    ...{ src: mediaAddress("film.mp4"), preload: "auto" },
+    plugins: { AlphaVideoPlugin: { active: true } },
+  });
+  for (const seconds of [0, 7, 1, 9, 3]) {
+    const before = draw.mock.calls.length;
+    if (seconds) player.currentTime = seconds;
+    await expect.poll(() => draw.mock.calls.length).toBeGreaterThan(before);
+  }
+  draw.mockRestore();
+});
+
+test("an ordinary film leaves the few drawing contexts of the browser to others", async () => {
+  const { player } = showPlayer(AlphaVideoPlugin, { src: mediaAddress("film.flv"), muted: true });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  player.src = "";
+  // A canvas has one kind of context for life.
+  expect(canvasOf(player).getContext("2d")).not.toBeNull();
+});
+
 test.each([
-  ["WebGL", AlphaRendererWebgl],
-  ["a plain canvas", AlphaRenderer2d],
-] as const)("with %s the picture fits as the page asks", async (_, Renderer) => {
+  ["WebGL", AlphaRendererWebgl, "see-through.flv", "1:1"],
+  ["WebGL", AlphaRendererWebgl, "see-through-small.flv", "2:1"],
+  ["a plain canvas", AlphaRenderer2d, "see-through.flv", "1:1"],
+  ["a plain canvas", AlphaRenderer2d, "see-through-small.flv", "2:1"],
+] as const)("with %s the picture fits as the page asks", async (_, Renderer, name, type) => {
   const { player, container } = showPlayer(AlphaVideoPlugin, {
-    ...{ src: mediaAddress("see-through-small.flv"), preload: "auto", muted: true },
+    ...{ src: mediaAddress(name), preload: "auto", muted: true },
     plugins: { AlphaVideoPlugin: { active: false } },
   });
   await player.play();
@@ -68,7 +106,7 @@ test.each([
   Object.assign(view.style, { display: "block", width: "200px", height: "320px" });
   const context: Omit<AlphaRenderContext, "objectFit"> = {
     ...{ player, view, logger: player.logger, videoWidth: 0, videoHeight: 0 },
-    type: "2:1",
+    type,
   };
   const draw = async (objectFit: string) => {
     const renderer = new Renderer({ ...context, objectFit });

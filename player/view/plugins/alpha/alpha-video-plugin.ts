@@ -62,6 +62,8 @@ export class AlphaVideoPlugin extends PlayerPlugin {
       "attribute:change:src": () => this.onSource(),
       manifestparsed: ({ stereoType }) => this.onManifest(player, stereoType),
       loadedmetadata: () => this.start(),
+      // The picture that a paused film is sought to may come before the element lets it be read.
+      canplaythrough: () => this.renderer?.redraw("film is ready"),
       report: (report) => this.onReport(report),
       videorendererchange: () => this.onPictureElement(player),
       objectfitchange: () => this.renderer?.updateObjectFit(player.objectFit),
@@ -76,6 +78,8 @@ export class AlphaVideoPlugin extends PlayerPlugin {
     const canvas = document.createElement("canvas");
     Object.assign(canvas.style, whole, { display: "block" });
     layer.append(canvas);
+    // Below all that other plugins lay over the picture.
+    player.video?.after(layer);
     this.layer = layer;
     this.renderer = new AlphaVideoRenderer(player.logger, player, canvas, layer);
     if (options.type) this.type = options.type;
@@ -116,7 +120,7 @@ export class AlphaVideoPlugin extends PlayerPlugin {
 
   private onPictureElement(player: WebPlayer): void {
     player.logger.i(TAG, "draws from", player.canvas ? "canvas" : "video");
-    if (this.active) this.showResult(true);
+    this.showResult(this.active);
   }
 
   private onSource(): void {

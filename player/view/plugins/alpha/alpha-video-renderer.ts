@@ -46,8 +46,9 @@ export class AlphaVideoRenderer {
     return this.isActive;
   }
 
+  /** Also with another engine, which knows nothing of the frame that its predecessor was asked for. */
   start(): void {
-    if (this.isActive) return;
+    this.stop();
     this.isActive = true;
     if (this.player.videoFrameCallbackActivated) this.awaitVideoFrame();
     else this.awaitAnimationFrame();
@@ -105,7 +106,7 @@ export class AlphaVideoRenderer {
     this.observer.disconnect();
   }
 
-  private redraw(reason: string): void {
+  redraw(reason: string): void {
     if (!this.isActive) return;
     this.logger.v(TAG, reason);
     this.draw();

@@ -1,5 +1,13 @@
 import { createContext, type ReactNode, useEffect, useRef, useState } from "react";
-import { Logger, LogLevel, type LogSink, VeskLocalStorage, VeskVideoLocalLog } from "#logging";
+import {
+  Logger,
+  LogLevel,
+  type LogSink,
+  textOf,
+  VeskLocalStorage,
+  VeskVideoLocalLog,
+} from "#logging";
+import { maskAddresses } from "#telemetry";
 import { IS_MOBILE } from "../../platform.ts";
 import type { WebPlayer } from "../../web-player.ts";
 
@@ -64,5 +72,8 @@ export function PlayInfoProvider({ player, children }: { player: WebPlayer; chil
 
 function startLogging(player: WebPlayer, log: VeskVideoLocalLog): void {
   for (const key of levelKeys) Logger.saveLogLevel(key, LogLevel.INFO);
-  player.outputLogger = log.getLoggerForAdd();
+  // Users hand the log on: addresses in it open no file.
+  const add = (tag: unknown, ...values: unknown[]) =>
+    log.addLog(tag, ...values.map((value) => maskAddresses(textOf(value))));
+  player.outputLogger = { e: add, w: add, i: add, d: add, v: add };
 }

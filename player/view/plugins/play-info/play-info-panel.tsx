@@ -16,12 +16,13 @@ import type { PlaybackWatch } from "./playback-watch.ts";
 import { Sparkline } from "./sparkline.tsx";
 
 const TIP_MS = 1000;
-const deviceId = getPlayerDeviceId();
 
 /** What the player knows about the film that it plays. */
 export function PlayInfoPanel({ watch, onClose }: { watch: PlaybackWatch; onClose: () => void }) {
   const context = useContext(PlayInfoContext);
   const info = useSyncExternalStore(watch.subscribe, watch.current);
+  // The page may have named it while the player was made.
+  const [deviceId] = useState(getPlayerDeviceId);
   if (!context) return null;
   const { player, localLogSwitch, localLogEnabled } = context;
   return (

@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { VeskVideoLocalLog } from "#logging";
+import { fillTelemetrySettings } from "#telemetry";
 import { mediaAddress } from "#testing/browser";
+import { storePlayerDeviceId } from "../../identity.ts";
 import { showPlayer } from "../../testing/show-player.ts";
 import { PlayInfoPlugin } from "./play-info-plugin.tsx";
 
@@ -16,6 +19,7 @@ function find(panel: HTMLElement | undefined, text: string): HTMLElement {
 }
 
 test("the panel tells how the film plays, and copies it", async () => {
+  storePlayerDeviceId("web_named-by-page");
   const copied = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValueOnce();
   const { player, plugin } = showPlayer(PlayInfoPlugin, {
     ...{ src: mediaAddress("film.flv"), muted: true, showInfoPanel: true },
@@ -24,7 +28,7 @@ test("the panel tells how the film plays, and copies it", async () => {
   const text = () => plugin.dom?.textContent ?? "";
   await expect.poll(text).toMatch(/Res:mse flv .*640x360.*@25\.00/);
   await expect.poll(text).toContain("VideoBuffered:");
-  expect(text()).toMatch(/DeviceId:web_.*PlayerVersion:1.*kernel:vesk-player-kernel/);
+  expect(text()).toMatch(/DeviceId:web_named-by-page.*PlayerVersion:1.*kernel:vesk-player-kernel/);
   expect(text()).not.toMatch(/[^o]Buffered:/);
   const widthOf = (name: string) => plugin.dom?.querySelector(name)?.getBoundingClientRect().width;
   await expect.poll(() => widthOf("path")).toBeGreaterThan(0.98 * (widthOf("svg") ?? Number.NaN));
@@ -50,6 +54,7 @@ test("the panel tells how the film plays, and copies it", async () => {
 });
 
 test("the log is kept while the user wants it, also in later pages", async () => {
+  fillTelemetrySettings({ secretQueryNames: ["read"] });
   const logger = { e: vi.fn(), w: vi.fn(), i: vi.fn(), d: vi.fn(), v: vi.fn() };
   const first = showPlayer(PlayInfoPlugin, { logger, showInfoPanel: true });
   await expect.poll(() => first.plugin.dom?.textContent).toContain("[Log off]");
@@ -58,6 +63,10 @@ test("the log is kept while the user wants it, also in later pages", async () =>
   await expect.poll(() => first.plugin.dom?.textContent).toContain("[Download Log][Log on]");
   expect(first.player.logger.getOutput()).not.toBe(logger);
   expect(localStorage.getItem("vesk-kernel-log")).toContain('"value":"i"');
+  first.player.outputLogger?.i("test", { src: "https://films.test/a.mp4?read=opens-it" });
+  const kept = new VeskVideoLocalLog();
+  await expect.poll(() => kept.exportLog()).toContain("a.mp4?read=***");
+  kept.destroy();
 
   const second = showPlayer(PlayInfoPlugin);
   await expect.poll(() => second.plugin.dom?.textContent).toContain("[Log on]");

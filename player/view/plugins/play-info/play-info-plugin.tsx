@@ -89,8 +89,9 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
   override afterInstall(player: WebPlayer): void {
     const container = player.createSubContainer();
     Object.assign(container.style, {
-      ...{ display: "none", position: "absolute", top: "0", left: "0", maxHeight: "100%" },
-      ...{ width: IS_MOBILE ? "100%" : "", overflowY: "auto", zIndex: "30" },
+      ...{ display: "none", position: "absolute", top: "0", left: "0", overflowY: "auto" },
+      ...(IS_MOBILE ? { width: "100%", maxHeight: "100%" } : { maxHeight: "calc(100% - 10px)" }),
+      zIndex: "30",
     });
     // The player has a menu of its own.
     container.addEventListener("contextmenu", (event) => event.stopPropagation());

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { fillTelemetrySettings } from "#telemetry";
 import { mediaAddress } from "#testing/browser";
 import { showPlayer } from "../../testing/show-player.ts";
 import { PreviewPlugin } from "./preview-plugin.ts";
@@ -20,12 +21,14 @@ test("thumbnails come with their track and go with the film", async () => {
 });
 
 test.each([
-  ["is missing", mediaAddress("film.mp4", { status: 404 }), "404"],
+  ["is missing", `${mediaAddress("film.mp4", { status: 404 })}&read=opens-it`, "404"],
   ["is something else", trackOf(" WEBVTT"), "Not webVTT"],
 ])("a track that %s is logged, and the page hears nothing of it", async (_, previewUrl, reason) => {
+  fillTelemetrySettings({ secretQueryNames: ["read"] });
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const { plugin } = showPlayer(PreviewPlugin, { previewUrl });
   await expect.poll(() => log.mock.calls.join()).toContain(reason);
+  expect(log.mock.calls.join()).not.toContain("opens-it");
   expect(plugin.hasPreview).toBe(false);
   log.mockRestore();
 });

@@ -15,7 +15,7 @@ export class PreviewPlugin extends PreviewPluginBase {
   private player: WebPlayer | undefined;
   private stopListening: (() => void) | undefined;
   private readonly track = new ThumbnailTrack((error) => {
-    this.player?.logger.e(TAG, String(error));
+    this.player?.logger.e(TAG, maskAddresses(String(error)));
   });
 
   get hasPreview(): boolean {

@@ -12,7 +12,7 @@ test("the texts of a track name parts of pictures, relative to the track", () =>
       "00:00.000 --> 00:05.000 align:start",
       "../sprites/./one.jpg#xywh=0,0,160,90",
       "",
-      "1:02:03.5 --> 1:02:08",
+      "1:02:03.5 --> 1:02:08:12",
       "https://pictures.test/x/../two.jpg?v=2#xywh=160,90,160,90",
       "",
       "00:05.000 --> 00:06.000",

@@ -43,8 +43,9 @@ function readTiming(line: string): ThumbnailCue | undefined {
   return { start, end, x: 0, y: 0, w: 0, h: 0, url: "" };
 }
 
-/** Settings may stand behind the time. */
-const readTime = (text: string) => readWebVttTime(/^[\d:.]*/.exec(text)?.[0] ?? "");
+/** Whatever stands behind the time, such as settings, doesn't count. */
+const readTime = (text: string) =>
+  readWebVttTime(/^(\d+:)?\d{1,2}:\d{1,2}(\.\d+)?/.exec(text)?.[0] ?? "");
 
 /** The cues rise in time. */
 export function findThumbnail(

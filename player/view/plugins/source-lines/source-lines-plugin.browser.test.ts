@@ -47,11 +47,11 @@ test.each<[string, object]>([
   ["no list", { selected: 2 }],
   ["something else", { list: "film.mp4" }],
   ["an empty entry", { list: [null, ...list] }],
-])("a list with %s is refused, and the control bar stands", (_, lines: SourceLineList) => {
-  const { player, plugin } = showPlayer(MultiLinePlugin);
+])("a list with %s is refused, and the control bar stands", async (_, lines: SourceLineList) => {
+  const { player, plugin } = showPlayer(MultiLinePlugin, { plugins: { MultiLinePlugin: lines } });
   const hear = vi.fn();
   player.on("error", hear);
-  plugin.setSrcList(lines);
+  await nextTask();
   expect(hear).toHaveBeenCalledWith({ code: -1001, message: "src list error" });
   expect(player.src).toBe("");
   expect(plugin.controlsSoltBtns).toHaveLength(2);

@@ -73,7 +73,8 @@ export class MultiLinePlugin extends PlayerPlugin {
     if (lines.list) this.lines = lines.list;
     if (!player) return;
     if (isSourceLineList(lines)) this.switchTo(this.startIndex ?? 0, () => player.autoplay);
-    else player.emit(PlayerEvents.ERROR, INVALID_LIST);
+    // Later, so that those who listen right after the player is made hear of it.
+    else setTimeout(() => player.emit(PlayerEvents.ERROR, INVALID_LIST));
   }
 
   private switchTo(index: number, mayPlay: () => boolean): void {

@@ -30,6 +30,11 @@ test("a watermark covers the player, or exactly the picture once its size is kno
   expect(place()).toEqual([0, 60, 640, 360]);
   container.style.width = "320px";
   await expect.poll(place).toEqual([0, 150, 320, 180]);
+  // On its side with the whole player, it lies on the same picture.
+  container.style.transform = "rotate(90deg)";
+  plugin.fit = "video";
+  container.style.transform = "";
+  expect(place()).toEqual([0, 150, 320, 180]);
   plugin.fit = "fill";
   expect(place()).toEqual([0, 0, 320, 480]);
 

@@ -76,7 +76,9 @@ export class WatermarkPlugin extends PlayerPlugin {
     this.showContainer();
     const picture = { width: player.videoWidth, height: player.videoHeight };
     if (!picture.width || !picture.height) return;
-    const { x, y } = pictureMargins(player.videoLayer.getBoundingClientRect(), picture);
+    // Its own size, which isn't the measured one while the whole player lies on its side.
+    const { clientWidth: width, clientHeight: height } = player.videoLayer;
+    const { x, y } = pictureMargins({ width, height }, picture);
     container.style.inset = `${y}px ${x}px`;
   }
 }

@@ -1,0 +1,28 @@
+import type { Dictionary } from "#player/view/plugins";
+
+/** Of the plugins whose texts are left to the page. */
+export const pluginTexts: Dictionary[] = [
+  {
+    lang: "en",
+    map: {
+      PlayInfoPlugin: { playInfo: "Play info" },
+      RotatePlugin: {
+        rotateClockwise: "Rotate clockwise",
+        rotateCounterClockwise: "Rotate counterclockwise",
+        mirrorImage: "Mirror image",
+      },
+    },
+  },
+  {
+    lang: "es",
+    map: {
+      PlayInfoPlugin: { playInfo: "Información de reproducción" },
+      RotatePlugin: {
+        rotateClockwise: "Girar a la derecha",
+        rotateCounterClockwise: "Girar a la izquierda",
+        mirrorImage: "Imagen espejo",
+      },
+    },
+  },
+  { lang: "zh", map: { RotatePlugin: { mirrorImage: "镜像画面" } } },
+];
