@@ -64,6 +64,17 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
   await button("Close").click();
 });
 
+test("a job whose dialog is closed while it starts is in the library", async () => {
+  const input = await openDialog();
+  await input.setInputFiles(film);
+  control.delayNext("createAiCaptionsTask", 1000);
+  await page.locator("button:enabled", { hasText: "Continue" }).click();
+  expect(await button("Delete").isDisabled()).toBe(true);
+  const listed = asked("projectQueryAll").length;
+  await button("Close").click();
+  await expect.poll(() => asked("projectQueryAll").length, { timeout: 5000 }).toBe(listed + 1);
+});
+
 test("a spoken film is dropped, captioned, and opens in the editor with its words", async () => {
   await openDialog();
   const bytes = (await readFile(film)).toString("base64");
@@ -74,7 +85,9 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
     return data;
   }, bytes);
   await page.getByText("Drag and drop or click").dispatchEvent("drop", { dataTransfer: data });
+  control.refuseNext("queryAiCaptionsTaskStatus", "TOKEN_INVALID", "Sign in", 401);
   await page.locator("button:enabled", { hasText: "Continue" }).click();
+  await page.getByText("Your sign-in has expired. Please sign in again.").waitFor();
   for (const step of [
     "Language and speaker analysis",
     "Content understanding",

@@ -144,3 +144,15 @@ test("of two pictures the later wins, however long the first takes", async () =>
   await expect.element(page.getByRole("progressbar")).not.toBeInTheDocument();
   await expect.element(page.getByAltText("Preview")).toBeVisible();
 });
+
+test("an upload that was given up for a picture that can't be fetched is told as gone", async () => {
+  const onUploadComplete = vi.fn(() => new Promise(() => {}));
+  const { handle } = showBox({ onUploadComplete });
+  await give("drop", { files: [png] });
+  await expect.poll(() => onUploadComplete.mock.calls).toHaveLength(1);
+  onSrcChange.mockReset();
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  handle.current?.upload(mediaAddress("picture.png", { status: 404 }));
+  await expect.element(page.getByText("Failed to process dropped image")).toBeVisible();
+  expect(reported()).toEqual([null]);
+});

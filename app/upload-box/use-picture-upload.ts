@@ -121,6 +121,8 @@ export function usePictureUpload(rules: PictureRules) {
       if (file) await take(file);
     } catch (failure) {
       console.error(`Failed to fetch ${way} image:`, failure);
+      // The owner may still wait for an upload that this picture has ended.
+      if (!shown) latest.current.onSrcChange?.(null);
       if (way === "pasted") toast.error(t("Failed to paste image"));
       else setError(t("Failed to process dropped image"));
     }

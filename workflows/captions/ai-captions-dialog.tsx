@@ -1,7 +1,7 @@
-import { useAtomValue } from "jotai";
-import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { useAtomValue, useSetAtom } from "jotai";
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useNavigate } from "react-router";
-import { accountInfoAtom, createAiCaptionsTask, reporter } from "#app";
+import { accountInfoAtom, createAiCaptionsTask, needRefreshListAtom, reporter } from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -80,6 +80,14 @@ function UploadStep({ onSubmitted }: UploadStepProps) {
   const account = useAtomValue(accountInfoAtom);
   const [{ fileInfo, lang }, setOptions] = useState<CaptionOptions>({ lang: "" });
   const [isSubmitting, setSubmitting] = useState(false);
+  const refreshList = useSetAtom(needRefreshListAtom);
+  const isClosed = useRef(false);
+  useEffect(() => {
+    isClosed.current = false;
+    return () => {
+      isClosed.current = true;
+    };
+  }, []);
   const showError = useErrorToast();
 
   const submit = async (film: CaptionFileInfo) => {
@@ -91,7 +99,9 @@ function UploadStep({ onSubmitted }: UploadStepProps) {
         options:
           lang === "auto" ? {} : { language: lang, hot_words: account?.user_preferences?.hotwords },
       });
-      onSubmitted({ taskId, fileInfo: film });
+      // The job of a closed dialog is followed in the library.
+      if (isClosed.current) refreshList((count) => count + 1);
+      else onSubmitted({ taskId, fileInfo: film });
     } catch (error) {
       showError(error);
       setSubmitting(false);
@@ -103,7 +113,7 @@ function UploadStep({ onSubmitted }: UploadStepProps) {
       <DialogHeader>
         <DialogTitle>{t("AI Captions")}</DialogTitle>
       </DialogHeader>
-      <OptionsView onChange={setOptions} />
+      <OptionsView onChange={setOptions} disabled={isSubmitting} />
       <DialogFooter>
         <DialogClose asChild>
           <Button>{t("Cancel")}</Button>

@@ -14,8 +14,14 @@ export interface CaptionOptions {
   lang: string;
 }
 
+interface OptionsViewProps {
+  onChange: (options: CaptionOptions) => void;
+  /** While a job is made of what was chosen. */
+  disabled?: boolean;
+}
+
 /** Takes the film and the language that is spoken in it; tells every change of them. */
-export function OptionsView({ onChange }: { onChange: (options: CaptionOptions) => void }) {
+export function OptionsView({ onChange, disabled }: OptionsViewProps) {
   const { t } = useTranslation();
   const { upload, error, take, remove } = useFilmUpload();
   const [lang, setLang] = useState<string>(LanguageOptions[0].value);
@@ -35,6 +41,7 @@ export function OptionsView({ onChange }: { onChange: (options: CaptionOptions) 
             detail={formatFileSize(upload.fileInfo.size)}
             thumbnail={upload.fileInfo.thumbnail_url}
             onDelete={remove}
+            disabled={disabled}
           >
             {upload.progress !== "completed" && (
               <>
@@ -60,7 +67,7 @@ export function OptionsView({ onChange }: { onChange: (options: CaptionOptions) 
         <h3 id={languageLabel} className="font-medium text-sm">
           {t("Language in this video")}
         </h3>
-        <Select value={lang} onValueChange={setLang}>
+        <Select value={lang} onValueChange={setLang} disabled={disabled}>
           <SelectTrigger aria-labelledby={languageLabel}>
             <SelectValue placeholder={t("Select language")} />
           </SelectTrigger>

@@ -8,6 +8,7 @@ import {
 } from "#app";
 import type { OmniTaskAnswer } from "#app/contract";
 import { useTranslation } from "#i18n";
+import { useExpiryNotice } from "../progress/use-expiry-notice.ts";
 import type { Campaign } from "./campaigns.ts";
 
 export type FilmState =
@@ -21,12 +22,13 @@ export function useCampaignFilm({ source, PAGE_KEY, generateEvent }: Campaign) {
   const { t } = useTranslation();
   const [state, setState] = useState<FilmState>({ status: "empty" });
   const [task, setTask] = useState({ id: "", title: "" });
-  const { data, startPolling } = usePolling({
+  const { data, error, startPolling } = usePolling({
     fetchFn: () => queryOmniTaskStatus({ task_id: task.id, task_type: "omni_video" }),
     validateFn: ({ task_status }) => task_status === "succeed" || task_status === "failed",
     interval: POLLING_INTERVAL,
     startImmediately: false,
   });
+  useExpiryNotice(error);
 
   const follow = useEffectEvent((answer: OmniTaskAnswer) => {
     const { images, videos = [] } = answer.data?.task_result ?? {};

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from "react";
 import { type ProgressStep, usePolling, useProcessProgress } from "#app";
 import type { TaskProgress } from "#app/contract";
 import type { IconName } from "#ui";
+import { useExpiryNotice } from "./use-expiry-notice.ts";
 
 /** A part of a job as its view shows it. */
 export interface JobStep {
@@ -41,7 +42,11 @@ export function useJob<Answer extends TaskProgress>({
   onSuccess,
   onFailure,
 }: JobOptions<Answer>) {
-  const { data } = usePolling({ fetchFn, interval, validateFn: ({ status }) => status in ends });
+  const { data, error } = usePolling({
+    ...{ fetchFn, interval },
+    validateFn: ({ status }) => status in ends,
+  });
+  useExpiryNotice(error);
   const estimate = useProcessProgress({
     pollingInterval: pace,
     steps: steps.map(({ name }): ProgressStep => ({ name, percent: 100 / steps.length })),

@@ -161,6 +161,7 @@ export function useUploadedImages(options: UploadedImagesOptions) {
 
   /** Puts other pictures in the place of all there are. */
   const reset = (next: readonly UploadedPicture[]) => {
+    setError(undefined);
     for (const { id } of list.current) remove(id);
     setImages(next);
   };

@@ -1,5 +1,5 @@
 import { type ComponentProps, useId, useRef, useState } from "react";
-import { deleteScriptStyle, toast } from "#app";
+import { deleteScriptStyle, toast, useLatest } from "#app";
 import type { ScriptStyle } from "#app/contract";
 import { useTranslation } from "#i18n";
 import {
@@ -36,17 +36,18 @@ export function ScriptStylePicker({
   const ownId = useId();
   const triggerId = id ?? ownId;
   const { builtIn, own, refetch } = useScriptStyles();
-  /** "new" is one that isn't stored yet. */
-  const [edited, setEdited] = useState<ScriptStyle | "new">();
+  /** What the dialog is open for: one of the styles, or a new one. */
+  const [edited, setEdited] = useState<{ style?: ScriptStyle }>();
   const [deleted, setDeleted] = useState<ScriptStyle>();
-  const isDeleting = useRef(false);
+  const deletions = useRef(new Set<string>());
+  const latestValue = useLatest(value);
   const chosen =
     own.find(({ id }) => id === value)?.title ?? t(builtIn.find(({ id }) => id === value)?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
     // A double click would report the style that is gone as a failure.
-    if (isDeleting.current) return;
-    isDeleting.current = true;
+    if (deletions.current.has(id)) return;
+    deletions.current.add(id);
     try {
       await deleteScriptStyle({ id });
     } catch (error) {
@@ -54,11 +55,12 @@ export function ScriptStylePicker({
       toast.error(t("Delete script style failed, please try again later."));
       return;
     } finally {
-      isDeleting.current = false;
+      deletions.current.delete(id);
     }
     void refetch();
-    setDeleted(undefined);
-    if (id === value) onValueChange("auto");
+    // The user may have gone on to another style.
+    setDeleted((last) => (last?.id === id ? undefined : last));
+    if (id === latestValue.current) onValueChange("auto");
   };
 
   return (
@@ -100,7 +102,7 @@ export function ScriptStylePicker({
           <DropdownMenuGroup>
             <div className="flex items-center justify-between">
               <DropdownMenuLabel>{t("Customize")}</DropdownMenuLabel>
-              <DropdownMenuItem className="text-brand" onSelect={() => setEdited("new")}>
+              <DropdownMenuItem className="text-brand" onSelect={() => setEdited({})}>
                 <QIconComponent name="lumora_common_system_add1" size={16} />
                 {t("Add")}
               </DropdownMenuItem>
@@ -118,7 +120,7 @@ export function ScriptStylePicker({
                 <StyleAction
                   icon="lumora_common_system_edit"
                   label={`${t("Edit")}: ${style.title}`}
-                  onSelect={() => setEdited(style)}
+                  onSelect={() => setEdited({ style })}
                 />
                 <StyleAction
                   icon="lumora_common_system_delete"
@@ -132,8 +134,9 @@ export function ScriptStylePicker({
       </DropdownMenu>
       {edited && (
         <ScriptStyleDialog
-          style={edited === "new" ? undefined : edited}
-          onClose={() => setEdited(undefined)}
+          style={edited.style}
+          // A style that is stored late must not close the dialog of the next one.
+          onClose={() => setEdited((last) => (last === edited ? undefined : last))}
           onStored={() => void refetch()}
         />
       )}

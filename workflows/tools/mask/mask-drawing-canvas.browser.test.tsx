@@ -87,4 +87,8 @@ test("strokes reach the mask at the picture's size, and erasing leaves a gap in 
   expect(reports.at(-1)).toBe(false);
   canvas.current?.undo();
   expect(canvas.current?.lines).toHaveLength(3);
+
+  const press = { clientX: 100, clientY: 100, button: 2, bubbles: true };
+  document.querySelector(".konvajs-content")?.dispatchEvent(new PointerEvent("pointerdown", press));
+  expect(canvas.current?.lines).toHaveLength(3);
 });

@@ -118,7 +118,8 @@ export function MaskDrawingCanvas({
 
   const begin = (event: KonvaEventObject<PointerEvent>) => {
     const point = pointer(event);
-    if (!drawingEnabled || !point) return;
+    // The menu of another button keeps the release to itself, and the stroke would go on.
+    if (!drawingEnabled || !point || event.evt.button !== 0) return;
     const { x, y } = toLayer(point, view);
     const isErasing = mode === "erase";
     isStroking.current = true;
