@@ -18,7 +18,8 @@ interface ScriptStyleDialogProps {
   /** The one to edit; a new one is written without it. */
   style?: ScriptStyle;
   onClose: () => void;
-  onStored: () => void;
+  /** Until it settles, the list of styles still holds the old text. */
+  onStored: () => Promise<unknown>;
 }
 
 /** Where the user describes a style of scripts. What was typed stays until it is stored. */
@@ -37,7 +38,7 @@ export function ScriptStyleDialog({ style, onClose, onStored }: ScriptStyleDialo
     const written = { title, custom_content: content };
     try {
       await (style ? updateScriptStyle({ id: style.id, ...written }) : addScriptStyle(written));
-      onStored();
+      await onStored();
       onClose();
     } catch (error) {
       showError(error);

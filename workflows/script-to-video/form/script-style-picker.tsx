@@ -50,6 +50,7 @@ export function ScriptStylePicker({
     deletions.current.add(id);
     try {
       await deleteScriptStyle({ id });
+      await refetch();
     } catch (error) {
       console.error("A script style was not deleted", error);
       toast.error(t("Delete script style failed, please try again later."));
@@ -57,7 +58,6 @@ export function ScriptStylePicker({
     } finally {
       deletions.current.delete(id);
     }
-    void refetch();
     // The user may have gone on to another style.
     setDeleted((last) => (last?.id === id ? undefined : last));
     if (id === latestValue.current) onValueChange("auto");
@@ -137,7 +137,7 @@ export function ScriptStylePicker({
           style={edited.style}
           // A style that is stored late must not close the dialog of the next one.
           onClose={() => setEdited((last) => (last === edited ? undefined : last))}
-          onStored={() => void refetch()}
+          onStored={refetch}
         />
       )}
       <ConfirmAlert
