@@ -43,7 +43,8 @@ export function useJob<Answer extends TaskProgress>({
   onFailure,
 }: JobOptions<Answer>) {
   const { data, error } = usePolling({
-    ...{ fetchFn, interval },
+    fetchFn,
+    interval,
     validateFn: ({ status }) => status in ends,
   });
   useExpiryNotice(error);
