@@ -1,6 +1,7 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { TaskErrorCode } from "#app/contract";
 import { makeClip, SPOKEN_WORDS } from "#testing";
 import { type Application, openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
@@ -68,6 +69,7 @@ test("a job whose dialog is closed while it starts is in the library", async () 
   const input = await openDialog();
   await input.setInputFiles(film);
   control.delayNext("createAiCaptionsTask", 1000);
+  control.failNextJob("captions", TaskErrorCode.NO_SPEECH);
   await page.locator("button:enabled", { hasText: "Continue" }).click();
   expect(await button("Delete").isDisabled()).toBe(true);
   const listed = asked("projectQueryAll").length;

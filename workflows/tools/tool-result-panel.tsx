@@ -3,6 +3,7 @@ import { queryTaskStatus, usePolling } from "#app";
 import { TaskStatus } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, Progress } from "#ui";
+import { useExpiryNotice } from "../progress/use-expiry-notice.ts";
 import { useOpenAiAssets } from "../use-open-ai-assets.ts";
 import failedPicture from "./pictures/failed.svg";
 import { ResultPictures } from "./result-pictures.tsx";
@@ -36,6 +37,7 @@ export function ToolResultPanel({
     interval: 3000,
     startImmediately: false,
   });
+  useExpiryNotice(error);
 
   useEffect(() => {
     stopPolling();
