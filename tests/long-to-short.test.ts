@@ -64,7 +64,8 @@ test("a film is refused, fails or is deleted; a link brings one that is too long
 
   await button("Back to dashboard").click();
   await button("Cancel").click();
-  await button("Next").click();
+  // "Back" comes to stand where the second half of the double click falls.
+  await button("Next").dblclick({ position: { x: 8, y: 8 }, delay: 20 });
   await button("Next").click();
   await button("Go to Adjust").click();
   await page.getByRole("slider", { name: "End" }).waitFor();

@@ -23,6 +23,8 @@ export function GlobalAudioPreview() {
 
   const play = useCallback(async () => {
     try {
+      // What has failed once plays no more until it is loaded anew.
+      if (audio.current?.error) audio.current.load();
       await audio.current?.play();
     } catch (error) {
       // A pause or another sound came first.

@@ -49,7 +49,8 @@ export const finishTask = (
     const { status, error_code } = answer;
     const isDraft = item.type === AssetItemType.DRAFT;
     const renewed = { ...origin, ...(isDraft ? { status, error_code } : answer) };
-    return { item: toAssetItem(renewed) ?? item, origin: renewed };
+    const { isSelected } = item;
+    return { item: { ...(toAssetItem(renewed) ?? item), isSelected }, origin: renewed };
   });
 
 /** Marks one entry, and no other. */

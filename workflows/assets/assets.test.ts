@@ -77,6 +77,7 @@ test("the answer that ends a job makes a finished card, and touches no other", (
   expect(renamed[1]).toMatchObject({ item: { title: "Yours" }, origin: { name: "Yours" } });
   const selected = selectTask(selectTask(renamed, "film"), "draft");
   expect(selected.map(({ item }) => item.isSelected)).toEqual([false, true]);
+  expect(finishTask(selected, "draft", answer)[1]?.item.isSelected).toBe(true);
 });
 
 test("filters ask for what they show", () => {

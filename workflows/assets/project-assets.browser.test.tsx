@@ -101,6 +101,24 @@ test("the recent list shows itself once there is something, and what is added la
   await expect.element(page.getByText("/asset", { exact: true })).toBeVisible();
 });
 
+test("what a lost connection kept from the list comes once it is back", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  library = [newRecord("Film")];
+  answer.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  answer.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  showList({ type: AssetListType.RECENT });
+  await expect.element(page.getByText("Film", { exact: true }), { timeout: 10_000 }).toBeVisible();
+
+  answer.mockImplementation(async (url) => {
+    if (!url.pathname.endsWith("/delete")) throw new TypeError("Failed to fetch");
+    return answerAsEver(url);
+  });
+  await userEvent.click(page.getByRole("button", { name: "More" }));
+  await userEvent.click(page.getByRole("menuitem", { name: "Delete" }));
+  await userEvent.click(page.getByRole("alertdialog").getByRole("button", { name: "Delete" }));
+  await expect.element(page.getByText("Film", { exact: true })).not.toBeInTheDocument();
+});
+
 test("in the history of the AI tools entries are chosen, followed and deleted", async () => {
   const type = ProjectQueryAllItemType.AI_TOOLS_IMAGE_MATTING;
   const picture = {

@@ -138,8 +138,9 @@ export function ProjectAssets({
 
   const remove = ({ item, origin }: AssetEntry) => {
     if (item.type !== AssetItemType.DRAFT) onItemDeleted?.(origin.task_id);
+    changeEntries((last) => withoutTask(last, origin.task_id));
+    // Another one takes its place.
     if (isRecent) refresh();
-    else changeEntries((last) => withoutTask(last, origin.task_id));
   };
 
   if (isRecent && entries.length === 0) return null;

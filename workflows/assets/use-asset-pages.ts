@@ -45,6 +45,8 @@ export function useAssetPages({ filter, pageSize, onReplaced }: AssetPagesOption
       // Where the end of the list is in view, it asks for more as soon as this load is over.
       await new Promise((resolve) => setTimeout(resolve, pauseAfterFailure));
       if (isOutdated()) return;
+      // An empty list has no end, and one of an earlier choice must not stay.
+      if (from.isRefresh) return load(from);
     }
     setLoading(false);
   };

@@ -34,7 +34,7 @@ function WizardPage({ title, Wizard }: Feature) {
   const { t } = useTranslation();
   const [layout, setLayout] = useState<ResultLayout>("list");
   const [canChooseLayout, setCanChooseLayout] = useState(false);
-  const [needsConfirmation, setNeedsConfirmation] = useState(true);
+  const [needsConfirmation, setNeedsConfirmation] = useState(false);
   return (
     <div className="flex h-full flex-col">
       <header className="grid h-20 shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-4 border-b px-6">
