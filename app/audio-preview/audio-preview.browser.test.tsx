@@ -1,6 +1,6 @@
 import { createStore, Provider } from "jotai";
 import { expect, test, vi } from "vitest";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
 import { globalAudioAtom, globalAudioDomAtom, useAudioControls } from "./audio-state.ts";
 import { GlobalAudioPreview } from "./global-audio-preview.tsx";
@@ -54,11 +54,9 @@ test("one sound plays at a time, and rests at its beginning after its end", asyn
 test("a sound that can't be played doesn't count as playing, and may be tried again", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const { controls, play, state } = start();
-  const address = mediaAddress("tone.mp3?tried-again", { status: 404 });
-  play(address);
+  play(mediaAddress("tone.mp3", { status: 503, times: 1 }));
   expect(state().isPlaying).toBe(true);
   await expect.poll(() => state().isPlaying).toBe(false);
-  const before = (await mediaRequests("tried-again")).length;
   controls.togglePlay();
-  await expect.poll(async () => (await mediaRequests("tried-again")).length).toBe(before + 1);
+  await expect.poll(() => state().currentTime).toBeGreaterThan(0);
 });

@@ -20,18 +20,20 @@ export function useAssetPages({ filter, pageSize, onReplaced }: AssetPagesOption
   const [pages, setPages] = useState(noPages);
   const [isLoading, setLoading] = useState(false);
   const latestLoad = useRef<object>(undefined);
+  const isShown = useRef(false);
   const showError = useErrorToast();
-  useEffect(
-    () => () => {
-      latestLoad.current = undefined;
-    },
-    [],
-  );
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   const load = async (from: typeof pages) => {
     const thisLoad = {};
     latestLoad.current = thisLoad;
-    const isOutdated = () => latestLoad.current !== thisLoad;
+    // A deletion that ends after the page has gone still asks for the list.
+    const isOutdated = () => !isShown.current || latestLoad.current !== thisLoad;
     setLoading(true);
     try {
       const page = { skip: nextSkip(from), limit: pageSize };
