@@ -1,3 +1,4 @@
+import { getDefaultStore } from "jotai";
 import { Toaster } from "sonner";
 import { beforeAll, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
@@ -98,7 +99,7 @@ test("a clip is captioned, and its editor opens in a window of its own", async (
     clip({ title: "Lost", key: "nowhere" }),
     clip({ title: "Spoken", duration: 1800, key: film?.file_path, url: film?.url }),
   ];
-  show(<Clips clips={clips} />);
+  const leave = show(<Clips clips={clips} />);
   await userEvent.click(button("Long"));
   await expect.element(page.getByText("Supports videos up to 30 minutes")).toBeVisible();
   await userEvent.click(button("Lost"));
@@ -108,4 +109,10 @@ test("a clip is captioned, and its editor opens in a window of its own", async (
   await expect.poll(() => openWindow.mock.calls, { timeout: 40_000 }).toHaveLength(1);
   expect(openWindow.mock.lastCall?.[0]).toMatch(/\/dashboard\/editor\/[\w-]+$/);
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+
+  const refreshes = () => getDefaultStore().get(service.needRefreshListAtom);
+  const before = refreshes();
+  await userEvent.click(button("Spoken"));
+  leave();
+  await expect.poll(refreshes).toBeGreaterThan(before);
 });

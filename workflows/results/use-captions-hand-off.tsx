@@ -1,9 +1,11 @@
+import { useSetAtom } from "jotai";
 import { type ReactNode, useState } from "react";
 import {
   createAiCaptionsTask,
   createProjectByKey,
   DEFAULT_NEW_PATH,
   MaxVideoFileDuration,
+  needRefreshListAtom,
   openWindowOrWarn,
   reporter,
   toast,
@@ -36,6 +38,7 @@ export interface CaptionsHandOff {
 export function useCaptionsHandOff(): CaptionsHandOff {
   const { t } = useTranslation();
   const [handOff, setHandOff] = useState<HandOff>();
+  const refreshList = useSetAtom(needRefreshListAtom);
   const change = (clip: ClipResult, next: (last: HandOff) => HandOff | undefined) =>
     setHandOff((last) => (last?.clip === clip ? next(last) : last));
 
@@ -54,6 +57,8 @@ export function useCaptionsHandOff(): CaptionsHandOff {
       const { key, title } = clip;
       const { project_id: projectId } = await createProjectByKey({ key, title });
       await createAiCaptionsTask({ project_id: projectId });
+      // The library lists the project, and may be back in view by now.
+      refreshList((count) => count + 1);
       change(clip, (last) => ({ ...last, projectId }));
     } catch (error) {
       console.error("Failed to create project or AI captions task.", error);
