@@ -29,6 +29,14 @@ async function openWizard() {
   await fileInput().waitFor();
 }
 
+test("a wizard that has nothing to offer says so, and is left without a question", async () => {
+  control.refuseNext("getLongToShortResources");
+  await page.goto(`${new URL(page.url()).origin}/dashboard/process/long-to-short`);
+  await page.getByText("Resource loading failed.").waitFor();
+  await button("Back to dashboard").click();
+  await page.waitForURL(/\/dashboard\/?$/);
+});
+
 test("a film is refused, fails or is deleted; a link brings one that is too long to clip", async () => {
   await openWizard();
   const unknown = { name: "film.webm", mimeType: "video/webm", buffer: Buffer.from("?") };
