@@ -87,6 +87,14 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   await openWizard();
   await fileInput().setInputFiles(film);
   await page.getByRole("slider", { name: "Begin" }).press("ArrowRight");
+  let refuseSample = () => {};
+  await page.route("**/stock/**", (route) => {
+    refuseSample = () => void route.abort();
+  });
+  await button("Try a sample").click();
+  await button("Loading").waitFor();
+  expect(await button("Next").isDisabled()).toBe(true);
+  refuseSample();
   await button("Next").click();
   await button(
     "Raw Clips Extraction Directly extract needed clips; keep original content/order",

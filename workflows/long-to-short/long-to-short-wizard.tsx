@@ -50,6 +50,8 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
   const [sessionId] = useState(() => crypto.randomUUID());
   const [config, setConfig] = useState(() => startConfig(resources));
   const [step, setStep] = useState(1);
+  // The user doesn't go on with a film that gives way to another.
+  const [isSampleLoading, setSampleLoading] = useState(false);
   const [isSubmitting, setSubmitting] = useState(false);
   const [isAskingToShorten, setAskingToShorten] = useState(false);
   const [jobId, setJobId] = useState<string>();
@@ -105,6 +107,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
               {...{ sessionId, config }}
               scenes={resources.scenes}
               onVideoData={(video, scene) => setConfig((last) => withVideo(last, video, scene))}
+              onIsSampleLoading={setSampleLoading}
               onInterval={(interval) => setConfig((last) => withInterval(last, interval))}
               onScene={(scene) => change({ scene, userScene: scene })}
             />
@@ -126,7 +129,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
             <Button
               variant="primary"
               size="lg"
-              disabled={!canGoOn}
+              disabled={!canGoOn || isSampleLoading}
               loading={isSubmitting}
               onClick={goOn}
             >

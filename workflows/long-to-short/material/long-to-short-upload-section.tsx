@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { LongToShortExample } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
@@ -12,12 +12,15 @@ interface LongToShortUploadSectionProps {
   sessionId: string;
   /** Gets nothing when the film goes. */
   onVideoData: (video?: LongVideoDescriptor, sample?: LongToShortExample) => void;
+  /** Says whether a sample is on its way, which will replace the film. */
+  onIsSampleLoading: (isLoading: boolean) => void;
 }
 
 /** Takes one film: a file, the film of a link, or a sample. */
 export function LongToShortUploadSection({
   sessionId,
   onVideoData,
+  onIsSampleLoading,
 }: LongToShortUploadSectionProps) {
   const { t } = useTranslation();
   const [isImporting, setImporting] = useState(false);
@@ -28,6 +31,7 @@ export function LongToShortUploadSection({
     onVideoData({ file_id: id, file_bs_key, title, duration, isSample: true }, example);
   });
   const isBusy = isImporting || samples.isLoading;
+  useEffect(() => onIsSampleLoading(samples.isLoading), [onIsSampleLoading, samples.isLoading]);
 
   return (
     <section className="flex flex-col gap-3">

@@ -16,6 +16,7 @@ interface MaterialImportStepProps {
   scenes: readonly Scene[];
   /** A sample comes with the scene that it shows. */
   onVideoData: (video?: LongVideoDescriptor, sampleScene?: Scene) => void;
+  onIsSampleLoading: (isLoading: boolean) => void;
   onInterval: (interval: ClipInterval) => void;
   onScene: (scene: Scene) => void;
 }
@@ -26,6 +27,7 @@ export function MaterialImportStep({
   config: { videoData, interval, scene },
   scenes,
   onVideoData,
+  onIsSampleLoading,
   onInterval,
   onScene,
 }: MaterialImportStepProps) {
@@ -33,7 +35,7 @@ export function MaterialImportStep({
   return (
     <div className="flex flex-col gap-8">
       <LongToShortUploadSection
-        sessionId={sessionId}
+        {...{ sessionId, onIsSampleLoading }}
         onVideoData={(video, sample) =>
           onVideoData(
             video,
