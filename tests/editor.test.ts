@@ -65,6 +65,14 @@ test("a project keeps its changes when the service fails in the middle, and over
   await page.getByText("“River” has been saved").waitFor();
   expect(saves()).toHaveLength(3);
 
+  // What is still being written counts too, whichever way the user leaves.
+  await page.getByText("picture", { exact: true }).dblclick();
+  await page.getByRole("textbox", { name: "Correct" }).fill("postcard");
+  await page.goForward();
+  await button("Assets").waitFor();
+  await page.goBack();
+  await page.getByText("postcard", { exact: true }).waitFor();
+
   await application.close();
   await open();
   await button("Home").waitFor();

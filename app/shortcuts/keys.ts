@@ -50,11 +50,16 @@ const TEXT_FIELD = "input:not([type=file]), textarea, select, [contenteditable]"
 const TAKES_SPACE =
   "input, [role=checkbox], [role=switch], [role=radio], [role=tab], [role=combobox]";
 
+/** Letters choose from a closed list too. */
+const TAKES_LETTERS = "[role=combobox]";
+
 /** Whether the control that has the focus needs a key press itself. */
 export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): boolean {
   const { target } = press;
   if (!(target instanceof Element)) return false;
   if (target.closest(TAKES_ALL_KEYS)) return true;
   if (target.closest(TEXT_FIELD)) return action !== SHORTCUT_ACTIONS.SAVE_PROJECT;
-  return press.key === " " ? target.matches(TAKES_SPACE) : press.defaultPrevented;
+  if (press.key === " ") return target.matches(TAKES_SPACE);
+  const isLetter = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
+  return press.defaultPrevented || (isLetter && target.matches(TAKES_LETTERS));
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { Dialog, DialogContent, DialogTitle } from "#ui";
+import { Dialog, DialogContent, DialogTitle, Select, SelectTrigger } from "#ui";
 import { show } from "#ui/testing";
 import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
 import { setShortcutBlocked } from "./registry.ts";
@@ -82,11 +82,19 @@ test("a field keeps what is typed into it, and a dialog every key", async () => 
     <>
       <Listener run={run} />
       <input aria-label="Name" />
+      <Select>
+        <SelectTrigger aria-label="Font" />
+      </Select>
     </>,
   );
   await userEvent.click(page.getByRole("textbox"));
   await userEvent.keyboard("s {Backspace}{Control>}z{/Control}{Control>}s{/Control}");
   expect(run.mock.calls).toEqual([[SHORTCUT_ACTIONS.SAVE_PROJECT]]);
+  run.mockClear();
+  page.getByRole("combobox").element().focus();
+  await userEvent.keyboard("s {Delete}{Control>}z{/Control}");
+  expect(run.mock.calls).toEqual([[SHORTCUT_ACTIONS.DELETE_CLIP], [SHORTCUT_ACTIONS.UNDO]]);
+  run.mockClear();
   remove();
 
   show(
@@ -99,5 +107,5 @@ test("a field keeps what is typed into it, and a dialog every key", async () => 
   );
   await expect.element(page.getByRole("dialog")).toBeVisible();
   await userEvent.keyboard("s {Delete}");
-  expect(run).toHaveBeenCalledOnce();
+  expect(run).not.toHaveBeenCalled();
 });

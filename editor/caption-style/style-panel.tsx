@@ -49,7 +49,8 @@ export function StylePanel() {
     try {
       await send(fontStyleFromClip(caption, fontSizeMapper, store.get(fontListAtom)));
       await fetchStyles("Failed to refresh font styles:");
-      setEditingPreset(undefined);
+      // The user may have gone back and opened another one meanwhile.
+      setEditingPreset((present) => (present === editingPreset ? undefined : present));
       return true;
     } catch (error) {
       console.error(failure, error);
@@ -76,6 +77,7 @@ export function StylePanel() {
     );
 
   const deleteStyle = async ({ id }: StylePreset) => {
+    const lastStyle = store.get(captionStyleIdAtom);
     try {
       await deleteFontStyle([String(id)]);
     } catch (error) {
@@ -84,7 +86,9 @@ export function StylePanel() {
     }
     store.set(customPresetsAtom, (presets) => presets.filter((preset) => preset.id !== id));
     const [next] = [...store.get(customPresetsAtom), ...store.get(stylePresetsAtom)];
-    if (String(id) === selectedId && next) editDraft(styleCaptions(next));
+    // What was chosen while the service answered stays.
+    const isSelected = String(id) === selectedId && store.get(captionStyleIdAtom) === lastStyle;
+    if (isSelected && next) editDraft(styleCaptions(next));
   };
 
   if (!editingPreset)

@@ -33,7 +33,8 @@ export function EditorPage({ projectId }: { projectId: string }) {
     void saveOnLeaving(projectId, t);
     closeProject();
   });
-  useEffect(() => () => leave(), []);
+  // Only after the panels have gone, which keep what was still being written.
+  useEffect(() => () => queueMicrotask(leave), []);
 
   const greet = useEffectEvent(() => {
     if (userGuideManager.getGuideActivateStatus(FIRST_CAPTION_GUIDE)) return;

@@ -27,6 +27,8 @@ export async function loadFonts(signal: AbortSignal): Promise<void> {
       return [];
     });
     if (fonts.length > 0) return store.set(fontListAtom, fonts);
+    // The next page may have its fonts by now.
+    if (signal.aborted) return;
     if (!isFirst) store.set(fontListAtom, [defaultFace]);
     await new Promise((resolve) => setTimeout(resolve, isFirst ? FIRST_PAUSE : PAUSE));
   }

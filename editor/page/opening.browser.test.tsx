@@ -92,3 +92,27 @@ test("without fonts the editor opens with the default face, and gets the others 
   await loading;
   expect(names()).toEqual(["Lobster"]);
 });
+
+test("a page that has gone takes no fonts from the next one", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  store.set(fontListAtom, []);
+  const answer = vi.spyOn(globalThis, "fetch").mockRejectedValueOnce(new TypeError("No network"));
+  let refuse = (_: Error) => {};
+  answer.mockReturnValueOnce(
+    new Promise((_, reject) => {
+      refuse = reject;
+    }),
+  );
+  const page = new AbortController();
+  const loading = loadFonts(page.signal);
+  await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(() => answer.mock.calls.length).toBe(2);
+  page.abort();
+  const fonts = [{ id: "7", name: "Lobster", url: "", path: "", language: "en" }];
+  store.set(fontListAtom, fonts);
+  refuse(new TypeError("No network"));
+  await loading;
+  expect(store.get(fontListAtom)).toBe(fonts);
+});

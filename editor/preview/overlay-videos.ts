@@ -7,7 +7,8 @@ const elements = new Map<string, HTMLVideoElement>();
 /** The element of a clip's film, made when it is first asked for. */
 export function getOverlayVideo(path: string): HTMLVideoElement {
   const known = elements.get(path);
-  if (known) return known;
+  // After a failure it never tries again by itself.
+  if (known && !known.error) return known;
   const video = document.createElement("video");
   // Without it the picture couldn't be copied.
   video.crossOrigin = "anonymous";

@@ -5,7 +5,8 @@ import { sendUntilStored, unsentChanges } from "./unsent-changes.ts";
 
 /**
  * Saves what the user made of a project whose page goes away. No header is left to tell of a failure, so a
- * notice does, and stays until the project is stored after all.
+ * notice does, and stays until the project is stored after all. Until then the window doesn't close without
+ * a question.
  */
 export async function saveOnLeaving(
   projectId: string,
@@ -14,6 +15,8 @@ export async function saveOnLeaving(
   if (!isUnsaved(projectId)) return;
   const id = `unsaved-${projectId}`;
   const params = { name: store.get(projectInfoAtom).name };
+  const askToStay = (leave: BeforeUnloadEvent) => leave.preventDefault();
+  window.addEventListener("beforeunload", askToStay);
   try {
     await saveEditorProject(projectId);
   } catch (error) {
@@ -28,5 +31,7 @@ export async function saveOnLeaving(
     } catch (refusal) {
       toast.error(getErrorMsgFromServer(refusal), { id, duration: 4000 });
     }
+  } finally {
+    window.removeEventListener("beforeunload", askToStay);
   }
 }

@@ -97,6 +97,8 @@ test("no project gets the edit of another one", async () => {
   });
   service.beforeSave = () => held;
   const saving = leave("1");
+  // The window would take the request along.
+  expect(window.dispatchEvent(new Event("beforeunload", { cancelable: true }))).toBe(false);
   await open("2");
   deleteWord(4);
   release();

@@ -59,20 +59,13 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
 const RETRY_PAUSE = 10_000;
 
 /**
- * Sends again what a failed request has left, until it is stored. Until then the window doesn't close
- * without a question. Rejects when the project has been deleted.
+ * Sends again what a failed request has left, until it is stored. Rejects when the project has been deleted.
  */
 export async function sendUntilStored(projectId: string): Promise<void> {
-  const stay = (leave: BeforeUnloadEvent) => leave.preventDefault();
-  window.addEventListener("beforeunload", stay);
-  try {
-    while (unsentChanges(projectId)) {
-      await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
-      await sendChanges(projectId, {}).catch((error) => {
-        if (!unsentChanges(projectId)) throw error;
-      });
-    }
-  } finally {
-    window.removeEventListener("beforeunload", stay);
+  while (unsentChanges(projectId)) {
+    await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
+    await sendChanges(projectId, {}).catch((error) => {
+      if (!unsentChanges(projectId)) throw error;
+    });
   }
 }

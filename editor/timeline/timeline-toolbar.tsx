@@ -38,6 +38,7 @@ export function TimelineToolbar({ playerRef, isCollapse, onCollapse }: TimelineT
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only leaves the focus alone
     <div
+      data-clip-commands
       style={{ height: TOOLBAR_HEIGHT }}
       className="@container flex shrink-0 items-center justify-between gap-1 px-2 @xl:px-4"
       onMouseDown={dropFocus}

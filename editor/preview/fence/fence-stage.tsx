@@ -9,6 +9,9 @@ import type { PreviewBox } from "../use-preview-box.ts";
 import { Fence } from "./fence.tsx";
 import { isOutsideFence } from "./is-outside-fence.ts";
 
+/** The timeline's toolbar. A press there may concern the clip, which has to stay selected. */
+const CLIP_COMMANDS = "[data-clip-commands]";
+
 interface FenceStageProps {
   /** The monitor area, which the scene covers. */
   container: HTMLElement;
@@ -34,7 +37,9 @@ export function FenceStage({
 }: FenceStageProps) {
   const scene = useRef<HTMLDivElement>(null);
   const [rect, setRect] = useFollowedValue(clipRectOnMonitor(clip, preview), isSameRect);
-  useClickOutside(scene, () => onFinishedEdit(true));
+  useClickOutside(scene, ({ target }) => {
+    if (!(target instanceof Element && target.closest(CLIP_COMMANDS))) onFinishedEdit(true);
+  });
   // The toolbar's own handler, which was there before, has deleted the clip by then.
   useShortcut(SHORTCUT_ACTIONS.DELETE_CLIP, () => onFinishedEdit(false));
 

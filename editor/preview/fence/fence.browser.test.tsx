@@ -1,16 +1,19 @@
+import { Provider } from "jotai";
 import Konva from "konva";
 import { beforeAll, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { store } from "#app";
 import { mediaAddress } from "#testing/browser";
+import { show } from "#ui/testing";
 import { ClipId } from "../../model/clip-id.ts";
 import { newMainClip, newOverlayClip, newStickerClip, newTextClip } from "../../model/new-clips.ts";
 import type { RawMaterial } from "../../model/raw-material.ts";
 import { EmptyModel, type TrackModel } from "../../model/track-model.ts";
 import { hiddenClipAtom } from "../../state/hidden-clip.ts";
 import { historyAtom } from "../../state/history.ts";
-import { selectedClipsAtom } from "../../state/model.ts";
+import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom, playerStatusAtom } from "../../state/playback.ts";
+import { TimelineToolbar } from "../../timeline/timeline-toolbar.tsx";
 import { lookAtMonitor, showMonitor } from "../testing/show-monitor.tsx";
 
 beforeAll(() => page.viewport(1000, 700));
@@ -118,11 +121,25 @@ test("a selected picture stops the film under the playhead, and playing lets it 
   expect(steps()).toBe(0);
 });
 
-test("the key that deletes a clip takes its frame away", async () => {
-  await showMonitor({ ...EmptyModel, main: [[film]], ...overlays[0][1] }).ready;
+test.each([
+  ["key", () => userEvent.keyboard("{Delete}")],
+  [
+    "button",
+    // As long as a finger takes; the preview draws meanwhile.
+    () => userEvent.click(page.getByRole("button", { name: "Delete" }), { delay: 200 }),
+  ],
+])("the %s that deletes a clip takes its frame away", async (_name, press) => {
+  const { player, ready } = showMonitor({ ...EmptyModel, main: [[film]], ...overlays[0][1] });
+  show(
+    <Provider store={store}>
+      <TimelineToolbar playerRef={player} isCollapse={false} onCollapse={() => {}} />
+    </Provider>,
+  );
+  await ready;
   await userEvent.click(monitor, { position: { x: 172, y: 102 } });
-  await expect.poll(isFenceOpen).toBe(true);
-  await userEvent.keyboard("{Delete}");
+  await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();
+  await press();
+  await expect.poll(() => store.get(draftAtom).sticker.flat()).toEqual([]);
   await expect.poll(isFenceOpen).toBe(false);
   expect(store.get(selectedClipsAtom)).toEqual([]);
   expect(store.get(hiddenClipAtom)).toBeNull();

@@ -1,4 +1,5 @@
 import { useAtomValue } from "jotai";
+import { store } from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -16,6 +17,7 @@ import { SliderWithInput } from "../../shared/slider-with-input.tsx";
 import { useDraggedEdit } from "../../shared/use-dragged-edit.ts";
 import { editDraft } from "../../state/history.ts";
 import { draftAtom } from "../../state/model.ts";
+import { projectMetaAtom } from "../../state/project.ts";
 import type { MediaFile } from "../blockmere.ts";
 import {
   applyBackgroundBlur,
@@ -121,8 +123,10 @@ function BackgroundTabs({ background, onSetImage }: BackgroundTabsProps) {
         <BackgroundImage
           path={imagePath}
           onChange={async (image) => {
+            const project = store.get(projectMetaAtom).project_id;
             await onSetImage(image);
-            setImage(image.filePath);
+            // Another one may be open by now.
+            if (store.get(projectMetaAtom).project_id === project) setImage(image.filePath);
           }}
         />
       </TabsContent>
