@@ -77,10 +77,16 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   await expect.poll(() => store.get(playerStatusAtom)).toBe("paused");
 
   // Of a film that is cut away whole, nothing is left to play.
+  player.current?.play();
+  await expect.poll(() => store.get(playerStatusAtom)).toBe("playing");
   store.set(draftAtom, EmptyModel);
+  await expect.poll(time).toBe(0);
   player.current?.play();
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(store.get(playerStatusAtom)).toBe("paused");
+  expect([time(), store.get(playerStatusAtom)]).toEqual([0, "paused"]);
+  // An Undo brings it back, and it plays from the playhead.
+  store.set(draftAtom, filmFrom(1));
+  await expect.poll(shownSecond).toBe(1);
 });
 
 test("a draft that is refused leaves the last good one, and the host is told", async () => {

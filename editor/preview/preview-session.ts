@@ -70,10 +70,13 @@ export class PreviewSession implements PreviewPlayerHandle {
     ];
   }
 
-  /** Shows a draft, which stops playback. One without a film leaves the preview as it is. */
+  /** Shows a draft, which stops playback. Without a film there is none: the last one waits at its start. */
   show(model: TrackModel): void {
     if (!model.main[0]?.length) {
-      console.warn("The draft has no film: the preview stays as it is");
+      console.warn("The draft has no film: the preview keeps the last one");
+      this.pause();
+      this.soughtTime = undefined;
+      this.player?.seek(0);
       return;
     }
     // Thumbnails that arrive don't disturb who is watching.
