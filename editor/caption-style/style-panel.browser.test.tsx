@@ -138,3 +138,27 @@ test("an own style is saved, changed and deleted, and a refusal loses nothing", 
   await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
   expect((await editor.getFontStyleList()).custom).toEqual([]);
 });
+
+test("a style that is chosen while another one is being deleted stays", async () => {
+  await edit(3);
+  await press("Save as a new preset");
+  await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const { fetch } = window;
+  const deletion = vi.spyOn(window, "fetch").mockImplementationOnce(async (...request) => {
+    await held;
+    return fetch(...request);
+  });
+  await userEvent.click(card(0).getByRole("button", { name: "Delete" }));
+  await userEvent.click(page.getByRole("dialog").getByRole("button", { name: "Delete" }));
+  await userEvent.click(card(3));
+  const chosen = styleIds();
+  expect(chosen).not.toContain("classic");
+  release();
+  await expect.element(page.getByRole("button", { name: "Customize" })).not.toBeInTheDocument();
+  expect(styleIds()).toEqual(chosen);
+  deletion.mockRestore();
+});

@@ -63,9 +63,9 @@ export function EditorPage({ projectId }: { projectId: string }) {
       </>
     );
   const progress = state === "open" ? 100 : isSlow ? 80 : 13;
-  return (
-    <EditorProgressPage progress={progress} problem={error ? getErrorMsgFromServer(error) : ""} />
-  );
+  const problem =
+    getErrorMsgFromServer(error) || t("Something went wrong on our side. Please try again later.");
+  return <EditorProgressPage progress={progress} problem={error ? problem : undefined} />;
 }
 
 const FIRST_CAPTION_GUIDE = "editor_first_caption_sonner";

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { getMaterialDetail, ImageUploader, toast, uploadMaterialComplete } from "#app";
 import { useTranslation } from "#i18n";
 import type { MediaFile } from "../blockmere.ts";
@@ -13,13 +13,15 @@ interface BackgroundImageProps {
 /** The box for the picture behind the film. */
 export function BackgroundImage({ path, onChange }: BackgroundImageProps) {
   const { t } = useTranslation();
-  const [shown, setShown] = useState("");
+  const [shown, show] = useState({ path: "", url: "" });
+  const isShown = useEffectEvent(() => path === shown.path);
 
   useEffect(() => {
-    if (!path) return;
+    // A picture that was taken here is shown already. Brought again, it would stop the next upload.
+    if (!path || isShown()) return;
     let isWanted = true;
     getMaterialDetail(path).then(
-      ({ url }) => isWanted && setShown(url),
+      ({ url }) => isWanted && show({ path, url }),
       (error) => console.warn("The background picture can't be shown:", error),
     );
     return () => {
@@ -35,7 +37,7 @@ export function BackgroundImage({ path, onChange }: BackgroundImageProps) {
     <ImageUploader
       concise
       scene="user_material"
-      src={shown}
+      src={shown.url}
       onUploadComplete={async ({ id, key }) =>
         (await uploadMaterialComplete({ material_id: id, material_key: key })).url
       }
@@ -47,6 +49,7 @@ export function BackgroundImage({ path, onChange }: BackgroundImageProps) {
       onSrcChange={(image) => {
         if (!image) return;
         const { url, filePath, width, height } = image;
+        show({ path: filePath, url });
         onChange({ url, filePath, assetInfo: { width, height } }).catch(reportFailure);
       }}
       onUploadError={reportFailure}

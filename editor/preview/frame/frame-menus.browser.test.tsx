@@ -66,7 +66,7 @@ test("the film's own ratio and the others are steps of the history, once each", 
 });
 
 test("a value that is dragged is one step, and a picture counts once the engine has it", async () => {
-  const { store, BackgroundMenu } = editor;
+  const { store, projectMetaAtom, BackgroundMenu } = editor;
   const onSetImage = vi.fn(async () => {});
   show(
     <Provider store={store}>
@@ -91,4 +91,13 @@ test("a value that is dragged is one step, and a picture counts once the engine 
   const assetInfo = { width: 640, height: 360 };
   expect(onSetImage).toHaveBeenCalledWith({ url: expect.any(String), filePath, assetInfo });
   expect(steps()).toBe(3);
+
+  // Meanwhile the user opens another project, which keeps its background.
+  onSetImage.mockImplementationOnce(async () => {
+    store.set(projectMetaAtom, (meta) => ({ ...meta, project_id: "another" }));
+  });
+  await userEvent.upload(box, new File([picture], "b.png", { type: "image/png" }));
+  await expect.poll(() => onSetImage.mock.calls.length).toBe(2);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(film().base.paddingAreaOptions?.image?.path).toBe(filePath);
 });
