@@ -45,7 +45,7 @@ export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
 
 /** A dialog covers the page, and an open list is walked by letters too. */
 const TAKES_ALL_KEYS = "[aria-modal=true], [role=menu], [role=listbox]";
-const TEXT_FIELD = "input:not([type=file]), textarea, select, [contenteditable]";
+const TEXT_FIELD = "input:not([type=file], [type=color]), textarea, select, [contenteditable]";
 /** Plain buttons leave Space to playback. */
 const TAKES_SPACE =
   "input, [role=checkbox], [role=switch], [role=radio], [role=tab], [role=combobox]";
@@ -59,7 +59,8 @@ export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): 
   if (!(target instanceof Element)) return false;
   if (target.closest(TAKES_ALL_KEYS)) return true;
   if (target.closest(TEXT_FIELD)) return action !== SHORTCUT_ACTIONS.SAVE_PROJECT;
+  if (press.defaultPrevented) return true;
   if (press.key === " ") return target.matches(TAKES_SPACE);
   const isLetter = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
-  return press.defaultPrevented || (isLetter && target.matches(TAKES_LETTERS));
+  return isLetter && target.matches(TAKES_LETTERS);
 }

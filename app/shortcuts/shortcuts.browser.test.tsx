@@ -1,6 +1,15 @@
+import type { ReactNode } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { Dialog, DialogContent, DialogTitle, Select, SelectTrigger } from "#ui";
+import {
+  Dialog,
+  DialogContent,
+  DialogTitle,
+  DropdownMenu,
+  DropdownMenuTrigger,
+  Select,
+  SelectTrigger,
+} from "#ui";
 import { show } from "#ui/testing";
 import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
 import { setShortcutBlocked } from "./registry.ts";
@@ -76,27 +85,46 @@ test("shortcuts rest while anyone blocks them, and no longer", async () => {
   expect(run).toHaveBeenCalledOnce();
 });
 
-test("a field keeps what is typed into it, and a dialog every key", async () => {
+const { SPLIT_CLIP, PLAY_PAUSE, DELETE_CLIP, UNDO, SAVE_PROJECT } = SHORTCUT_ACTIONS;
+
+test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
+  ["text field", <input key="" />, [SAVE_PROJECT]],
+  ["colour", <input key="" type="color" />, [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT]],
+  [
+    "closed list",
+    <Select key="">
+      <SelectTrigger />
+    </Select>,
+    [DELETE_CLIP, UNDO, SAVE_PROJECT],
+  ],
+  [
+    "closed menu",
+    <DropdownMenu key="">
+      <DropdownMenuTrigger />
+    </DropdownMenu>,
+    [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT],
+  ],
+  [
+    "button",
+    <button key="" type="button" />,
+    [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT, PLAY_PAUSE],
+  ],
+])("a %s keeps the keys that it uses", async (_control, widget, left) => {
   const run = vi.fn();
-  const remove = show(
+  show(
     <>
       <Listener run={run} />
-      <input aria-label="Name" />
-      <Select>
-        <SelectTrigger aria-label="Font" />
-      </Select>
+      <div data-testid="widget">{widget}</div>
     </>,
   );
-  await userEvent.click(page.getByRole("textbox"));
-  await userEvent.keyboard("s {Backspace}{Control>}z{/Control}{Control>}s{/Control}");
-  expect(run.mock.calls).toEqual([[SHORTCUT_ACTIONS.SAVE_PROJECT]]);
-  run.mockClear();
-  page.getByRole("combobox").element().focus();
-  await userEvent.keyboard("s {Delete}{Control>}z{/Control}");
-  expect(run.mock.calls).toEqual([[SHORTCUT_ACTIONS.DELETE_CLIP], [SHORTCUT_ACTIONS.UNDO]]);
-  run.mockClear();
-  remove();
+  const control = page.getByTestId("widget").element().firstElementChild;
+  if (control instanceof HTMLElement) control.focus();
+  await userEvent.keyboard("s{Delete}{Control>}z{/Control}{Control>}s{/Control} ");
+  expect(run.mock.calls.flat()).toEqual(left);
+});
 
+test("a dialog keeps every key", async () => {
+  const run = vi.fn();
   show(
     <Dialog open>
       <Listener run={run} />
