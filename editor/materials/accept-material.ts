@@ -2,13 +2,15 @@
 
 import { store } from "#app";
 import type { SoundItem, VisualItem } from "#app/contract";
-import type { BrollMaterial } from "../model/raw-material.ts";
+import type { RawMaterial } from "../model/raw-material.ts";
 import { takeAvailableTrack } from "../model/tracks.ts";
 import { type BrollViewRequest, brollPanelOpenAtom } from "../state/material.ts";
 import { draftAtom } from "../state/model.ts";
 import { durationAtom } from "../state/playback.ts";
-import { PENDING_ASSET_ID } from "../transcript/model/broll-indicator.ts";
+import { validTranscriptAtom } from "../state/transcript.ts";
+import { type BrollType, PENDING_ASSET_ID } from "../transcript/model/broll-indicator.ts";
 import { updateTranscriptBroll } from "../transcript/model/broll-marks.ts";
+import { type ValidWord, wordKey } from "../transcript/model/transcript.ts";
 import { BrollConstructor } from "./broll-constructor.ts";
 import { BrollTypeConfig, type VisualType } from "./broll-types.ts";
 import { playedAddressOf } from "./hovered-videos.ts";
@@ -21,16 +23,17 @@ const SOUND_LENGTH = 2;
 export function acceptSound(request: BrollViewRequest, item: SoundItem): void {
   const material = BrollConstructor.createRawMaterialFromInternal(item);
   const duration = item.duration || SOUND_LENGTH;
-  accept(request, { ...material, duration, wordId: request.wordId });
+  accept(request.type, presentWord(request), { ...material, duration });
 }
 
 /** A video ends with the film at the latest. */
 export function acceptVisual(request: BrollViewRequest, type: VisualType, item: VisualItem): void {
   const { trackType, mediaType } = BrollTypeConfig[type];
-  const room = store.get(durationAtom) - request.word.adjustedBegin;
+  const word = presentWord(request);
+  const room = store.get(durationAtom) - word.adjustedBegin;
   const length = item.duration === undefined ? 0 : Math.min(room, item.duration);
   const { id, width, height } = item;
-  accept(request, {
+  accept(type, word, {
     duration: length > 0 ? length : type === "emoji" ? EMOJI_LENGTH : PICTURE_LENGTH,
     width,
     height,
@@ -38,13 +41,19 @@ export function acceptVisual(request: BrollViewRequest, type: VisualType, item: 
     previewHls: { url: type === "video" ? playedAddressOf(item) : item.url },
     mediaType,
     materialName: id,
-    wordId: request.wordId,
   });
 }
 
-function accept({ type, word, wordId }: BrollViewRequest, material: BrollMaterial): void {
+/** The word that the material is wanted for. Since it was asked for, an Undo may have moved words and film. */
+function presentWord({ word }: BrollViewRequest): ValidWord {
+  const words = store.get(validTranscriptAtom).flatMap((segment) => segment.words);
+  return words.findLast(({ begin_time }) => begin_time <= word.begin_time) ?? word;
+}
+
+function accept(type: BrollType, word: ValidWord, material: RawMaterial): void {
   const { trackType, mediaType } = BrollTypeConfig[type];
   const startTime = word.adjustedBegin;
+  const wordId = wordKey(word);
   const range = { startTime, endTime: startTime + material.duration };
   let track = 0;
   store.set(draftAtom, (draft) => {
@@ -56,7 +65,13 @@ function accept({ type, word, wordId }: BrollViewRequest, material: BrollMateria
       mediaType,
       trackPosition: { trackType, track, assetId: PENDING_ASSET_ID, startTime },
     },
-    { action: "accept", modifyDraft: true, modifyTranscript: true, material, wordId },
+    {
+      action: "accept",
+      modifyDraft: true,
+      modifyTranscript: true,
+      material: { ...material, wordId },
+      wordId,
+    },
   );
   store.set(brollPanelOpenAtom, false);
 }

@@ -57,6 +57,11 @@ test("a list grows to its last page, and one that failed is asked for again", as
   expect(found).toEqual({ pages: [["sun1"], ["sun2"], ["sun3"]], isLoading: false });
   expect(requests).toHaveLength(3);
 
+  // The old list would pass for what another search has found.
+  search.search(() => Promise.reject(new Error("Broken")));
+  await pass(1000);
+  expect(found).toMatchObject({ pages: [], error: new Error("Broken") });
+
   search.search(pages);
   search.end();
   await pass(1000);

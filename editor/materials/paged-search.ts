@@ -81,7 +81,9 @@ export class PagedSearch<Item> {
     } catch (error) {
       if (current !== this.current) return;
       console.error("Error fetching data:", error);
-      this.change({ isLoading: false, error });
+      // What an earlier search has found doesn't stand for this one.
+      const pages = page === 1 ? [] : this.found.pages;
+      this.change({ pages, isLoading: false, error });
     }
   }
 

@@ -19,6 +19,7 @@ const load = async () => ({
   ...(await import("./material-panel.tsx")),
   ...(await import("./music-panel.tsx")),
   ...(await import("./text-panel.tsx")),
+  ...(await import("../transcript/model/toggle-words.ts")),
 });
 let editor: Awaited<ReturnType<typeof load>>;
 beforeAll(async () => {
@@ -61,6 +62,22 @@ test("music follows the music that there is, each piece in one step", async () =
   await expect.element(page.getByText("Search no results")).toBeVisible();
   await userEvent.click(page.getByRole("button", { name: "Close" }));
   await expect.poll(() => titles().elements().length).toBeGreaterThan(20);
+});
+
+test("a search that fails says so, and is made again when the user asks", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  await open(<editor.MusicPanel />);
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  const request = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No network"));
+  await userEvent.click(page.getByText("Rock"));
+  await expect.element(page.getByRole("alert")).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(request).toHaveBeenCalledOnce();
+  expect(addButtons().elements()).toEqual([]);
+  request.mockRestore();
+  await userEvent.click(page.getByRole("button", { name: "Try again" }));
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
 });
 
 test("texts at the same time lie on tracks of their own", async () => {
@@ -114,6 +131,18 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   expect(isOpen()).toBe(false);
   editor.undo();
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
+});
+
+test("material finds its word where an edit has moved it meanwhile", async () => {
+  await open(<editor.MaterialPanel />);
+  request("emoji");
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  const { store, toggleWordsStateAtom } = editor;
+  const words = [0, 1, 2, 3].map((wordIndex) => ({ segmentIndex: 0, wordIndex }));
+  store.set(toggleWordsStateAtom, { words, newState: "DELETED" });
+  await userEvent.click(addButtons().nth(0));
+  expect(draft().sticker.flat().map(placeOf)).toEqual([{ startTime: 2, endTime: 5 }]);
+  expect(marks()).toHaveLength(1);
 });
 
 test("a press beside the search closes it, but not one on a menu that asks for more", async () => {

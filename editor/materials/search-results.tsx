@@ -29,7 +29,7 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
 
   const fill = useEffectEvent(() => {
     const { scrollHeight = 0, clientHeight = 0 } = list.current ?? {};
-    if (scrollHeight <= clientHeight) onMore();
+    if (!error && scrollHeight <= clientHeight) onMore();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page may be the one that fills it
   useEffect(() => fill(), [pages]);
@@ -46,8 +46,12 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
           if (isDownwards && below < reserve * clientHeight) onMore();
         }}
       >
-        {isEmpty && error ? <SearchFailed error={error} onRetry={onMore} /> : children}
-        {isEmpty && !error && <NoResultsView />}
+        {children}
+        {error && !isLoading ? (
+          <SearchFailed error={error} onRetry={onMore} />
+        ) : (
+          isEmpty && <NoResultsView />
+        )}
       </ScrollArea>
       {isLoading && (
         <QIconComponent

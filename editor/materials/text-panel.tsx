@@ -15,7 +15,7 @@ import { fontListAtom } from "../state/caption-style.ts";
 import { DefaultSubtitleSetting } from "../state/constants.ts";
 import { editDraft } from "../state/history.ts";
 import { selectedClipsAtom } from "../state/model.ts";
-import { currentTimeAtom } from "../state/playback.ts";
+import { playheadAtom } from "../state/playback.ts";
 
 interface TextPreset {
   id: string;
@@ -100,7 +100,7 @@ const TEXT_LENGTH = 3;
 /** A new text at the playhead. */
 function addText({ url, font_style }: TextPreset): void {
   if (url || !font_style) return;
-  const startTime = store.get(currentTimeAtom);
+  const startTime = store.get(playheadAtom);
   const range = { startTime, endTime: startTime + TEXT_LENGTH };
   const { fontId } = DefaultSubtitleSetting;
   const plain = newTextClip({ ...range, text: "Lumora", positionY: 50, fontId, scale: 10 }, "text");

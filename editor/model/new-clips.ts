@@ -5,6 +5,7 @@
 
 import type { AssetTransform, Size } from "#draft";
 import { ModelUtility } from "#editor-kernel";
+import { MIN_CLIP_DURATION } from "../state/constants.ts";
 import { roundTime } from "./film-time.ts";
 import type { RawMaterial } from "./raw-material.ts";
 import type {
@@ -102,7 +103,7 @@ export function appendMusicTrackClip(
 ): void {
   const startTime = track.at(-1)?.base.base.displayRange.endTime ?? 0;
   const room = projectDuration - startTime;
-  const length = room > 0 ? Math.min(room, material.duration) : material.duration;
+  const length = room >= MIN_CLIP_DURATION ? Math.min(room, material.duration) : material.duration;
   track.push(newSoundClip(material, startTime, length));
 }
 

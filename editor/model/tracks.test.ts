@@ -102,6 +102,10 @@ describe("tracks", () => {
       [60, 100],
       [100, 160],
     ]);
+    // Next to nothing is left of the film.
+    const other: SoundClip[] = [];
+    for (let count = 0; count < 2; count++) appendMusicTrackClip(other, piece, 60.01);
+    expect(places(other)[1]).toEqual([60, 120]);
   });
 
   it("name their clips by address", () => {

@@ -7,7 +7,7 @@ import { newMainClip, newTextClip } from "../model/new-clips.ts";
 import { EmptyModel, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { draftAtom } from "../state/model.ts";
-import { currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
+import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./blockmere.ts";
 import { applyBackgroundImage } from "./frame/background.ts";
@@ -65,9 +65,11 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   await expect.poll(shownSecond).toBe(0);
 
   player.current?.seek(4.5);
+  expect([time(), store.get(playheadAtom)]).toEqual([0, 4.5]);
   player.current?.seek(0);
   player.current?.seek(99);
   await expect.poll(time).toBe(10);
+  expect(store.get(playheadAtom)).toBe(10);
   player.current?.play();
   await expect.poll(time).toBeLessThan(3);
   player.current?.seek(6.5);

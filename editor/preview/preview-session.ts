@@ -11,7 +11,7 @@ import { isSameEdit } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { FRAME_DURATION } from "../state/constants.ts";
-import { currentTimeAtom, durationAtom } from "../state/playback.ts";
+import { currentTimeAtom, durationAtom, soughtTimeAtom } from "../state/playback.ts";
 import { blockmere } from "./blockmere.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
@@ -49,8 +49,6 @@ export class PreviewSession implements PreviewPlayerHandle {
   private isLoading = false;
   private isOutdated = false;
   private hasFiles = false;
-  /** Where the page wants the playhead while its frame isn't drawn yet. */
-  private soughtTime: number | undefined;
   private isEnded = false;
   private readonly subscriptions: (() => void)[];
 
@@ -128,9 +126,17 @@ export class PreviewSession implements PreviewPlayerHandle {
   end(): void {
     this.isEnded = true;
     for (const unsubscribe of this.subscriptions) unsubscribe();
+    this.soughtTime = undefined;
     this.player?.detachCanvas();
     this.player?.destroy();
     this.player = undefined;
+  }
+
+  private get soughtTime(): number | undefined {
+    return store.get(soughtTimeAtom);
+  }
+  private set soughtTime(time: number | undefined) {
+    store.set(soughtTimeAtom, time);
   }
 
   private reload(): void {

@@ -2,8 +2,14 @@ import { atom } from "jotai";
 import { getDraftVideoDuration } from "../model/tracks.ts";
 import { draftAtom } from "./model.ts";
 
-/** The playhead, in seconds. */
+/** The time of the frame that is shown, in seconds. */
 export const currentTimeAtom = atom(0);
+
+/** Where the page has sent the playhead, while the frame there isn't drawn yet. */
+export const soughtTimeAtom = atom<number | undefined>(undefined);
+
+/** The playhead as the user has placed it: edits happen there, however long its frame takes. */
+export const playheadAtom = atom((get) => get(soughtTimeAtom) ?? get(currentTimeAtom));
 
 /** Length of the project, in seconds: where the last clip of the main track ends. */
 export const durationAtom = atom((get) => getDraftVideoDuration(get(draftAtom)));

@@ -7,7 +7,7 @@ import { type TrackKind, tracksOf } from "../model/track-model.ts";
 import { Direction } from "../model/tracks.ts";
 import { editDraft, transcriptHistoryAtom, undo } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
-import { currentTimeAtom, durationAtom } from "../state/playback.ts";
+import { currentTimeAtom, durationAtom, soughtTimeAtom } from "../state/playback.ts";
 import { transcriptAtom } from "../state/transcript.ts";
 import { openSample, sampleMaterial } from "../testing/sample-project.ts";
 import {
@@ -53,6 +53,14 @@ beforeEach(() => {
 });
 
 describe("splitting", () => {
+  it("is done where the playhead was sent, before the frame there is drawn", () => {
+    store.set(currentTimeAtom, 0.5);
+    store.set(soughtTimeAtom, 2);
+    splitClip();
+    store.set(soughtTimeAtom, undefined);
+    expect(rangesOn("main")[0][0]).toEqual([0, 2]);
+  });
+
   it("makes two clips of the one under the playhead and selects the left one", () => {
     store.set(currentTimeAtom, 2);
     splitClip();

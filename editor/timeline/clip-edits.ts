@@ -15,7 +15,7 @@ import {
 } from "../model/tracks.ts";
 import { editDraft } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
-import { currentTimeAtom } from "../state/playback.ts";
+import { playheadAtom } from "../state/playback.ts";
 import {
   deleteBrollByRange,
   deleteBrollIndicatorByClip,
@@ -39,7 +39,7 @@ export const canDeleteAtom = atom((get) => {
 /** Splits the selected clip of the film, or the one under the playhead, where the playhead is. */
 export function splitClip(): void {
   if (!store.get(canSplitAtom)) return;
-  const [draft, time] = [store.get(draftAtom), store.get(currentTimeAtom)];
+  const [draft, time] = [store.get(draftAtom), store.get(playheadAtom)];
   const id = store.get(selectedClipsAtom)[0] ?? filmClipAt(draft, time);
   const clip = id && clipAt(draft, id);
   if (!clip || !isWithin(clip, time)) return;

@@ -7,7 +7,12 @@ import { secondToFrame } from "../model/time-text.ts";
 import { Direction } from "../model/tracks.ts";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";
 import { FRAME_DURATION } from "../state/constants.ts";
-import { currentTimeAtom, durationAtom, playerStatusAtom } from "../state/playback.ts";
+import {
+  currentTimeAtom,
+  durationAtom,
+  playerStatusAtom,
+  playheadAtom,
+} from "../state/playback.ts";
 import { zoomLevelAtom, zoomLevelCountAtom } from "../state/timeline.ts";
 import {
   canDeleteAtom,
@@ -85,7 +90,7 @@ function PlaybackTools({ playerRef }: Pick<TimelineToolbarProps, "playerRef">) {
 
   const step = (by: number) => {
     playerRef.current?.pause();
-    playerRef.current?.seek(store.get(currentTimeAtom) + by);
+    playerRef.current?.seek(store.get(playheadAtom) + by);
   };
   const [stepBack, stepForward] = [() => step(-FRAME_DURATION), () => step(FRAME_DURATION)];
   const togglePlay = () => (isPlaying ? playerRef.current?.pause() : playerRef.current?.play());

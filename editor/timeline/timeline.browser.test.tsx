@@ -98,6 +98,17 @@ test("a clip goes back from the film, by Escape, and after a press alone", async
   expect([placesOf("text"), steps()]).toEqual([[[1, 3]], 0]);
 });
 
+test("a clip lands under the pointer, also when the timeline was scrolled last", async () => {
+  const leftOfNext = () => clip("there 00:03").element().getBoundingClientRect().left;
+  const left = leftOfNext();
+  const { drop } = drag(clip("Hello 00:01").element(), 4);
+  const ruler = document.querySelector("canvas") ?? expect.unreachable("There is no ruler");
+  ruler.dispatchEvent(new WheelEvent("wheel", { deltaX: 200, bubbles: true, cancelable: true }));
+  await expect.poll(leftOfNext).toBeLessThan(left - 50);
+  drop();
+  expect(Math.max(...placesOf("text").flat())).toBeGreaterThan(5.5);
+});
+
 test("an edge is dragged as far as the source goes, in one step", async () => {
   await userEvent.click(clip("Song 00:02"));
   const edge = (name: string) =>

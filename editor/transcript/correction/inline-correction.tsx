@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from "react";
+import { type FocusEvent, type KeyboardEvent, useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { useClickOutside } from "../../shared/use-click-outside.ts";
@@ -32,6 +32,7 @@ export function InlineCorrection({
   };
   const cancel = () => end(onCancel);
   const confirm = (written = text()) => {
+    if (isDone.current) return;
     const newWords = mergeWords(words, written);
     if (newWords === words) cancel();
     else end(() => onCorrect(newWords));
@@ -46,9 +47,7 @@ export function InlineCorrection({
     return () => cancelAnimationFrame(frame);
   }, []);
   // What was written also counts when the list is scrolled so far that the box goes.
-  const keep = useEffectEvent((written: string) => {
-    if (!isDone.current) confirm(written);
-  });
+  const keep = useEffectEvent(confirm);
   useEffect(() => {
     const element = box.current;
     return () => keep(element?.textContent ?? "");
@@ -56,6 +55,12 @@ export function InlineCorrection({
   useClickOutside(box, ({ target }) => {
     if (!(target instanceof Node && bar.current?.contains(target))) confirm();
   });
+
+  // Once the keyboard is elsewhere, an Undo may change the words that the box stands for.
+  const leave = ({ relatedTarget }: FocusEvent) => {
+    const isWithin = [box, bar].some(({ current }) => current?.contains(relatedTarget));
+    if (relatedTarget && !isWithin) confirm();
+  };
 
   const takeKey = (press: KeyboardEvent) => {
     press.stopPropagation();
@@ -79,6 +84,7 @@ export function InlineCorrection({
           contentEditable="plaintext-only"
           suppressContentEditableWarning
           data-immune_to_use_word_selection
+          onBlur={leave}
           onKeyDown={takeKey}
           onDoubleClick={(press) => press.stopPropagation()}
           className="whitespace-pre-wrap rounded bg-neutral-3 px-1 py-0.5 outline-2 outline-brand"
@@ -93,6 +99,8 @@ export function InlineCorrection({
         onOpenAutoFocus={(event) => event.preventDefault()}
         onInteractOutside={(event) => event.preventDefault()}
         onMouseDown={(press) => press.preventDefault()}
+        onBlur={leave}
+        onKeyDown={(press) => press.stopPropagation()}
         onEscapeKeyDown={cancel}
       >
         <Button variant="ghost" size="sm" onClick={() => confirm()}>

@@ -51,8 +51,10 @@ export function SegmentRow({ segment, rowIndex, style, onMeasure }: SegmentRowPr
           if (isEdited && editor?.words.includes(word))
             return word === editor.words[0] && <Fragment key="editor">{editor.box}</Fragment>;
           const key = wordKey(word);
+          // An element stays with its word: a press on it may end a correction that moves the keys.
+          const isFirstThen = word.begin_time !== words[index - 1]?.begin_time;
           return (
-            <Fragment key={key}>
+            <Fragment key={isFirstThen ? word.begin_time : key}>
               {word.brolls?.filter(isBrollIndicator).map((indicator) => (
                 <BrollIndicatorBadge
                   key={indicator.trackPosition.assetId}

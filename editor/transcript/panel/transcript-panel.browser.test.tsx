@@ -42,6 +42,28 @@ test("a double click corrects a word in its place", async () => {
   expect(captions()).toEqual(["so we wents down"]);
 });
 
+test("what follows a correction at once finds the words in their new places", async () => {
+  const split = vi.fn();
+  const unregister = registerShortcutHandler("split-clip", split);
+  openPanel("so we went down to the river");
+  await userEvent.dblClick(textOf("we"));
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  await userEvent.keyboard(" all now");
+  await userEvent.click(textOf("the"));
+  await press("Delete");
+  expect(captions()).toEqual(["so we all now went down to river"]);
+
+  await userEvent.dblClick(textOf("river"));
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  // The buttons below the text come next, and no key there may change words that are being corrected.
+  await userEvent.keyboard("s{Tab}s");
+  expect(split).not.toHaveBeenCalled();
+  unregister();
+  // Farther on, what was written counts.
+  page.getByRole("button", { name: "Smart trim" }).element().focus();
+  expect(captions()).toEqual(["so we all now went down to rivers"]);
+});
+
 test("the keyboard selects, cuts, and works in the operations bar", async () => {
   const deleteClip = vi.fn();
   const unregister = registerShortcutHandler("delete-clip", deleteClip);

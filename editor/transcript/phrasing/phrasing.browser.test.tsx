@@ -6,6 +6,7 @@ import { show } from "#ui/testing";
 import { closeProject, openProject } from "../../page/open-project.ts";
 import { transcriptHistoryAtom } from "../../state/history.ts";
 import { maximumWordsAtom } from "../../state/model.ts";
+import { projectInfoAtom } from "../../state/project.ts";
 import { fakeService, newProject } from "../../testing/fake-service.ts";
 import { captions, openPanel, press, textOf } from "../testing/open-panel.tsx";
 import { SubtitleExportMenu } from "./subtitle-export-menu.tsx";
@@ -77,6 +78,10 @@ test("captions are saved as a file, after the project", async () => {
   const exportAs = async (format: string) => {
     await userEvent.click(page.getByRole("button"));
     await userEvent.click(page.getByRole("menuitem", { name: format }));
+  };
+  // Another project is opened while this one is saved.
+  service.beforeSave = async () => {
+    store.set(projectInfoAtom, { name: "Film 2" });
   };
   await exportAs("WebVTT");
   await expect.poll(() => files).toEqual(["Film 1.webvtt"]);

@@ -35,9 +35,10 @@ export function SubtitleExportMenu() {
     }
     reporter.onSubtitleExport(label);
     try {
+      // Read now: another project may be open by the time this one is saved.
+      const name = store.get(projectInfoAtom).name || "subtitle";
       // The service writes the captions of the stored draft.
       await saveEditorProject(projectId);
-      const name = store.get(projectInfoAtom).name || "subtitle";
       const file = await exportSubtitleFile(projectId, { name, subtitle_format: format });
       if (!file.subtitle_url) throw new Error("No download URL received from server");
       await downloadFile(file.subtitle_url, `${name}.${format}`);

@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { useState } from "react";
+import { type Dispatch, type SetStateAction, useState } from "react";
 import { getErrorMsgFromServer, toast } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, MultiSelect } from "#ui";
@@ -16,7 +16,7 @@ import type { PanelNotice } from "./panel-toast.tsx";
 interface FillerWordSelectProps {
   found: SmartTrimMatches["fillers"];
   chosen: readonly string[];
-  onChoose: (entries: string[]) => void;
+  onChoose: Dispatch<SetStateAction<readonly string[]>>;
   onNotice: (notice: PanelNotice) => void;
 }
 
@@ -43,7 +43,7 @@ export function FillerWordSelect({ found, chosen, onChoose, onNotice }: FillerWo
     try {
       await saveFillerWords((words) => [...new Set([...words, word])]);
       setAdded((others) => [word, ...others]);
-      onChoose([word, ...chosen]);
+      onChoose((entries) => [word, ...entries.filter((entry) => entry !== word)]);
     } catch (error) {
       toast.error(getErrorMsgFromServer(error));
     }

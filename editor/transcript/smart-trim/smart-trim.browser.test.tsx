@@ -38,6 +38,24 @@ test("silences and filler words go at once", async () => {
   expect(filmLength()).toBeCloseTo(6.4);
 });
 
+test("filler words that are added one right after the other are all chosen", async () => {
+  signIn("um");
+  openPanel("so um like that");
+  await press("Smart trim");
+  let store = () => {};
+  const stored = new Promise<void>((resolve) => {
+    store = resolve;
+  });
+  vi.spyOn(globalThis, "fetch").mockImplementation(() => stored.then(() => Response.json(null)));
+  await userEvent.click(page.getByRole("combobox"));
+  for (const word of ["like", "that"]) {
+    await userEvent.fill(page.getByRole("textbox", { name: "Add" }), word);
+    await userEvent.keyboard("{Enter}");
+  }
+  store();
+  await expect.element(page.getByText("3 filter words", { exact: false })).toBeVisible();
+});
+
 test("the list of filler words keeps what the service has stored", async () => {
   signIn("um");
   openPanel("so um like that");
