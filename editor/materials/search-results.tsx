@@ -47,11 +47,9 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
         }}
       >
         {children}
-        {error && !isLoading ? (
-          <SearchFailed error={error} onRetry={onMore} />
-        ) : (
-          isEmpty && <NoResultsView />
-        )}
+        {error
+          ? !isLoading && <SearchFailed error={error} onRetry={onMore} />
+          : isEmpty && <NoResultsView />}
       </ScrollArea>
       {isLoading && (
         <QIconComponent

@@ -20,7 +20,15 @@ export function useFollowPointer(): (follower: PointerFollower) => void {
       following.abort();
       onGiveUp?.();
     };
-    window.addEventListener("pointermove", onMove, options);
+    let frame = 0;
+    // Frame by frame, since the timeline may also be scrolled under a pointer that rests.
+    const follow = (pointer: PointerEvent) => {
+      cancelAnimationFrame(frame);
+      onMove(pointer);
+      frame = requestAnimationFrame(() => follow(pointer));
+    };
+    following.signal.addEventListener("abort", () => cancelAnimationFrame(frame));
+    window.addEventListener("pointermove", follow, options);
     window.addEventListener(
       "pointerup",
       (pointer) => {

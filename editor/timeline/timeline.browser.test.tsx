@@ -105,6 +105,7 @@ test("a clip lands under the pointer, also when the timeline was scrolled last",
   const ruler = document.querySelector("canvas") ?? expect.unreachable("There is no ruler");
   ruler.dispatchEvent(new WheelEvent("wheel", { deltaX: 200, bubbles: true, cancelable: true }));
   await expect.poll(leftOfNext).toBeLessThan(left - 50);
+  await new Promise((resolve) => requestAnimationFrame(resolve));
   drop();
   expect(Math.max(...placesOf("text").flat())).toBeGreaterThan(5.5);
 });

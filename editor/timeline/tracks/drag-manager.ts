@@ -63,30 +63,26 @@ export function useTimelineDragManager(context: RefObject<DragContext>) {
       const start = pointOf(press);
       let latest: DraggedClip | undefined;
 
-      const move = (pointer: PointerEvent) => {
-        if (kind === "main") return;
-        const [x, y] = [pointOf(pointer).x - start.x, pointOf(pointer).y - start.y];
-        if (!latest && Math.hypot(x, y) < DRAG_THRESHOLD) return;
-        const { displayRange } = clip.base.base;
-        const by = Math.max(x / scale, -displayRange.startTime);
-        const range = {
-          startTime: displayRange.startTime + by,
-          endTime: displayRange.endTime + by,
-        };
-        const snapped = snap(range, guides, SNAP_REACH / scale);
-        const top = row.top + y;
-        const middle = top + row.height / 2;
-        const { rows } = context.current;
-        const landing = findLanding(rows, { clip, kind }, snapped.startTime, middle);
-        latest = { clip, id, kind, top, landing, ...snapped };
-        setDragged(latest);
-      };
-
       followPointer({
-        onMove: move,
-        onRelease: (pointer) => {
-          // The list may have been scrolled, or an Undo may have taken a track, since the last move.
-          if (latest) move(pointer);
+        onMove: (pointer) => {
+          if (kind === "main") return;
+          const [x, y] = [pointOf(pointer).x - start.x, pointOf(pointer).y - start.y];
+          if (!latest && Math.hypot(x, y) < DRAG_THRESHOLD) return;
+          const { displayRange } = clip.base.base;
+          const by = Math.max(x / scale, -displayRange.startTime);
+          const range = {
+            startTime: displayRange.startTime + by,
+            endTime: displayRange.endTime + by,
+          };
+          const snapped = snap(range, guides, SNAP_REACH / scale);
+          const top = row.top + y;
+          const middle = top + row.height / 2;
+          const { rows } = context.current;
+          const landing = findLanding(rows, { clip, kind }, snapped.startTime, middle);
+          latest = { clip, id, kind, top, landing, ...snapped };
+          setDragged(latest);
+        },
+        onRelease: () => {
           setDragged(undefined);
           if (!latest) store.set(selectedClipsAtom, [id]);
           // An Undo may have changed the clip under the pointer.

@@ -93,6 +93,9 @@ it("removes marks with their clips, or one without the other", () => {
 
   deleteBrollIndicatorByClip(second);
   expect(marks().map(([word]) => word)).toEqual(["one", "three"]);
+  const transcript = store.get(transcriptAtom);
+  relocateBrollIndicatorStartTimeByClip(second, 2);
+  expect(store.get(transcriptAtom), "the user's selection would end").toBe(transcript);
   deleteBrollByRange({ startTime: 0.5, endTime: 1.5 });
   expect(clips(), "a clip without a mark belongs to nothing").toEqual([first, second]);
   expect(third.base.base.displayRange.startTime).toBe(1);

@@ -25,7 +25,10 @@ export function relocateMarks(
   });
 }
 
-/** Replaces every mark by what `change` gives for it, and drops it for nothing. */
+/**
+ * Replaces every mark by what `change` gives for it, and drops it for nothing. Where nothing changes, the
+ * transcript stays the same object, and so the words that the user has selected in it.
+ */
 export function changeMarks(
   transcript: TranscriptSegment[],
   change: (mark: BrollIndicator) => BrollIndicator | undefined,
@@ -37,11 +40,12 @@ export function changeMarks(
     );
     return isSameList(brolls, word.brolls) ? word : { ...word, brolls };
   };
-  return transcript.map((segment) => {
+  const changed = transcript.map((segment) => {
     if (!segment.words.some(({ brolls }) => brolls)) return segment;
     const words = segment.words.map(changeWord);
     return isSameList(words, segment.words) ? segment : { ...segment, words };
   });
+  return isSameList(changed, transcript) ? transcript : changed;
 }
 
 function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {

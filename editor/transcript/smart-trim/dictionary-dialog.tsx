@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { getErrorMsgFromServer, toast } from "#app";
+import { getErrorMsgFromServer, toast, useLatest } from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -33,6 +33,7 @@ export function DictionaryDialog({
 }: DictionaryDialogProps) {
   const { t } = useTranslation();
   const [words, setWords] = useState<readonly string[]>([]);
+  const shownWords = useLatest(words);
   const [edited, setEdited] = useState<string>();
   const [editedLength, setEditedLength] = useState(0);
   const [isSaving, setSaving] = useState(false);
@@ -70,7 +71,8 @@ export function DictionaryDialog({
     setSaving(true);
     try {
       await onSave([...words]);
-      onOpenChange(false);
+      // What was changed meanwhile is still to be saved.
+      if (shownWords.current === words) onOpenChange(false);
     } catch (error) {
       toast.error(getErrorMsgFromServer(error));
     } finally {

@@ -76,10 +76,24 @@ test("the list of filler words keeps what the service has stored", async () => {
   await expect.element(page.getByRole("button", { name: "umm", exact: true })).toBeVisible();
   expect(fillerWords()).toEqual(["um"]);
 
+  // Nor what is typed while they are stored.
+  let answer = () => {};
+  service.mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        answer = () => resolve(Response.json(null));
+      }),
+  );
+  await press("Save");
+  await userEvent.fill(page.getByRole("textbox", { name: "Enter word" }), "so");
+  await press("Add");
+  answer();
+  await expect.poll(fillerWords).toEqual(["like", "umm"]);
+
   service.mockImplementation(async () => Response.json(null));
   await press("Save");
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
-  expect(fillerWords()).toEqual(["like", "umm"]);
+  expect(fillerWords()).toEqual(["so", "like", "umm"]);
   expect(store.get(accountInfoAtom)?.user_preferences.hotwords).toEqual(["Lumora"]);
-  expect(service).toHaveBeenCalledTimes(2);
+  expect(service).toHaveBeenCalledTimes(3);
 });
