@@ -32,8 +32,9 @@ beforeEach(() => void editor.openSample("so we went down", "to the river", "ther
 
 async function open(panel: ReactNode) {
   const { QueryClient, QueryClientProvider } = await import("@tanstack/react-query");
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   show(
-    <QueryClientProvider client={new QueryClient()}>
+    <QueryClientProvider client={client}>
       <Provider store={editor.store}>
         <p>Beside</p>
         <div style={{ width: 380, height: 700 }}>{panel}</div>
@@ -74,6 +75,16 @@ test("a search that fails says so, and is made again when the user asks", async 
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(request).toHaveBeenCalledOnce();
   expect(addButtons().elements()).toEqual([]);
+  request.mockRestore();
+  await userEvent.click(page.getByRole("button", { name: "Try again" }));
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
+});
+
+test("ready-made texts that can't be had are asked for again", async () => {
+  const request = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No network"));
+  await open(<editor.TextPanel />);
+  await expect.element(page.getByRole("alert")).toBeVisible();
   request.mockRestore();
   await userEvent.click(page.getByRole("button", { name: "Try again" }));
   await expect.element(addButtons().nth(0)).toBeInTheDocument();

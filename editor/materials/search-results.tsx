@@ -62,7 +62,8 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
   );
 }
 
-function SearchFailed({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+/** Stands in for a list that can't be had. */
+export function SearchFailed({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   const { t } = useTranslation();
   return (
     <div

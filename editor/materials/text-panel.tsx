@@ -16,6 +16,7 @@ import { DefaultSubtitleSetting } from "../state/constants.ts";
 import { editDraft } from "../state/history.ts";
 import { selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
+import { SearchFailed } from "./search-results.tsx";
 
 interface TextPreset {
   id: string;
@@ -31,7 +32,7 @@ interface TextPreset {
 export function TextPanel() {
   const { t } = useTranslation();
   const [tab, setTab] = useState("basic");
-  const { data } = useQuery({
+  const { data, error, refetch } = useQuery({
     queryKey: ["getFlowerList"],
     queryFn: getFlowerList,
     staleTime: Number.POSITIVE_INFINITY,
@@ -61,6 +62,7 @@ export function TextPanel() {
         }
       />
       <ScrollArea className="min-h-0 flex-1">
+        {error && <SearchFailed error={error} onRetry={refetch} />}
         <MotionConfig reducedMotion="user" transition={{ duration: 0.2, ease: "easeInOut" }}>
           <AnimatePresence mode="wait" initial={false}>
             <motion.div
