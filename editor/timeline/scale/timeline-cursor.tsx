@@ -5,7 +5,7 @@ import { cn, useFollowedValue } from "#ui";
 import { getSafeFpsTime } from "../../model/time-text.ts";
 import { FRAME_DURATION } from "../../state/constants.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
-import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
+import { durationAtom, playheadAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { useFollowPointer } from "../follow-pointer.ts";
 import { GUTTER, RULER_HEIGHT } from "../sizes.ts";
@@ -26,7 +26,7 @@ interface TimelineCursorProps {
 /** The playhead, across ruler and tracks. It can be dragged, and the preview follows. */
 export function TimelineCursor({ contentLeft, width, onSeek, ref }: TimelineCursorProps) {
   // Shown at once where it is sent, before the preview has drawn the frame.
-  const [time, show] = useFollowedValue(useAtomValue(currentTimeAtom));
+  const [time, show] = useFollowedValue(useAtomValue(playheadAtom));
   const scale = useAtomValue(unitLengthAtom);
   const [selected] = useAtomValue(selectedClipsAtom);
   const canTrim = selected !== undefined && selected.trackType !== "main";
