@@ -80,7 +80,8 @@ export function SegmentRow({ segment, rowIndex, style, onMeasure }: SegmentRowPr
           variant="icon"
           size="chevron"
           aria-label={t("Delete")}
-          onClick={() => deleteLine(words)}
+          // The second click of two would take the next line, which has moved up.
+          onClick={({ detail }) => detail < 2 && deleteLine(words)}
           className="absolute top-1 right-4 opacity-0 focus-visible:opacity-100 group-hover/row:opacity-100"
         >
           <QIconComponent name="lumora_common_system_delete" size={14} />

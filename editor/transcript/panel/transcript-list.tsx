@@ -172,9 +172,15 @@ function WordList({
     showMenu && operatorWord && !isHiddenGapWord(operatorWord)
       ? offeredOperations(rows, selection.words, operatorWord, viewMode)
       : [];
+  /** The first press of two may have been on the operations bar, which was over the word. */
+  const firstPressed = useRef<Element>(null);
+  const notePress = ({ target, detail }: MouseEvent) => {
+    if (detail === 1) firstPressed.current = wordElementOf(target);
+  };
   const correctAtOnce = ({ target }: MouseEvent) => {
-    const isWord = target instanceof Element && target.closest("[data-word-id]");
-    if (isWord && offered.includes(WordOperation.Correct)) operations.correct();
+    const word = wordElementOf(target);
+    const isMeant = word !== null && word === firstPressed.current;
+    if (isMeant && offered.includes(WordOperation.Correct)) operations.correct();
   };
 
   return (
@@ -185,6 +191,7 @@ function WordList({
         onWheel={rest}
         onPointerDown={rest}
         onPointerUp={rest}
+        onMouseDown={notePress}
         onDoubleClick={correctAtOnce}
       >
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
@@ -204,4 +211,8 @@ function WordList({
       )}
     </RowMarksContext>
   );
+}
+
+function wordElementOf(target: EventTarget): Element | null {
+  return target instanceof Element ? target.closest("[data-word-id]") : null;
 }

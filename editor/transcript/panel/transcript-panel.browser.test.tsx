@@ -42,6 +42,22 @@ test("a double click corrects a word in its place", async () => {
   expect(captions()).toEqual(["so we wents down"]);
 });
 
+test("a double click on a button doesn't reach what comes to lie below it", async () => {
+  openPanel("so we went down to the river and then there was nobody there but a dog and a cat");
+  await userEvent.click(textOf("Caption"));
+  await userEvent.click(textOf("but"));
+  await userEvent.dblClick(page.getByRole("button", { name: "Line break" }));
+  expect(captions()[1]).toBe("but a dog and a cat");
+  await new Promise(requestAnimationFrame);
+  expect(page.getByRole("textbox").elements()).toEqual([]);
+
+  await userEvent.click(textOf("a").first());
+  await press("Line break");
+  await userEvent.hover(textOf("so"));
+  await userEvent.dblClick(page.getByRole("button", { name: "Delete" }).first());
+  expect(captions().filter(Boolean)).toEqual(["but", "a dog and a cat"]);
+});
+
 test("what follows a correction at once finds the words in their new places", async () => {
   const split = vi.fn();
   const unregister = registerShortcutHandler("split-clip", split);
