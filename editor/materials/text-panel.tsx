@@ -62,7 +62,7 @@ export function TextPanel() {
         }
       />
       <ScrollArea className="min-h-0 flex-1">
-        {error && <SearchFailed error={error} onRetry={refetch} />}
+        {error && <SearchFailed error={error} onRetry={() => refetch()} />}
         <MotionConfig reducedMotion="user" transition={{ duration: 0.2, ease: "easeInOut" }}>
           <AnimatePresence mode="wait" initial={false}>
             <motion.div
