@@ -72,6 +72,21 @@ test("records leave in a second, those of the page load first", () => {
   expect(reports[2]?.data).toHaveLength(200);
 });
 
+test("records that were sent don't leave again when the rest fails", () => {
+  const logger = startLogger();
+  const core = start({ sondrel: logger });
+  const listener = vi.fn().mockReturnValueOnce(undefined);
+  listener.mockImplementationOnce(() => {
+    throw new Error("A listener's fault");
+  });
+  logger.on("event", listener);
+  core.collect("event", event("one"));
+  core.collect("load", load, { total: 3 });
+  expect(() => core.flush()).toThrow("A listener's fault");
+  core.flush();
+  expect(reports).toMatchObject([{ service: "vantrelSDK" }]);
+});
+
 test("a record that the service can't use is told of in its place", () => {
   const core = start();
   core.collect("load", { event_name: "fmp", sample_rate: 1 }, { fmp: 10, fmp_time: 0 });

@@ -291,9 +291,12 @@ export class VantrelCore {
   /** Sends what waits. Nothing is kept or sent again. */
   readonly flush = (): void => {
     if (this.logQueue.length === 0) return;
-    const isSent = !this.config.httpReportFirst && this.reportByBridge();
-    if (!isSent) this.reportByHttp();
-    this.logQueue = [];
+    try {
+      const isSent = !this.config.httpReportFirst && this.reportByBridge();
+      if (!isSent) this.reportByHttp();
+    } finally {
+      this.logQueue = [];
+    }
   };
 
   /** Records of page loads go first, under a service name of their own. */

@@ -77,6 +77,12 @@ test("hooked requests are as before for the page", async () => {
   expect(XMLHttpRequest.DONE).toBe(4);
   expect(JSON.parse(request.responseText).name).toBe("lumora");
   expect(await (await fetch(file)).json()).toMatchObject({ name: "lumora" });
+  // Used again, the object reports nothing: nobody would hear of the end.
+  await new Promise((resolve) => {
+    request.onload = resolve;
+    request.open("GET", file);
+    request.send();
+  });
 
   const failure = fetch("http://localhost:1/").catch((error: unknown) => error);
   expect(await failure).toBeInstanceOf(TypeError);

@@ -1,4 +1,3 @@
-import { withoutQuery } from "../../shared/address.ts";
 import { pageWindow } from "../../shared/page-window.ts";
 import type { Fields } from "../../shared/records.ts";
 
@@ -8,7 +7,6 @@ export interface FinishedRequest {
   address: string;
   /** In the time of the browser's entries. */
   begin: number;
-  end: number;
   data: Fields;
 }
 
@@ -16,10 +14,12 @@ export interface FinishedRequest {
 export interface TimedRequest {
   address: string;
   begin: number;
+  /** When it was seen, which for a long request is much later. */
+  seen: number;
   data: Fields;
 }
 
-/** Milliseconds by which the two sights of a request may differ. */
+/** Milliseconds by which the begins of the two sights may differ. */
 const ALLOWANCE = 50;
 /** Some requests never get a timing, such as those of "blob:" addresses. */
 const PATIENCE = 5000;
@@ -36,15 +36,10 @@ export class ApiPairing {
   }
 
   addRequest(request: FinishedRequest): void {
-    const isOwn = (timing: TimedRequest) => isSame(request, timing);
-    const timing = this.perfList.find(isOwn);
-    // A failed request leaves its timing behind, which must not go to the next one.
-    this.perfList = this.perfList.filter(
-      (other) =>
-        other !== timing &&
-        (other.address !== request.address || other.begin > request.begin) &&
-        other.begin > performance.now() - PATIENCE,
-    );
+    const timing = findOwn(request, this.perfList);
+    // A failed request leaves its timing behind.
+    const oldest = performance.now() - PATIENCE;
+    this.perfList = this.perfList.filter((other) => other !== timing && other.seen > oldest);
     if (timing) {
       this.#onPair(request, timing);
       return;
@@ -56,7 +51,7 @@ export class ApiPairing {
   }
 
   addTiming(timing: TimedRequest): void {
-    const request = this.logList.find((request) => isSame(request, timing));
+    const request = findOwn(timing, this.logList);
     if (request && this.#take(request)) this.#onPair(request, timing);
     else this.perfList.push(timing);
   }
@@ -68,9 +63,16 @@ export class ApiPairing {
   }
 }
 
-const isSame = (request: FinishedRequest, timing: TimedRequest) =>
-  request.address === timing.address &&
-  timing.begin >= request.begin - ALLOWANCE &&
-  timing.begin <= request.end + ALLOWANCE;
+/** The other sight of a request. The nearest, as calls of one address may run side by side. */
+function findOwn<Sight extends FinishedRequest | TimedRequest>(
+  { address, begin }: FinishedRequest | TimedRequest,
+  others: readonly Sight[],
+): Sight | undefined {
+  const distance = (other: Sight) => Math.abs(other.begin - begin);
+  return others
+    .filter((other) => other.address === address && distance(other) <= ALLOWANCE)
+    .sort((one, other) => distance(one) - distance(other))[0];
+}
 
-export const pairingAddress = (address: string) => withoutQuery(address).replace(/#.*$/, "");
+/** The browser's entries have no fragment. */
+export const pairingAddress = (address: string) => address.replace(/#.*$/s, "");

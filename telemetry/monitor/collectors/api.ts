@@ -175,9 +175,7 @@ export class VantrelAPICollect extends VantrelCollector {
     if (typeof text === "string") data.responseData = text;
 
     const isAnswered = data.status !== 0 || data.intercept_report;
-    const end = performance.now();
-    if (isAnswered)
-      this.#pairing.addRequest({ address: pairingAddress(address), begin, end, data });
+    if (isAnswered) this.#pairing.addRequest({ address: pairingAddress(address), begin, data });
     else this.collect(finishData(data));
     this.#announce(data);
   }
@@ -286,6 +284,7 @@ export class VantrelAPICollect extends VantrelCollector {
       this.#pairing.addTiming({
         address: pairingAddress(entry.name),
         begin: entry.startTime,
+        seen: performance.now(),
         data,
       });
     }

@@ -59,7 +59,9 @@ function prepare(
   after: AfterHook,
   trace?: TraceFunction,
 ): void {
-  let request: XhrRecord = { id: newRequestId(), method: "", url: "", headers: {} };
+  const request: XhrRecord = { id: newRequestId(), method: "", url: "", headers: {} };
+  /** An object that is used again is still its first request, the only one that it reports. */
+  let isAnnounced = false;
   const response: Writable<ResponseRecord> = { status: 0, statusText: "" };
   Object.assign(xhr, { _vantrelResponse: response });
   const { abort, open, send, setRequestHeader } = xhr;
@@ -76,9 +78,7 @@ function prepare(
   xhr.open = (...call: [method: string, url: string | URL, ...more: unknown[]]) => {
     const [method, address, async, user, pass] = call;
     const url = attempt(() => new URL(address, document.baseURI).href) ?? String(address);
-    const opened = { method, url, async, user, pass, headers: {} };
-    // An object that is opened again is still its first request, the only one that it reports.
-    request = request.method ? { ...opened, ...request } : { ...request, ...opened };
+    if (!request.method) Object.assign(request, { method, url, async, user, pass });
     response.headers = {};
     Reflect.apply(open, xhr, call);
   };
@@ -88,6 +88,8 @@ function prepare(
         const value = noteTrace(request, request.headers[TRACE_HEADER] ?? null, trace);
         if (value) xhr.setRequestHeader(TRACE_HEADER, value);
       }
+      if (isAnnounced) return;
+      isAnnounced = true;
       request._config = body;
       before(request);
     });
