@@ -182,6 +182,8 @@ test("a host application takes the records and pushes its own rates", async () =
   Object.assign(page.page, { __pirelBridge__: bridge, pirel: bridge }, hostFunctions);
   vi.spyOn(console, "log").mockImplementation(() => {});
   const core = start();
+  void core.bindSondrel(startLogger());
+  expect(console.warn).toHaveBeenCalledWith("Vantrel:", "122");
   core.collect("load", load, { total: 3 });
   core.collect("event", event("one"));
   await vi.waitFor(() => expect(core.sondrel).toBeDefined());

@@ -83,6 +83,8 @@ export class VantrelCore {
   readonly config: CoreConfig;
   readonly sampling: number;
   sondrel?: MonitorLogger;
+  /** Set before `sondrel`, which waits for the answers of a native bridge. */
+  #hasLogger = false;
   currentUrlPackage?: PageUrlPackage;
   referUrlPackage?: PageUrlPackage;
 
@@ -325,10 +327,11 @@ export class VantrelCore {
   /** Without a native bridge the logger is bound when the call returns. */
   async bindSondrel(logger: MonitorLogger): Promise<void> {
     if (typeof logger !== "object" || logger === null) throw new VantrelError(106);
-    if (this.sondrel) {
+    if (this.#hasLogger) {
       report.warn("122");
       return;
     }
+    this.#hasLogger = true;
     // Its uploads are requests too.
     const { vantrelUrl, url } = logger.logger ?? {};
     for (const address of [vantrelUrl, url])
