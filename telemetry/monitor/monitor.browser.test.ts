@@ -72,7 +72,9 @@ test("hooked requests are as before for the page", async () => {
   const unhook = [hookXmlHttpRequest(before, after), hookFetch(before, after)];
   const request = await ask(file, (request) => {
     request.timeout = 5000; // Refused for a synchronous one.
+    request.getAllResponseHeaders = () => "Empty: \r\nContent-Length: 7\r\n";
   });
+  expect(after.mock.lastCall?.[1].headers).toEqual({ empty: "", "content-length": "7" });
   expect(request).toBeInstanceOf(XMLHttpRequest);
   expect(XMLHttpRequest.DONE).toBe(4);
   expect(JSON.parse(request.responseText).name).toBe("lumora");

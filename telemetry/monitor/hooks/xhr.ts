@@ -125,6 +125,6 @@ function readBody(xhr: XMLHttpRequest) {
 
 /** By names in lower case; of a name that comes twice, the first. */
 function parseHeaders(text: string): Record<string, string> {
-  const lines = [...text.matchAll(/^(.*?):\s*(.*?)\r?$/gm)].reverse();
+  const lines = [...text.matchAll(/^(.*?):[ \t]*(.*?)\r?$/gm)].reverse();
   return Object.fromEntries(lines.map(([, name = "", value = ""]) => [name.toLowerCase(), value]));
 }
