@@ -152,6 +152,9 @@ test("another source has its own qualities, and nothing left open of the last", 
   player.src = mediaAddress("film.mp4");
   await expect.element(button("Play")).toBeVisible();
   await expect.poll(shownTime).toBe("0:00");
+  player.src = mediaAddress("film.mp4", { delay: 60_000 });
+  await userEvent.click(button("Play"));
+  await expect.element(button("Pause")).toBeVisible();
 });
 
 test("a narrow bar drops its buttons in order, and takes them back", async () => {
