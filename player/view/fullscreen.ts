@@ -127,10 +127,10 @@ export class FullscreenController {
     return this.isWindowFilled;
   }
 
-  /** A player that goes while it fills the window must not leave the page locked. */
+  /** A player that goes while it is shown large gives container and page back as they were. */
   destroy(): void {
     this.listening.abort();
-    if (this.isWindowFilled) this.leaveWindow();
+    if (this.savedStyle) this.leaveWindow();
   }
 
   /** Any change, a refusal too, ends the other mode. */

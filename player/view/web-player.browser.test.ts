@@ -222,9 +222,17 @@ test("a player fills the window until it is told, the system intervenes, or it g
   await expect.poll(() => player.isFullscreen("system")).toBe(true);
   player.exitFullscreen();
   await expect.poll(() => player.isFullscreen("system")).toBe(false);
-  button.remove();
 
-  player.requestFullscreen("window");
+  // One over the other, as by the two buttons of the control bar.
+  button.onclick = () => {
+    player.requestFullscreen("window");
+    player.requestFullscreen("system");
+  };
+  await userEvent.click(button);
+  await expect.poll(() => player.isFullscreen("system")).toBe(true);
   player.destroy();
+  expect(container.style.cssText).toBe(style);
   expect(document.body.className).not.toContain("scroll");
+  await document.exitFullscreen();
+  button.remove();
 });

@@ -33,11 +33,21 @@ export async function takePicture(path: string, atSecond: number): Promise<Buffe
     "ffmpeg",
     [
       ...["-v", "error", ...safeFormats, "-ss", String(atSecond), "-i", path, "-frames:v", "1"],
-      ...["-vf", "scale=640:-2", "-f", "image2pipe", "-c:v", "mjpeg", "pipe:1"],
+      ...["-vf", `scale=640:-2:${await jpegColours(path)}`],
+      ...["-f", "image2pipe", "-c:v", "mjpeg", "pipe:1"],
     ],
     { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
   );
   return stdout;
+}
+
+/**
+ * How ffmpeg scales a film's pictures so that they have the colours of the film as JPEG files, which
+ * are read by BT.601 whatever the film was written by.
+ */
+export async function jpegColours(path: string): Promise<string> {
+  const { picture } = await probe(path);
+  return `in_color_matrix=${picture?.colours ?? "auto"}:out_color_matrix=bt601`;
 }
 
 const unreadable = () =>

@@ -2,7 +2,7 @@ import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runProgram, startProgram } from "../jobs/start-program.ts";
-import type { MediaFacts } from "./media-facts.ts";
+import { jpegColours, type MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
 
 /** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
@@ -34,7 +34,7 @@ export async function makePictureSheets(
     `fps=1/${interval}:round=up`,
     // The last row is filled even when the film ends a picture early.
     "tpad=stop=-1:stop_mode=clone",
-    `scale=${unitWidth}:${unitHeight}`,
+    `scale=${unitWidth}:${unitHeight}:${await jpegColours(path)}`,
     `tile=${column}x1`,
   ].join();
   await runProgram(

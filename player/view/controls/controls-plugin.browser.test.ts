@@ -85,6 +85,8 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
   await expect.poll(() => player.duration).toBeCloseTo(10, 0);
   await userEvent.click(button("Play"));
   await expect.poll(() => player.paused).toBe(false);
+  // What changes with a click can't keep the pointer, which would then never be seen to leave.
+  expect(query("svg:hover")).toBeNull();
   // The space bar is still the page's.
   expect(document.activeElement).toBe(document.body);
   await userEvent.click(find("timeline"));
@@ -150,6 +152,9 @@ test("another source has its own qualities, and nothing left open of the last", 
   player.src = mediaAddress("film.mp4");
   await expect.element(button("Play")).toBeVisible();
   await expect.poll(shownTime).toBe("0:00");
+  player.src = mediaAddress("film.mp4", { delay: 60_000 });
+  await userEvent.click(button("Play"));
+  await expect.element(button("Pause")).toBeVisible();
 });
 
 test("a narrow bar drops its buttons in order, and takes them back", async () => {

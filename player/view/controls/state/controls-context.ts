@@ -100,6 +100,8 @@ export class ControlsContext extends Store<ControlsState> {
         readVolume();
         this.follow({ paused: player.paused, waiting: false, firstFrameReady: true });
       },
+      // A film that has yet to load is paused by the next click, so its button says so.
+      play: readPaused,
       pause: readPaused,
       canplay: () => this.follow({ paused: player.paused, firstFrameReady: true }),
       ended: readPaused,

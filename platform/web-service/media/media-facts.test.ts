@@ -1,0 +1,24 @@
+import { createCanvas, loadImage } from "@napi-rs/canvas";
+import { expect, test } from "vitest";
+import { makeMedia } from "#testing";
+import { takePicture } from "./media-facts.ts";
+
+test.each([
+  { name: "told", tags: ["-colorspace", "bt709"] },
+  { name: "untold", tags: [] },
+])(
+  "a picture of a film in high definition has its colours, $name or not",
+  async ({ name, tags }) => {
+    const green = ["-f", "lavfi", "-i", "color=#00a000:s=1280x720:r=25:d=1"];
+    const written = [
+      "-vf",
+      "scale=out_color_matrix=bt709,format=yuv420p,setparams=colorspace=unknown",
+    ];
+    const film = await makeMedia(`green-${name}.mp4`, [...green, ...written, ...tags]);
+    const picture = await loadImage(await takePicture(film, 0));
+    const context = createCanvas(picture.width, picture.height).getContext("2d");
+    context.drawImage(picture, 0, 0);
+    const [red = 0, shown = 0, blue = 0] = context.getImageData(9, 9, 1, 1).data;
+    expect(Math.max(red, Math.abs(shown - 0xa0), blue)).toBeLessThan(8);
+  },
+);
