@@ -156,6 +156,24 @@ test("a return to the window asks for the account; no answer changes nothing, a 
   await home().waitFor();
 });
 
+test("who signs out but then stays for unsaved work is still signed in", async () => {
+  await page.evaluate(() => {
+    addEventListener("beforeunload", (leave) => leave.preventDefault(), { once: true });
+  });
+  const question = new Promise<void>((resolve) => {
+    page.once("dialog", (dialog) => void dialog.dismiss().then(resolve));
+  });
+  await button("ann").click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
+  await question;
+  const answer = page.waitForResponse("http://localhost:7300/**");
+  await page.evaluate(() => void dispatchEvent(new Event("focus")));
+  expect((await answer).status()).toBe(200);
+  await signOut();
+  await signIn();
+  await home().waitFor();
+});
+
 test("a start that the service doesn't answer says so, and goes on when it does", async () => {
   const service = "http://localhost:7300/**";
   await page.route(service, (route) => route.abort());
