@@ -272,8 +272,13 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
   await home().waitFor();
   expect(page.url()).toBe(address);
 
+  // What is open over the page stays so while the window gets narrow.
+  const captions = page.getByRole("dialog", { name: "AI Captions" });
+  await button("AI Captions").click();
+  await captions.waitFor();
   await page.setViewportSize({ width: 600, height: 800 });
   await home().waitFor({ state: "detached" });
+  await captions.getByRole("button", { name: "Cancel" }).click();
   const sidebar = page.getByRole("dialog", { name: "Sidebar" });
   await button("Toggle Sidebar").click();
   await sidebar.getByRole("button", { name: "Assets" }).click();
