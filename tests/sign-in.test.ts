@@ -169,6 +169,8 @@ test("who signs out but then stays for unsaved work is still signed in", async (
   const answer = page.waitForResponse("http://localhost:7300/**");
   await page.evaluate(() => void dispatchEvent(new Event("focus")));
   expect((await answer).status()).toBe(200);
+  await page.reload();
+  await home().waitFor();
   await signOut();
   await signIn();
   await home().waitFor();
