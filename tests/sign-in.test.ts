@@ -267,6 +267,8 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
 
   await page.goto(`${address}?code=stolen&state=weixin_guessed`);
   await button("WeChat").waitFor();
+  // On this origin too, the guide to the campaigns would open in the middle.
+  await page.evaluate(() => localStorage.setItem("first_visit_cny_guide", "true"));
   expect(path()).toBe("/dashboard/login");
   await button("WeChat").click();
   expect(asked("loginFederated")).toBe(0);
