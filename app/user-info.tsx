@@ -20,16 +20,25 @@ const nameOf = (account: AccountInfo | null) =>
 const letterOf = (account: AccountInfo | null) =>
   account?.nickname?.charAt(0).toLowerCase() || account?.email?.charAt(0).toUpperCase() || "";
 
+/**
+ * Signs out as the page goes. It may first ask the user to stay for work that isn't saved, and saving that
+ * needs the sign-in.
+ */
+function signOut() {
+  const removeBearer = () => LStorage.removeBearer();
+  // Whoever stays, and leaves another time, doesn't sign out with that.
+  const forget = () => window.removeEventListener("pagehide", removeBearer);
+  const onAsked = () => window.addEventListener("beforeunload", forget, { once: true });
+  window.addEventListener("pagehide", removeBearer);
+  window.addEventListener("beforeunload", onAsked, { once: true });
+  location.reload();
+}
+
 /** The signed-in user, with the menu to sign out. */
 export function UserInfo({ mode = "info" }: { mode?: "info" | "avatar" }) {
   const account = useAtomValue(accountInfoAtom);
   const { t } = useTranslation();
   const name = nameOf(account);
-
-  const signOut = () => {
-    LStorage.removeBearer();
-    location.reload();
-  };
 
   return (
     <DropdownMenu>

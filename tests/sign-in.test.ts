@@ -156,6 +156,26 @@ test("a return to the window asks for the account; no answer changes nothing, a 
   await home().waitFor();
 });
 
+test("who signs out but then stays for unsaved work is still signed in", async () => {
+  await page.evaluate(() => {
+    addEventListener("beforeunload", (leave) => leave.preventDefault(), { once: true });
+  });
+  const question = new Promise<void>((resolve) => {
+    page.once("dialog", (dialog) => void dialog.dismiss().then(resolve));
+  });
+  await button("ann").click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
+  await question;
+  const answer = page.waitForResponse("http://localhost:7300/**");
+  await page.evaluate(() => void dispatchEvent(new Event("focus")));
+  expect((await answer).status()).toBe(200);
+  await page.reload();
+  await home().waitFor();
+  await signOut();
+  await signIn();
+  await home().waitFor();
+});
+
 test("a start that the service doesn't answer says so, and goes on when it does", async () => {
   const service = "http://localhost:7300/**";
   await page.route(service, (route) => route.abort());
@@ -247,6 +267,8 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
 
   await page.goto(`${address}?code=stolen&state=weixin_guessed`);
   await button("WeChat").waitFor();
+  // On this origin too, the guide to the campaigns would open in the middle.
+  await page.evaluate(() => localStorage.setItem("first_visit_cny_guide", "true"));
   expect(path()).toBe("/dashboard/login");
   await button("WeChat").click();
   expect(asked("loginFederated")).toBe(0);
@@ -254,8 +276,13 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
   await home().waitFor();
   expect(page.url()).toBe(address);
 
+  // What is open over the page stays so while the window gets narrow.
+  const captions = page.getByRole("dialog", { name: "AI Captions" });
+  await button("AI Captions").click();
+  await captions.waitFor();
   await page.setViewportSize({ width: 600, height: 800 });
   await home().waitFor({ state: "detached" });
+  await captions.getByRole("button", { name: "Cancel" }).click();
   const sidebar = page.getByRole("dialog", { name: "Sidebar" });
   await button("Toggle Sidebar").click();
   await sidebar.getByRole("button", { name: "Assets" }).click();

@@ -41,7 +41,8 @@ export function RequireAuth() {
     if (canAsk()) void refetch({ cancelRefetch: false });
   }, [pathname]);
 
-  if (account) return <Outlet />;
+  // Another window may have signed in somebody else, for whom the pages start afresh.
+  if (account) return <Outlet key={account.id} />;
   if (hasToken && !isFetched) return <FirstCheck />;
   return isSignInPath(pathname) ? <Outlet /> : <Navigate to={loginPath} replace />;
 }

@@ -92,8 +92,12 @@ test("a code and a sign-in end with their lives", async () => {
   expect(await client.ask("GET account", undefined, early)).toMatchObject({ status: 200 });
   client.service.expireToken(early);
   expect(await client.ask("GET account", undefined, early)).toMatchObject(signedOut);
-  expect(await client.ask("GET account", undefined, late)).toMatchObject({ status: 200 });
-  vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000);
+  const day = 24 * 60 * 60 * 1000;
+  for (const daysWithoutUse of [0, 29, 29]) {
+    vi.setSystemTime(Date.now() + daysWithoutUse * day);
+    expect(await client.ask("GET account", undefined, late)).toMatchObject({ status: 200 });
+  }
+  vi.setSystemTime(Date.now() + 31 * day);
   expect(await client.ask("GET account", undefined, late)).toMatchObject(signedOut);
   expect(await client.ask("GET account")).toMatchObject(signedOut);
 

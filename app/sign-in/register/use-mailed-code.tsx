@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { toast } from "sonner";
 import {
   ACCOUNT_REGISTER_FAIL_EMAIL_EXIST,
@@ -34,6 +34,8 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
   const [codeTime, setCodeTime] = useState<number>();
   const [countdownPoint, setCountdownPoint] = useState(-1);
   const isSending = status === ValidCodeStatus.SENDING;
+  /** Counts the sends and the steps back: a send that the user has left behind changes nothing more. */
+  const turn = useRef(0);
 
   /** The text to show, and whether the address waits to be admitted. */
   const explain = async (error: unknown): Promise<{ text: ReactNode; isWaiting?: boolean }> => {
@@ -62,6 +64,8 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
       toast.warning("is sending, try later");
       return;
     }
+    turn.current += 1;
+    const sent = turn.current;
     setStatus(ValidCodeStatus.SENDING);
     email.setTip("");
     setCodeTime(undefined);
@@ -71,6 +75,7 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
         email: email.value,
         scene: pageType === 1 ? SEND_VALID_CODE_BY_RESET_PWD : SEND_VALID_CODE_BY_REGISTER,
       });
+      if (turn.current !== sent) return;
       setStatus(ValidCodeStatus.SEND_SUCC);
       setCodeTime(Date.now());
       if (step === 1) toast.info("send code successfully");
@@ -78,6 +83,7 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
       onSent();
     } catch (error) {
       const { text, isWaiting } = await explain(error);
+      if (turn.current !== sent) return;
       setStatus(ValidCodeStatus.SEND_FAIL);
       if (isWaiting !== undefined) {
         setCountdownPoint((point) => (point > 0 && isWaiting ? Date.now() : -1));
@@ -92,7 +98,10 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
     codeTime,
     countdownPoint,
     send,
-    forgetStatus: () => setStatus(ValidCodeStatus.NONE),
+    forgetStatus() {
+      turn.current += 1;
+      setStatus(ValidCodeStatus.NONE);
+    },
   };
 }
 

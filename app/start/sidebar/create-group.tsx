@@ -1,19 +1,13 @@
-import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useTranslation } from "#i18n";
 import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
-import { loadAICaptionsDialog } from "#workflows";
-import { loadOnUse } from "../../load-on-use.tsx";
 import { reporter } from "../../reporter.ts";
 import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 
-const AICaptionsDialog = loadOnUse(loadAICaptionsDialog);
-
-export function CreateGroup() {
+export function CreateGroup({ openCaptions }: { openCaptions: () => void }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const [showsCaptions, setShowsCaptions] = useState(false);
   return (
     <SidebarGroup>
       <SidebarGroupLabel className="pl-3.5">{t("Create")}</SidebarGroupLabel>
@@ -45,12 +39,11 @@ export function CreateGroup() {
             aria-haspopup="dialog"
             onClick={() => {
               reporter.onAICaptionGuideClick();
-              setShowsCaptions(true);
+              openCaptions();
             }}
           />
         </SidebarMenuItem>
       </SidebarMenu>
-      {showsCaptions && <AICaptionsDialog open onOpenChange={setShowsCaptions} />}
     </SidebarGroup>
   );
 }

@@ -7,7 +7,8 @@ export interface TokenRecord {
   expires: number;
 }
 
-const life = 30 * 24 * 60 * 60 * 1000;
+const day = 24 * 60 * 60 * 1000;
+const life = 30 * day;
 
 /** Bearer tokens. Only their digests are kept, so the data folder signs nobody in. */
 export class Tokens {
@@ -26,8 +27,14 @@ export class Tokens {
 
   /** The id of the account that the token signs in, unless it is unknown or expired. */
   accountOf(token: string): string | undefined {
-    const record = this.#records.get(digest(token));
-    return record && record.expires > Date.now() ? record.account : undefined;
+    const id = digest(token);
+    const record = this.#records.get(id);
+    const now = Date.now();
+    if (!record || record.expires <= now) return undefined;
+    // Its life counts from its last use, so that it never ends in the middle of somebody's work.
+    if (record.expires < now + life - day)
+      this.#records.put(id, { ...record, expires: now + life });
+    return record.account;
   }
 
   /** Ends every sign-in of the account. */

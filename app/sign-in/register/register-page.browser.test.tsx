@@ -1,0 +1,46 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { MemoryRouter } from "react-router";
+import { afterEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { RE_SEND_INTERVAL } from "#app/contract";
+import { show } from "#ui/testing";
+import { RegisterPage } from "./register-page.tsx";
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test("a code that arrives after a step back leaves the user with the address", async () => {
+  const sends: (() => void)[] = [];
+  vi.stubGlobal(
+    "fetch",
+    () => new Promise((resolve) => sends.push(() => resolve(Response.json({})))),
+  );
+  show(
+    <QueryClientProvider client={new QueryClient()}>
+      <MemoryRouter>
+        <RegisterPage pageType={0} />
+      </MemoryRouter>
+    </QueryClientProvider>,
+  );
+  const address = page.getByPlaceholder("Enter your email address");
+  await userEvent.type(address, "ann@example.org{Enter}");
+  sends[0]?.();
+  await expect.element(page.getByPlaceholder("Verification code")).toBeVisible();
+
+  const later = Date.now() + RE_SEND_INTERVAL + 1000;
+  vi.spyOn(Date, "now").mockImplementation(() => later);
+  await userEvent.click(page.getByRole("button", { name: "Resend" }));
+  await userEvent.click(page.getByRole("button", { name: "Previous step" }));
+  await userEvent.fill(address, "eve@example.org");
+  await userEvent.keyboard("{Enter}");
+  expect(sends).toHaveLength(3);
+
+  // The code for Ann says nothing about the one for Eve, which is still on its way.
+  sends[1]?.();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(address).toHaveAttribute("readonly");
+  sends[2]?.();
+  await expect.element(page.getByPlaceholder("Verification code")).toBeVisible();
+});
