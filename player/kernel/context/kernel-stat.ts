@@ -99,8 +99,6 @@ export class KernelStat extends SourceState {
   autoPlaybackRateConf?: PlaybackRateConfig;
   preferNativeLoader?: boolean;
   detectNaluStartCode?: boolean;
-  /** `liveShiftOffset`, moved to the start of a fragment. */
-  liveShiftOffsetAligned?: number;
   readonly retryInfo = new RetryRecord();
   private shiftType: LiveShiftType = LiveShiftType.NONE;
   private isShifted = false;

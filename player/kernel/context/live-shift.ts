@@ -55,16 +55,15 @@ export class LiveShift {
     if (start <= 0) return;
     stat.startFromSec = start;
     stat.liveShiftOffset = 1000 * start;
-    stat.liveShiftOffsetAligned = undefined;
     this.updateStatus(start);
   }
 
-  /** Adds the wanted time, or the fragment from which to go on. */
-  getVesk2Url(playlist: string): string {
+  /** Adds the wanted time, or the fragment of the level from which to go on. */
+  getVesk2Url(playlist: string, level = this.level): string {
     const { stat } = this.context;
     const params = stat.liveShiftVesk2Params;
     if (params.paramName === "seqId") {
-      const last = this.level?.fragments.at(-1)?.sn;
+      const last = level?.fragments.at(-1)?.sn;
       const sn = params.seqId ?? (last === INIT_SEGMENT ? undefined : last);
       if (sn !== undefined) return setQuery(playlist, "seqID", sn);
     }
@@ -73,15 +72,12 @@ export class LiveShift {
   }
 
   /** ms until the playlist is worth another look, which is when playback nears its end. */
-  getVesk2ReloadInterval(): number {
-    const { lctx, stat, currentTime, playbackRate } = this.context;
+  getVesk2ReloadInterval(level = this.level): number {
+    const { lctx, currentTime, playbackRate } = this.context;
     if (!lctx.current) return (DEFAULT_TARGET_SEC * 1000) / playbackRate;
     const target = this.targetDuration * 1000;
-    const fragments = this.level?.fragments ?? [];
-    const offset = stat.liveShiftOffsetAligned ?? stat.liveShiftOffset;
-    const last = fragments.at(-2);
-    if (!last || offset === undefined) return target / playbackRate;
-    const remaining = offset + last.start * 1000 - currentTime * 1000;
+    const last = level?.fragments.at(-2);
+    const remaining = last ? 1000 * (last.start - currentTime) : 0;
     return Math.max(target, remaining) / playbackRate;
   }
 

@@ -14,7 +14,7 @@ import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { liveReloadDelay, mergePlaylistUpdate } from "./level-helper.ts";
+import { liveReloadDelay, mergePlaylistUpdate, shiftBy } from "./level-helper.ts";
 import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
@@ -114,7 +114,7 @@ export class PlaylistFollower implements Destroyable {
     const isQuiet = !isNew && this.reloads[type].unchanged > 0;
     if (this.endWithPictures(type, isQuiet) || (!isNew && !this.canWait(type))) return;
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
-    if (this.context.isLiveShiftVesk2) this.scheduleShifted(delay);
+    if (this.context.isLiveShiftVesk2) this.scheduleShifted(type);
     else this.schedule(type, index, delay);
   }
 
@@ -127,7 +127,6 @@ export class PlaylistFollower implements Destroyable {
     stream.setDownloadEnabled(true, false);
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
-      this.alignShiftOffset(level);
       stat.liveShiftVesk2Params.paramName = "seqId";
       evt.emit(KEvents.LEVEL_UPDATED, info);
     } else if (type === StreamType.AUDIO) evt.emit(KEvents.AUDIO_TRACK_UPDATED, info);
@@ -143,20 +142,20 @@ export class PlaylistFollower implements Destroyable {
     else if (isSeekable && type === StreamType.SUBTITLE) stream.seek(currentTime);
   }
 
-  /** For streams that are asked for by time: the pace follows the playhead. */
-  scheduleShifted(fallbackDelay?: number): void {
+  /** For streams that are asked for by time: the pace follows the playhead, which has moved. */
+  reschedule(): void {
     if (!this.context.isLiveShiftVesk2) return;
-    const main = this.tracks.streamOf(StreamType.MAIN);
-    if (!main?.level) return;
-    const wanted = this.context.getVesk2LiveShiftReloadInterval();
-    const delay = wanted > 0 ? wanted : (fallbackDelay ?? liveReloadDelay(undefined, main.level));
-    this.logger.i(TAG, "load level delay:", delay, "default:", fallbackDelay);
-    this.schedule(StreamType.MAIN, main.index, delay);
+    for (const type of Object.values(StreamType))
+      if (this.reloads[type].timeout !== undefined) this.scheduleShifted(type);
   }
 
   /** Everything is loaded anew, from another time. */
   restart(): void {
-    for (const reload of Object.values(this.reloads)) reload.unchanged = 0;
+    for (const type of Object.values(StreamType)) {
+      this.reloads[type].unchanged = 0;
+      const stream = this.tracks.streamOf(type);
+      if (stream?.level) this.request(type, stream.index);
+    }
   }
 
   /**
@@ -196,6 +195,13 @@ export class PlaylistFollower implements Destroyable {
     return false;
   }
 
+  private scheduleShifted(type: StreamType): void {
+    const { level, index = 0 } = this.tracks.streamOf(type) ?? {};
+    const delay = this.context.getVesk2LiveShiftReloadInterval(level);
+    this.logger.i(TAG, "load level delay:", delay);
+    this.schedule(type, index, delay);
+  }
+
   private schedule(type: StreamType, index: number, ms: number): void {
     this.cancel(type);
     // Whoever heard of the new fragments may have ended it all.
@@ -214,6 +220,7 @@ export class PlaylistFollower implements Destroyable {
 
   /** The live delay follows from the length of the fragments, which the level knows by now. */
   private prepareLive(level: PlaylistLevel): void {
+    this.placeInProgramme(level);
     this.setLiveRates(level);
     this.setLiveStart(level);
   }
@@ -244,26 +251,12 @@ export class PlaylistFollower implements Destroyable {
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
   }
 
-  /** Playback begins where a fragment does, not at the very time that was asked for. */
-  private alignShiftOffset({ fragments }: PlaylistLevel): void {
-    const { context } = this;
-    const { liveShiftOffset, liveShiftVesk2Params } = context.stat;
-    if (!context.isLiveShiftVesk2 || !liveShiftOffset) return;
-    if (liveShiftVesk2Params.paramName !== "offset") return;
-    const target = context.getLiveShiftVesk2OffsetUTC(liveShiftOffset);
-    const index = fragments.findIndex(
-      ({ programDateTime: date, duration = 0 }) =>
-        date !== null && date <= target && target <= date + 1000 * duration,
-    );
-    const date = fragments[index]?.programDateTime;
-    if (!date) return;
-    const aligned = liveShiftOffset - (target - date);
-    context.stat.liveShiftOffsetAligned = aligned;
-    const place = `${index}/${fragments.length}`;
-    this.logger.i(TAG, "liveshift vesk2. align offset:", liveShiftOffset, "->", aligned, place);
-    const start = fragments[0]?.start ?? 0;
-    if (Math.min(index, fragments.length - 2) > 0)
-      for (const fragment of fragments) fragment.start -= start;
+  /** A playlist that is asked for by time begins anywhere in the programme. */
+  private placeInProgramme(level: PlaylistLevel): void {
+    const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
+    if (!this.context.isLiveShiftVesk2) return;
+    const date = level.fragments[0]?.programDateTime;
+    shiftBy(level, (date ? date - liveStartTime : liveShiftOffset) / 1000);
   }
 }
 
