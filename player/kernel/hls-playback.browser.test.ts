@@ -118,6 +118,18 @@ test("a level to start with is no choice for later reloads", async () => {
   expect(kernel.autoLevelEnabled).toBe(true);
 });
 
+test("pictures stay with their sound, however often they are loaded", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  for (let round = 0; round < 3; round++) {
+    expect(await colourAt(video, 5.9)).toBe(5);
+    kernel.refresh();
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  }
+  expect(await colourAt(video, 5.9)).toBe(5);
+});
+
 test("another sound follows at once", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

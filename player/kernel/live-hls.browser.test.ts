@@ -148,3 +148,30 @@ test("a recorded live stream is asked for by time", async () => {
   expect([times[1], asked[2]]).toEqual([4500, "seqID=11"]);
   expect(heard("error")).toEqual([]);
 });
+
+test("a recorded live stream with several levels and sounds goes on from any time", async () => {
+  const since = Date.now() - 40_000;
+  const url = mediaAddress(`${liveFolder("hls-levels", { since })}/index.m3u8`);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load({
+    ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+    adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
+  });
+  await video.play();
+  const plays = async (from: number) => {
+    await expect.poll(() => video.currentTime).toBeGreaterThan(from + 0.5);
+    expect(video.currentTime).toBeLessThan(from + 4);
+    expect(secondOfColour(...(await cornerColourAt(video, from + 1.5)))).toBe((from + 1) % 10);
+  };
+  await plays(41);
+  video.currentTime = 4;
+  await plays(4);
+  kernel.audioTrack = 1;
+  video.currentTime = 24;
+  await plays(24);
+  const width = video.videoWidth;
+  kernel.currentLevel = width === 320 ? 1 : 0;
+  await expect.poll(() => video.videoWidth).not.toBe(width);
+  await plays(25);
+  expect(heard("error")).toEqual([]);
+});
