@@ -71,7 +71,7 @@ export function liveWindow(
       `#EXTINF:${fragment.duration},`,
       fragment.file,
     ]),
-    ...(now - since >= end ? ["#EXT-X-ENDLIST"] : []),
+    ...(now - since >= end && listed.at(-1) === onAir.at(-1) ? ["#EXT-X-ENDLIST"] : []),
     "",
   ].join("\n");
 }

@@ -9,6 +9,7 @@ import {
   secondOfColour,
   withFaults,
 } from "#testing/browser";
+import type { LevelTimeInfo } from "./source/level.ts";
 
 /** On air for two more seconds, with the film's second round just begun. */
 const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
@@ -122,6 +123,41 @@ test("a live stream can be watched from where its playlist begins", async () => 
   expect(kernel.liveShift).toBe(true);
   expect(secondOfColour(...(await cornerColourAt(video, 1.5)))).toBe(1);
   expect(heard("error")).toEqual([]);
+});
+
+test("behind its edge a live stream keeps its time over a change of level, and over its end", async () => {
+  const folder = liveFolder("hls-levels", { end: 8000 });
+  const { kernel, video, heard } = createTestPlayer({
+    ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  // By now the playlists no longer begin where this one did.
+  await expect.poll(() => video.duration).toBeGreaterThan(11);
+  const before = video.currentTime;
+  const width = video.videoWidth;
+  kernel.currentLevel = width === 320 ? 1 : 0;
+  await expect.poll(() => video.videoWidth).not.toBe(width);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
+  expect(video.currentTime).toBeLessThan(before + 3);
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
+  expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
+  expect(heard("error")).toEqual([]);
+});
+
+test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 47_900 });
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated") => {
+    const { times, utcs } = heard(event).at(-1) as LevelTimeInfo;
+    return (utcs[0] ?? 0) - 1000 * (times[0] ?? 0);
+  };
+  await expect
+    .poll(() => Math.abs(zeroOf("levelUpdated") - zeroOf("audioTrackUpdated")))
+    .toBeLessThan(100);
 });
 
 test("a recorded live stream is asked for by time", async () => {

@@ -85,6 +85,9 @@ export class MultipartFeeder extends DemuxFeeder {
   }
 }
 
-function endOf({ endPTS, start, duration = 0 }: Fragment): number {
-  return endPTS ?? start + duration;
+function endOf({ start, duration = 0, startPTS, startDTS, endDTS }: Fragment): number {
+  if (startPTS === undefined || startDTS === undefined || endDTS === undefined)
+    return start + duration;
+  // The last picture to be decoded need not be the last one that is shown.
+  return endDTS + startPTS - startDTS;
 }

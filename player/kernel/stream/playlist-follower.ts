@@ -14,7 +14,7 @@ import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { liveReloadDelay, mergePlaylistUpdate, shiftBy } from "./level-helper.ts";
+import { liveReloadDelay, mergePlaylistUpdate, placeLater } from "./level-helper.ts";
 import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
@@ -37,8 +37,12 @@ interface Reload {
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
   private isDestroyed = false;
-  /** The main stream has got its first fragments. */
+  /** Pictures and sound have got their first fragments. */
   private hasBegun = false;
+  /** How the stream can be watched behind its edge, also when it is over. */
+  private shift: LiveShiftType = LiveShiftType.NONE;
+  /** Where media time 0 lies in the programme, in ms since 1970, if the playlists tell. */
+  private zeroDate: number | undefined;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -91,11 +95,12 @@ export class PlaylistFollower implements Destroyable {
     const isMain = type === StreamType.MAIN;
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
+    if (stat.isLive) this.shift = stat.liveShiftType;
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
-      mergePlaylistUpdate(this.logger, level, details);
+      mergePlaylistUpdate(this.logger, level, details, this.shift);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
       this.endWithPictures(StreamType.SUBTITLE);
@@ -106,7 +111,7 @@ export class PlaylistFollower implements Destroyable {
     const isNew = isFirst || details.endSN !== level.endSN;
     if (isNew) {
       this.reloads[type].unchanged = 0;
-      mergePlaylistUpdate(this.logger, level, details, stat.liveShiftType);
+      mergePlaylistUpdate(this.logger, level, details, this.shift);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     }
@@ -125,6 +130,8 @@ export class PlaylistFollower implements Destroyable {
     const level = stream?.level;
     if (!stream || !level?.hasFrag) return;
     stream.setDownloadEnabled(true, false);
+    const isSubtitle = type === StreamType.SUBTITLE;
+    if (!this.hasBegun && !isSubtitle) this.beginTogether();
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
       stat.liveShiftVesk2Params.paramName = "seqId";
@@ -132,14 +139,13 @@ export class PlaylistFollower implements Destroyable {
     } else if (type === StreamType.AUDIO) evt.emit(KEvents.AUDIO_TRACK_UPDATED, info);
 
     const isSeekable = !level.live || isLiveShift;
-    // A plain live stream begins at its edge. Later another level or sound takes over where it is.
-    const canEnter = isSeekable || this.hasBegun;
-    const isPending = canEnter && stat.startFromSec >= 0 && type !== StreamType.SUBTITLE;
-    stream.levelUpdated(!isPending);
+    const isPending = stat.startFromSec >= 0 && !isSubtitle;
+    // A plain live stream begins where both its pictures and its sound do.
+    const canLoad = isSeekable || this.hasBegun || isSubtitle;
+    stream.levelUpdated(canLoad && !isPending);
     if (isSeekable) this.logger.i(TAG, "start from", stat.startFromSec, "on level update");
-    if (type === StreamType.MAIN) this.hasBegun = true;
-    if (isPending) this.tracks.startFrom(stat.startFromSec);
-    else if (isSeekable && type === StreamType.SUBTITLE) stream.seek(currentTime);
+    if (isPending && canLoad) this.tracks.startFrom(stat.startFromSec);
+    else if (isSeekable && isSubtitle) stream.seek(currentTime);
   }
 
   /** For streams that are asked for by time: the pace follows the playhead, which has moved. */
@@ -251,12 +257,32 @@ export class PlaylistFollower implements Destroyable {
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
   }
 
-  /** A playlist that is asked for by time begins anywhere in the programme. */
+  /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
   private placeInProgramme(level: PlaylistLevel): void {
-    const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
-    if (!this.context.isLiveShiftVesk2) return;
+    const { isLiveShiftVesk2, stat } = this.context;
+    const { liveShiftOffset = 0, liveStartTime } = stat;
     const date = level.fragments[0]?.programDateTime;
-    shiftBy(level, (date ? date - liveStartTime : liveShiftOffset) / 1000);
+    if (isLiveShiftVesk2) this.zeroDate = liveStartTime;
+    if (date && this.zeroDate !== undefined) placeLater(level, (date - this.zeroDate) / 1000);
+    else if (isLiveShiftVesk2) placeLater(level, liveShiftOffset / 1000);
+  }
+
+  /** Live pictures and sound that come apart need not begin at the same time. */
+  private beginTogether(): void {
+    const { isLiveShiftVesk2, stat } = this.context;
+    const main = this.tracks.streamOf(StreamType.MAIN)?.level;
+    const audio = this.tracks.streamOf(StreamType.AUDIO);
+    if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
+    this.hasBegun = true;
+    const date = main.fragments[0]?.programDateTime;
+    if (!main.live || isLiveShiftVesk2 || !date) return;
+    this.zeroDate = date;
+    const soundDate = audio?.level?.fragments[0]?.programDateTime;
+    if (!audio?.level || !soundDate) return;
+    const lead = (soundDate - date) / 1000;
+    placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
+    if (lead < 0) this.zeroDate = soundDate;
+    if (!this.context.isLiveShift) stat.startFromSec = Math.abs(lead);
   }
 }
 
