@@ -147,7 +147,8 @@ test("behind its edge a live stream keeps its time over a change of level, and o
 });
 
 test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
-  const folder = liveFolder("hls-levels", { since: Date.now() - 47_900 });
+  // The film's sound is a little longer than its pictures: by now their fragments lie apart.
+  const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
