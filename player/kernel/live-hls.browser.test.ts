@@ -188,7 +188,7 @@ test("a recorded live stream is asked for by time", async () => {
 
 test("a recorded live stream with several levels and sounds goes on from any time", async () => {
   const since = Date.now() - 40_000;
-  const url = mediaAddress(`${liveFolder("hls-levels", { since })}/index.m3u8`);
+  const url = mediaAddress(`${liveFolder("hls-levels", { since, end: 42_000 })}/index.m3u8`);
   const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
   kernel.load({
     ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
@@ -210,5 +210,11 @@ test("a recorded live stream with several levels and sounds goes on from any tim
   kernel.currentLevel = width === 320 ? 1 : 0;
   await expect.poll(() => video.videoWidth).not.toBe(width);
   await plays(25);
+  // By now the programme is over.
+  video.currentTime = 46;
+  await expect.poll(() => video.ended).toBe(true);
+  video.currentTime = 14;
+  await video.play();
+  await plays(14);
   expect(heard("error")).toEqual([]);
 });

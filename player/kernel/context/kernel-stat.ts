@@ -77,6 +77,8 @@ class SourceState {
   liveShiftVesk2Params: LiveShiftParams = { paramName: "offset", time: 0 };
   /** When the live programme began, in ms since 1970. */
   liveStartTime = 0;
+  /** When it ended, in the same unit. */
+  liveEndTime = Number.POSITIVE_INFINITY;
   /** Wanted position, in ms after that. */
   liveShiftOffset?: number = undefined;
 }

@@ -84,7 +84,7 @@ export class LiveShift {
   /** Seconds since the programme began. */
   getVesk2Duration(): number {
     const { liveTime, stat } = this.context;
-    return (liveTime.now - stat.liveStartTime) / 1000;
+    return (Math.min(liveTime.now, stat.liveEndTime) - stat.liveStartTime) / 1000;
   }
 
   private get level(): PlaylistLevel | undefined {

@@ -280,7 +280,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private moveTo(sec: number, keyframeOnly: boolean, forced: boolean): void {
     const { main, audio, subtitles, context, logger } = this;
     const { stat } = context;
-    if (context.isLiveShiftVesk2 && !forced && !(holds(main, sec) && holds(audio, sec))) {
+    const isMissing = !holds(main, sec) || !holds(audio, sec);
+    if (this.follower?.isAskedByTime && !forced && isMissing) {
       this.startsAtKeyframe = keyframeOnly;
       this.restartShifted(sec);
       return;
@@ -302,8 +303,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   /** Streams that are asked for by time: what is known now is of no use elsewhere. */
   private restartShifted(sec: number): void {
-    const { lctx, stat } = this.context;
+    const { context } = this;
+    const { lctx, stat } = context;
     this.logger.i(TAG, "liveshift vesk2 reset", sec);
+    // It may have ended, and is followed to its end once more.
+    stat.isLive = true;
+    context.updateLiveShiftStatuByTime(sec);
     lctx.clearFrag();
     this.main?.reset();
     this.audio?.reset();

@@ -81,6 +81,7 @@ export class PlaylistFollower implements Destroyable {
   /** A playlist that the manifest brought along, or that is the manifest itself. */
   begin(level: PlaylistLevel, index: number): void {
     this.context.stat.isLive = level.live;
+    this.placeInProgramme(level);
     this.prepareLive(level);
     this.apply(StreamType.MAIN, 0);
     if (level.live) this.schedule(StreamType.MAIN, index, liveReloadDelay(undefined, level));
@@ -96,18 +97,21 @@ export class PlaylistFollower implements Destroyable {
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     if (stat.isLive) this.shift = stat.liveShiftType;
+    const isFirst = !level.hasFrag;
+    if (isFirst) this.placeInProgramme(details);
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
       mergePlaylistUpdate(this.logger, level, details, this.shift);
+      if (isMain && this.isAskedByTime)
+        stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
       this.endWithPictures(StreamType.SUBTITLE);
       return;
     }
     const delay = liveReloadDelay(level, details, stats?.trequest);
-    const isFirst = !level.hasFrag;
     const isNew = isFirst || details.endSN !== level.endSN;
     if (isNew) {
       this.reloads[type].unchanged = 0;
@@ -121,6 +125,11 @@ export class PlaylistFollower implements Destroyable {
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
     if (this.context.isLiveShiftVesk2) this.scheduleShifted(type);
     else this.schedule(type, index, delay);
+  }
+
+  /** The playlists hold only what lies around the time that they are asked for. */
+  get isAskedByTime(): boolean {
+    return this.context.isLiveShiftVesk2 || this.shift === LiveShiftType.VESK2;
   }
 
   /** The stream goes on with what is known now. */
@@ -226,7 +235,6 @@ export class PlaylistFollower implements Destroyable {
 
   /** The live delay follows from the length of the fragments, which the level knows by now. */
   private prepareLive(level: PlaylistLevel): void {
-    this.placeInProgramme(level);
     this.setLiveRates(level);
     this.setLiveStart(level);
   }
