@@ -9,6 +9,8 @@ import type { KernelContext } from "./kernel-context.ts";
 const DEFAULT_TARGET_SEC = 10;
 /** Kept behind the live delay, so that playback doesn't wait at the very edge. */
 const EDGE_MARGIN_SEC = 0.1;
+/** What is asked for at the very end of a programme: after it there is nothing. */
+const LAST_PIECE_MS = 1000;
 /** Playback this far behind its place at the edge counts as time shift. */
 const SHIFTED_SEC = 5;
 
@@ -67,7 +69,8 @@ export class LiveShift {
       const sn = params.seqId ?? (last === INIT_SEGMENT ? undefined : last);
       if (sn !== undefined) return setQuery(playlist, "seqID", sn);
     }
-    params.time = Math.round(stat.liveStartTime + (stat.liveShiftOffset ?? 0));
+    const wanted = stat.liveStartTime + (stat.liveShiftOffset ?? 0);
+    params.time = Math.round(Math.min(wanted, stat.liveEndTime - LAST_PIECE_MS));
     return setQuery(playlist, "startTime", params.time);
   }
 

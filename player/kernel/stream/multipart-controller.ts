@@ -6,6 +6,7 @@ import {
   ErrorDetails,
   ErrorTypes,
   KEvents,
+  LiveShiftType,
   StreamType,
 } from "#player/base";
 import { MultipartAbrController } from "../abr/multipart-abr-controller.ts";
@@ -281,7 +282,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const { main, audio, subtitles, context, logger } = this;
     const { stat } = context;
     const isMissing = !holds(main, sec) || !holds(audio, sec);
-    if (this.follower?.isAskedByTime && !forced && isMissing) {
+    if (stat.recordingType === LiveShiftType.VESK2 && !forced && isMissing) {
       this.startsAtKeyframe = keyframeOnly;
       this.restartShifted(sec);
       return;
@@ -306,8 +307,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const { context } = this;
     const { lctx, stat } = context;
     this.logger.i(TAG, "liveshift vesk2 reset", sec);
-    // It may have ended, and is followed to its end once more.
-    stat.isLive = true;
+    stat.reopenRecording();
     context.updateLiveShiftStatuByTime(sec);
     lctx.clearFrag();
     this.main?.reset();

@@ -39,8 +39,6 @@ export class PlaylistFollower implements Destroyable {
   private isDestroyed = false;
   /** Pictures and sound have got their first fragments. */
   private hasBegun = false;
-  /** How the stream can be watched behind its edge, also when it is over. */
-  private shift: LiveShiftType = LiveShiftType.NONE;
   /** Where media time 0 lies in the programme, in ms since 1970, if the playlists tell. */
   private zeroDate: number | undefined;
   /** Sound and pictures have playlists of their own, each with its own pace. */
@@ -96,16 +94,14 @@ export class PlaylistFollower implements Destroyable {
     const isMain = type === StreamType.MAIN;
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
-    if (stat.isLive) this.shift = stat.liveShiftType;
     const isFirst = !level.hasFrag;
     if (isFirst) this.placeInProgramme(details);
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
-      mergePlaylistUpdate(this.logger, level, details, this.shift);
-      if (isMain && this.isAskedByTime)
-        stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
+      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
+      if (isMain && this.isAskedByTime) stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
       this.endWithPictures(StreamType.SUBTITLE);
@@ -115,7 +111,7 @@ export class PlaylistFollower implements Destroyable {
     const isNew = isFirst || details.endSN !== level.endSN;
     if (isNew) {
       this.reloads[type].unchanged = 0;
-      mergePlaylistUpdate(this.logger, level, details, this.shift);
+      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     }
@@ -127,9 +123,9 @@ export class PlaylistFollower implements Destroyable {
     else this.schedule(type, index, delay);
   }
 
-  /** The playlists hold only what lies around the time that they are asked for. */
-  get isAskedByTime(): boolean {
-    return this.context.isLiveShiftVesk2 || this.shift === LiveShiftType.VESK2;
+  /** Its playlists hold only what lies around a time in the programme. */
+  private get isAskedByTime(): boolean {
+    return this.context.stat.recordingType === LiveShiftType.VESK2;
   }
 
   /** The stream goes on with what is known now. */
@@ -267,30 +263,29 @@ export class PlaylistFollower implements Destroyable {
 
   /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
   private placeInProgramme(level: PlaylistLevel): void {
-    const { isLiveShiftVesk2, stat } = this.context;
-    const { liveShiftOffset = 0, liveStartTime } = stat;
+    const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
     const date = level.fragments[0]?.programDateTime;
-    if (isLiveShiftVesk2) this.zeroDate = liveStartTime;
+    if (this.isAskedByTime) this.zeroDate = liveStartTime;
     if (date && this.zeroDate !== undefined) placeLater(level, (date - this.zeroDate) / 1000);
-    else if (isLiveShiftVesk2) placeLater(level, liveShiftOffset / 1000);
+    else if (this.isAskedByTime) placeLater(level, liveShiftOffset / 1000);
   }
 
   /** Live pictures and sound that come apart need not begin at the same time. */
   private beginTogether(): void {
-    const { isLiveShiftVesk2, stat } = this.context;
     const main = this.tracks.streamOf(StreamType.MAIN)?.level;
     const audio = this.tracks.streamOf(StreamType.AUDIO);
     if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
     this.hasBegun = true;
     const date = main.fragments[0]?.programDateTime;
-    if (!main.live || isLiveShiftVesk2 || !date) return;
+    if (!main.live || this.isAskedByTime || !date) return;
     this.zeroDate = date;
     const soundDate = audio?.level?.fragments[0]?.programDateTime;
     if (!audio?.level || !soundDate) return;
     const lead = (soundDate - date) / 1000;
     placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
     if (lead < 0) this.zeroDate = soundDate;
-    if (!this.context.isLiveShift) stat.startFromSec = Math.abs(lead);
+    const { isLiveShift, stat } = this.context;
+    if (!isLiveShift) stat.startFromSec = Math.abs(lead);
   }
 }
 
