@@ -161,6 +161,15 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
     .toBeLessThan(100);
 });
 
+test("a live stream whose playlists have no dates begins with the first ones", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress(`${liveFolder("hls-levels", { undated: 1 })}/index.m3u8`));
+  await video.play();
+  expect(
+    (await mediaRequests("undated=1")).filter(({ path }) => /sound.m3u8/.test(path)),
+  ).toHaveLength(1);
+});
+
 test("a recorded live stream is asked for by time", async () => {
   const since = Date.now() - 20_000;
   const folder = liveFolder("hls-short", { since });

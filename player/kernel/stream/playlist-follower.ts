@@ -123,11 +123,6 @@ export class PlaylistFollower implements Destroyable {
     else this.schedule(type, index, delay);
   }
 
-  /** Its playlists hold only what lies around a time in the programme. */
-  private get isAskedByTime(): boolean {
-    return this.context.stat.recordingType === LiveShiftType.VESK2;
-  }
-
   /** The stream goes on with what is known now. */
   apply(type: StreamType, firstSN: number): void {
     const { evt, stat, currentTime, isLiveShift } = this.context;
@@ -261,6 +256,11 @@ export class PlaylistFollower implements Destroyable {
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
   }
 
+  /** The playlists hold only what lies around a time in the programme. */
+  private get isAskedByTime(): boolean {
+    return this.context.stat.recordingType === LiveShiftType.VESK2;
+  }
+
   /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
   private placeInProgramme(level: PlaylistLevel): void {
     const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
@@ -276,12 +276,12 @@ export class PlaylistFollower implements Destroyable {
     const audio = this.tracks.streamOf(StreamType.AUDIO);
     if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
     this.hasBegun = true;
-    const date = main.fragments[0]?.programDateTime;
-    if (!main.live || this.isAskedByTime || !date) return;
+    if (!main.live || this.isAskedByTime) return;
+    const date = main.fragments[0]?.programDateTime ?? undefined;
     this.zeroDate = date;
-    const soundDate = audio?.level?.fragments[0]?.programDateTime;
-    if (!audio?.level || !soundDate) return;
-    const lead = (soundDate - date) / 1000;
+    if (!audio?.level) return;
+    const soundDate = audio.level.fragments[0]?.programDateTime ?? date;
+    const lead = date && soundDate ? (soundDate - date) / 1000 : 0;
     placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
     if (lead < 0) this.zeroDate = soundDate;
     const { isLiveShift, stat } = this.context;
