@@ -10,9 +10,16 @@ import {
   withFaults,
 } from "#testing/browser";
 import type { LevelTimeInfo } from "./source/level.ts";
+import type { KernelSource } from "./source/media-desc.ts";
 
 /** On air for two more seconds, with the film's second round just begun. */
 const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
+
+/** A live stream whose playlists are asked for by time, from the first picture on. */
+const recordingOf = (url: string, since: number): KernelSource => ({
+  ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+  adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
+});
 
 test.each([
   ["hls-short", 12],
@@ -175,10 +182,7 @@ test("a recorded live stream is asked for by time", async () => {
   const folder = liveFolder("hls-short", { since });
   const url = mediaAddress(`${folder}/index.m3u8`);
   const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
-  kernel.load({
-    ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
-    adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
-  });
+  kernel.load(recordingOf(url, since));
   await video.play();
   expect(video.currentTime).toBeGreaterThan(20);
   expect(video.currentTime).toBeLessThan(23);
@@ -195,14 +199,25 @@ test("a recorded live stream is asked for by time", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("whoever plays on and goes back at once isn't taken to the live edge", async () => {
+  const since = Date.now() - 20_000;
+  const url = mediaAddress(`${liveFolder("hls-short", { since })}/index.m3u8`);
+  const { kernel, video } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  video.pause();
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(27.5);
+  void video.play();
+  video.currentTime = 4;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4.5);
+  expect(video.currentTime).toBeLessThan(8);
+});
+
 test("a recorded live stream with several levels and sounds goes on from any time", async () => {
   const since = Date.now() - 40_000;
   const url = mediaAddress(`${liveFolder("hls-levels", { since, end: 42_000 })}/index.m3u8`);
   const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
-  kernel.load({
-    ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
-    adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
-  });
+  kernel.load(recordingOf(url, since));
   await video.play();
   const plays = async (from: number) => {
     await expect.poll(() => video.currentTime).toBeGreaterThan(from + 0.5);
