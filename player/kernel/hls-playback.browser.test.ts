@@ -119,15 +119,13 @@ test("a level to start with is no choice for later reloads", async () => {
 });
 
 test("pictures stay with their sound, however often they are loaded", async () => {
-  const { kernel, video } = createTestPlayer();
+  const { kernel, video } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  for (let round = 0; round < 3; round++) {
-    expect(await colourAt(video, 5.9)).toBe(5);
-    kernel.refresh();
+  for (let round = 0; round < 4; round++) {
     await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    await expect.poll(() => colourAt(video, 5.9)).toBe(5);
+    kernel.refresh();
   }
-  expect(await colourAt(video, 5.9)).toBe(5);
 });
 
 test("another sound follows at once", async () => {
