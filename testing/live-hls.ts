@@ -5,6 +5,8 @@ export interface LiveOptions {
   freeze?: number;
   /** The programme is over. */
   end?: number;
+  /** 1 for playlists that don't tell the dates of their fragments. */
+  undated?: number;
 }
 
 /** Seconds of the programme that exist when it goes on air, and that a playlist lists. */
@@ -32,8 +34,8 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
   if (!list) return { file };
   const values = new Map(list.split(",").map((entry) => entry.split("=", 2) as [string, string]));
   const numberOf = (name: string) => (values.has(name) ? Number(values.get(name)) : undefined);
-  const live = { since: numberOf("since") ?? 0, freeze: numberOf("freeze"), end: numberOf("end") };
-  return { file, live };
+  const [freeze, end, undated] = ["freeze", "end", "undated"].map(numberOf);
+  return { file, live: { since: numberOf("since") ?? 0, freeze, end, undated } };
 }
 
 /**
@@ -43,7 +45,12 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
  */
 export function liveWindow(
   playlist: string,
-  { since, freeze = Number.POSITIVE_INFINITY, end = Number.POSITIVE_INFINITY }: LiveOptions,
+  {
+    since,
+    freeze = Number.POSITIVE_INFINITY,
+    end = Number.POSITIVE_INFINITY,
+    undated,
+  }: LiveOptions,
   query: URLSearchParams,
   now = Date.now(),
 ): string {
@@ -67,11 +74,11 @@ export function liveWindow(
     ...(/#EXT-X-MAP:.*/.exec(playlist) ?? []),
     ...listed.flatMap((fragment) => [
       ...(fragment.isFirst && fragment.sn > 0 ? ["#EXT-X-DISCONTINUITY"] : []),
-      `#EXT-X-PROGRAM-DATE-TIME:${new Date(dateOf(fragment)).toISOString()}`,
+      ...(undated ? [] : [`#EXT-X-PROGRAM-DATE-TIME:${new Date(dateOf(fragment)).toISOString()}`]),
       `#EXTINF:${fragment.duration},`,
       fragment.file,
     ]),
-    ...(now - since >= end ? ["#EXT-X-ENDLIST"] : []),
+    ...(now - since >= end && listed.at(-1) === onAir.at(-1) ? ["#EXT-X-ENDLIST"] : []),
     "",
   ].join("\n");
 }

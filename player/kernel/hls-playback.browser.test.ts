@@ -118,6 +118,16 @@ test("a level to start with is no choice for later reloads", async () => {
   expect(kernel.autoLevelEnabled).toBe(true);
 });
 
+test("pictures stay with their sound, however often they are loaded", async () => {
+  const { kernel, video } = createTestPlayer({ adaptive: false });
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  for (let round = 0; round < 4; round++) {
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    await expect.poll(() => colourAt(video, 5.9)).toBe(5);
+    kernel.refresh();
+  }
+});
+
 test("another sound follows at once", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

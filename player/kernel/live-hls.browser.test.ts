@@ -9,9 +9,17 @@ import {
   secondOfColour,
   withFaults,
 } from "#testing/browser";
+import type { LevelTimeInfo } from "./source/level.ts";
+import type { KernelSource } from "./source/media-desc.ts";
 
 /** On air for two more seconds, with the film's second round just begun. */
 const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
+
+/** A live stream whose playlists are asked for by time, from the first picture on. */
+const recordingOf = (url: string, since: number): KernelSource => ({
+  ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+  adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
+});
 
 test.each([
   ["hls-short", 12],
@@ -124,15 +132,57 @@ test("a live stream can be watched from where its playlist begins", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("behind its edge a live stream keeps its time over a change of level, and over its end", async () => {
+  const folder = liveFolder("hls-levels", { end: 8000 });
+  const { kernel, video, heard } = createTestPlayer({
+    ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  // By now the playlists no longer begin where this one did.
+  await expect.poll(() => video.duration).toBeGreaterThan(11);
+  const before = video.currentTime;
+  const width = video.videoWidth;
+  kernel.currentLevel = width === 320 ? 1 : 0;
+  await expect.poll(() => video.videoWidth).not.toBe(width);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
+  expect(video.currentTime).toBeLessThan(before + 3);
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
+  expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
+  expect(heard("error")).toEqual([]);
+});
+
+test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
+  // The film's sound is a little longer than its pictures: by now their fragments lie apart.
+  const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated") => {
+    const { times, utcs } = heard(event).at(-1) as LevelTimeInfo;
+    return (utcs[0] ?? 0) - 1000 * (times[0] ?? 0);
+  };
+  await expect
+    .poll(() => Math.abs(zeroOf("levelUpdated") - zeroOf("audioTrackUpdated")))
+    .toBeLessThan(100);
+});
+
+test("a live stream whose playlists have no dates begins with the first ones", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress(`${liveFolder("hls-levels", { undated: 1 })}/index.m3u8`));
+  await video.play();
+  expect(
+    (await mediaRequests("undated=1")).filter(({ path }) => /sound.m3u8/.test(path)),
+  ).toHaveLength(1);
+});
+
 test("a recorded live stream is asked for by time", async () => {
   const since = Date.now() - 20_000;
   const folder = liveFolder("hls-short", { since });
   const url = mediaAddress(`${folder}/index.m3u8`);
   const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
-  kernel.load({
-    ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
-    adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
-  });
+  kernel.load(recordingOf(url, since));
   await video.play();
   expect(video.currentTime).toBeGreaterThan(20);
   expect(video.currentTime).toBeLessThan(23);
@@ -146,5 +196,49 @@ test("a recorded live stream is asked for by time", async () => {
   const times = asked.map((query) => Number(/startTime=(\d+)/.exec(query)?.[1]) - since + 6000);
   expect(times[0]).toBeGreaterThan(20_000);
   expect([times[1], asked[2]]).toEqual([4500, "seqID=11"]);
+  expect(heard("error")).toEqual([]);
+});
+
+test("whoever plays on and goes back at once isn't taken to the live edge", async () => {
+  const since = Date.now() - 20_000;
+  const url = mediaAddress(`${liveFolder("hls-short", { since })}/index.m3u8`);
+  const { kernel, video } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  video.pause();
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(27.5);
+  void video.play();
+  video.currentTime = 4;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4.5);
+  expect(video.currentTime).toBeLessThan(8);
+});
+
+test("a recorded live stream with several levels and sounds goes on from any time", async () => {
+  const since = Date.now() - 40_000;
+  const url = mediaAddress(`${liveFolder("hls-levels", { since, end: 42_000 })}/index.m3u8`);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  const plays = async (from: number) => {
+    await expect.poll(() => video.currentTime).toBeGreaterThan(from + 0.5);
+    expect(video.currentTime).toBeLessThan(from + 4);
+    expect(secondOfColour(...(await cornerColourAt(video, from + 1.5)))).toBe((from + 1) % 10);
+  };
+  await plays(41);
+  video.currentTime = 4;
+  await plays(4);
+  kernel.audioTrack = 1;
+  video.currentTime = 24;
+  await plays(24);
+  const width = video.videoWidth;
+  kernel.currentLevel = width === 320 ? 1 : 0;
+  await expect.poll(() => video.videoWidth).not.toBe(width);
+  await plays(25);
+  // By now the programme is over.
+  video.currentTime = 46;
+  await expect.poll(() => video.ended).toBe(true);
+  video.currentTime = 14;
+  await video.play();
+  await plays(14);
   expect(heard("error")).toEqual([]);
 });

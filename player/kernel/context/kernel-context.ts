@@ -8,6 +8,7 @@ import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
 import type { FallbackRegistry } from "../fallback/fallback-registry.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaybackHevcTest } from "../source/hevc-test.ts";
+import type { PlaylistLevel } from "../source/level.ts";
 import type { LevelContext } from "../source/level-context.ts";
 import type { KernelSource } from "../source/media-desc.ts";
 import type { FirstFrameTracker } from "../stats/first-frame.ts";
@@ -103,11 +104,10 @@ export interface KernelContext extends DecodeServices {
   readonly liveLocalTime: number;
   updateLiveShiftStatuByTime(sec?: number): void;
   initLiveShiftVesk2StartSec(): void;
-  getVesk2LiveShiftUrl(playlist: string): string;
+  /** Without a level or track, for the current level. */
+  getVesk2LiveShiftUrl(playlist: string, level?: PlaylistLevel): string;
   /** ms. */
-  getVesk2LiveShiftReloadInterval(): number;
-  /** ms since 1970. */
-  getLiveShiftVesk2OffsetUTC(offsetMs: number): number;
+  getVesk2LiveShiftReloadInterval(level?: PlaylistLevel): number;
   /** Seconds since the programme began. */
   getLiveShiftVesk2Duration(): number;
 

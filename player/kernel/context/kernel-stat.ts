@@ -77,6 +77,8 @@ class SourceState {
   liveShiftVesk2Params: LiveShiftParams = { paramName: "offset", time: 0 };
   /** When the live programme began, in ms since 1970. */
   liveStartTime = 0;
+  /** When it ended, in the same unit. */
+  liveEndTime = Number.POSITIVE_INFINITY;
   /** Wanted position, in ms after that. */
   liveShiftOffset?: number = undefined;
 }
@@ -99,8 +101,6 @@ export class KernelStat extends SourceState {
   autoPlaybackRateConf?: PlaybackRateConfig;
   preferNativeLoader?: boolean;
   detectNaluStartCode?: boolean;
-  /** `liveShiftOffset`, moved to the start of a fragment. */
-  liveShiftOffsetAligned?: number;
   readonly retryInfo = new RetryRecord();
   private shiftType: LiveShiftType = LiveShiftType.NONE;
   private isShifted = false;
@@ -116,8 +116,17 @@ export class KernelStat extends SourceState {
 
   /** Only live playlists can be watched behind their edge, and not on mobile browsers. */
   get liveShiftType(): LiveShiftType {
-    const isPossible = this.isLive === true && isHlsBox(this.box) && !UserAgentInfo.mobile;
-    return isPossible ? this.shiftType : LiveShiftType.NONE;
+    return this.isLive ? this.recordingType : LiveShiftType.NONE;
+  }
+
+  /** How a live playlist can be watched from its beginning, also when it is over. */
+  get recordingType(): LiveShiftType {
+    return isHlsBox(this.box) && !UserAgentInfo.mobile ? this.shiftType : LiveShiftType.NONE;
+  }
+
+  /** A recording that is asked for by time is followed to its end once more. */
+  reopenRecording(): void {
+    if (this.recordingType === LiveShiftType.VESK2) this.isLive = true;
   }
 
   set liveShiftType(type: LiveShiftType) {

@@ -9,6 +9,8 @@ import type { KernelContext } from "./kernel-context.ts";
 const DEFAULT_TARGET_SEC = 10;
 /** Kept behind the live delay, so that playback doesn't wait at the very edge. */
 const EDGE_MARGIN_SEC = 0.1;
+/** What is asked for at the very end of a programme: after it there is nothing. */
+const LAST_PIECE_MS = 1000;
 /** Playback this far behind its place at the edge counts as time shift. */
 const SHIFTED_SEC = 5;
 
@@ -55,40 +57,37 @@ export class LiveShift {
     if (start <= 0) return;
     stat.startFromSec = start;
     stat.liveShiftOffset = 1000 * start;
-    stat.liveShiftOffsetAligned = undefined;
     this.updateStatus(start);
   }
 
-  /** Adds the wanted time, or the fragment from which to go on. */
-  getVesk2Url(playlist: string): string {
+  /** Adds the wanted time, or the fragment of the level from which to go on. */
+  getVesk2Url(playlist: string, level = this.level): string {
     const { stat } = this.context;
     const params = stat.liveShiftVesk2Params;
     if (params.paramName === "seqId") {
-      const last = this.level?.fragments.at(-1)?.sn;
+      const last = level?.fragments.at(-1)?.sn;
       const sn = params.seqId ?? (last === INIT_SEGMENT ? undefined : last);
       if (sn !== undefined) return setQuery(playlist, "seqID", sn);
     }
-    params.time = Math.round(stat.liveStartTime + (stat.liveShiftOffset ?? 0));
+    const wanted = stat.liveStartTime + (stat.liveShiftOffset ?? 0);
+    params.time = Math.round(Math.min(wanted, stat.liveEndTime - LAST_PIECE_MS));
     return setQuery(playlist, "startTime", params.time);
   }
 
   /** ms until the playlist is worth another look, which is when playback nears its end. */
-  getVesk2ReloadInterval(): number {
-    const { lctx, stat, currentTime, playbackRate } = this.context;
+  getVesk2ReloadInterval(level = this.level): number {
+    const { lctx, currentTime, playbackRate } = this.context;
     if (!lctx.current) return (DEFAULT_TARGET_SEC * 1000) / playbackRate;
     const target = this.targetDuration * 1000;
-    const fragments = this.level?.fragments ?? [];
-    const offset = stat.liveShiftOffsetAligned ?? stat.liveShiftOffset;
-    const last = fragments.at(-2);
-    if (!last || offset === undefined) return target / playbackRate;
-    const remaining = offset + last.start * 1000 - currentTime * 1000;
+    const last = level?.fragments.at(-2);
+    const remaining = last ? 1000 * (last.start - currentTime) : 0;
     return Math.max(target, remaining) / playbackRate;
   }
 
   /** Seconds since the programme began. */
   getVesk2Duration(): number {
     const { liveTime, stat } = this.context;
-    return (liveTime.now - stat.liveStartTime) / 1000;
+    return (Math.min(liveTime.now, stat.liveEndTime) - stat.liveStartTime) / 1000;
   }
 
   private get level(): PlaylistLevel | undefined {

@@ -28,6 +28,7 @@ import { HttpLoader } from "../net/http-loader.ts";
 import { isHlsBox } from "../source/box.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaybackHevcTest } from "../source/hevc-test.ts";
+import type { PlaylistLevel } from "../source/level.ts";
 import { LevelContext } from "../source/level-context.ts";
 import type { KernelSource } from "../source/media-desc.ts";
 import { FirstFrameTracker } from "../stats/first-frame.ts";
@@ -259,16 +260,12 @@ export class PlayerContext extends ElementView implements KernelContext {
     this.liveShift.initVesk2Start();
   }
 
-  getVesk2LiveShiftUrl(playlist: string): string {
-    return this.liveShift.getVesk2Url(playlist);
+  getVesk2LiveShiftUrl(playlist: string, level?: PlaylistLevel): string {
+    return this.liveShift.getVesk2Url(playlist, level);
   }
 
-  getVesk2LiveShiftReloadInterval(): number {
-    return this.liveShift.getVesk2ReloadInterval();
-  }
-
-  getLiveShiftVesk2OffsetUTC(offsetMs: number): number {
-    return this.stat.liveStartTime + offsetMs;
+  getVesk2LiveShiftReloadInterval(level?: PlaylistLevel): number {
+    return this.liveShift.getVesk2ReloadInterval(level);
   }
 
   getLiveShiftVesk2Duration(): number {

@@ -96,7 +96,7 @@ class HlsManifestLoader extends AbstractDestroyable implements ManifestLoader {
     const { context } = this;
     if (context.isLiveShiftVesk2) {
       const { liveShiftVesk2Params: params } = context.stat;
-      request.url = context.getVesk2LiveShiftUrl(request.url);
+      request.url = context.getVesk2LiveShiftUrl(request.url, request.levelDetails);
       request.liveShiftVesk2Params = { ...params };
       // The number of a fragment serves one request.
       params.seqId = undefined;

@@ -228,7 +228,8 @@ export class PlaylistLevel extends Level {
       }
     }
     this.fragments.push(...added);
-    this.totalduration = this.fragments.reduce((sum, { duration }) => sum + (duration ?? 0), 0);
+    const begin = this.fragments[0]?.start ?? 0;
+    this.totalduration = this.fragments.reduce((sum, { duration = 0 }) => sum + duration, begin);
     this.size = other.partOfData ? this.size + other.size : other.size;
   }
 }

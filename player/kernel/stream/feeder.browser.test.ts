@@ -128,7 +128,12 @@ test.each([
   ["a gap of a live stream", true, [{ sn: 5 }, { sn: 7, start: 4 }], ["TD0", "D4"]],
   ["a gap to be closed", false, [{ sn: 5 }, { sn: 7, start: 4, follows: true }], ["TD0", "C2"]],
   ["another level", false, [{ sn: 5 }, { sn: 6, level: 1, start: 2 }], ["TD0", "T2"]],
-  ["a new time base", false, [{ sn: 5 }, { sn: 6, cc: 1, startDTS: 3 }], ["TD0", "DC3"]],
+  [
+    "a new time base",
+    false,
+    [{ sn: 5 }, { sn: 6, cc: 1, start: 3, startDTS: 2.9 }],
+    ["TD0", "DC3"],
+  ],
 ] as const)("fragments: %s", (_, isLive, parts, pushes) => {
   expect(pushesOf(isLive, [...parts])).toEqual(pushes);
 });

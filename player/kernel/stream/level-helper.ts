@@ -164,6 +164,12 @@ function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRan
   return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
 }
 
+/** A list that begins so many seconds later than it says ends later too. */
+export function placeLater(level: PlaylistLevel, sec: number): void {
+  shiftBy(level, sec);
+  level.totalduration += sec;
+}
+
 /** Moves all fragments of a level in time. */
 export function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
   for (const fragment of fragments) fragment.start += sec;

@@ -2,9 +2,11 @@ import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
   createErrorRecord,
+  DestroyableList,
   ErrorDetails,
   ErrorTypes,
   KEvents,
+  LiveShiftType,
   StreamType,
 } from "#player/base";
 import { MultipartAbrController } from "../abr/multipart-abr-controller.ts";
@@ -34,6 +36,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private follower: PlaylistFollower | undefined;
   /** Chooses the levels, unless the caller forbids it. */
   private abr: MultipartAbrController | undefined;
+  private readonly streams = new DestroyableList();
   private main: StreamMedia | undefined;
   private audio: StreamMedia | undefined;
   private subtitles: TrackStream | undefined;
@@ -49,6 +52,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.startsAtKeyframe = config.startFromKeyframe;
     const backup = createFallback(FallbackType.USE_BACKUP_MULTIPART, context);
     this.owned.push(
+      this.streams,
       fallback.register(
         FallbackType.USE_BACKUP_MULTIPART,
         backup.setRetryFunc(() => this.nextBackup()),
@@ -73,7 +77,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
         this.audio?.seek(startSec, false, false),
       ),
-      evt.prependListener(KEvents.RATE_CHANGE, () => this.follower?.scheduleShifted()),
+      evt.prependListener(KEvents.RATE_CHANGE, () => this.follower?.reschedule()),
     );
   }
 
@@ -101,7 +105,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.logger.i(TAG, "seek time:", sec, "key:", keyframeOnly, "inbuf:", inBuffer);
     this.abr?.onSeek(inBuffer);
     if (!inBuffer) this.moveTo(sec, keyframeOnly, false);
-    else this.follower?.scheduleShifted();
+    else this.follower?.reschedule();
   }
 
   setCurrentLevel(index: number): void {
@@ -117,10 +121,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const prevLevel = lctx.currentIdx;
     const smooth = !lctx.isLevelSwitchWithLoad(level);
     const time = this.switchTime;
-    if (!smooth) {
-      this.restartShifted(context.currentTime);
-      main.setIndex(level);
-    }
+    if (!smooth) main.setIndex(level);
     logger.i(TAG, "setCurrentLevel:", level, "video ended:", video.ended, "currentTime:", time);
     if (!smooth) {
       if (!video.ended) this.seek(time);
@@ -231,6 +232,10 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private onManifestLoaded(): void {
     const { context, logger } = this;
     const { evt, lctx, stat } = context;
+    // The address of a level may lead to a list of levels.
+    this.streams.destroy();
+    this.audio = undefined;
+    this.subtitles = undefined;
     // The levels bring the chosen sound themselves: there is nothing else to load.
     if (lctx.audio && !isLoadable(lctx.audio)) lctx.audioTracks = [];
     stat.avSeparated = lctx.audioTracks.length > 0;
@@ -241,14 +246,14 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     }
     if (stat.avSeparated) {
       this.audio = new StreamMedia(context, StreamType.AUDIO, lctx.audioIdx);
-      this.owned.push(this.audio);
+      this.streams.push(this.audio);
     }
     // It measures in any case: the caller may leave the choice to it later.
     const automatic = this.abr?.init() ?? lctx.default;
     const start = lctx.abr ? automatic : lctx.default;
     logger.i(TAG, "manifest", { abr: lctx.abr, default: lctx.default, start });
     this.main = new StreamMedia(context, StreamType.MAIN, start);
-    this.owned.push(this.main);
+    this.streams.push(this.main);
     evt.emit(KEvents.MANIFEST_PARSED, { levels: [], currentLevel: 0 });
     // Whoever heard of it may have given the source up.
     if (this.isDestroyed) return;
@@ -267,7 +272,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private startSubtitles(): void {
     const subtitles = new SubtitleLoader(this.context);
     this.subtitles = subtitles;
-    this.owned.push(subtitles);
+    this.streams.push(subtitles);
     if (subtitles.level?.hasFrag) this.follower?.apply(StreamType.SUBTITLE, 0);
     else this.follower?.request(StreamType.SUBTITLE, subtitles.index);
   }
@@ -276,6 +281,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private moveTo(sec: number, keyframeOnly: boolean, forced: boolean): void {
     const { main, audio, subtitles, context, logger } = this;
     const { stat } = context;
+    const isMissing = !holds(main, sec) || !holds(audio, sec);
+    if (stat.recordingType === LiveShiftType.VESK2 && !forced && isMissing) {
+      this.startsAtKeyframe = keyframeOnly;
+      this.restartShifted(sec);
+      return;
+    }
     if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
       stat.startFromSec = sec;
@@ -283,32 +294,28 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       return;
     }
     logger.i(TAG, "seek:", sec);
-    const shifted = sec - (stat.liveShiftOffset ?? 0) / 1000;
-    const isOutside = findFragmentIndex(main.level.fragments, shifted) < 0;
-    if (!audio && context.isLiveShiftVesk2 && !forced && isOutside) {
-      this.restartShifted(sec);
-      this.follower?.request(StreamType.MAIN, main.index);
-      return;
-    }
     stat.startFromSec = -1;
-    const start = main.seek(sec, keyframeOnly);
-    audio?.seek(start, false, false);
-    subtitles?.seek(start);
+    // Sound that comes apart need not reach back to where the pictures' fragment begins.
+    main.seek(sec, keyframeOnly && !audio);
+    audio?.seek(sec, false, false);
+    subtitles?.seek(sec);
+    this.follower?.reschedule();
   }
 
   /** Streams that are asked for by time: what is known now is of no use elsewhere. */
   private restartShifted(sec: number): void {
     const { context } = this;
     const { lctx, stat } = context;
-    if (!context.isLiveShiftVesk2) return;
+    this.logger.i(TAG, "liveshift vesk2 reset", sec);
+    stat.reopenRecording();
+    context.updateLiveShiftStatuByTime(sec);
     lctx.clearFrag();
     this.main?.reset();
+    this.audio?.reset();
     stat.liveShiftVesk2Params.paramName = "offset";
     stat.liveShiftOffset = 1000 * sec;
-    stat.liveShiftOffsetAligned = undefined;
     stat.startFromSec = sec;
     this.follower?.restart();
-    this.logger.i(TAG, "liveshift vesk2 reset", sec);
   }
 
   private get switchTime(): number {
@@ -341,9 +348,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   /** The main stream has a fragment more; the next one may be of another level. */
   private chooseNext(startSec: number): void {
-    const { abr, main, context } = this;
-    const { lctx } = context;
-    if (!abr || !main || !lctx.abr) return;
+    const { abr, main } = this;
+    const { lctx, isAbrAvailableDuringPlaying } = this.context;
+    if (!abr || !main || !lctx.abr || !isAbrAvailableDuringPlaying) return;
     const level = abr.nextBitrateIndex();
     const prevLevel = lctx.currentIdx;
     if (level === prevLevel) return;
@@ -382,6 +389,11 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private refuse(type: ErrorTypes, reason: string): void {
     this.context.evt.emit(KEvents.ERROR, createErrorRecord(type, ErrorDetails.UNSUPPORTED, reason));
   }
+}
+
+/** A track that there isn't has nothing to load. */
+function holds(stream: StreamMedia | undefined, sec: number): boolean {
+  return !stream || findFragmentIndex(stream.level?.fragments ?? [], sec) >= 0;
 }
 
 function isLoadable({ currentUrl, hasFrag, m3u8Slice = "" }: PlaylistLevel): boolean {

@@ -41,7 +41,7 @@ export class MultipartFeeder extends DemuxFeeder {
     this.transmuxData.fragSn = frag.sn === INIT_SEGMENT ? undefined : frag.sn;
     const placement = isFirst
       ? this.placeFirst(frag, part.remuxContiguous === true)
-      : { trackSwitch: false, discontinuity: false, contiguous: true, timeOffset: startOf(frag) };
+      : { trackSwitch: false, discontinuity: false, contiguous: true, timeOffset: frag.start };
     return { ...placement, timeOffset: part.liveShiftOffset ?? placement.timeOffset };
   }
 
@@ -79,15 +79,15 @@ export class MultipartFeeder extends DemuxFeeder {
       // A live stream has no way back to what it has left out.
       discontinuity: frag.cc !== last?.cc || (this.context.stat.isLive === true && !isNext),
       contiguous: follows || (last !== undefined && mustFollow),
-      timeOffset: last && mustFollow && !follows ? endOf(last) : startOf(frag),
+      // Where its first picture is shown, or sound heard; it may be decoded earlier.
+      timeOffset: last && mustFollow && !follows ? endOf(last) : frag.start,
     };
   }
 }
 
-function startOf({ startDTS, start }: Fragment): number {
-  return Number.isFinite(startDTS) ? (startDTS ?? 0) : start;
-}
-
-function endOf({ endDTS, start, duration = 0 }: Fragment): number {
-  return Number.isFinite(endDTS) ? (endDTS ?? 0) : start + duration;
+function endOf({ start, duration = 0, startPTS, startDTS, endDTS }: Fragment): number {
+  if (startPTS === undefined || startDTS === undefined || endDTS === undefined)
+    return start + duration;
+  // The last picture to be decoded need not be the last one that is shown.
+  return endDTS + startPTS - startDTS;
 }

@@ -14,7 +14,7 @@ import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { liveReloadDelay, mergePlaylistUpdate } from "./level-helper.ts";
+import { liveReloadDelay, mergePlaylistUpdate, placeLater } from "./level-helper.ts";
 import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
@@ -37,8 +37,10 @@ interface Reload {
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
   private isDestroyed = false;
-  /** The main stream has got its first fragments. */
+  /** Pictures and sound have got their first fragments. */
   private hasBegun = false;
+  /** Where media time 0 lies in the programme, in ms since 1970, if the playlists tell. */
+  private zeroDate: number | undefined;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -77,6 +79,7 @@ export class PlaylistFollower implements Destroyable {
   /** A playlist that the manifest brought along, or that is the manifest itself. */
   begin(level: PlaylistLevel, index: number): void {
     this.context.stat.isLive = level.live;
+    this.placeInProgramme(level);
     this.prepareLive(level);
     this.apply(StreamType.MAIN, 0);
     if (level.live) this.schedule(StreamType.MAIN, index, liveReloadDelay(undefined, level));
@@ -91,22 +94,24 @@ export class PlaylistFollower implements Destroyable {
     const isMain = type === StreamType.MAIN;
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
+    const isFirst = !level.hasFrag;
+    if (isFirst) this.placeInProgramme(details);
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
-      mergePlaylistUpdate(this.logger, level, details);
+      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
+      if (isMain && this.isAskedByTime) stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
       this.endWithPictures(StreamType.SUBTITLE);
       return;
     }
     const delay = liveReloadDelay(level, details, stats?.trequest);
-    const isFirst = !level.hasFrag;
     const isNew = isFirst || details.endSN !== level.endSN;
     if (isNew) {
       this.reloads[type].unchanged = 0;
-      mergePlaylistUpdate(this.logger, level, details, stat.liveShiftType);
+      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     }
@@ -114,7 +119,7 @@ export class PlaylistFollower implements Destroyable {
     const isQuiet = !isNew && this.reloads[type].unchanged > 0;
     if (this.endWithPictures(type, isQuiet) || (!isNew && !this.canWait(type))) return;
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
-    if (this.context.isLiveShiftVesk2) this.scheduleShifted(delay);
+    if (this.context.isLiveShiftVesk2) this.scheduleShifted(type);
     else this.schedule(type, index, delay);
   }
 
@@ -125,38 +130,38 @@ export class PlaylistFollower implements Destroyable {
     const level = stream?.level;
     if (!stream || !level?.hasFrag) return;
     stream.setDownloadEnabled(true, false);
+    const isSubtitle = type === StreamType.SUBTITLE;
+    if (!this.hasBegun && !isSubtitle) this.beginTogether();
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
-      this.alignShiftOffset(level);
       stat.liveShiftVesk2Params.paramName = "seqId";
       evt.emit(KEvents.LEVEL_UPDATED, info);
     } else if (type === StreamType.AUDIO) evt.emit(KEvents.AUDIO_TRACK_UPDATED, info);
 
     const isSeekable = !level.live || isLiveShift;
-    // A plain live stream begins at its edge. Later another level or sound takes over where it is.
-    const canEnter = isSeekable || this.hasBegun;
-    const isPending = canEnter && stat.startFromSec >= 0 && type !== StreamType.SUBTITLE;
-    stream.levelUpdated(!isPending);
+    const isPending = stat.startFromSec >= 0 && !isSubtitle;
+    // A plain live stream begins where both its pictures and its sound do.
+    const canLoad = isSeekable || this.hasBegun || isSubtitle;
+    stream.levelUpdated(canLoad && !isPending);
     if (isSeekable) this.logger.i(TAG, "start from", stat.startFromSec, "on level update");
-    if (type === StreamType.MAIN) this.hasBegun = true;
-    if (isPending) this.tracks.startFrom(stat.startFromSec);
-    else if (isSeekable && type === StreamType.SUBTITLE) stream.seek(currentTime);
+    if (isPending && canLoad) this.tracks.startFrom(stat.startFromSec);
+    else if (isSeekable && isSubtitle) stream.seek(currentTime);
   }
 
-  /** For streams that are asked for by time: the pace follows the playhead. */
-  scheduleShifted(fallbackDelay?: number): void {
+  /** For streams that are asked for by time: the pace follows the playhead, which has moved. */
+  reschedule(): void {
     if (!this.context.isLiveShiftVesk2) return;
-    const main = this.tracks.streamOf(StreamType.MAIN);
-    if (!main?.level) return;
-    const wanted = this.context.getVesk2LiveShiftReloadInterval();
-    const delay = wanted > 0 ? wanted : (fallbackDelay ?? liveReloadDelay(undefined, main.level));
-    this.logger.i(TAG, "load level delay:", delay, "default:", fallbackDelay);
-    this.schedule(StreamType.MAIN, main.index, delay);
+    for (const type of Object.values(StreamType))
+      if (this.reloads[type].timeout !== undefined) this.scheduleShifted(type);
   }
 
   /** Everything is loaded anew, from another time. */
   restart(): void {
-    for (const reload of Object.values(this.reloads)) reload.unchanged = 0;
+    for (const type of Object.values(StreamType)) {
+      this.reloads[type].unchanged = 0;
+      const stream = this.tracks.streamOf(type);
+      if (stream?.level) this.request(type, stream.index);
+    }
   }
 
   /**
@@ -194,6 +199,13 @@ export class PlaylistFollower implements Destroyable {
       createErrorRecord(ErrorTypes.MUX_ERROR, LEVEL_NO_UPDATE_ERROR, reason, { fatal }),
     );
     return false;
+  }
+
+  private scheduleShifted(type: StreamType): void {
+    const { level, index = 0 } = this.tracks.streamOf(type) ?? {};
+    const delay = this.context.getVesk2LiveShiftReloadInterval(level);
+    this.logger.i(TAG, "load level delay:", delay);
+    this.schedule(type, index, delay);
   }
 
   private schedule(type: StreamType, index: number, ms: number): void {
@@ -244,26 +256,36 @@ export class PlaylistFollower implements Destroyable {
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
   }
 
-  /** Playback begins where a fragment does, not at the very time that was asked for. */
-  private alignShiftOffset({ fragments }: PlaylistLevel): void {
-    const { context } = this;
-    const { liveShiftOffset, liveShiftVesk2Params } = context.stat;
-    if (!context.isLiveShiftVesk2 || !liveShiftOffset) return;
-    if (liveShiftVesk2Params.paramName !== "offset") return;
-    const target = context.getLiveShiftVesk2OffsetUTC(liveShiftOffset);
-    const index = fragments.findIndex(
-      ({ programDateTime: date, duration = 0 }) =>
-        date !== null && date <= target && target <= date + 1000 * duration,
-    );
-    const date = fragments[index]?.programDateTime;
-    if (!date) return;
-    const aligned = liveShiftOffset - (target - date);
-    context.stat.liveShiftOffsetAligned = aligned;
-    const place = `${index}/${fragments.length}`;
-    this.logger.i(TAG, "liveshift vesk2. align offset:", liveShiftOffset, "->", aligned, place);
-    const start = fragments[0]?.start ?? 0;
-    if (Math.min(index, fragments.length - 2) > 0)
-      for (const fragment of fragments) fragment.start -= start;
+  /** The playlists hold only what lies around a time in the programme. */
+  private get isAskedByTime(): boolean {
+    return this.context.stat.recordingType === LiveShiftType.VESK2;
+  }
+
+  /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
+  private placeInProgramme(level: PlaylistLevel): void {
+    const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
+    const date = level.fragments[0]?.programDateTime;
+    if (this.isAskedByTime) this.zeroDate = liveStartTime;
+    if (date && this.zeroDate !== undefined) placeLater(level, (date - this.zeroDate) / 1000);
+    else if (this.isAskedByTime) placeLater(level, liveShiftOffset / 1000);
+  }
+
+  /** Live pictures and sound that come apart need not begin at the same time. */
+  private beginTogether(): void {
+    const main = this.tracks.streamOf(StreamType.MAIN)?.level;
+    const audio = this.tracks.streamOf(StreamType.AUDIO);
+    if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
+    this.hasBegun = true;
+    if (!main.live || this.isAskedByTime) return;
+    const date = main.fragments[0]?.programDateTime ?? undefined;
+    this.zeroDate = date;
+    if (!audio?.level) return;
+    const soundDate = audio.level.fragments[0]?.programDateTime ?? date;
+    const lead = date && soundDate ? (soundDate - date) / 1000 : 0;
+    placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
+    if (lead < 0) this.zeroDate = soundDate;
+    const { isLiveShift, stat } = this.context;
+    if (!isLiveShift) stat.startFromSec = Math.abs(lead);
   }
 }
 

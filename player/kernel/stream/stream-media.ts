@@ -129,15 +129,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Goes on from another time. With `keyframeOnly` the element moves to the start of a fragment. */
   seek(sec: number, keyframeOnly = false, moveElement = true): number {
     const { context, cursor, level, logger, type } = this;
-    const { stat } = context;
     this.isContiguous = false;
     this.isEnabled = true;
     this.switchPoint = undefined;
     this.loader.stop();
-    if (level?.hasFrag) {
-      const offset = context.isLiveShiftVesk2 ? (stat.liveShiftOffset ?? 0) / 1000 : 0;
-      cursor.seek(level, sec === 0 ? 0 : sec - offset);
-    }
+    if (level?.hasFrag) cursor.seek(level, sec);
     this.isBusy = false;
     this.feeder.reset(true);
     const frag = level?.fragments[cursor.position];
@@ -360,13 +356,9 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   }
 
   /** Seconds since the programme began, when the playlist was asked for by time. */
-  private shiftedStart({ sn, programDateTime }: Fragment): number | undefined {
-    const { liveShiftOffset = -1, liveShiftOffsetAligned, liveStartTime } = this.context.stat;
-    if (sn === INIT_SEGMENT || liveShiftOffset < 0) return undefined;
-    const ms = programDateTime
-      ? programDateTime - liveStartTime
-      : (liveShiftOffsetAligned ?? liveShiftOffset);
-    return ms / 1000;
+  private shiftedStart({ start, programDateTime }: Fragment): number {
+    const { liveStartTime } = this.context.stat;
+    return programDateTime ? (programDateTime - liveStartTime) / 1000 : start;
   }
 
   private onParsed(data: KernelEvents["parsedData"]): void {

@@ -47,6 +47,8 @@ export class LiveEdge {
   /** After a pause a live stream goes on where it is now. */
   onPlaying(): void {
     const { context } = this;
+    // The viewer may have gone back a moment ago.
+    context.updateLiveShiftStatuByTime();
     const { bufferedSec, bufferedEnd, error, live, logger } = context;
     if (error || !live) return;
     const delay = context.getLiveDelay() / 1000;

@@ -259,6 +259,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private keepPosition(): void {
     const { context, video } = this;
     const { stat } = context;
+    stat.reopenRecording();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
     if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
   }
