@@ -159,6 +159,9 @@ test("the viewer's pause outlasts a wait for pictures", async () => {
   await stage.video.play();
   evt.emit(KEvents.DECODER_WAITING, undefined);
   expect([core.waiting, core.pausedOnWaiting, stage.video.paused]).toEqual([true, false, true]);
+  // A seek has found its picture, but there are not enough yet to go on.
+  evt.emit(KEvents.DECODER_SEEK, { hitCache: true, id: 1 });
+  expect(core.waiting).toBe(true);
   evt.emit(KEvents.DEC_VIDEO_READY, undefined);
   expect([core.waiting, stage.video.paused]).toEqual([false, false]);
   evt.emit(KEvents.DECODER_WAITING, undefined);

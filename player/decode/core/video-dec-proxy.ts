@@ -285,7 +285,6 @@ export class VideoDecProxy extends CanvasProvider {
     if (this.pendingSeek) {
       this.startPendingSeek();
     } else if (hitCache) {
-      this.isWaiting = false;
       this.seeking = undefined;
     } else {
       if (this.seeking) this.seeking.by = "decoder";
@@ -302,10 +301,8 @@ export class VideoDecProxy extends CanvasProvider {
     // An earlier seek has ended; the later one has an answer of its own.
     if (event.hitCache && this.seeking && event.id !== this.seeking.id) return;
     this.seeking = undefined;
-    if (event.hitCache) {
-      this.isWaiting = false;
-      return;
-    }
+    // The renderer says by itself when it has enough pictures to go on.
+    if (event.hitCache) return;
     // The kernel loads data from that place after this.
     this.reset(true);
     this.pushState();
