@@ -82,6 +82,25 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   expect(heard("error")).toEqual([]);
 });
 
+test("a level of the element's shows its picture after one on the canvas, and the other way round", async () => {
+  const player = createTestPlayer({ box: "hls", adaptive: false });
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  const playlist = [
+    ...["#EXTM3U", "#EXT-X-STREAM-INF:BANDWIDTH=100000", mediaAddress("hls-mixed/hevc.m3u8")],
+    ...["#EXT-X-STREAM-INF:BANDWIDTH=900000", mediaAddress("hls-ts/index.m3u8")],
+  ].join("\n");
+  kernel.load(`data:application/vnd.apple.mpegurl,${encodeURIComponent(playlist)}`);
+  await expect.poll(secondShown).toBe(0);
+  kernel.currentLevel = 1;
+  await expect.poll(() => video.videoWidth).toBe(640);
+  expect(secondOfColour(...(await cornerColourAt(video, 3.5)))).toBe(3);
+  kernel.currentLevel = 0;
+  video.currentTime = 1.5;
+  await expect.poll(secondShown).toBe(1);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a codec of the maker's needs the maker's library, which its addresses vouch for", async () => {
   const data = await (await fetch(mediaAddress("film.hevc"))).blob();
   const film = new File([data], "film.qrx4");

@@ -126,10 +126,13 @@ export class VideoDecProxy extends CanvasProvider {
   decoderChange(decoder: Decoder, timeOffsetSec: number): void {
     this.context.logger.i(TAG, "decoder change", decoder, timeOffsetSec);
     this.lastDecoderKind = decoder;
+    // What was said of later pictures counts no more.
+    this.spans = this.spans.filter(({ start }) => start < timeOffsetSec);
     const last = this.spans.at(-1);
-    const isOpen = last !== undefined && last.end === undefined;
-    if (decoder === Decoder.wasm && !isOpen) this.spans.push({ start: timeOffsetSec });
-    if (decoder === Decoder.buildin && isOpen) last.end = timeOffsetSec;
+    const isWasm = decoder === Decoder.wasm;
+    if (last && (last.end ?? Number.POSITIVE_INFINITY) >= timeOffsetSec)
+      last.end = isWasm ? undefined : timeOffsetSec;
+    else if (isWasm) this.spans.push({ start: timeOffsetSec });
   }
 
   heartbeat(): void {
