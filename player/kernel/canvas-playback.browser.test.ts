@@ -50,6 +50,16 @@ test("a film that the element can't decode plays to its end, with sound and pict
   expect(heard("error")).toEqual([]);
 });
 
+test("a film in fragments that no index lists shows its pictures too", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  player.kernel.load(mediaAddress("film-hevc-fragments.mp4", { rate: 500_000 }));
+  await expect.poll(secondShown).toBe(0);
+  await player.video.play();
+  await expect.poll(secondShown).toBe(2);
+  expect(player.heard("error")).toEqual([]);
+});
+
 test("a film of raw pictures plays to its end, also one of odd size", async () => {
   const player = createTestPlayer();
   const secondShown = watchCanvas(player);

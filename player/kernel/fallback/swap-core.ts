@@ -82,9 +82,10 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
   const isMp4 = stat.box === MediaBox.mp4;
   const isBuiltIn = stat.decoder === Decoder.buildin;
   const isAudio = trackOfError(reason) === TrackType.AUDIO;
+  const isHevcKnown =
+    stat.codecType === CodecType.hevc && MediaCapabilities.isVideoCodecSupported(CodecType.hevc);
   // It would play the sound alone.
-  if (stat.decoder === Decoder.wasm && !MediaCapabilities.isVideoCodecSupported(stat.codecType))
-    return undefined;
+  if (stat.decoder === Decoder.wasm && !isHevcKnown) return undefined;
   const isPossible =
     ((isMp4 || stat.box === MediaBox.unknown) &&
       isBuiltIn &&
