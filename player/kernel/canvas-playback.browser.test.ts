@@ -84,7 +84,10 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   const secondShown = watchCanvas(player);
   const { kernel, video, heard } = player;
   kernel.load(mediaAddress("hls-mixed/index.m3u8"));
+  // Read as far as the change, it begins anew, and still waits for the viewer.
+  await expect.poll(() => heard("videoRendererChange").length).toBeGreaterThan(1);
   await expect.poll(secondShown).toBe(0);
+  expect(video.paused).toBe(true);
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
   expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });

@@ -130,14 +130,14 @@ export class CanvasSwitch {
 
   /** The stream goes on with a codec that the element decodes. */
   private returnToElement(core: CanvasCore, timeOffset: number): void {
-    const { config, cOutput } = this.context;
+    const { config, cOutput, video } = this.context;
     core.decoderChange(Decoder.buildin, timeOffset);
     if (config.ensureVideo) {
       this.goOn(core);
       return;
     }
     cOutput.updateRendererType(VideoRendererType.video);
-    this.reloadWithPictures(!core.pausedOnWaiting);
+    this.reloadWithPictures(!video.paused || core.pausedOnWaiting === false);
   }
 
   /** The element's buffers had sound only. From now on they always get pictures too. */
