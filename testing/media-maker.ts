@@ -56,6 +56,11 @@ const clips: Record<string, string[]> = {
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
+  // Larger than what is asked for at once.
+  "film-hevc-fragments.mp4": film([
+    ...[...hevc, "-g", "1", "-crf", "1", ...aac],
+    ...["-movflags", "+empty_moov", "-frag_duration", "1000000"],
+  ]),
   "film-hevc-10bit.mp4": film([
     ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
     ...[...aac, "-movflags", "+faststart"],

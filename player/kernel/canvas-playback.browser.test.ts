@@ -50,6 +50,16 @@ test("a film that the element can't decode plays to its end, with sound and pict
   expect(heard("error")).toEqual([]);
 });
 
+test("a film in fragments that no index lists shows its pictures too", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  player.kernel.load(mediaAddress("film-hevc-fragments.mp4", { rate: 500_000 }));
+  await expect.poll(secondShown).toBe(0);
+  await player.video.play();
+  await expect.poll(secondShown).toBe(2);
+  expect(player.heard("error")).toEqual([]);
+});
+
 test("a film of raw pictures plays to its end, also one of odd size", async () => {
   const player = createTestPlayer();
   const secondShown = watchCanvas(player);
@@ -74,11 +84,33 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   const secondShown = watchCanvas(player);
   const { kernel, video, heard } = player;
   kernel.load(mediaAddress("hls-mixed/index.m3u8"));
+  // Read as far as the change, it begins anew, and still waits for the viewer.
+  await expect.poll(() => heard("videoRendererChange").length).toBeGreaterThan(1);
   await expect.poll(secondShown).toBe(0);
+  expect(video.paused).toBe(true);
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
   expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
   expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a level of the element's shows its picture after one on the canvas, and the other way round", async () => {
+  const player = createTestPlayer({ box: "hls", adaptive: false });
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  const playlist = [
+    ...["#EXTM3U", "#EXT-X-STREAM-INF:BANDWIDTH=100000", mediaAddress("hls-mixed/hevc.m3u8")],
+    ...["#EXT-X-STREAM-INF:BANDWIDTH=900000", mediaAddress("hls-ts/index.m3u8")],
+  ].join("\n");
+  kernel.load(`data:application/vnd.apple.mpegurl,${encodeURIComponent(playlist)}`);
+  await expect.poll(secondShown).toBe(0);
+  kernel.currentLevel = 1;
+  await expect.poll(() => video.videoWidth).toBe(640);
+  expect(secondOfColour(...(await cornerColourAt(video, 3.5)))).toBe(3);
+  kernel.currentLevel = 0;
+  video.currentTime = 1.5;
+  await expect.poll(secondShown).toBe(1);
   expect(heard("error")).toEqual([]);
 });
 

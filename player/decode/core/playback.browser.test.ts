@@ -140,6 +140,20 @@ test("what becomes known of a film while its decoder starts counts at once", asy
   expect(screenshots).toMatchObject([{ image: { width: 360, height: 640 } }]);
 });
 
+test("who draws is what was said last of a time or an earlier one", () => {
+  const core = new VideoDecProxy(createDecodeStage("film.mp4").context);
+  onTestFinished(() => core.destroy());
+  const drawsAfter = (decoder: Decoder, sec: number) => {
+    core.decoderChange(decoder, sec);
+    return core.isCanvasRenderer;
+  };
+  // A level was to begin at second 8, then the viewer went back to the start.
+  expect(drawsAfter(Decoder.wasm, 8)).toBe(false);
+  expect(drawsAfter(Decoder.wasm, 0)).toBe(true);
+  expect(drawsAfter(Decoder.buildin, 4)).toBe(true);
+  expect(drawsAfter(Decoder.buildin, 0)).toBe(false);
+});
+
 test("in a hidden page the film goes on", async () => {
   const stage = createDecodeStage("film.mp4");
   await show(stage, "film-hevc.mp4");
@@ -159,6 +173,9 @@ test("the viewer's pause outlasts a wait for pictures", async () => {
   await stage.video.play();
   evt.emit(KEvents.DECODER_WAITING, undefined);
   expect([core.waiting, core.pausedOnWaiting, stage.video.paused]).toEqual([true, false, true]);
+  // A seek has found its picture, but there are not enough yet to go on.
+  evt.emit(KEvents.DECODER_SEEK, { hitCache: true, id: 1 });
+  expect(core.waiting).toBe(true);
   evt.emit(KEvents.DEC_VIDEO_READY, undefined);
   expect([core.waiting, stage.video.paused]).toEqual([false, false]);
   evt.emit(KEvents.DECODER_WAITING, undefined);

@@ -126,10 +126,13 @@ export class VideoDecProxy extends CanvasProvider {
   decoderChange(decoder: Decoder, timeOffsetSec: number): void {
     this.context.logger.i(TAG, "decoder change", decoder, timeOffsetSec);
     this.lastDecoderKind = decoder;
+    // What was said of later pictures counts no more.
+    this.spans = this.spans.filter(({ start }) => start < timeOffsetSec);
     const last = this.spans.at(-1);
-    const isOpen = last !== undefined && last.end === undefined;
-    if (decoder === Decoder.wasm && !isOpen) this.spans.push({ start: timeOffsetSec });
-    if (decoder === Decoder.buildin && isOpen) last.end = timeOffsetSec;
+    const isWasm = decoder === Decoder.wasm;
+    if (last && (last.end ?? Number.POSITIVE_INFINITY) >= timeOffsetSec)
+      last.end = isWasm ? undefined : timeOffsetSec;
+    else if (isWasm) this.spans.push({ start: timeOffsetSec });
   }
 
   heartbeat(): void {
@@ -285,7 +288,6 @@ export class VideoDecProxy extends CanvasProvider {
     if (this.pendingSeek) {
       this.startPendingSeek();
     } else if (hitCache) {
-      this.isWaiting = false;
       this.seeking = undefined;
     } else {
       if (this.seeking) this.seeking.by = "decoder";
@@ -302,10 +304,8 @@ export class VideoDecProxy extends CanvasProvider {
     // An earlier seek has ended; the later one has an answer of its own.
     if (event.hitCache && this.seeking && event.id !== this.seeking.id) return;
     this.seeking = undefined;
-    if (event.hitCache) {
-      this.isWaiting = false;
-      return;
-    }
+    // The renderer says by itself when it has enough pictures to go on.
+    if (event.hitCache) return;
     // The kernel loads data from that place after this.
     this.reset(true);
     this.pushState();

@@ -14,7 +14,7 @@ import { HevcNalType, type RawDataPayload, VvcNalType } from "#player/pipeline";
 import { readLibrary } from "#player/testing/decoder-libraries";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { makeClip, makeMedia } from "#testing";
-import type { DecLib, DecoderEvents } from "../contracts.ts";
+import type { DecLib, DecoderEvents, DroppedFrames } from "../contracts.ts";
 import type { DecoderState } from "../worker-messages.ts";
 import { VideoDecInline } from "./video-dec-inline.ts";
 
@@ -22,6 +22,7 @@ DefaultLogger.setLevel(LogLevel.NONE);
 
 interface Running {
   decoder: VideoDecInline;
+  emitter: EngineEmitter<DecoderEvents>;
   /** Times of the pictures so far, in ms. */
   times: number[];
   planes: Uint8Array[];
@@ -61,7 +62,7 @@ async function start(
     return payloads;
   };
   await decoder.init({ id: 1, lib, config, simd: true, threads: 1, sync, codecType, decoderType });
-  return { decoder, times, planes, errors, landed, heard };
+  return { decoder, emitter, times, planes, errors, landed, heard };
 }
 
 /** What the pipeline hands out for software decoding. */
@@ -138,6 +139,24 @@ test("a decoder that falls behind leaves out what playback has passed", async ()
   expect(new Set([...left, ...times]).size).toBe(left.length + times.length);
   // The group of pictures that playback is in can only be decoded from its start.
   expect(times.some((time) => time > 8000 && time < 8300)).toBe(true);
+});
+
+test("pictures that were left out come back when they are sought", async () => {
+  const { decoder, times, emitter } = await start("tz265");
+  const file = await makeMedia("one-group.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25:d=4", "-pix_fmt", "yuv420p"],
+    ...["-c:v", "libx265", "-x265-params", `${unfiltered}:keyint=-1`, "-tag:v", "hvc1"],
+  ]);
+  for (const payload of await accessUnits(file)) decoder.appendData(payload);
+  decoder.updateState({ ...state, maxFrameBufLen: 2 });
+  await expect.poll(() => times.length).toBeGreaterThan(10);
+  decoder.updateState({ ...state, streamTime: 2800 });
+  const { frames } = await new Promise<DroppedFrames>((resolve) =>
+    emitter.on(KEvents.DECODER_DROP_FRAME, resolve),
+  );
+  const missing = frames.at(-1)?.pts ?? 0;
+  decoder.seek(missing, 1);
+  await expect.poll(() => times).toContain(missing);
 });
 
 test("past its end a film is decoded from its last key picture alone", async () => {

@@ -97,6 +97,8 @@ export class VideoDecInline extends AbstractDestroyable {
   private inDecoder: PushedUnit[] = [];
   /** Of access units that are left out. */
   private readonly skipIds = new Set<number>();
+  /** Up to there pictures are missing, which only a restart brings back. */
+  private droppedUntil = -1;
   private seeking: { id: number; time: number } | undefined;
   private hasAllData = false;
   /** The decoder was told that no more will come. */
@@ -178,17 +180,18 @@ export class VideoDecInline extends AbstractDestroyable {
     this.state = { ...this.state, streamTime: time };
     this.seeking = { id: seekId, time };
     const last = inDecoder.at(-1)?.pts ?? 0;
-    const isInside = last > 0 && inDecoder[0].pts <= time && time <= last;
+    const isWhole = time > this.droppedUntil;
+    const isInside = isWhole && last > 0 && inDecoder[0].pts <= time && time <= last;
     if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
     const held = this.findHeldTime(time);
     if (cache.hit(held)) {
       const dts = cache.current?.dts;
       const isNear = dts !== undefined && dts <= held && held <= dts + DECODE_ON_MS;
-      if (isNear || this.restartAt(held)) return;
+      if ((isNear && isWhole) || this.restartAt(held)) return;
     }
     logger.i(TAG, "seek misses the cache", seekId, time);
     cache.clean();
-    this.skipIds.clear();
+    this.forgetDropped();
     // It belonged to the data that is gone.
     this.hasAllData = false;
     this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: false, id: seekId });
@@ -204,7 +207,7 @@ export class VideoDecInline extends AbstractDestroyable {
     this.hasAllData = false;
     this.applyMediaInfo();
     this.cache.clean();
-    this.skipIds.clear();
+    this.forgetDropped();
     if (!isSeeking) this.seeking = undefined;
   }
 
@@ -270,7 +273,10 @@ export class VideoDecInline extends AbstractDestroyable {
       .filter(({ id }) => !skipIds.has(id));
     if (items.length === 0) return;
     items.sort((a, b) => a.pts - b.pts);
-    for (const { id } of items) skipIds.add(id);
+    for (const { id, pts } of items) {
+      skipIds.add(id);
+      this.droppedUntil = Math.max(this.droppedUntil, pts + this.frameDuration);
+    }
     this.dropped += items.length;
     const isNewGroup = items.some(({ gopId }) => gopId < target.gopId);
     if (isNewGroup) this.rebuild();
@@ -374,10 +380,15 @@ export class VideoDecInline extends AbstractDestroyable {
   private restartAt(time: number): boolean {
     if (!this.cache.seek(time)) return false;
     this.emitter.emit(KEvents.RENDERER_BUF_EXPIRED, undefined);
-    this.skipIds.clear();
+    this.forgetDropped();
     if (this.adapter) this.resetTime(this.adapter);
     this.rebuild();
     return true;
+  }
+
+  private forgetDropped(): void {
+    this.skipIds.clear();
+    this.droppedUntil = -1;
   }
 
   private resetTime(adapter: DecoderAdapter): void {

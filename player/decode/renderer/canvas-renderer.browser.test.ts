@@ -30,6 +30,16 @@ test("the first picture shows though the sound begins earlier, and the next one 
   expect(drawn.map(({ mediaTime }) => mediaTime)).toEqual([0.12]);
 });
 
+test("the picture goes back with the clock, also where nobody has sought", async () => {
+  const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  for (const streamTime of [130, 50]) {
+    renderer.updateState({ ...state, streamTime });
+    const due = Math.floor(streamTime / 40) * 0.04;
+    await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(due);
+  }
+});
+
 test("a seek to just behind the pictures that it holds lets the decoder go on", async () => {
   const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
   const drawn = collect(KEvents.RENDERER_DRAW);

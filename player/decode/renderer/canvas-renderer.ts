@@ -110,7 +110,10 @@ export class CanvasRenderer extends AbstractDestroyable {
   }
 
   updateState(state: RendererState): void {
-    const { canvasOutput, sink } = this;
+    const { cache, canvasOutput, sink } = this;
+    const index = state.streamTime < this.streamTime ? cache.ptsToIndex(state.streamTime) : -1;
+    // Steps and the kernel's own moves go back without a seek.
+    if (index >= 0) this.current = cache.getFrameByIndex(index);
     this.streamTime = state.streamTime;
     if (state.output !== this.output) sink?.clear();
     sink?.setPictMode(state.pictMode);

@@ -135,3 +135,12 @@ test.each([
   expect(reload).toHaveBeenCalledTimes(isLeft ? 1 : 0);
   expect(context.stat.native).toBe(isLeft);
 });
+
+test("an element that would play the sound alone gets no film", () => {
+  const reload = vi.fn();
+  context.fallback.register("swapCore", new SwapToNative(context).setRetryFunc(reload));
+  Object.assign(context.stat, { decoder: "wasm", codecType: "hevc" });
+  fail(ErrorDetails.VIDEO_ERROR_3, "Failed to send audio packet for decoding");
+  expect(reload).not.toHaveBeenCalled();
+  expect(passedOn).toHaveLength(1);
+});

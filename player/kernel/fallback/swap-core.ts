@@ -82,6 +82,10 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
   const isMp4 = stat.box === MediaBox.mp4;
   const isBuiltIn = stat.decoder === Decoder.buildin;
   const isAudio = trackOfError(reason) === TrackType.AUDIO;
+  const isHevcKnown =
+    stat.codecType === CodecType.hevc && MediaCapabilities.isVideoCodecSupported(CodecType.hevc);
+  // It would play the sound alone.
+  if (stat.decoder === Decoder.wasm && !isHevcKnown) return undefined;
   const isPossible =
     ((isMp4 || stat.box === MediaBox.unknown) &&
       isBuiltIn &&
@@ -93,8 +97,7 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
         (isAudio &&
           stat.decoder === Decoder.wasm &&
           type === ErrorTypes.MSE_ERROR &&
-          stat.codecType === CodecType.hevc &&
-          MediaCapabilities.isVideoCodecSupported(CodecType.hevc)) ||
+          stat.codecType === CodecType.hevc) ||
         details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED ||
         details === ErrorDetails.UNSUPPORTED));
   return isPossible ? reason : undefined;

@@ -4,6 +4,7 @@ import {
   CodecType,
   concatBytes,
   createErrorRecord,
+  Decoder,
   EngineConstants,
   ErrorDetails,
   type ErrorRecord,
@@ -437,7 +438,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private findEntries(): void {
     const { stat } = this.context;
     const isPlain = stat.keyframes.length > 0 || stat.isLive || this.loader.ended();
-    if (!isPlain) this.leaveToElement("fragmented mp4 without index");
+    // Where pictures are decoded here, the element would play the sound alone.
+    if (!isPlain && stat.decoder !== Decoder.wasm)
+      this.leaveToElement("fragmented mp4 without index");
   }
 
   /** Answers whether the element may still be tried. */

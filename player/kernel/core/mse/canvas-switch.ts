@@ -73,10 +73,13 @@ export class CanvasSwitch {
   /** The caller has chosen another level, which the element may be able to decode. */
   onLevelChange(): void {
     const { cOutput } = this.context;
-    if (!this.core) return;
+    const { core } = this;
+    if (!core) return;
     this.rendererBefore = cOutput.rendererType;
     cOutput.reset();
     this.drop();
+    // Its pictures are awaited no more.
+    this.goOn(core);
   }
 
   /** A new source. */
@@ -100,20 +103,13 @@ export class CanvasSwitch {
   }
 
   private onCodec(found: KernelEvents["videoCodecChange"]): void {
-    const { context } = this;
-    const { cOutput, logger, stat } = context;
+    const { logger, stat } = this.context;
     const { decoder, enabled, codecType, bitDepth, timeOffset = 0 } = found;
     logger.i(TAG, "video codec detected. dec:", found);
     if (decoder) stat.decoder = decoder;
     if (decoder === Decoder.buildin) {
       if (this.core) this.returnToElement(this.core, timeOffset);
-      else {
-        const type = VideoRendererType.video;
-        if (this.rendererBefore === VideoRendererType.canvas)
-          this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
-        this.rendererBefore = undefined;
-        cOutput.updateRendererType(type);
-      }
+      else this.showElement();
     } else if (enabled && decoder === Decoder.wasm) {
       this.begin("compressed", codecType, bitDepth);
       this.core?.decoderChange(Decoder.wasm, timeOffset);
@@ -121,18 +117,33 @@ export class CanvasSwitch {
       this.begin("raw", codecType, bitDepth);
   }
 
+  /** The element decodes the whole stream, or the level that the caller has chosen. */
+  private showElement(): void {
+    const { config, cOutput, video } = this.context;
+    const type = VideoRendererType.video;
+    const wasCanvas = this.rendererBefore === VideoRendererType.canvas;
+    this.rendererBefore = undefined;
+    if (wasCanvas) this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
+    cOutput.updateRendererType(type);
+    if (wasCanvas && !config.ensureVideo) this.reloadWithPictures(!video.paused);
+  }
+
   /** The stream goes on with a codec that the element decodes. */
   private returnToElement(core: CanvasCore, timeOffset: number): void {
-    const { config, cOutput } = this.context;
+    const { config, cOutput, video } = this.context;
     core.decoderChange(Decoder.buildin, timeOffset);
     if (config.ensureVideo) {
       this.goOn(core);
       return;
     }
-    // Its buffers had sound only. From now on they always get pictures too.
-    config.ensureVideo = true;
     cOutput.updateRendererType(VideoRendererType.video);
-    this.host.reload(!core.pausedOnWaiting);
+    this.reloadWithPictures(!video.paused || core.pausedOnWaiting === false);
+  }
+
+  /** The element's buffers had sound only. From now on they always get pictures too. */
+  private reloadWithPictures(play: boolean): void {
+    this.context.config.ensureVideo = true;
+    this.host.reload(play);
   }
 
   private begin(
