@@ -108,6 +108,8 @@ export interface KernelContext extends DecodeServices {
   getVesk2LiveShiftUrl(playlist: string, level?: PlaylistLevel): string;
   /** ms. */
   getVesk2LiveShiftReloadInterval(level?: PlaylistLevel): number;
+  /** ms since 1970. */
+  getLiveShiftVesk2OffsetUTC(offsetMs: number): number;
   /** Seconds since the programme began. */
   getLiveShiftVesk2Duration(): number;
 

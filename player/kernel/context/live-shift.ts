@@ -69,9 +69,14 @@ export class LiveShift {
       const sn = params.seqId ?? (last === INIT_SEGMENT ? undefined : last);
       if (sn !== undefined) return setQuery(playlist, "seqID", sn);
     }
-    const wanted = stat.liveStartTime + (stat.liveShiftOffset ?? 0);
+    const wanted = this.getVesk2OffsetUTC(stat.liveShiftOffset ?? 0);
     params.time = Math.round(Math.min(wanted, stat.liveEndTime - LAST_PIECE_MS));
     return setQuery(playlist, "startTime", params.time);
+  }
+
+  /** When a place in the programme was on the air, in ms since 1970. */
+  getVesk2OffsetUTC(offsetMs: number): number {
+    return this.context.stat.liveStartTime + offsetMs;
   }
 
   /** ms until the playlist is worth another look, which is when playback nears its end. */

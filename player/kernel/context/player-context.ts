@@ -268,6 +268,10 @@ export class PlayerContext extends ElementView implements KernelContext {
     return this.liveShift.getVesk2ReloadInterval(level);
   }
 
+  getLiveShiftVesk2OffsetUTC(offsetMs: number): number {
+    return this.liveShift.getVesk2OffsetUTC(offsetMs);
+  }
+
   getLiveShiftVesk2Duration(): number {
     return this.liveShift.getVesk2Duration();
   }
