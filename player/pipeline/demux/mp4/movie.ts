@@ -17,7 +17,7 @@ import type {
   TrackExtends,
   TrackHeader,
 } from "./movie-boxes.ts";
-import type { Mp4SampleTable } from "./sample-table.ts";
+import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
 import type { SampleTableBox } from "./sample-table-boxes.ts";
 import type { Mp4VideoCodec } from "./video-codec.ts";
 
@@ -39,6 +39,8 @@ export interface FragmentDefaults {
 export interface LoadedMovie {
   video?: Mp4SampleTable;
   audio?: Mp4SampleTable;
+  /** Those before it only start up the decoder: an edit list cuts them off. */
+  firstSound: number;
   /** By track id. */
   tracks: Map<number, FragmentDefaults>;
   /** More samples may follow in fragments. */
@@ -83,11 +85,12 @@ export function loadMovie(
   fileType: FileType | undefined,
   targets: MovieTargets,
 ): { movie: LoadedMovie; metadata: MetadataPayload } {
-  const { logger, videoTrack, videoCodec, audioCodec } = targets;
+  const { logger, videoTrack, audioTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
   const boxes = Mp4BoxReader.moov(box);
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
+    firstSound: 0,
     tracks: new Map(),
     hasFragments: boxes.mvex.length > 0,
     pssh: boxes.pssh.map(({ data }) => data.slice()),
@@ -104,9 +107,13 @@ export function loadMovie(
   videoCodec.readDescription(video);
   audioCodec.readDescription(audio);
 
+  if (audio?.length) {
+    const start = video?.length ? video.ptsAt(0) / videoTrack.inputTimescale : 0;
+    movie.firstSound = audio.firstFrom(Math.min(0, start), audioTrack.inputTimescale);
+  }
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);
-    metadata.videoFramesInfo = listPictureTimes(video, audio, targets);
+    metadata.videoFramesInfo = listPictureTimes(video, audio?.at(movie.firstSound), targets);
   } else if (audio && audio.length > 0) {
     metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
   }
@@ -256,11 +263,10 @@ function indexAudio(audio: Mp4SampleTable, timescale: number): KeyframeEntry[] {
 /** When the pictures show, in seconds of the output timeline. */
 function listPictureTimes(
   video: Mp4SampleTable,
-  audio: Mp4SampleTable | undefined,
+  firstAudio: Mp4SampleRef | undefined,
   { remuxer, videoTrack, audioTrack }: MovieTargets,
 ): Float64Array {
   const firstVideo = video.at(0);
-  const firstAudio = audio?.at(0);
   const { inputTimescale: timescale } = videoTrack;
   const { initPTS } = remuxer.computeInitPTSDTS(
     0,

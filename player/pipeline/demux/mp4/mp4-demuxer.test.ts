@@ -5,7 +5,7 @@ import { createCollector, h264Track } from "#player/testing/collect";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
 import { boxes, cutSamples } from "#player/testing/cut-samples";
 import { createInlineFeeder } from "#player/testing/feeder";
-import { type Frame, frames, hashes } from "#player/testing/frames";
+import { type Frame, frames, hashes, heardFrames } from "#player/testing/frames";
 import { makeMedia } from "#testing";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
@@ -80,7 +80,8 @@ test.each([
   expect(pictures.filter(({ units }) => units.every(({ data }) => data.length > 0))).toHaveLength(
     count,
   );
-  expect(hashes((await outputFrames(feeder)).audio)).toEqual(hashes(await frames(film, "a")));
+  const sound = heardFrames(await frames(film, "a"));
+  expect(hashes((await outputFrames(feeder)).audio)).toEqual(hashes(sound));
   expect(feeder.segments("video")).toEqual([]);
 });
 
@@ -227,12 +228,9 @@ test.each([
   const file = extendIndex(await read(film), (index) => [index, ...systems]);
   const feeder = createInlineFeeder().load(file);
   const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
-  for (const [kind, decoded] of [
-    ["v", output.video],
-    ["a", output.audio],
-  ] as const) {
-    expect(hashes(decoded)).toEqual(hashes(await frames(film, kind, "-decryption_key", key)));
-  }
+  const source = (kind: "v" | "a") => frames(film, kind, "-decryption_key", key);
+  expect(hashes(output.video)).toEqual(hashes(await source("v")));
+  expect(hashes(output.audio)).toEqual(hashes(heardFrames(await source("a"))));
 });
 
 test.each([

@@ -319,8 +319,9 @@ export class Mp4Demuxer extends BaseDemuxer {
       if (!bytes) return;
 
       const isVideo = table === this.movie?.video;
-      const first = isVideo ? this.seekEntry?.videoIdx : this.seekEntry?.audioIdx;
-      const isWanted = first === undefined || first <= table.cursor;
+      const { videoIdx = 0, audioIdx = 0 } = this.seekEntry ?? {};
+      const first = isVideo ? videoIdx : Math.max(audioIdx, this.movie?.firstSound ?? 0);
+      const isWanted = first <= table.cursor;
       table.cursor++;
       if (!isWanted) continue;
       if (!isVideo) {
