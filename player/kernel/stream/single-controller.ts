@@ -398,7 +398,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onMetadata(metadata: KernelEvents["metadata"]): void {
     const { context, feeder, isFastStart } = this;
     const { config, stat } = context;
-    const { keyframes, duration } = metadata;
+    const { keyframes, duration, leftOut } = metadata;
+    if (leftOut && this.leaveToElement(leftOut)) return;
     const isMp4 = stat.box === MediaBox.mp4;
     this.isDescribed = true;
     this.isFragmented = metadata.fmp4 === true;

@@ -24,6 +24,9 @@ import type { Mp4VideoCodec } from "./video-codec.ts";
 /** Seconds between the places where a file without pictures can be entered. */
 const AUDIO_ENTRY_DISTANCE = 10;
 
+/** Seconds for which the last picture may stand still. */
+const MAX_SOUND_TAIL = 1;
+
 /** How many others a picture may pass on average on its way to its turn. */
 const MAX_STEPS = 16;
 
@@ -99,9 +102,8 @@ export function loadMovie(
   for (const { meta } of boxes.udta ?? []) Object.assign(metadata, meta);
   Object.assign(metadata, fileType);
 
-  for (const track of chooseTracks(boxes, targets)) {
-    loadTrack(movie, boxes, track, duration, targets);
-  }
+  const tracks = chooseTracks(boxes, targets);
+  for (const track of tracks) loadTrack(movie, boxes, track, duration, targets);
   const { video, audio } = movie;
   videoCodec.movieDuration = duration;
   videoCodec.readDescription(video);
@@ -121,9 +123,29 @@ export function loadMovie(
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
+  metadata.leftOut = findLeftOut(tracks, movie, targets);
   metadata.duration = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
   return { movie, metadata };
+}
+
+/** What a media element may play of the film, but not the pipeline. */
+function findLeftOut(
+  tracks: readonly WholeTrack[],
+  { video, audio }: LoadedMovie,
+  targets: MovieTargets,
+): string | undefined {
+  const { videoTrack, audioTrack } = targets;
+  const unknown = tracks.find((track) => !isKnown(track, targets));
+  if (unknown) return `${unknown.type} codec unsupported`;
+  const first = video?.at(0);
+  if (!first || videoTrack.outputRaw) return undefined;
+  // Source buffers drop pictures from before 0, and with them all that need them.
+  if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
+  // They also need a picture for every moment.
+  const pictureEnd = (video?.end ?? 0) / videoTrack.inputTimescale;
+  const soundEnd = (audio?.end ?? 0) / audioTrack.inputTimescale;
+  return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
 }
 
 /** Seconds. */
