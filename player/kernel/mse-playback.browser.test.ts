@@ -41,7 +41,7 @@ test("an MP4 shows each picture from the moment on at which the element by itsel
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress("film.mp4"));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect([await colourAt(video, 2.995), await colourAt(video, 3.005)]).toEqual([2, 3]);
+  expect([await colourAt(video, 6.995), await colourAt(video, 7.005)]).toEqual([6, 7]);
   expect(video.duration).toBeCloseTo(10, 3);
 });
 

@@ -17,7 +17,7 @@ import type {
   TrackExtends,
   TrackHeader,
 } from "./movie-boxes.ts";
-import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
+import type { Mp4SampleTable } from "./sample-table.ts";
 import type { SampleTableBox } from "./sample-table-boxes.ts";
 import type { Mp4VideoCodec } from "./video-codec.ts";
 
@@ -44,6 +44,8 @@ export interface LoadedMovie {
   audio?: Mp4SampleTable;
   /** Those before it only start up the decoder: an edit list cuts them off. */
   firstSound: number;
+  /** Where the output timeline begins, in seconds; unknown while only fragments have samples. */
+  origin?: number;
   /** By track id. */
   tracks: Map<number, FragmentDefaults>;
   /** More samples may follow in fragments. */
@@ -113,11 +115,13 @@ export function loadMovie(
     const start = video?.length ? video.ptsAt(0) / videoTrack.inputTimescale : 0;
     movie.firstSound = audio.firstFrom(Math.min(0, start), audioTrack.inputTimescale);
   }
+  if (video?.length || audio?.length) movie.origin = findOrigin(movie, targets);
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);
-    metadata.videoFramesInfo = listPictureTimes(video, audio?.at(movie.firstSound), targets);
+    const times = video.listPts(videoTrack.inputTimescale, movie.origin ?? 0);
+    metadata.videoFramesInfo = sortNearlySorted(times);
   } else if (audio && audio.length > 0) {
-    metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
+    metadata.keyframes = indexAudio(audio, audioTrack.inputTimescale);
   }
   if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
@@ -282,22 +286,20 @@ function indexAudio(audio: Mp4SampleTable, timescale: number): KeyframeEntry[] {
   return entries;
 }
 
-/** When the pictures show, in seconds of the output timeline. */
-function listPictureTimes(
-  video: Mp4SampleTable,
-  firstAudio: Mp4SampleRef | undefined,
+function findOrigin(
+  { video, audio, firstSound }: LoadedMovie,
   { remuxer, videoTrack, audioTrack }: MovieTargets,
-): Float64Array {
-  const firstVideo = video.at(0);
-  const { inputTimescale: timescale } = videoTrack;
+): number {
+  const picture = video?.at(0);
+  const sound = audio?.at(firstSound);
   const { initPTS } = remuxer.computeInitPTSDTS(
     0,
-    firstAudio && { pts: firstAudio.dts + firstAudio.cts },
-    firstVideo && { dts: firstVideo.dts, pts: firstVideo.dts + firstVideo.cts },
+    sound && { pts: sound.dts + sound.cts },
+    picture && { dts: picture.dts, pts: picture.dts + picture.cts },
     audioTrack.inputTimescale,
-    timescale,
+    videoTrack.inputTimescale,
   );
-  return sortNearlySorted(video.listPts(timescale, initPTS));
+  return initPTS;
 }
 
 /** Pictures are decoded close to their turn, so each has only a few others to pass. */

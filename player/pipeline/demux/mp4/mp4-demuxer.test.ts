@@ -123,7 +123,7 @@ test.each([
 });
 
 test("loading starts again at any key frame", async () => {
-  const film = await makeFilm(...h264);
+  const film = await makeFilm(...h264, ...FAST_START);
   const file = await read(film);
   const feeder = createInlineFeeder().load(file);
   const whole = await outputFrames(feeder);
@@ -133,11 +133,17 @@ test("loading starts again at any key frame", async () => {
   const [, ...listed] = Array.from(videoFramesInfo, (time) => time.toFixed(3));
   expect(listed).toEqual(whole.video.slice(1).map(({ time }) => time.toFixed(3)));
 
-  for (const { time, position } of keyframes.slice(1)) {
-    feeder.replies.length = 0;
+  const [start, second, third] = keyframes;
+  const index = file.subarray(0, start.position);
+  for (const [entered, { time, position }] of [
+    [createInlineFeeder().push(index, { fragEnd: false }), second],
+    [feeder, second],
+    [feeder, third],
+  ] as const) {
+    entered.replies.length = 0;
     const place = { timeOffset: time, accurateTimeOffset: false };
-    feeder.push(file.subarray(position), { ...place, pieceSize: 100 });
-    const { video, audio } = await outputFrames(feeder);
+    entered.push(file.subarray(position), { ...place, pieceSize: 100 });
+    const { video, audio } = await outputFrames(entered);
     expect(hashes(video)).toEqual(hashes(whole.video.slice(25 * time)));
     expect(hashes(audio)).toEqual(hashes(whole.audio.slice(-audio.length)));
     expect(audio[0].time).toBeLessThan(time + 0.04);
