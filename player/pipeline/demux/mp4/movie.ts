@@ -115,7 +115,7 @@ export function loadMovie(
     const start = video?.length ? video.ptsAt(0) / videoTrack.inputTimescale : 0;
     movie.firstSound = audio.firstFrom(Math.min(0, start), audioTrack.inputTimescale);
   }
-  if (video?.length || audio?.length) movie.origin = findOrigin(movie, targets);
+  if (video?.length || audio?.at(movie.firstSound)) movie.origin = findOrigin(movie, targets);
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);
     const times = video.listPts(videoTrack.inputTimescale, movie.origin ?? 0);
