@@ -55,6 +55,7 @@ const clips: Record<string, string[]> = {
   "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
+  "film-vp9.mp4": film(["-c:v", "libvpx-vp9", "-cpu-used", "8", "-deadline", "realtime", ...aac]),
   "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
   // Larger than what is asked for at once.
   "film-hevc-fragments.mp4": film([

@@ -37,6 +37,14 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
+test("an MP4 shows each picture from the moment on at which the element by itself does", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("film.mp4"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect([await colourAt(video, 6.995), await colourAt(video, 7.005)]).toEqual([6, 7]);
+  expect(video.duration).toBeCloseTo(10, 3);
+});
+
 test("a film is loaded part by part, and no further than it is needed", async () => {
   const { kernel, video } = createTestPlayer();
   kernel.load(`${mediaAddress("reel.mp4")}?lazy`);
@@ -275,6 +283,13 @@ test("what the pipeline can't read is left to the element", async () => {
   await video.play().catch(() => undefined);
   await expect.poll(() => video.currentTime).toBeGreaterThan(0);
   expect(video.currentSrc).toContain("speech.wav");
+
+  // Its sound alone could be read.
+  kernel.load(mediaAddress("film-vp9.mp4"), { startFromSec: 5.5 });
+  await expect.poll(() => video.currentSrc).toContain("film-vp9.mp4");
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(video.currentTime).toBeCloseTo(5.5, 1);
+  expect(await colourAt(video, 7.5)).toBe(7);
   expect(heard("error")).toEqual([]);
 });
 

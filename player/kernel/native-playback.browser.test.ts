@@ -46,7 +46,9 @@ test("goes on at the backup address, from where it was", async () => {
 
   // A second source has the same right to its backup.
   kernel.load(levelsOf([mediaAddress("film.mp4", { status: 503 }), `${film}?second`]));
+  video.play().catch(() => undefined);
   await expect.poll(() => video.currentSrc).toContain("second");
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0);
   expect(kernel.getAudienceStat()).toMatchObject({ reuse: 1, start_bitrate: 500, use_backup: 1 });
   expect(heard("error")).toEqual([]);
 });

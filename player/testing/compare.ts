@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { expect } from "vitest";
 import { concatBytes } from "#player/base";
 import { Feeder } from "./feeder.ts";
-import { type Frame, type FrameSource, hashes, readFrames } from "./frames.ts";
+import { type Frame, type FrameSource, hashes, heardFrames, readFrames } from "./frames.ts";
 
 export interface FilmFrames {
   video: Frame[];
@@ -74,13 +74,16 @@ export async function expectOutputOf(
 ) {
   const outputsRead = allOutputFrames(feeders instanceof Feeder ? [feeders] : feeders);
   const [[video, audio], outputs] = await Promise.all([filmFrames(film), outputsRead]);
-  const start = Math.min(...[...video, ...audio].map(({ time }) => time));
-  const late = (list: Frame[], source: Frame[], from: number) =>
-    list.slice(from).map((frame, i) => frame.time - (source[i + from].time - start));
+  const heard = heardFrames(audio);
   for (const output of outputs) {
+    // Only MP4 says that the first sound isn't to be heard.
+    const sound = output.audio.length === heard.length ? heard : audio;
+    const start = Math.min(...[...video, ...sound].map(({ time }) => time));
+    const late = (list: Frame[], source: Frame[], from: number) =>
+      list.slice(from).map((frame, i) => frame.time - (source[i + from].time - start));
     expect(hashes(output.video)).toEqual(hashes(video));
-    expect(hashes(output.audio)).toEqual(hashes(audio));
-    const delays = [...late(output.video, video, 1), ...late(output.audio, audio, 0)];
+    expect(hashes(output.audio)).toEqual(hashes(sound));
+    const delays = [...late(output.video, video, 1), ...late(output.audio, sound, 0)];
     expect(Math.max(...delays.map(Math.abs))).toBeLessThanOrEqual(tolerance);
   }
 }

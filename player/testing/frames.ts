@@ -55,6 +55,11 @@ export async function readFrames(
   return lists;
 }
 
+/** Sound before 0 only starts up the decoder. */
+export function heardFrames(sound: readonly Frame[]): Frame[] {
+  return sound.filter(({ time }) => time >= 0);
+}
+
 export function hashes(list: readonly Frame[]): string[] {
   return list.map(({ hash }) => hash);
 }

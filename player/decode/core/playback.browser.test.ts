@@ -111,9 +111,9 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
   const steps = stage.collect(KEvents.STEP);
   const screenshots = stage.collect(KEvents.SCREENSHOT);
   const drawn = stage.collect(KEvents.RENDERER_DRAW);
-  stage.video.currentTime = 3.48;
-  core.seek(3.48, 1);
-  await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(3.461);
+  stage.video.currentTime = 3.5;
+  core.seek(3.5, 1);
+  await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(3.48);
   await expect.poll(() => core.waiting).toBe(false);
   const times: number[] = [];
   for (const type of ["next", "next", "prev"] as const) {
@@ -122,10 +122,10 @@ test("steps go from picture to picture, and a screenshot has the size of the fil
     times.push(steps.at(-1)?.time ?? -1);
     await new Promise((resolve) => setTimeout(resolve, 200));
   }
-  expect(times).toEqual([3501, 3541, 3501]);
+  expect(times).toEqual([3520, 3560, 3520]);
   core.screenshot({ id: "shot" });
   await expect.poll(() => screenshots.length).toBe(1);
-  expect(screenshots[0]).toMatchObject({ id: "shot", pts: 3501 });
+  expect(screenshots[0]).toMatchObject({ id: "shot", pts: 3520 });
   const image = "image" in screenshots[0] ? screenshots[0].image : undefined;
   expect([image?.width, image?.height]).toEqual([640, 360]);
 });

@@ -106,7 +106,7 @@ export class CoreHost {
   /** Plays on where it is, with another core or another description of the source. */
   private swap(type?: CoreType): void {
     const { stat, video, live, logger } = this.context;
-    const isPlaying = !video.paused;
+    const isPlaying = this.core?.isPlaying;
     if (!live && stat.startFromSec <= 0) stat.startFromSec = video.currentTime;
     keepPlaybackRate(this.context, () => {
       this.drop();

@@ -33,6 +33,8 @@ export abstract class KernelBase extends AbstractDestroyable {
   mediaInfo: MediaInfo | undefined;
   /** The `id` of the next level switch. */
   protected switchCount = 0;
+  /** Nobody has paused the source since it was played. */
+  private isPlayWanted = false;
   /** The next "seeking" comes from the kernel itself. */
   protected isInternalSeek = false;
   private readonly listening = new AbortController();
@@ -93,6 +95,11 @@ export abstract class KernelBase extends AbstractDestroyable {
     this.setCurrentLevel(index);
   }
 
+  /** Browsers pause an element that can't load its source: another one is to play on. */
+  get isPlaying(): boolean {
+    return !this.video.paused || this.isPlayWanted;
+  }
+
   resume(): void {
     if (this.video.paused) this.askToPlay("resume, call play() fail.");
   }
@@ -138,6 +145,7 @@ export abstract class KernelBase extends AbstractDestroyable {
 
   protected startLoading(_type?: LoadType): void {
     this.isInternalSeek = false;
+    this.isPlayWanted = false;
   }
 
   protected startHeartbeat(): void {
@@ -206,11 +214,13 @@ export abstract class KernelBase extends AbstractDestroyable {
 
   protected onPause(): void {
     this.logger.i(TAG, "pause. seeking: ", this.video.seeking);
+    if (!this.video.error) this.isPlayWanted = false;
     if (!this.video.ended) this.emit(KEvents.PAUSE, undefined);
   }
 
   protected onPlay(): void {
     const { video, logger } = this;
+    this.isPlayWanted = true;
     this.tell(KEvents.PLAY, "play", this.context.error);
     const { currentTime, duration, loop } = video;
     if (!UserAgentInfo.safari || !loop || currentTime < duration) return;

@@ -281,8 +281,10 @@ export class NativeKernel extends KernelBase {
   /** A new source has dropped the rules of the one before. */
   private registerBackup(): void {
     const reload = () => {
+      const { isPlaying } = this;
       if (!this.context.live) this.keepPosition();
       keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
+      if (isPlaying) this.askToPlay("reload. call play() fail.");
     };
     const rule = createFallback(FallbackType.USE_BACKUP, this.context).setRetryFunc(reload);
     this.context.fallback.register(FallbackType.USE_BACKUP, rule);

@@ -2,7 +2,6 @@ import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
   CodecType,
-  concatBytes,
   createErrorRecord,
   Decoder,
   EngineConstants,
@@ -16,7 +15,7 @@ import {
   UserAgentInfo,
 } from "#player/base";
 import { KeyframeIndex } from "#player/pipeline";
-import { SingleAbr, type SwitchOrder } from "../abr/single-abr.ts";
+import { SingleAbr } from "../abr/single-abr.ts";
 import type { KernelEvents, LevelSwitchData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
@@ -27,8 +26,8 @@ import { buildDownloadReport, DownloadStatus } from "../stats/download-report.ts
 import { reportRetry } from "../stats/report-request.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
 import type { Feeder } from "./feeder.ts";
-import { FlvKeyDetector } from "./flv-key-detector.ts";
-import { buildFlvLiveUrl, startOfFlvLiveUrl } from "./flv-live-url.ts";
+import { buildFlvLiveUrl } from "./flv-live-url.ts";
+import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
 import type { SourceController } from "./source-controller.ts";
 import { YuvSource } from "./yuv-source.ts";
@@ -39,7 +38,7 @@ const TAG = "single";
 export class SingleController extends AbstractDestroyable implements SourceController {
   private readonly logger: Logger;
   private readonly loader: MediaLoader;
-  private readonly detector: FlvKeyDetector;
+  private readonly switchPoints: FlvSwitchPoints;
   private feeder: Feeder;
   private abr: SingleAbr | undefined;
   /** Media time in seconds at which the data of the current request begin. */
@@ -47,7 +46,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** How the next bytes follow those before. */
   private isContiguous = false;
   private hasDiscontinuity = false;
-  private needsHeader = false;
   /** What is known of the file. */
   private isDescribed = false;
   private hasLength = false;
@@ -60,8 +58,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** The last byte came before the metadata. */
   private isEndPending = false;
   private isLoaded = false;
-  /** The new stream must begin at the key frame that was asked for. */
-  private checksAlignment = false;
   /** Safari can't enter such a stream elsewhere. */
   private seeksToStartOnly = false;
   private isDestroyed = false;
@@ -71,7 +67,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { evt, logger } = context;
     this.logger = logger;
     logger.i(TAG, "constructor");
-    this.detector = new FlvKeyDetector(logger);
+    this.switchPoints = new FlvSwitchPoints(context);
     this.loader = new MediaLoader(
       {
         onLoad: (_, stats) => reportRetry(context, stats),
@@ -141,9 +137,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
-    this.needsHeader = target.position > 0;
-    if (this.needsHeader) this.detector.jump();
-    else this.detector.reset();
+    this.switchPoints.jump(target.position);
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
     if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
   }
@@ -222,8 +216,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { context, syncTime } = this;
     const { config, evt, lctx, stat } = context;
     this.isLoaded = true;
-    // It begins with its own.
-    this.needsHeader = false;
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;
     lctx.nextIdx = level;
@@ -247,67 +239,35 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     chunk: Uint8Array<ArrayBuffer>,
     stats: LoaderStats,
   ): void {
-    this.abr?.onLoaderChunk(chunk.byteLength);
-    const cut = this.findSwitch(request, chunk);
-    if (cut === "void") return;
-    const bytes = cut ? chunk.subarray(0, cut.pos) : chunk;
-    const { header } = this.detector;
-    const data = this.needsHeader && header ? concatBytes([header, bytes]) : bytes;
-    const { isContiguous: remuxContiguous, hasDiscontinuity: discontinuity } = this;
-    this.needsHeader = false;
-    this.hasDiscontinuity = false;
-    const part = { context: request, data, stats, remuxContiguous, discontinuity, progress: true };
-    if (!cut) {
-      this.feeder.onFragProgress(part);
+    const { abr, context, switchPoints } = this;
+    abr?.onLoaderChunk(chunk.byteLength);
+    const next = switchPoints.find(request.url, chunk, abr);
+    if (next === "misaligned") {
+      this.switchByReload(context.lctx.currentIdx, true);
+      context.stat.flvAbrNotAligned = true;
       return;
     }
-    // The stream goes on with another level, from this key frame.
-    this.isContiguous = true;
-    this.feeder.onFragLoaded(part);
-    this.detector.reset();
-    this.checksAlignment = cut.order.auto;
-    this.load(cut.order.url, cut.order.level);
-  }
-
-  /** Where another level takes over; "void" when the bytes are not those that were asked for. */
-  private findSwitch(
-    request: LoaderContext,
-    chunk: Uint8Array,
-  ): { pos: number; order: SwitchOrder } | "void" | undefined {
-    const { abr, context, detector } = this;
-    const { streamTime, lctx } = context;
-    const keyframes = detector.append(chunk);
-    if (!abr || lctx.levels.length < 2) return undefined;
-    for (const { timestamp, pos } of keyframes) {
-      streamTime.localTimeOffset ??= timestamp / 1000;
-      if (this.checksAlignment && !this.isAligned(request, timestamp)) {
-        this.switchByReload(abr.currentLevel, true);
-        context.stat.flvAbrNotAligned = true;
-        return "void";
-      }
-      this.checksAlignment = false;
-      const order = abr.onKeyFrame(timestamp);
-      // Only live streams can begin in the middle.
-      if (!order || context.isSwitchLevelByReload) continue;
-      const { level, prevLevel, auto } = order;
-      this.syncTime = streamTime.getLocalTime(timestamp / 1000) ?? 0;
+    if (next) {
+      const { level, prevLevel, auto, timestamp } = next;
+      this.syncTime = context.streamTime.getLocalTime(timestamp / 1000) ?? 0;
       const time = this.syncTime || context.currentTime;
       this.announceSwitch({ level, prevLevel, auto, time, smooth: true });
       // Whoever heard of it may have given the source up.
-      return this.isDestroyed ? "void" : { pos, order };
+      if (this.isDestroyed) return;
     }
-    return undefined;
-  }
-
-  private isAligned({ url }: LoaderContext, timestamp: number): boolean {
-    const { abr, logger } = this;
-    const asked = startOfFlvLiveUrl(url);
-    const levels = { level: abr?.currentLevel, next: abr?.nextLevel };
-    logger.i(TAG, "flv check time align. req: ", asked, " get: ", timestamp, levels);
-    const distance = Math.abs(asked - timestamp);
-    if (asked <= 0 || distance <= EngineConstants.KEYFRAME_ALIGN_TOLERANCE_MS) return true;
-    logger.i(TAG, "flv keyframes not aligned req: ", asked, " get: ", timestamp);
-    return false;
+    const data = switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
+    const { isContiguous: remuxContiguous, hasDiscontinuity: discontinuity } = this;
+    this.hasDiscontinuity = false;
+    const part = { context: request, data, stats, remuxContiguous, discontinuity, progress: true };
+    if (!next) {
+      this.feeder.onFragProgress(part);
+      return;
+    }
+    // The stream goes on with another level, from this key picture.
+    this.isContiguous = true;
+    this.feeder.onFragLoaded(part);
+    switchPoints.begin(next.auto);
+    this.load(next.url, next.level);
   }
 
   /** As a fallback it loads the level anew that has just been switched to. */
@@ -328,8 +288,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.announceSwitch({ ...change, smooth: true });
       return;
     }
-    this.detector.reset();
-    this.checksAlignment = false;
+    this.switchPoints.begin();
     this.isContiguous = false;
     this.hasDiscontinuity = true;
     this.syncTime = time;
@@ -398,7 +357,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onMetadata(metadata: KernelEvents["metadata"]): void {
     const { context, feeder, isFastStart } = this;
     const { config, stat } = context;
-    const { keyframes, duration } = metadata;
+    const { keyframes, duration, leftOut } = metadata;
+    if (leftOut && this.leaveToElement(leftOut)) return;
     const isMp4 = stat.box === MediaBox.mp4;
     this.isDescribed = true;
     this.isFragmented = metadata.fmp4 === true;

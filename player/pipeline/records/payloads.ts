@@ -74,6 +74,8 @@ export interface MetadataPayload {
   /** MP4. */
   mp4MoovSize?: number;
   mp4MoovNoPs?: boolean;
+  /** What a media element may play of the film, but not the pipeline. */
+  leftOut?: string;
   /** Added by the kernel. */
   mp4FastStart?: boolean;
   fmp4?: boolean;

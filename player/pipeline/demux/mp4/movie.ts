@@ -24,6 +24,9 @@ import type { Mp4VideoCodec } from "./video-codec.ts";
 /** Seconds between the places where a file without pictures can be entered. */
 const AUDIO_ENTRY_DISTANCE = 10;
 
+/** Seconds for which the last picture may stand still. */
+const MAX_SOUND_TAIL = 1;
+
 /** How many others a picture may pass on average on its way to its turn. */
 const MAX_STEPS = 16;
 
@@ -39,6 +42,10 @@ export interface FragmentDefaults {
 export interface LoadedMovie {
   video?: Mp4SampleTable;
   audio?: Mp4SampleTable;
+  /** Those before it only start up the decoder: an edit list cuts them off. */
+  firstSound: number;
+  /** Where the output timeline begins, in seconds; unknown while only fragments have samples. */
+  origin?: number;
   /** By track id. */
   tracks: Map<number, FragmentDefaults>;
   /** More samples may follow in fragments. */
@@ -83,11 +90,12 @@ export function loadMovie(
   fileType: FileType | undefined,
   targets: MovieTargets,
 ): { movie: LoadedMovie; metadata: MetadataPayload } {
-  const { logger, videoTrack, videoCodec, audioCodec } = targets;
+  const { logger, videoTrack, audioTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
   const boxes = Mp4BoxReader.moov(box);
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
+    firstSound: 0,
     tracks: new Map(),
     hasFragments: boxes.mvex.length > 0,
     pssh: boxes.pssh.map(({ data }) => data.slice()),
@@ -96,27 +104,52 @@ export function loadMovie(
   for (const { meta } of boxes.udta ?? []) Object.assign(metadata, meta);
   Object.assign(metadata, fileType);
 
-  for (const track of chooseTracks(boxes, targets)) {
-    loadTrack(movie, boxes, track, duration, targets);
-  }
+  const tracks = chooseTracks(boxes, targets);
+  for (const track of tracks) loadTrack(movie, boxes, track, duration, targets);
   const { video, audio } = movie;
   videoCodec.movieDuration = duration;
   videoCodec.readDescription(video);
   audioCodec.readDescription(audio);
 
+  if (audio?.length) {
+    const start = video?.length ? video.ptsAt(0) / videoTrack.inputTimescale : 0;
+    movie.firstSound = audio.firstFrom(Math.min(0, start), audioTrack.inputTimescale);
+  }
+  if (video?.length || audio?.at(movie.firstSound)) movie.origin = findOrigin(movie, targets);
   if (video) {
     metadata.keyframes = indexKeyframes(video, audio, targets);
-    metadata.videoFramesInfo = listPictureTimes(video, audio, targets);
+    const times = video.listPts(videoTrack.inputTimescale, movie.origin ?? 0);
+    metadata.videoFramesInfo = sortNearlySorted(times);
   } else if (audio && audio.length > 0) {
-    metadata.keyframes = indexAudio(audio, targets.audioTrack.inputTimescale);
+    metadata.keyframes = indexAudio(audio, audioTrack.inputTimescale);
   }
   if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
+  metadata.leftOut = findLeftOut(tracks, movie, targets);
   metadata.duration = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
   return { movie, metadata };
+}
+
+/** What a media element may play of the film, but not the pipeline. */
+function findLeftOut(
+  tracks: readonly WholeTrack[],
+  { video, audio }: LoadedMovie,
+  targets: MovieTargets,
+): string | undefined {
+  const { videoTrack, audioTrack } = targets;
+  const unknown = tracks.find((track) => !isKnown(track, targets));
+  if (unknown) return `${unknown.type} codec unsupported`;
+  const first = video?.at(0);
+  if (!first || videoTrack.outputRaw) return undefined;
+  // Source buffers drop pictures from before 0, and with them all that need them.
+  if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
+  // They also need a picture for every moment.
+  const pictureEnd = (video?.end ?? 0) / videoTrack.inputTimescale;
+  const soundEnd = (audio?.end ?? 0) / audioTrack.inputTimescale;
+  return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
 }
 
 /** Seconds. */
@@ -253,23 +286,20 @@ function indexAudio(audio: Mp4SampleTable, timescale: number): KeyframeEntry[] {
   return entries;
 }
 
-/** When the pictures show, in seconds of the output timeline. */
-function listPictureTimes(
-  video: Mp4SampleTable,
-  audio: Mp4SampleTable | undefined,
+function findOrigin(
+  { video, audio, firstSound }: LoadedMovie,
   { remuxer, videoTrack, audioTrack }: MovieTargets,
-): Float64Array {
-  const firstVideo = video.at(0);
-  const firstAudio = audio?.at(0);
-  const { inputTimescale: timescale } = videoTrack;
+): number {
+  const picture = video?.at(0);
+  const sound = audio?.at(firstSound);
   const { initPTS } = remuxer.computeInitPTSDTS(
     0,
-    firstAudio && { pts: firstAudio.dts + firstAudio.cts },
-    firstVideo && { dts: firstVideo.dts, pts: firstVideo.dts + firstVideo.cts },
+    sound && { pts: sound.dts + sound.cts },
+    picture && { dts: picture.dts, pts: picture.dts + picture.cts },
     audioTrack.inputTimescale,
-    timescale,
+    videoTrack.inputTimescale,
   );
-  return sortNearlySorted(video.listPts(timescale, initPTS));
+  return initPTS;
 }
 
 /** Pictures are decoded close to their turn, so each has only a few others to pass. */

@@ -5,7 +5,7 @@ import { createCollector, h264Track } from "#player/testing/collect";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
 import { boxes, cutSamples } from "#player/testing/cut-samples";
 import { createInlineFeeder } from "#player/testing/feeder";
-import { type Frame, frames, hashes } from "#player/testing/frames";
+import { type Frame, frames, hashes, heardFrames } from "#player/testing/frames";
 import { makeMedia } from "#testing";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
@@ -80,7 +80,8 @@ test.each([
   expect(pictures.filter(({ units }) => units.every(({ data }) => data.length > 0))).toHaveLength(
     count,
   );
-  expect(hashes((await outputFrames(feeder)).audio)).toEqual(hashes(await frames(film, "a")));
+  const sound = heardFrames(await frames(film, "a"));
+  expect(hashes((await outputFrames(feeder)).audio)).toEqual(hashes(sound));
   expect(feeder.segments("video")).toEqual([]);
 });
 
@@ -106,8 +107,23 @@ test.each([
   expect(after).toBeCloseTo(before, 3);
 });
 
-test("loading starts again at any key frame", async () => {
+test.each([
+  ["an unknown codec", [], "mpeg4", "video codec unsupported"],
+  ["a cut between key pictures", ["-ss", "1.3"], "copy", "edit list begins between key pictures"],
+  ["pictures that end early", ["-t", "1"], "copy", "sound goes on without pictures"],
+  ["nothing special", [], "copy", undefined],
+])("a film with %s says whether an element plays more of it", async (_, part, codec, leftOut) => {
   const film = await makeFilm(...h264);
+  const other = await makeMedia("other.mp4", [
+    ...[...part, "-i", film, "-i", film, "-map", "0:v", "-map", "1:a"],
+    ...["-c:v", codec, "-c:a", "copy", ...FAST_START],
+  ]);
+  const feeder = createInlineFeeder().load(await read(other));
+  expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(leftOut);
+});
+
+test("loading starts again at any key frame", async () => {
+  const film = await makeFilm(...h264, ...FAST_START);
   const file = await read(film);
   const feeder = createInlineFeeder().load(file);
   const whole = await outputFrames(feeder);
@@ -117,11 +133,17 @@ test("loading starts again at any key frame", async () => {
   const [, ...listed] = Array.from(videoFramesInfo, (time) => time.toFixed(3));
   expect(listed).toEqual(whole.video.slice(1).map(({ time }) => time.toFixed(3)));
 
-  for (const { time, position } of keyframes.slice(1)) {
-    feeder.replies.length = 0;
+  const [start, second, third] = keyframes;
+  const index = file.subarray(0, start.position);
+  for (const [entered, { time, position }] of [
+    [createInlineFeeder().push(index, { fragEnd: false }), second],
+    [feeder, second],
+    [feeder, third],
+  ] as const) {
+    entered.replies.length = 0;
     const place = { timeOffset: time, accurateTimeOffset: false };
-    feeder.push(file.subarray(position), { ...place, pieceSize: 100 });
-    const { video, audio } = await outputFrames(feeder);
+    entered.push(file.subarray(position), { ...place, pieceSize: 100 });
+    const { video, audio } = await outputFrames(entered);
     expect(hashes(video)).toEqual(hashes(whole.video.slice(25 * time)));
     expect(hashes(audio)).toEqual(hashes(whole.audio.slice(-audio.length)));
     expect(audio[0].time).toBeLessThan(time + 0.04);
@@ -227,12 +249,9 @@ test.each([
   const file = extendIndex(await read(film), (index) => [index, ...systems]);
   const feeder = createInlineFeeder().load(file);
   const output = await outputFrames(feeder, "-seekable", "0", "-decryption_key", key);
-  for (const [kind, decoded] of [
-    ["v", output.video],
-    ["a", output.audio],
-  ] as const) {
-    expect(hashes(decoded)).toEqual(hashes(await frames(film, kind, "-decryption_key", key)));
-  }
+  const source = (kind: "v" | "a") => frames(film, kind, "-decryption_key", key);
+  expect(hashes(output.video)).toEqual(hashes(await source("v")));
+  expect(hashes(output.audio)).toEqual(hashes(heardFrames(await source("a"))));
 });
 
 test.each([

@@ -230,6 +230,9 @@ export class Mp4Demuxer extends BaseDemuxer {
       onUnsupportedEdits: () => this.emitError(MUX_ERROR, MULTIPLE_EDIT_LIST_UNSUPPORTED, reason),
     });
     this.movie = movie;
+    // Else it would depend on the place where playback begins.
+    if (movie.origin !== undefined)
+      this.remuxer.resetTimeStamp(movie.origin - this.context.timeOffset);
     // Where fragments follow, the media data in between must be known by its box.
     this.isReadingBoxes = movie.hasFragments || this.tables.every((table) => table.length === 0);
     logger.i(TAG, "Parsed onMetaData");
@@ -319,8 +322,9 @@ export class Mp4Demuxer extends BaseDemuxer {
       if (!bytes) return;
 
       const isVideo = table === this.movie?.video;
-      const first = isVideo ? this.seekEntry?.videoIdx : this.seekEntry?.audioIdx;
-      const isWanted = first === undefined || first <= table.cursor;
+      const { videoIdx = 0, audioIdx = 0 } = this.seekEntry ?? {};
+      const first = isVideo ? videoIdx : Math.max(audioIdx, this.movie?.firstSound ?? 0);
+      const isWanted = first <= table.cursor;
       table.cursor++;
       if (!isWanted) continue;
       if (!isVideo) {

@@ -1,0 +1,84 @@
+import { concatBytes, EngineConstants } from "#player/base";
+import type { SingleAbr, SwitchOrder } from "../abr/single-abr.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { FlvKeyDetector } from "./flv-key-detector.ts";
+import { startOfFlvLiveUrl } from "./flv-live-url.ts";
+
+const TAG = "single";
+
+/** Another level takes over. */
+export interface SwitchPoint extends SwitchOrder {
+  /** Where its first key picture would begin in the bytes at hand. */
+  pos: number;
+  /** ms, in the stream's own time. */
+  timestamp: number;
+}
+
+/** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
+export class FlvSwitchPoints {
+  private readonly detector: FlvKeyDetector;
+  /** The next bytes come without a file header. */
+  private needsHeader = false;
+  /** The stream must begin at the key picture that was asked for. */
+  private checksAlignment = false;
+
+  constructor(private readonly context: KernelContext) {
+    this.detector = new FlvKeyDetector(context.logger);
+  }
+
+  /** A stream begins, perhaps one that `follows` another from a picture that both must have. */
+  begin(follows = false): void {
+    this.detector.reset();
+    this.needsHeader = false;
+    this.checksAlignment = follows;
+  }
+
+  /** The stream goes on from another byte. */
+  jump(position: number): void {
+    this.needsHeader = position > 0;
+    if (this.needsHeader) this.detector.jump();
+    else this.detector.reset();
+  }
+
+  /** Puts the file header in front of bytes from the middle of a stream. */
+  complete(bytes: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
+    const header = this.needsHeader ? this.detector.header : undefined;
+    this.needsHeader = false;
+    return header ? concatBytes([header, bytes]) : bytes;
+  }
+
+  /** "misaligned" when the bytes are not those that were asked for. */
+  find(
+    url: string,
+    chunk: Uint8Array,
+    abr: SingleAbr | undefined,
+  ): SwitchPoint | "misaligned" | undefined {
+    const { streamTime, lctx, isSwitchLevelByReload } = this.context;
+    const keyframes = this.detector.append(chunk);
+    if (!abr || lctx.levels.length < 2) return undefined;
+    for (const { timestamp, pos } of keyframes) {
+      streamTime.localTimeOffset ??= timestamp / 1000;
+      if (this.checksAlignment && !this.isAligned(url, timestamp, abr)) return "misaligned";
+      this.checksAlignment = false;
+      const order = abr.onKeyFrame(timestamp);
+      // Only live streams can begin in the middle.
+      if (order && !isSwitchLevelByReload) return { ...order, pos, timestamp };
+    }
+    return undefined;
+  }
+
+  private isAligned(
+    url: string,
+    timestamp: number,
+    { currentLevel, nextLevel }: SingleAbr,
+  ): boolean {
+    const { logger } = this.context;
+    const asked = startOfFlvLiveUrl(url);
+    const levels = { level: currentLevel, next: nextLevel };
+    logger.i(TAG, "flv check time align. req: ", asked, " get: ", timestamp, levels);
+    const distance = Math.abs(asked - timestamp);
+    if (asked <= 0 || distance <= EngineConstants.KEYFRAME_ALIGN_TOLERANCE_MS) return true;
+    logger.i(TAG, "flv keyframes not aligned req: ", asked, " get: ", timestamp);
+    return false;
+  }
+}
