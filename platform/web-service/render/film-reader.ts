@@ -43,7 +43,7 @@ export class FilmReader {
   constructor(source: FilmSource, from: number, signal: AbortSignal) {
     this.time = from;
     const either = AbortSignal.any([signal, this.#stopping.signal]);
-    this.#pictures = decode(source, Math.max(0, from - SEEK_MARGIN), either);
+    this.#pictures = picturesFrom(source, from, either);
   }
 
   /** The picture that is seen at a source second, which may not be earlier than the last one. */
@@ -71,10 +71,29 @@ export class FilmReader {
   }
 }
 
+/** Begins with a picture that is seen at this time, if the film has begun by then. */
+async function* picturesFrom(
+  source: FilmSource,
+  time: number,
+  signal: AbortSignal,
+): AsyncGenerator<TimedPicture> {
+  const from = Math.max(0, time - SEEK_MARGIN);
+  let isFound = from === 0;
+  for await (const picture of decode(source, from, signal)) {
+    isFound ||= picture.time <= time + TIME_ERROR;
+    if (!isFound) break;
+    yield picture;
+  }
+  // One picture may last for long: of a screen that stands still, or the last one while sound goes on.
+  if (!isFound) yield* decode(source, from, signal, ["-noaccurate_seek"]);
+}
+
+/** @param seeking ffmpeg's arguments; without any, pictures that began before `from` are left out */
 async function* decode(
   { path, size: { width, height }, colours, isHighRange }: FilmSource,
   from: number,
   signal: AbortSignal,
+  seeking: string[] = [],
 ): AsyncGenerator<TimedPicture> {
   const flags = "bilinear+accurate_rnd+full_chroma_int";
   const sized = `scale=${width}:${height}:flags=${flags}`;
@@ -89,7 +108,7 @@ async function* decode(
   const { stdin, stdout, notes, ended } = startProgram(
     "ffmpeg",
     [
-      ...["-v", "error", "-nostdin", ...safeFormats, "-ss", String(from), "-i", path],
+      ...["-v", "error", "-nostdin", ...safeFormats, ...seeking, "-ss", String(from), "-i", path],
       ...["-map", "0:v:0", "-vf", filter, "-fps_mode", "passthrough", "-f", "rawvideo", "pipe:1"],
     ],
     signal,

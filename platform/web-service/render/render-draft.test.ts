@@ -41,8 +41,7 @@ async function render(
   signal = new AbortController().signal,
   report = () => {},
 ) {
-  const fileOf = (name: string) =>
-    name === "coded.mp4" ? codedFilm() : makeClip(name).catch(() => undefined);
+  const fileOf = (name: string) => made[name]?.() ?? makeClip(name).catch(() => undefined);
   return renderDraft(draft, format, { fileOf, signal, report, folder });
 }
 
@@ -60,6 +59,17 @@ function codedFilm(): Promise<string> {
     ...["-c:v", "libx264", "-g", "50", "-c:a", "aac"],
   ]);
 }
+
+/** Two pictures, one from second 0 and one from second 4, under ten seconds of sound. */
+async function stillScreen(): Promise<string> {
+  const pictures = ["-vf", "select='eq(n,0)+eq(n,100)'", "-fps_mode", "vfr", "-c:v", "libx264"];
+  return makeMedia("still-screen.mp4", ["-i", await makeClip("film.mp4"), ...pictures]);
+}
+
+const made: Record<string, () => Promise<string>> = {
+  "coded.mp4": codedFilm,
+  "still-screen.mp4": stillScreen,
+};
 
 test("a film has the format that is asked for, and shows and plays what its draft says", async () => {
   const { COLOR, FRAME } = PaddingAreaOptionsType;
@@ -173,6 +183,15 @@ test("over many cuts every frame is the right one and every sound in its place",
   });
   expect(late.length).toBeGreaterThan(30);
   expect(Math.max(...late.map(Math.abs))).toBeLessThan(48);
+});
+
+test("a picture that stands for seconds is seen wherever its film is cut", async () => {
+  const film = await render({
+    trackAssets: [clip("still-screen.mp4", 0, [2, 3]), clip("still-screen.mp4", 1, [7, 8])],
+  });
+  const frames = await readFrames(film, { width: 320, height: 180 });
+  const seen = frames.map((colourAt) => secondOfColour(...colourAt(5, 5)));
+  expect(seen).toEqual([...Array(25).fill(0), ...Array(25).fill(4)]);
 });
 
 test("a film that fails or is stopped leaves nothing running, and a missing part fails it", async () => {
