@@ -5,7 +5,7 @@ import {
   type Size,
 } from "#draft";
 import type { MediaFacts } from "../media/media-facts.ts";
-import type { FilmFormat } from "../render/film-format.ts";
+import { type FilmFormat, frameRateLike } from "../render/film-format.ts";
 import type { Stretch } from "../speech/sound.ts";
 
 /** What shows beside a film that doesn't fill the frame: the film itself, out of focus. */
@@ -54,7 +54,7 @@ export function formatOfClip(
   return {
     width: frame.width * scale,
     height: frame.height * scale,
-    frameRate: Math.min(highestFrameRate, frameRate),
+    frameRate: Math.min(highestFrameRate, frameRateLike(frameRate)),
     vcodec: "h264",
     format: "mp4",
   };

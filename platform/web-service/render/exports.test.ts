@@ -5,6 +5,7 @@ import { type ExportParameters, type ExportTaskMessage, TaskErrorCode } from "#a
 import { BMVideoProjectModel, SourceType } from "#draft";
 import { addSampleProject, readStreams } from "#testing";
 import { TestClient } from "../test-client.ts";
+import { exportFormat } from "./exports.ts";
 
 const client = new TestClient();
 let token: string;
@@ -126,6 +127,18 @@ test("a film of somebody else is never shown", async () => {
   let last: ExportTaskMessage | undefined;
   for await (const message of messages()) last = message;
   expect(last).toMatchObject({ status: "ERROR", error_code: TaskErrorCode.MEDIA_UNREADABLE });
+});
+
+test.each([
+  { asked: "24", own: 30, rate: 24 },
+  { asked: "29.97", own: 29.97, rate: 29.97 },
+  { asked: "", own: 0, rate: 25 },
+  // A recorded screen that hardly ever moved.
+  { asked: "0.662", own: 0.662, rate: 25 },
+])("a film of $own frames a second, asked for in $asked, has $rate", ({ asked, own, rate }) => {
+  const ratio = { width: 16, height: 9 };
+  const { frameRate } = exportFormat({ ...parameters, frame_rate: asked }, ratio, own);
+  expect(frameRate).toBe(rate);
 });
 
 test("what can't be exported is refused before a job starts", async () => {

@@ -5,12 +5,11 @@ import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Project } from "../projects/projects.ts";
 import { type FilmFiles, filmFilesOf } from "./film-files.ts";
-import type { FilmFormat } from "./film-format.ts";
+import { type FilmFormat, frameRateLike } from "./film-format.ts";
 import { renderDraft } from "./render-draft.ts";
 import { storeFilm } from "./store-film.ts";
 
 const shorterSides = { "480P": 480, "720P": 720, "1080P": 1080 };
-const USUAL_FRAME_RATE = 25;
 const HIGHEST_FRAME_RATE = 120;
 /** By experience, for each second of a film of this height. */
 const millisecondsASecond = { "480P": 200, "720P": 350, "1080P": 700 };
@@ -22,7 +21,8 @@ export function exportFormat(
   ownFrameRate: number,
 ): FilmFormat {
   const scale = shorterSides[resolution] / Math.min(ratio.width, ratio.height);
-  const frameRate = Number(frame_rate) || ownFrameRate || USUAL_FRAME_RATE;
+  // "Original" comes as the project's own rate.
+  const frameRate = frameRateLike(Number(frame_rate) || ownFrameRate);
   return {
     width: ratio.width * scale,
     height: ratio.height * scale,

@@ -18,6 +18,17 @@ const tags = { h264: "avc1", h265: "hvc1" };
 const losses = { high: 17, standard: 20, small: 26 };
 const moreLoss = { h264: 0, h265: 4 };
 
+const SLOWEST_FRAME_RATE = 15;
+const USUAL_FRAME_RATE = 25;
+
+/**
+ * The frame rate for a film in that of its source. A screen that stands still is recorded in few
+ * pictures, but cuts and captions need more.
+ */
+export function frameRateLike(sourceRate: number): number {
+  return sourceRate < SLOWEST_FRAME_RATE ? USUAL_FRAME_RATE : sourceRate;
+}
+
 /** ffmpeg's arguments that encode the pictures of a film. */
 export function encoderOf({ vcodec, quality = "standard" }: FilmFormat): string[] {
   const loss = losses[quality] + moreLoss[vcodec];
