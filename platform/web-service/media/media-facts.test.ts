@@ -22,3 +22,10 @@ test.each([
     expect(Math.max(red, Math.abs(shown - 0xa0), blue)).toBeLessThan(8);
   },
 );
+
+test("a film of one picture and a long sound has a picture at any time", async () => {
+  const inputs = ["-f", "lavfi", "-i", "color=red:s=64x64:r=25:d=0.04"];
+  const sound = ["-f", "lavfi", "-i", "sine=duration=3"];
+  const film = await makeMedia("one-picture.mp4", [...inputs, ...sound, "-pix_fmt", "yuv420p"]);
+  expect(await loadImage(await takePicture(film, 1))).toMatchObject({ width: 640 });
+});

@@ -38,7 +38,8 @@ export async function takePicture(path: string, atSecond: number): Promise<Buffe
     ],
     { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
   );
-  return stdout;
+  // A film may go on as sound alone.
+  return stdout.length === 0 && atSecond > 0 ? takePicture(path, 0) : stdout;
 }
 
 /**
