@@ -52,8 +52,8 @@ export function soundClipsOf(
       Math.abs(before.source.end - after.source.start) < TIME_ERROR;
     const fadeIn = fades.fadeIn || (heard.some((other) => isJoined(other, asset)) ? 0 : CUT);
     const fadeOut = fades.fadeOut || (heard.some((other) => isJoined(asset, other)) ? 0 : CUT);
-    // Two fades that don't fit get half of the clip each.
-    const room = fadeIn > 0 && fadeOut > 0 ? (end - start) / 2 : end - start;
+    // Two fades that don't fit get half of the clip each. The short ones of a cut take no room.
+    const room = fades.fadeIn > 0 && fades.fadeOut > 0 ? (end - start) / 2 : end - start;
     return {
       id,
       start,
