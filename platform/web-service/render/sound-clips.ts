@@ -49,7 +49,8 @@ export function soundClipsOf(
     const isJoined = (before: SourceAsset, after: SourceAsset) =>
       before.address === after.address &&
       Math.abs(before.played.end - after.played.start) < TIME_ERROR &&
-      Math.abs(before.source.end - after.source.start) < TIME_ERROR;
+      Math.abs(before.source.end - after.source.start) < TIME_ERROR &&
+      effects.get(before.id)?.volume === effects.get(after.id)?.volume;
     const fadeIn = fades.fadeIn || (heard.some((other) => isJoined(other, asset)) ? 0 : CUT);
     const fadeOut = fades.fadeOut || (heard.some((other) => isJoined(asset, other)) ? 0 : CUT);
     // Two fades that don't fit get half of the clip each. The short ones of a cut take no room.
