@@ -73,6 +73,8 @@ export async function makeWaveform(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-map", "0:a:0"],
+      // Silence stands where the sound begins late or has a hole.
+      ...["-af", "aresample=async=1:first_pts=0"],
       ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
     ],
     signal,
