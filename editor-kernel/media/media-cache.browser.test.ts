@@ -108,6 +108,27 @@ test("a dead still picture is reported, and tried again by its next holder", asy
   expect(await mediaRequests(run)).toHaveLength(2);
 });
 
+test("a broken medium is tried again while somebody holds it, and leaves no object address", async () => {
+  const pool = createPool();
+  files.set("broken.png", new Blob(["no picture"]));
+  const failed = failuresOf(pool);
+  const create = vi.spyOn(URL, "createObjectURL");
+  const revoke = vi.spyOn(URL, "revokeObjectURL");
+  onTestFinished(() => [create, revoke].forEach((spy) => void spy.mockRestore()));
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+
+  const held = pool.fetchMediaObject("broken.png", IMAGE, segment(0));
+  const left = pool.fetchMediaObject("broken.png", IMAGE, segment(5));
+  pool.givebackMediaObject(left.uuid, segment(5));
+  await expect.poll(() => failed.toSorted()).toEqual([held.uuid, left.uuid].toSorted());
+  const [heldAddress, leftAddress] = [held.media.src, left.media.src];
+  vi.advanceTimersByTime(6000);
+  await expect.poll(() => held.media.src).not.toBe(heldAddress);
+  expect(revoke.mock.calls).toEqual([[heldAddress]]);
+  expect(left.media.src).toBe(leftAddress);
+  expect(create).toHaveBeenCalledTimes(3);
+});
+
 test("a film that can't be loaded is logged with its address", async () => {
   const log = vi.spyOn(logger, "e").mockImplementation(() => {});
   onTestFinished(() => log.mockRestore());

@@ -96,10 +96,11 @@ export class MediaElement {
     return this.isLost;
   }
 
-  /** Loads a medium that has failed anew, unless that was tried a moment ago. */
+  /** Loads a medium that has failed anew, unless that was tried a moment ago or nobody needs it. */
   tryAgain(): void {
     const isTooSoon = performance.now() - this.lostTime < SHORTEST_PAUSE_MILLISECONDS;
-    if (this.isLost && !this.isLoading && !isTooSoon) this.load();
+    const isNeeded = this.playSegments.length > 0;
+    if (this.isLost && !this.isLoading && !isTooSoon && isNeeded) this.load();
   }
 
   isReady(dataReadyState: number): boolean {
@@ -217,6 +218,7 @@ export class MediaElement {
       if (this.listening.signal.aborted) return;
       if (file.size > FS_MAX_FILE_SIZE)
         logger.e("[MediaCache]", `load file ${this.address} size:${file.size}`);
+      if (this.objectAddress) URL.revokeObjectURL(this.objectAddress);
       this.objectAddress = URL.createObjectURL(file);
       this.media.src = this.objectAddress;
     } catch (error) {

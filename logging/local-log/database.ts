@@ -87,6 +87,10 @@ export class LogDatabase {
         return;
       }
       this.state = { kind: "ready", database: request.result };
+      // The browser closes it when the user clears the site's data. The next task opens a new one.
+      request.result.onclose = () => {
+        this.state = { kind: "idle" };
+      };
       this.logger.i(TAG, "open success.");
       for (const task of waiting) this.transact(request.result, task);
     };

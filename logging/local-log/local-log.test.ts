@@ -64,6 +64,17 @@ test("a full store loses its older half", async () => {
   expect(kept.length).toBeLessThan(20);
 });
 
+test("a database that the browser closed is opened again", async () => {
+  const open = vi.spyOn(indexedDB, "open");
+  const log = openLog();
+  await log.exportLog();
+  const database: IDBDatabase = open.mock.results[0]?.value.result;
+  database.close();
+  database.onclose?.(new Event("close"));
+  for (let i = 0; i < 30; i++) log.addLog("mine", i);
+  expect(await ownLines(log)).toHaveLength(30);
+});
+
 test("without a usable database the newest 1000 lines stay in memory", async () => {
   vi.stubGlobal("indexedDB", {
     open: () => {
