@@ -45,6 +45,16 @@ test("it shows what the draft has at a time and plays across a cut", async () =>
   expect(bench.films.every(({ paused }) => paused)).toBe(true);
 });
 
+test("an edit while it plays leaves the film where it is", async () => {
+  const bench = await Bench.start({ isFirstGeneration });
+  const draft = draftOf(clip(0, 8)).fetchModel();
+  bench.load(draft);
+  await bench.play(5, 5.3);
+  bench.load(structuredClone(draft));
+  bench.tick(5.4);
+  expect(bench.films[0]?.currentTime).toBeGreaterThan(5);
+});
+
 test("dead pictures and films are left out until they come", async () => {
   const bench = await Bench.start({ isFirstGeneration });
   // Picture and sound ask for it, and then for the reason.

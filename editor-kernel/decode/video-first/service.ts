@@ -75,7 +75,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
       this.release(record);
       this.records.delete(refId);
     }
-    this.changeSegment(0, new Segments(played));
+    this.changeSegment(this.lastTickTime, new Segments(played));
   }
 
   /** The timelines say it all. */

@@ -73,6 +73,23 @@ test("edits reload nothing that stays, and notice a changed address", async () =
   expect(bench.videos.at(-1)?.src).toContain("film-silent.mp4");
 });
 
+test("a clip and its copy below it part when one gets another speed", async () => {
+  const bench = await Bench.start();
+  const builder = draftOf(clip(0, 8));
+  const copy = builder.addSubAsset(clip(0, 8));
+  builder.setDisplayRangeOfAsset(copy, { startTime: 0, endTime: 8 });
+  const draft = builder.fetchModel();
+  bench.load(draft);
+  await bench.still(0);
+  expect(bench.films).toHaveLength(1);
+
+  const changed = structuredClone(draft);
+  const film = changed.trackAssets?.[0]?.base;
+  if (film) film.speed = 2;
+  bench.load(changed);
+  expect((await bench.still(1.5)).map(secondOf).sort()).toEqual([1, 3]);
+});
+
 test("a film that turns out to be a still picture is shown as one", async () => {
   const bench = await Bench.start();
   const draft = draftOf(clip(0, 2, mediaAddress("picture.png"))).fetchModel();

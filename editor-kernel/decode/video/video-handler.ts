@@ -23,6 +23,8 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     return (
       table.covers(point) &&
       this.table?.covers(point) === true &&
+      // The element may be shared with a copy of the clips, which keeps the old speed.
+      isNumberEqual(table.averageSpeed, this.table.averageSpeed) &&
       isNumberEqual(table.getFirstAssetTime(point), this.table.getFirstAssetTime(point))
     );
   }
