@@ -121,14 +121,19 @@ export function loadMovie(
     const times = video.listPts(videoTrack.inputTimescale, movie.origin ?? 0);
     metadata.videoFramesInfo = sortNearlySorted(times);
   } else if (audio && audio.length > 0) {
-    metadata.keyframes = indexAudio(audio, audioTrack.inputTimescale);
+    audio.keyframes = indexAudio(audio, audioTrack.inputTimescale);
+    metadata.keyframes = audio.keyframes;
   }
+  // Output begins with the first picture or sound, however late the file has it.
+  const lateness = Math.max(0, movie.origin ?? 0);
+  for (const entry of metadata.keyframes ?? []) entry.time = Math.max(0, entry.time - lateness);
   if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
   metadata.leftOut = findLeftOut(tracks, movie, targets);
-  metadata.duration = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
+  const end = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
+  metadata.duration = Math.max(0, end - lateness);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
   return { movie, metadata };
 }

@@ -171,6 +171,29 @@ test("so it does at the places of a segment index", async () => {
   expect(audio[5].time).toBeCloseTo(whole.audio.slice(-audio.length)[5].time, 3);
 });
 
+test.each([
+  ["a film", []],
+  ["sound alone", ["-vn"]],
+])("%s that begins late in its file is entered at the times of its output", async (_, part) => {
+  const film = await makeMedia("late.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=12"],
+    ...["-f", "lavfi", "-i", "aevalsrc=sin(300*t*t):s=48000:d=12"],
+    ...["-pix_fmt", "yuv420p", ...h264, ...part, ...FAST_START, "-output_ts_offset", "3"],
+  ]);
+  const file = await read(film);
+  const feeder = createInlineFeeder().load(file);
+  const whole = await outputFrames(feeder);
+  const [{ keyframes = [], duration }] = feeder.payloads(KEvents.METADATA);
+  expect(duration).toBeCloseTo(12, 1);
+
+  const { time, position } = keyframes[1];
+  feeder.replies.length = 0;
+  feeder.push(file.subarray(position), { timeOffset: time, accurateTimeOffset: false });
+  const { audio } = await outputFrames(feeder);
+  expect(Math.abs(audio[0].time - time)).toBeLessThan(0.1);
+  expect(audio[5].time).toBeCloseTo(whole.audio.slice(-audio.length)[5].time, 3);
+});
+
 test("loading starts where only the picture goes on", async () => {
   const film = await makeFilm(...h264, "-af", "atrim=end=1");
   const file = await read(film);

@@ -293,7 +293,8 @@ export class Mp4Demuxer extends BaseDemuxer {
     if (seconds === 0) return;
     if (!video) {
       if (!audio) return;
-      audio.cursor = audio.indexAtTime(seconds, this.audioTrack.inputTimescale);
+      const { position = 0 } = KeyframeIndex.getPosByTime(audio.keyframes, seconds) ?? {};
+      audio.cursor = audio.indexAtPosition(position);
       this.logger.i(TAG, "seek audio by time: ", seconds, 0, audio.cursor);
       return;
     }

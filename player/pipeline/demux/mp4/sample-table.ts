@@ -159,11 +159,6 @@ export class Mp4SampleTable {
     return this.findFirst((index) => this.endAt(index) > position, guess);
   }
 
-  /** The last sample that is not decoded after a time in seconds. */
-  indexAtTime(seconds: number, timescale: number): number {
-    return Math.max(this.findFirst((index) => this.dtsAt(index) / timescale > seconds) - 1, 0);
-  }
-
   /** The first sample at or after a time in seconds; `length` without one. */
   firstFrom(seconds: number, timescale: number, guess = 0): number {
     return this.findFirst((index) => this.dtsAt(index) / timescale >= seconds, guess);
