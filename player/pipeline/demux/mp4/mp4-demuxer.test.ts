@@ -194,6 +194,14 @@ test.each([
   expect(audio[5].time).toBeCloseTo(whole.audio.slice(-audio.length)[5].time, 3);
 });
 
+test("a host that knows no ranges sends the whole film again", async () => {
+  const film = await makeFilm(...h264, ...FAST_START);
+  const file = await read(film);
+  const feeder = createInlineFeeder().push(file);
+  feeder.replies.length = 0;
+  await expectOutputOf(feeder.push(file, { pieceSize: 4096, accurateTimeOffset: false }), film);
+});
+
 test("loading starts where only the picture goes on", async () => {
   const film = await makeFilm(...h264, "-af", "atrim=end=1");
   const file = await read(film);

@@ -316,8 +316,9 @@ export class Mp4Demuxer extends BaseDemuxer {
     for (let table = this.nextTable(); table; table = this.nextTable()) {
       const place = table.at(table.cursor);
       if (!place) return;
-      // The first byte after a reset is that of a sample, and tells where the source goes on.
-      if (stream.position === 0) stream.position = place.start;
+      // The first byte after a reset is that of a sample, and tells where the source goes on. Only
+      // a host that knows no ranges sends the whole file again.
+      if (stream.position === 0 && !this.isAtFileType) stream.position = place.start;
       if (!stream.skipTo(place.start)) return;
       const bytes = stream.take(place.size);
       if (!bytes) return;
@@ -337,6 +338,11 @@ export class Mp4Demuxer extends BaseDemuxer {
         if (sample) this.pushVideoSample(sample);
       }
     }
+  }
+
+  private get isAtFileType(): boolean {
+    const head = this.queue.peekView(Mp4Demuxer.probeSize);
+    return head !== undefined && Mp4Demuxer.probe(head);
   }
 
   /** The table whose next sample comes first in the source. */
