@@ -134,6 +134,10 @@ test.each<[string, Edit[], SampleTableBox, number[], number[]]>([
   expect(built.table.keyframes.map(({ time }) => time)).toEqual(keyTimes);
 });
 
+test("a gap doesn't tell how long a film in fragments is", () => {
+  expect(buildSampleTable({}, media, { delay: 500 }, true).duration).toBe(0);
+});
+
 test.each([
   [[edit(0), edit(100)]],
   [[edit(-2)]],

@@ -200,7 +200,8 @@ function applyEdits(table: Mp4SampleTable, edits: EditOffset, timescale: number)
   const offset = shownFrom - delay;
   const seconds = offset / timescale;
   table.shift(-offset);
-  table.duration -= seconds;
+  // Films in fragments often don't tell how long they are.
+  if (table.duration > 0) table.duration -= seconds;
   if (offset >= 0) return;
   for (const entry of table.keyframes.slice(1)) entry.time = Math.max(entry.time - seconds, 0);
 }
