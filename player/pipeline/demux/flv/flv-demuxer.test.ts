@@ -132,6 +132,22 @@ describe("tags", () => {
     expect(times[1].pts).toBeGreaterThan(times[0].pts);
   });
 
+  test("sound of a new rate is described anew, also when its configuration begins a push", () => {
+    const sound = (time: number) => flvTag(FlvTagType.AUDIO, time, [0xaf, 1], [0x21, 0x10, 4]);
+    const rate = (...record: number[]) => flvTag(FlvTagType.AUDIO, 0, [0xaf, 0], record);
+    const film = (start: number) =>
+      [0, 40, 80, 120].flatMap((time) => [picture(start + time), sound(start + time)]);
+    const feeder = createInlineFeeder()
+      .push(concatBytes([flvHeader, configuration(), rate(0x11, 0x90), ...film(0)]), {
+        fragEnd: false,
+      })
+      .push(concatBytes([rate(0x12, 0x10), ...film(160)]), { trackSwitch: false, contiguous: true });
+    const rates = feeder
+      .payloads(KEvents.PARSING_INIT_SEGMENT)
+      .flatMap(({ tracks }) => tracks.audio?.metadata.audioSampleRate ?? []);
+    expect(rates).toEqual([48000, 44100]);
+  });
+
   test("sound of 5.5 kHz without a configuration is dropped, that of 44 kHz is played", () => {
     const sound = (flags: number) => flvTag(FlvTagType.AUDIO, 0, [flags, 1], [1, 0x18, 0x20, 7]);
     expect(push(flvHeader, configuration(), picture(0), sound(0xa3)).audio).toEqual([]);

@@ -142,7 +142,7 @@ export class FlvDemuxer extends FlvVideoDemuxer {
       return;
     }
     const codecType = format === AAC ? CodecType.aac : CodecType.mp3;
-    if (track.codecType !== codecType && track.samples.length > 0) this.endDescription();
+    if (track.codecType !== codecType && track.samplerate > 0) this.endDescription();
     track.codecType = codecType;
     if (codecType === CodecType.aac && !this.isAacFrame(body)) return;
 
@@ -183,7 +183,8 @@ export class FlvDemuxer extends FlvVideoDemuxer {
   private configureAac(configuration: Uint8Array): boolean {
     const { logger, emitter, audioTrack: track, transmuxData } = this;
     const isChanged = AacParser.isAudioConfigChanged(track, configuration);
-    if (isChanged && track.codec && track.samples.length > 0) this.endDescription();
+    // Also when nothing is gathered: what was put out before has the old description.
+    if (isChanged && track.configParsed) this.endDescription();
     const { ASC } = AudioConfigSource;
     AacParser.parseAudioConfig(
       logger,
