@@ -49,6 +49,18 @@ export function packAnywhere(units: readonly TimedUnit[]): PesPacket[] {
   return packets;
 }
 
+/** Each PES packet begins with the last bytes of the unit before, and says when its own begins. */
+export function packShifted(units: readonly TimedUnit[]): PesPacket[] {
+  const shift = 5;
+  let rest = new Uint8Array(0);
+  return units.map(({ pts, dts, data }, i) => {
+    const end = i === units.length - 1 ? data.length : data.length - shift;
+    const payload = concatBytes([rest, data.subarray(0, end)]);
+    rest = data.slice(end);
+    return { times: { pts, dts }, payload };
+  });
+}
+
 /** The last slice of each picture has a PES packet of its own, which says another time. */
 export function packLastSlices(units: readonly TimedUnit[]): PesPacket[] {
   if (units[0].data[0] > 0) return packUnits(units); // Sound has no start codes.

@@ -141,7 +141,10 @@ describe("tags", () => {
       .push(concatBytes([flvHeader, configuration(), rate(0x11, 0x90), ...film(0)]), {
         fragEnd: false,
       })
-      .push(concatBytes([rate(0x12, 0x10), ...film(160)]), { trackSwitch: false, contiguous: true });
+      .push(concatBytes([rate(0x12, 0x10), ...film(160)]), {
+        trackSwitch: false,
+        contiguous: true,
+      });
     const rates = feeder
       .payloads(KEvents.PARSING_INIT_SEGMENT)
       .flatMap(({ tracks }) => tracks.audio?.metadata.audioSampleRate ?? []);

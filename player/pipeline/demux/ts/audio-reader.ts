@@ -64,7 +64,10 @@ export class AudioReader {
     if (track.codecType === CodecType.aac) {
       this.readAac(bytes, times, cutFrame !== undefined, track, manifestCodec);
     } else {
-      this.readMpegAudio(bytes, cutFrame ? (nextTime ?? times.pts) : times.pts, track);
+      const start = cutFrame
+        ? cutFrameTime(times.pts, nextTime, mpegDuration(bytes, track))
+        : times.pts;
+      this.readMpegAudio(bytes, start, track);
     }
   }
 
@@ -134,9 +137,10 @@ export class AudioReader {
     if (pts < lastTime && !isPtsWrap(lastTime, pts)) stat.audioNonMonotonous = 1;
     const isExpected = Math.abs(nextTime - pts) <= 1;
     if (isExpected || !(beginsWithCutFrame || stat.audioNonMonotonous)) return pts;
-    const difference = mpegTicksToMs(nextTime - pts, true);
+    const time = stat.audioNonMonotonous ? nextTime : cutFrameTime(pts, nextTime, duration);
+    const difference = mpegTicksToMs(time - pts, true);
     this.logger.v(TAG, `AAC: align PTS for overlapping frames by ${difference}`);
-    return nextTime;
+    return time;
   }
 
   private readMpegAudio(bytes: Uint8Array, start: number, track: AudioTrack): void {
@@ -172,6 +176,21 @@ export class AudioReader {
       createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
     );
   }
+}
+
+/**
+ * When a frame begins that the packet before cut. This packet's time is that of the frame behind
+ * it, and tells whether packets were lost between the two.
+ */
+function cutFrameTime(pts: number, nextTime = pts, duration = 0): number {
+  const isLost = pts - nextTime > 1.5 * duration && !isPtsWrap(pts, nextTime);
+  return isLost ? pts - duration : nextTime;
+}
+
+/** Of the frame that the bytes begin with, in ticks. */
+function mpegDuration(bytes: Uint8Array, { inputTimescale }: AudioTrack): number | undefined {
+  const header = MpegAudioParser.parseMpegAudioHeader(bytes, 0);
+  return header && (header.samplesPerFrame * inputTimescale) / header.sampleRate;
 }
 
 /** Of the frame that begins at a place of the stream, header included; 0 when none does. */

@@ -8,7 +8,16 @@ import { type ElementaryOptions, toTs } from "#player/testing/elementary";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { frames, hashes } from "#player/testing/frames";
 import { cutTsPackets, type TsPacket } from "#player/testing/ts-packets";
-import { packAnywhere, packLastSlices, packUnits, VIDEO_PID } from "#player/testing/ts-writer";
+import {
+  AUDIO_PID,
+  packAnywhere,
+  packLastSlices,
+  packShifted,
+  packUnits,
+  type TimedUnit,
+  VIDEO_PID,
+  writeTs,
+} from "#player/testing/ts-writer";
 import { makeMedia } from "#testing";
 
 // Other browsers get no decode times below zero, which moves the first pictures.
@@ -176,6 +185,26 @@ describe("streams with faults", () => {
       expect(feeder.payloads(KEvents.ERROR)).toMatchObject([
         { reason: "TS packet did not start with 0x47", fatal: false },
       ]);
+    }
+  });
+
+  test("sound whose frames are cut by packets keeps its time behind a loss", async () => {
+    const packSound = (units: readonly TimedUnit[]) => packShifted(units).toSpliced(40, 50);
+    const isSound = ([{ data }]: readonly TimedUnit[]) => data[0] > 0; // It has no start codes.
+    const aac = toTs(await cutFilm(film), (units) =>
+      isSound(units) ? packSound(units) : packUnits(units),
+    );
+    const mp3Film = await makeFilm(...h264, "-c:a", "libmp3lame");
+    const mp3Frames = (await cutFilm(mp3Film)).audio.map(({ unit, pts }) => {
+      const time = 90_000 + Math.round((pts * 90_000) / 48_000);
+      return { data: unit, pts: time, dts: time };
+    });
+    const mp3 = writeTs([{ pid: AUDIO_PID, type: 3, packets: packSound(mp3Frames) }]);
+    const outputs = await allOutputFrames([...play(aac, 4096), ...play(mp3, 4096)]);
+    for (const [i, source] of [film, mp3Film].entries()) {
+      const [first, last] = [0, -1].map((at) => outputs[i].audio.at(at)?.time ?? 0);
+      const sound = await frames(source, "a");
+      expect(last - first).toBeCloseTo(sound[sound.length - 1].time - sound[0].time, 2);
     }
   });
 
