@@ -4,6 +4,7 @@ import {
   CodecType,
   concatBytes,
   createErrorRecord,
+  EngineConstants,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
@@ -20,6 +21,8 @@ import { addAacPrivateData } from "../aac-private-data.ts";
 import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
 
 const TAG = "ts-demuxer";
+/** Ticks by which sound may leave the times of its packets before it is heard. */
+const MAX_DEVIATION = EngineConstants.MPEG_TIMESCALE / 4;
 /** Bytes of an ADTS header up to the frame's length. */
 const ADTS_LENGTH_END = 6;
 const ADTS_HEADER_SIZE = 7;
@@ -128,7 +131,7 @@ export class AudioReader {
 
   /**
    * When the packet's first frame begins. The packet's own time is that of the first frame which
-   * begins in it, and can't be trusted once times went back.
+   * begins in it, and is hardly trusted once times went back.
    */
   private alignTime(pts: number, duration: number, beginsWithCutFrame: boolean): number {
     const { nextTime, stat } = this;
@@ -137,6 +140,7 @@ export class AudioReader {
     if (pts < lastTime && !isPtsWrap(lastTime, pts)) stat.audioNonMonotonous = 1;
     const isExpected = Math.abs(nextTime - pts) <= 1;
     if (isExpected || !(beginsWithCutFrame || stat.audioNonMonotonous)) return pts;
+    if (stat.audioNonMonotonous && isOutOfStep(nextTime - pts)) return pts;
     const time = stat.audioNonMonotonous ? nextTime : cutFrameTime(pts, nextTime, duration);
     const difference = mpegTicksToMs(time - pts, true);
     this.logger.v(TAG, `AAC: align PTS for overlapping frames by ${difference}`);
@@ -176,6 +180,14 @@ export class AudioReader {
       createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
     );
   }
+}
+
+/**
+ * Whether times that went back must be followed all the same: what each fragment repeats would add
+ * up, and lost sound would bring the rest forward. Further back, the clock began anew.
+ */
+function isOutOfStep(ahead: number): boolean {
+  return ahead < -MAX_DEVIATION || (ahead > MAX_DEVIATION && ahead < 2 * MAX_DEVIATION);
 }
 
 /**

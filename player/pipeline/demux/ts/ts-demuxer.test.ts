@@ -134,6 +134,15 @@ test.each([undefined, 4096])("pictures of a new size, in pieces of %s bytes", as
   expect(counts).toEqual([75, 75]);
 });
 
+interface Fragments {
+  count: number;
+  /** Frames of the next fragment that one has too. */
+  repeated?: (index: number) => number;
+  /** How many are missing behind the second. */
+  lost?: number;
+  restarts?: boolean;
+}
+
 describe("streams with faults", () => {
   let film: string;
   /** The program's tables, and everything else. */
@@ -186,6 +195,28 @@ describe("streams with faults", () => {
         { reason: "TS packet did not start with 0x47", fatal: false },
       ]);
     }
+  });
+
+  test.each<[string, Fragments]>([
+    ["each fragment repeats some", { count: 15, repeated: () => 3 }],
+    ["one repeats some and others are lost", { count: 15, repeated: (i) => (i ? 0 : 3), lost: 6 }],
+    ["the clock begins anew with each fragment", { count: 3, restarts: true }],
+  ])("sound keeps its time where %s", async (_, fragments) => {
+    const { count, repeated = () => 0, lost = 0, restarts = false } = fragments;
+    const { video, audio, ...rest } = await cutFilm(film);
+    const feeder = createInlineFeeder();
+    for (let i = 0; i < count; i++) {
+      if (i > 1 && i <= lost) continue;
+      const [from, to] = [i, i + 1].map((part) => part / count);
+      const pictures = video.slice(from * video.length, to * video.length);
+      const sounds = audio.slice(from * audio.length, to * audio.length + repeated(i));
+      const start = restarts ? 90_000 * (1 - 3 * from) : 90_000;
+      const fragment = toTs({ ...rest, video: pictures, audio: sounds }, packUnits, { start });
+      const place = { timeOffset: 3 * from, trackSwitch: i === 0, contiguous: i > 0 };
+      feeder.push(fragment, place);
+    }
+    const sound = feeder.segments("audio");
+    expect(Math.abs(sound[sound.length - 1].endDTS - 3)).toBeLessThan(0.3);
   });
 
   test("sound whose frames are cut by packets keeps its time behind a loss", async () => {
