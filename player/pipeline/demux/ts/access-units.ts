@@ -1,6 +1,7 @@
 import {
   CodecType,
   createBitReader,
+  EngineConstants,
   equalBytes,
   isHevcLike,
   isPtsWrap,
@@ -23,6 +24,10 @@ import type { Pes, PesTimes } from "./pes.ts";
 const TAG = "ts-demuxer";
 /** Ticks between pictures that claim the same time. */
 const MIN_DISTANCE = 90;
+/** Ticks that times go back at least where the clock begins anew: joined recordings do that. */
+const MIN_RESTART = EngineConstants.MPEG_TIMESCALE;
+/** Ticks, for video whose rate is unknown. */
+const ASSUMED_SAMPLE_DURATION = EngineConstants.MPEG_TIMESCALE / 25;
 /** Of slices that refer to no other picture: types I and SI, also where all of a picture are so. */
 const intraSliceTypes: ReadonlySet<number> = new Set([2, 4, 7, 9]);
 
@@ -48,6 +53,8 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private sei: SeiMessage[] = [];
   private privNal: PrivNalInfo[] = [];
   private lastOriginPTS = 0;
+  /** From the packets' times to those of the samples, since the clock began anew. */
+  private clockShift = 0;
 
   private readonly paramSets = createParamSets();
   private areParamSetsNew = false;
@@ -64,6 +71,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     this.sei = [];
     this.privNal = [];
     this.lastOriginPTS = 0;
+    this.clockShift = 0;
     super.resetInitSegment(transmuxData);
   }
 
@@ -287,12 +295,17 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   private open(): void {
     if (!this.times) return;
     const { originPTS, originDTS } = this.times;
-    let { pts, dts } = this.times;
     const { lastVideoDts: last, lastOriginPTS } = this;
-    if (last !== undefined && !isPtsWrap(last, dts) && dts < last + MIN_DISTANCE) {
-      pts += last + MIN_DISTANCE - dts;
-      dts = last + MIN_DISTANCE;
+    let dts = this.times.dts + this.clockShift;
+    if (last !== undefined && !isPtsWrap(last, dts)) {
+      if (dts < last - MIN_RESTART) {
+        const distance = this.videoTrack.sampleDuration || ASSUMED_SAMPLE_DURATION;
+        this.clockShift += last + distance - dts;
+        dts = last + distance;
+      }
+      dts = Math.max(dts, last + MIN_DISTANCE);
     }
+    const pts = this.times.pts + dts - this.times.dts;
     this.openUnit = {
       units: [],
       size: 0,

@@ -219,6 +219,19 @@ describe("streams with faults", () => {
     expect(Math.abs(sound[sound.length - 1].endDTS - 3)).toBeLessThan(0.3);
   });
 
+  test.each([undefined, 4096])(
+    "joined recordings play one after the other (%s)",
+    async (pieceSize) => {
+      const recording = toTs(await cutFilm(film));
+      const feeder = createInlineFeeder().push(concatBytes([recording, recording]), { pieceSize });
+      const [{ video, audio }] = await allOutputFrames([feeder]);
+      const [pictures, sounds] = [await frames(film, "v"), await frames(film, "a")];
+      expect(hashes(video)).toEqual([...hashes(pictures), ...hashes(pictures)]);
+      expect(video[video.length - 1].time).toBeCloseTo(5.96, 1);
+      expect(audio[audio.length - 1].time).toBeCloseTo((2 * sounds.length * 1024) / 48_000, 1);
+    },
+  );
+
   test("sound whose frames are cut by packets keeps its time behind a loss", async () => {
     const packSound = (units: readonly TimedUnit[]) => packShifted(units).toSpliced(40, 50);
     const isSound = ([{ data }]: readonly TimedUnit[]) => data[0] > 0; // It has no start codes.
