@@ -13,6 +13,7 @@ import {
   mpegTicksToMs,
 } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import { samplingRates } from "../../codecs/aac/object-types.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { PipelineEvents } from "../../records/payloads.ts";
 import type { RemuxConfig, TransmuxStat } from "../../records/settings.ts";
@@ -211,6 +212,8 @@ function aacFrameLength(bytes: Uint8Array, at: number): number {
   if (at + 1 === bytes.length) return UNKNOWN_LENGTH;
   if (!AacParser.isADTSHeader(bytes, at)) return 0;
   if (at + ADTS_LENGTH_END > bytes.length) return UNKNOWN_LENGTH;
+  // Bytes behind a loss may look like a header.
+  if (((bytes[at + 2] >> 2) & 15) >= samplingRates.length) return 0;
   const length = AacParser.readADTSFrameLength(bytes, at);
   return length > ADTS_HEADER_SIZE ? length : 0;
 }

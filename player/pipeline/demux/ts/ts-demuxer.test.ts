@@ -232,6 +232,21 @@ describe("streams with faults", () => {
     },
   );
 
+  test("damage that looks like the header of a sound frame doesn't end the playback", async () => {
+    const damage = Uint8Array.of(0xff, 0xf1, 0x7c, 0x80, 2, 0, 0, 0);
+    const { audio, ...rest } = await cutFilm(film);
+    const stream = toTs({ ...rest, audio }, (units) =>
+      packUnits(units).map(({ times, payload }, i) => {
+        const isDamaged = i === 40 && payload[0] === 0xff;
+        return { times, payload: isDamaged ? concatBytes([damage, payload]) : payload };
+      }),
+    );
+    const feeder = createInlineFeeder().push(stream);
+    expect(feeder.payloads(KEvents.ERROR)).toMatchObject([{ fatal: false }]);
+    const frameCount = feeder.segments("audio").reduce((sum, part) => sum + part.sampleCount, 0);
+    expect(frameCount).toBe(audio.length);
+  });
+
   test("sound whose frames are cut by packets keeps its time behind a loss", async () => {
     const packSound = (units: readonly TimedUnit[]) => packShifted(units).toSpliced(40, 50);
     const isSound = ([{ data }]: readonly TimedUnit[]) => data[0] > 0; // It has no start codes.
