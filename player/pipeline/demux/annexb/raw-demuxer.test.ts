@@ -112,6 +112,21 @@ test.each([
   expect(others[others.length - 1].pts - second.pts).toBeCloseTo(others.length / 25, 1);
 });
 
+test.each([
+  ["h264", h264, [9, 0xf0], [0x41, 0x9a, 0x24, 0x6c]],
+  ["hevc", hevcOptions(""), [0x46, 1, 0x50], [2, 1, 0xd0, 0x10]],
+])(
+  "pictures of %s in front of the parameter sets are skipped",
+  async (...[extension, codec, ...units]) => {
+    const { bytes } = await makeStream(extension, codec);
+    const early = units.flatMap((unit) => [0, 0, 0, 1, ...unit]);
+    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+    feeder.push(concatBytes([Uint8Array.from(early), bytes])).end();
+    expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
+    expect(picturesOf(feeder)).toHaveLength(100);
+  },
+);
+
 test("a stream may change its size and rate", async () => {
   const first = await makeStream("h264", h264);
   const second = await makeStream("h264", h264, "480x270", "50");

@@ -176,6 +176,8 @@ export class RawDemuxer extends UnindexedDemuxer {
     switch (type) {
       case H264NalType.H264_NAL_SLICE:
       case H264NalType.H264_NAL_IDR_SLICE:
+        // A recording may be cut anywhere: its first pictures then have no parameter sets.
+        if (this.paramSets.h264.ppsList.length === 0) break;
         this.addSlice(unit, type, this.h264Slices.read(unit));
         break;
       case H264NalType.H264_NAL_SPS:
@@ -192,6 +194,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     const layerId = ((unit[0] & 1) << 5) | (unit[1] >> 3);
     if (layerId > 0) return;
     if (type <= HevcNalType.HEVC_NAL_RASL_R || isRandomAccess(type)) {
+      if (this.paramSets.hevc.ppsList.length === 0) return;
       this.addSlice(unit, type, this.hevcSlices.read(unit, type));
       return;
     }
