@@ -24,6 +24,8 @@ import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
 const TAG = "ts-demuxer";
 /** Ticks by which sound may leave the times of its packets before it is heard. */
 const MAX_DEVIATION = EngineConstants.MPEG_TIMESCALE / 4;
+/** Ticks that times go back at least where the clock begins anew. */
+const MIN_RESTART = 2 * MAX_DEVIATION;
 /** Bytes of an ADTS header up to the frame's length. */
 const ADTS_LENGTH_END = 6;
 const ADTS_HEADER_SIZE = 7;
@@ -68,9 +70,9 @@ export class AudioReader {
     if (track.codecType === CodecType.aac) {
       this.readAac(bytes, times, cutFrame !== undefined, track, manifestCodec);
     } else {
-      const start = cutFrame
-        ? cutFrameTime(times.pts, nextTime, mpegDuration(bytes, track))
-        : times.pts;
+      const { pts } = times;
+      const goesOn = cutFrame !== undefined || isRestart(pts, nextTime);
+      const start = goesOn ? cutFrameTime(pts, nextTime, mpegDuration(bytes, track)) : pts;
       this.readMpegAudio(bytes, start, track);
     }
   }
@@ -188,7 +190,11 @@ export class AudioReader {
  * up, and lost sound would bring the rest forward. Further back, the clock began anew.
  */
 function isOutOfStep(ahead: number): boolean {
-  return ahead < -MAX_DEVIATION || (ahead > MAX_DEVIATION && ahead < 2 * MAX_DEVIATION);
+  return ahead < -MAX_DEVIATION || (ahead > MAX_DEVIATION && ahead < MIN_RESTART);
+}
+
+function isRestart(pts: number, nextTime = pts): boolean {
+  return nextTime - pts >= MIN_RESTART && !isPtsWrap(nextTime, pts);
 }
 
 /**

@@ -219,18 +219,17 @@ describe("streams with faults", () => {
     expect(Math.abs(sound[sound.length - 1].endDTS - 3)).toBeLessThan(0.3);
   });
 
-  test.each([undefined, 4096])(
-    "joined recordings play one after the other (%s)",
-    async (pieceSize) => {
-      const recording = toTs(await cutFilm(film));
-      const feeder = createInlineFeeder().push(concatBytes([recording, recording]), { pieceSize });
-      const [{ video, audio }] = await allOutputFrames([feeder]);
-      const [pictures, sounds] = [await frames(film, "v"), await frames(film, "a")];
-      expect(hashes(video)).toEqual([...hashes(pictures), ...hashes(pictures)]);
-      expect(video[video.length - 1].time).toBeCloseTo(5.96, 1);
-      expect(audio[audio.length - 1].time).toBeCloseTo((2 * sounds.length * 1024) / 48_000, 1);
-    },
-  );
+  test.each(["aac", "mp2"])("joined recordings with %s play one after the other", async (codec) => {
+    const source = ["-i", film, "-c:v", "copy", "-c:a", codec];
+    const recording = new Uint8Array(await readFile(await makeMedia("joined.ts", source)));
+    const [feeder] = play(concatBytes([recording, recording]), 4096);
+    const [{ video }] = await allOutputFrames([feeder]);
+    const pictures = hashes(await frames(film, "v"));
+    expect(hashes(video)).toEqual([...pictures, ...pictures]);
+    expect(video[video.length - 1].time).toBeCloseTo(5.96, 1);
+    const sound = feeder.segments("audio");
+    expect(Math.abs(sound[sound.length - 1].endDTS - 6)).toBeLessThan(0.1);
+  });
 
   test("damage that looks like the header of a sound frame doesn't end the playback", async () => {
     const damage = Uint8Array.of(0xff, 0xf1, 0x7c, 0x80, 2, 0, 0, 0);
