@@ -126,6 +126,7 @@ function appendMpegAudioFrame(
   const unit = bytes.subarray(offset, offset + frameLength);
   const sample = { unit, pts, dts: pts, originDTS: time, originPTS: time };
   track.config = [];
+  track.asc = undefined; // AAC that comes later is configured anew.
   track.channelCount = channelCount;
   track.samplerate = sampleRate;
   track.samples.push(sample);

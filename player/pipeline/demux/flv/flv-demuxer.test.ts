@@ -151,6 +151,25 @@ describe("tags", () => {
     expect(rates).toEqual([48000, 44100]);
   });
 
+  test("sound that was MP3 for a while is AAC again", () => {
+    const aac = (time: number) => [
+      flvTag(FlvTagType.AUDIO, time, [0xaf, 0], [0x11, 0x90]),
+      flvTag(FlvTagType.AUDIO, time, [0xaf, 1], [0x21, 0x10, 4]),
+    ];
+    const frame = new Uint8Array(417);
+    frame.set([0xff, 0xfb, 0x90]);
+    const mp3 = flvTag(FlvTagType.AUDIO, 40, [0x2f], frame);
+    const pictures = [0, 40, 80].map(picture);
+    const feeder = createInlineFeeder({ typeSupported: { mp3: true, mpeg: false } });
+    const tags = [...aac(0), pictures[0], mp3, pictures[1], ...aac(80), pictures[2]];
+    feeder.push(concatBytes([flvHeader, configuration(), ...tags]));
+    const codecs = feeder
+      .payloads(KEvents.PARSING_INIT_SEGMENT)
+      .flatMap(({ tracks }) => tracks.audio?.codec ?? []);
+    expect(codecs).toEqual([codecs[0], "mp3", codecs[0]]);
+    expect(codecs[0]).toMatch("mp4a");
+  });
+
   test("sound of 5.5 kHz without a configuration is dropped, that of 44 kHz is played", () => {
     const sound = (flags: number) => flvTag(FlvTagType.AUDIO, 0, [flags, 1], [1, 0x18, 0x20, 7]);
     expect(push(flvHeader, configuration(), picture(0), sound(0xa3)).audio).toEqual([]);
