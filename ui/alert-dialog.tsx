@@ -9,6 +9,7 @@ import {
   dialogTitleLook,
   overlayLook,
 } from "./dialog.tsx";
+import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
 
 export const AlertDialog = Primitive.Root;
@@ -34,6 +35,7 @@ function AlertPanel({
     <Primitive.Content
       aria-modal
       className={cn(dialogPanelLook, className)}
+      onClickCapture={refuseWhileClosing}
       onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
       {...props}
     />

@@ -100,3 +100,44 @@ test("only its owner closes a confirmation", async () => {
   expect(onContinue).toHaveBeenCalledOnce();
   await expect.element(alert).toBeVisible();
 });
+
+function DeletesOnce({ onDelete }: { onDelete: () => void }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <DropdownMenu>
+        <DropdownMenuTrigger>More</DropdownMenuTrigger>
+        <DropdownMenuContent>
+          <DropdownMenuItem onSelect={onDelete}>Delete</DropdownMenuItem>
+        </DropdownMenuContent>
+      </DropdownMenu>
+      <Button onClick={() => setOpen(true)}>Ask</Button>
+      <ConfirmAlert
+        open={open}
+        onContinue={() => {
+          onDelete();
+          setOpen(false);
+        }}
+      />
+    </>
+  );
+}
+
+test.each([
+  { opener: "More", choice: page.getByRole("menuitem") },
+  { opener: "Ask", choice: button("Continue") },
+])("a choice behind $opener is made once, however fast it is repeated", async (one) => {
+  const onDelete = vi.fn();
+  show(<DeletesOnce onDelete={onDelete} />);
+  await button(one.opener).click();
+  await one.choice.dblClick();
+  await expect.element(one.choice).not.toBeInTheDocument();
+  expect(onDelete).toHaveBeenCalledOnce();
+
+  await button(one.opener).click();
+  await one.choice.hover();
+  one.choice.element().focus();
+  await userEvent.keyboard("{Enter}{Enter}");
+  await expect.element(one.choice).not.toBeInTheDocument();
+  expect(onDelete).toHaveBeenCalledTimes(2);
+});

@@ -2,6 +2,7 @@ import { Dialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { QIconComponent } from "./icons/icon.tsx";
+import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
 
 export const Dialog = Primitive.Root;
@@ -44,6 +45,7 @@ function DialogPanel({
     <Primitive.Content
       aria-modal
       className={cn(dialogPanelLook, className)}
+      onClickCapture={refuseWhileClosing}
       onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
       {...props}
     >

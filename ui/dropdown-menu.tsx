@@ -4,6 +4,7 @@ import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
 import { popupMotion } from "./popup.ts";
+import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const DropdownMenu = Primitive.Root;
 export const DropdownMenuGroup = Primitive.Group;
@@ -34,6 +35,7 @@ export function DropdownMenuContent({
       <Primitive.Content
         sideOffset={sideOffset}
         collisionPadding={8}
+        onClickCapture={refuseWhileClosing}
         className={cn(
           panel,
           "max-h-(--radix-dropdown-menu-content-available-height) max-w-(--radix-dropdown-menu-content-available-width) overflow-y-auto",
@@ -137,7 +139,12 @@ export function DropdownMenuSubContent({
 }: ComponentProps<typeof Primitive.SubContent>) {
   return (
     <Primitive.Portal>
-      <Primitive.SubContent collisionPadding={8} className={cn(panel, className)} {...props} />
+      <Primitive.SubContent
+        collisionPadding={8}
+        onClickCapture={refuseWhileClosing}
+        className={cn(panel, className)}
+        {...props}
+      />
     </Primitive.Portal>
   );
 }

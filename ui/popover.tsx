@@ -2,6 +2,7 @@ import { Popover as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { popupMotion } from "./popup.ts";
+import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const Popover = Primitive.Root;
 export const PopoverTrigger = Primitive.Trigger;
@@ -25,6 +26,7 @@ export function PopoverContent({
         align={align}
         sideOffset={sideOffset}
         collisionPadding={8}
+        onClickCapture={refuseWhileClosing}
         className={cn(
           popupMotion,
           "z-50 rounded-lg bg-neutral-2 p-4 text-foreground text-sm shadow-lg outline-none",

@@ -3,6 +3,7 @@ import { Dialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { overlayLook } from "./dialog.tsx";
+import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
 
 export const Sheet = Primitive.Root;
@@ -44,6 +45,7 @@ function SheetPanel({
         edges[side],
         className,
       )}
+      onClickCapture={refuseWhileClosing}
       onCloseAutoFocus={useReturnFocus(onCloseAutoFocus)}
       {...props}
     >
