@@ -114,6 +114,8 @@ function AudioPosition({ defaultDuration }: { defaultDuration: number }) {
           seek(time);
           setDragged(undefined);
         }}
+        // A drag that ends where it began commits nothing.
+        onLostPointerCapture={() => setDragged(undefined)}
         aria-label={t("Playback position")}
       />
       {formatClock(currentTime)}|{formatClock(duration)}
