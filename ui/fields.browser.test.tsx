@@ -60,6 +60,17 @@ test("a cleared field stays empty, and its caller hears of it", async () => {
   expect(texts).toEqual(["harbour", ""]);
 });
 
+test("the buttons of a disabled field are disabled too", async () => {
+  show(
+    <>
+      <InputWithIcon allowClear disabled value="harbour" />
+      <InputWithButton variant="add" disabled value="um" />
+    </>,
+  );
+  await expect.element(page.getByRole("button", { name: "Clear" })).toBeDisabled();
+  await expect.element(page.getByRole("button", { name: "Add" })).toBeDisabled();
+});
+
 test("a caller's ref is handed its field once, however much is typed", async () => {
   const refs = { Link: vi.fn(), Script: vi.fn() };
   show(

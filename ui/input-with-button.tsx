@@ -58,7 +58,7 @@ export function InputWithButton({
         onKeyDown={pressKey}
       />
       {variant === "add" && (
-        <Button type="button" className="w-14.5 px-2" onClick={submit}>
+        <Button type="button" disabled={rest.disabled} className="min-w-14.5 px-2" onClick={submit}>
           {t("Add")}
         </Button>
       )}

@@ -66,6 +66,7 @@ export function InputWithIcon({
           variant="close"
           size="none"
           aria-label={t("Clear")}
+          disabled={rest.disabled || rest.readOnly}
           onClick={clear}
           className={cn(
             "absolute top-1/2 size-5.5 -translate-y-1/2 opacity-40 transition-opacity duration-300 hover:opacity-60",
