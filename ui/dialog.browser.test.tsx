@@ -10,6 +10,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from "./dropdown-menu.tsx";
+import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select.tsx";
 import { show } from "./testing/show.tsx";
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -79,6 +80,36 @@ test("the focus returns to where it was when a dialog has no trigger of its own"
   await expect.element(button("More")).toHaveFocus();
   await button("Rename").click();
   await expect.element(dialog).toBeVisible();
+});
+
+function RenamesFromList() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Select value="" onValueChange={() => setOpen(true)}>
+        <SelectTrigger aria-label="Voice">
+          <SelectValue />
+        </SelectTrigger>
+        <SelectContent>
+          <SelectItem value="own">Rename</SelectItem>
+        </SelectContent>
+      </Select>
+      <Dialog open={open} onOpenChange={setOpen}>
+        <DialogContent aria-describedby={undefined}>
+          <DialogTitle>Rename</DialogTitle>
+        </DialogContent>
+      </Dialog>
+    </>
+  );
+}
+
+test("the focus returns to a list from which a dialog was opened", async () => {
+  show(<RenamesFromList />);
+  await page.getByRole("combobox").click();
+  await page.getByRole("option").click();
+  await expect.element(button("Close")).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByRole("combobox")).toHaveFocus();
 });
 
 test("only its owner closes a confirmation", async () => {

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 
 /** A menu is gone by the time its dialog closes, so an entry of it stands for the menu's trigger. */
 function lastingTarget(element: Element | null): HTMLElement | null {
@@ -18,11 +18,29 @@ function lastingTarget(element: Element | null): HTMLElement | null {
 export function useReturnFocus(
   onCloseAutoFocus: ((event: Event) => void) | undefined,
 ): (event: Event) => void {
-  const [opener] = useState(() => lastingTarget(document.activeElement));
+  const [focused] = useState(() => lastingTarget(document.activeElement));
+  const opener = useRef(focused);
+
+  // A list is gone before the dialog that it opens is there. It still hands the focus to its trigger,
+  // a moment later, from where the dialog takes it back.
+  useEffect(() => {
+    if (opener.current) return;
+    const learn = ({ target }: FocusEvent) => {
+      if (target instanceof Element) opener.current = lastingTarget(target);
+    };
+    const stop = () => document.removeEventListener("focusin", learn, true);
+    document.addEventListener("focusin", learn, { capture: true, once: true });
+    const timer = setTimeout(stop);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, []);
+
   return (event) => {
     onCloseAutoFocus?.(event);
-    if (event.defaultPrevented || !opener?.isConnected) return;
+    if (event.defaultPrevented || !opener.current?.isConnected) return;
     event.preventDefault();
-    opener.focus();
+    opener.current.focus();
   };
 }
