@@ -2,6 +2,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { switchLocale, useTranslation } from "#i18n";
+import { Popover, PopoverContent, PopoverTrigger } from "./popover.tsx";
 import { Tabs, TabsList, TabsTrigger } from "./tabs.tsx";
 import { show } from "./testing/show.tsx";
 
@@ -57,4 +58,24 @@ test("the bar spans the text of its tab only", async () => {
   show(<Example style="gradient-bottom" />);
   await tab("Three").click();
   await expect.poll(markerBox).toEqual(boxOf("Three", 12));
+});
+
+test("the marker fits its tab in a panel that grows while it opens", async () => {
+  show(
+    <Popover>
+      <PopoverTrigger>Background</PopoverTrigger>
+      <PopoverContent>
+        <Tabs defaultValue="picture">
+          <TabsList>
+            <TabsTrigger value="colour">One of many colours</TabsTrigger>
+            <TabsTrigger value="picture">A picture of your own</TabsTrigger>
+          </TabsList>
+        </Tabs>
+      </PopoverContent>
+    </Popover>,
+  );
+  await page.getByRole("button").click();
+  await expect.element(tab("picture")).toBeVisible();
+  await Promise.all(document.getAnimations().map((animation) => animation.finished));
+  await expect.poll(markerBox).toEqual(boxOf("picture"));
 });

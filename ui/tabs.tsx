@@ -10,16 +10,18 @@ type TabsListProps = Omit<ComponentProps<typeof Primitive.List>, "style"> & {
   style?: "default" | "gradient-bottom";
 };
 
-/** Where the marker belongs, counted from the left edge of the row of tabs. */
+/**
+ * Where the marker belongs, counted from the left edge of the row of tabs. In pixels of the layout: on
+ * screen, a popover that is just opening is smaller than it will be.
+ */
 function measureActive(row: HTMLElement, style: TabsListProps["style"]) {
-  const active = row.querySelector('[role="tab"][data-state="active"]');
+  const active = row.querySelector<HTMLElement>('[role="tab"][data-state="active"]');
   if (!active) return undefined;
-  const box = active.getBoundingClientRect();
-  const x = box.left - row.getBoundingClientRect().left;
-  if (style !== "gradient-bottom") return { x, width: box.width };
+  const { offsetLeft: x, offsetWidth: width } = active;
+  if (style !== "gradient-bottom") return { x, width };
   const { paddingLeft, paddingRight } = getComputedStyle(active);
   const start = Number.parseFloat(paddingLeft);
-  return { x: x + start, width: box.width - start - Number.parseFloat(paddingRight) };
+  return { x: x + start, width: width - start - Number.parseFloat(paddingRight) };
 }
 
 export function TabsList({ style = "default", className, children, ...props }: TabsListProps) {
