@@ -382,7 +382,10 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     if (this.waitState !== WaitState.NONE && canPlay) {
       this.logger.v(TAG, "canplay polyfill");
       this.onCanPlay();
-    } else this.seeking.settle();
+      return;
+    }
+    this.seeking.settle();
+    this.seeking.closeGap();
   }
 
   private onSourceClose(): void {
