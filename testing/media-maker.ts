@@ -53,6 +53,11 @@ function seeThrough(mark: "alphaVideo_1" | "alphaVideo_2"): string[] {
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
   "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
+  // No decoder takes the pictures late in its fifth second.
+  "film-damaged.mp4": film([
+    ...[...h264, ...aac, "-bsf:v", "noise=amount='if(between(n,115,120),3,0)'"],
+    ...["-movflags", "+faststart"],
+  ]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film-vp9.mp4": film(["-c:v", "libvpx-vp9", "-cpu-used", "8", "-deadline", "realtime", ...aac]),

@@ -48,6 +48,15 @@ async function filesOf(folder: string): Promise<string[]> {
   return paths.flatMap((path) => (path.startsWith(folder) ? [path.split("/").at(-1) ?? ""] : []));
 }
 
+test("a later start is there at once, though its first picture comes after the sound", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("hls-fmp4/index.m3u8"), { startFromSec: 3.6 });
+  await expect.poll(() => video.buffered.length).toBe(1);
+  // What stands still is helped on after three seconds.
+  await expect.poll(() => video.readyState, { timeout: 2000 }).toBeGreaterThan(2);
+  expect(video.currentTime).toBeCloseTo(video.buffered.start(0), 2);
+});
+
 test("another level follows without a stop, from a later fragment", async () => {
   // Other tests ask for the same files.
   const mark = (url: string) => `${url}?own`;

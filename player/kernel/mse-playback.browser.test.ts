@@ -111,6 +111,17 @@ test("what was stopped goes on where it is, as fast as before", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("damaged pictures are left out, and the film plays on", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  const onFailure = vi.fn();
+  video.addEventListener("error", onFailure);
+  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(onFailure).toHaveBeenCalledOnce();
+  expect(heard("error")).toEqual([]);
+});
+
 test("a seek counts while another level of a file is opened", async () => {
   const representation = ["low", "high"].map((name, index) => ({
     ...{ url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`, qualityType: name },

@@ -230,7 +230,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
-  reload(play = !this.video.paused): void {
+  reload(play = this.isPlaying): void {
     const { context, logger, video } = this;
     const { stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
@@ -382,7 +382,10 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     if (this.waitState !== WaitState.NONE && canPlay) {
       this.logger.v(TAG, "canplay polyfill");
       this.onCanPlay();
-    } else this.seeking.settle();
+      return;
+    }
+    this.seeking.settle();
+    this.seeking.closeGap();
   }
 
   private onSourceClose(): void {

@@ -14,6 +14,8 @@ const NUDGE_SEC = 0.001;
 /** Streams that begin this early begin at 0 for the viewer. */
 const LATE_START_SEC = 1;
 const FIRST_SOUND_EDGE = 88;
+/** Pictures that refer to later ones put off the first of a fragment by up to so much. */
+const PICTURE_DELAY_SEC = 0.2;
 /** Browsers round the time that they are given. */
 const SAME_PLACE_SEC = 0.01;
 
@@ -142,6 +144,17 @@ export class Seeking {
     logger.i(TAG, "seek on canplay ", currentTime, NUDGE_SEC);
     core.seeksOnCanPlay = false;
     core.internalSeek(sec);
+  }
+
+  /** Elements wait for pictures that lie before the first one of a fragment: nothing will come there. */
+  closeGap(): void {
+    const { core, logger } = this;
+    const { bufferedSt, currentTime, mse, video } = core.context;
+    const gap = bufferedSt - currentTime;
+    if (core.canvas || !video.seeking || !mse || mse.hasCleanUpTask()) return;
+    if (gap <= 0 || gap > PICTURE_DELAY_SEC) return;
+    logger.i(TAG, "begin at the first picture", currentTime, bufferedSt);
+    core.internalSeek(bufferedSt + NUDGE_SEC);
   }
 
   onTimeUpdate(): void {
