@@ -20,6 +20,8 @@ export type PlayerEvent =
 export interface PlayerSteps {
   /** A seek while playing goes on playing. */
   readonly autoPlay: boolean;
+  /** The place to play from hasn't been shown yet. */
+  readonly isOnTheWay: boolean;
   setAccurateSeek(isAccurate: boolean): void;
   /** Clamped to the draft. */
   setPlaybackOffset(seconds: number): void;
@@ -44,7 +46,7 @@ export function createPlayerMachine(player: PlayerSteps) {
       context: {} as { lastError: unknown },
       events: {} as PlayerEvent,
     },
-    guards: { autoPlay: () => player.autoPlay },
+    guards: { autoPlay: () => player.autoPlay, isOnTheWay: () => player.isOnTheWay },
     actions: {
       seekAccurately: () => player.setAccurateSeek(true),
       stayOnFrame: () => player.setAccurateSeek(false),
@@ -90,7 +92,10 @@ export function createPlayerMachine(player: PlayerSteps) {
             },
             { target: FSM_STATE_PAUSED, actions: ["seekAccurately", "takeSeekTime"] },
           ],
-          pause: { target: FSM_STATE_PAUSED, actions: "stayOnFrame" },
+          pause: [
+            { guard: "isOnTheWay", target: FSM_STATE_PAUSED, actions: "seekAccurately" },
+            { target: FSM_STATE_PAUSED, actions: "stayOnFrame" },
+          ],
           setLastErrorInfo: { target: FSM_STATE_PLAY_ERROR, actions: "keepError" },
         },
         states: {

@@ -140,6 +140,27 @@ it("never draws a time that was left before its pictures came", async () => {
   expect([player.told, player.time, drawn]).toEqual([[], 7, [5]]);
 });
 
+it("stays where it was sent when it is paused before the frame has come", async () => {
+  const { player, drawn, decoding } = Player.create();
+  player.play();
+  await vi.advanceTimersByTimeAsync(100);
+  player.goOnAfterSeeks();
+  decoding.fetch = timeOut;
+  player.seek(7);
+  await vi.advanceTimersByTimeAsync(100);
+  player.pause();
+  decoding.fetch = async () => [];
+  await vi.advanceTimersByTimeAsync(100);
+  expect(drawn.at(-1)).toBe(7);
+
+  player.seek(3);
+  player.play();
+  player.pause();
+  player.play();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(drawn.at(-1)).toBe(3);
+});
+
 it("stops on the last frame after a fault of the graphics", async () => {
   const { player, drawn, decoding } = Player.create();
   player.play();

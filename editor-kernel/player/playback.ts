@@ -48,6 +48,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   protected playing = false;
   private readonly actor: PlayerActor;
   private accurateSeek = true;
+  /** Playing starts or goes on at a place whose frame hasn't come yet. */
+  private isOnTheWay = false;
   /** The page has been told of a wait and not yet of its end. */
   private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
@@ -133,6 +135,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     try {
       await this.renderFrame(playbackTime, isCurrent);
       if (!isCurrent()) return;
+      this.isOnTheWay = false;
       if (this.clock.isSuspended) {
         this.renderContinueLostFrameCount = 0;
         this.send({ type: "streamContinuous" });
@@ -186,6 +189,9 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
       get autoPlay() {
         return player.autoPlay;
       },
+      get isOnTheWay() {
+        return player.isOnTheWay;
+      },
       setAccurateSeek: (isAccurate) => {
         this.accurateSeek = isAccurate;
       },
@@ -203,13 +209,14 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
         pool.setDataReadyState(HTMLMediaElement.HAVE_FUTURE_DATA);
         clock.restart();
         this.playing = true;
+        this.isOnTheWay = true;
         const playbackOffset = clock.offset;
         events.emit(InternalEvents.PLAY_START_INERNAL_EVENT, { playbackOffset });
         this.tell(KEvents.PLAYBACK_START);
         this.startLoop(this.frameInterval * 1000);
       },
       stopPlaying: () => {
-        clock.offset = frames.currentTime;
+        if (!this.isOnTheWay) clock.offset = frames.currentTime;
         this.stopLoop();
         pool.setDataReadyState(HTMLMediaElement.HAVE_CURRENT_DATA);
         events.emit(InternalEvents.PLAY_STOP_INERNAL_EVENT);
@@ -218,6 +225,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
       },
       restartClock: () => {
         this.outdateBeats();
+        this.isOnTheWay = true;
         clock.restart();
         this.positionDecoders(clock.offset);
       },
