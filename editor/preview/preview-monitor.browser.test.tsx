@@ -70,6 +70,13 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   player.current?.seek(99);
   await expect.poll(time).toBe(10);
   expect(store.get(playheadAtom)).toBe(10);
+  player.current?.seek(8);
+  player.current?.play();
+  await expect.poll(time).toBeLessThan(10);
+  expect(time(), "the end is still on the canvas").toBeGreaterThanOrEqual(8);
+  player.current?.pause();
+  player.current?.seek(99);
+  await expect.poll(time).toBe(10);
   player.current?.play();
   await expect.poll(time).toBeLessThan(3);
   player.current?.seek(6.5);

@@ -11,7 +11,7 @@ import { isSameEdit } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { FRAME_DURATION } from "../state/constants.ts";
-import { currentTimeAtom, durationAtom, soughtTimeAtom } from "../state/playback.ts";
+import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
 import { blockmere } from "./blockmere.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
@@ -103,7 +103,7 @@ export class PreviewSession implements PreviewPlayerHandle {
     const { player } = this;
     // Of a draft without a film, the player still holds the one before.
     if (!player || store.get(durationAtom) === 0) return;
-    if (Math.abs(store.get(durationAtom) - store.get(currentTimeAtom)) < FRAME_DURATION)
+    if (Math.abs(store.get(durationAtom) - store.get(playheadAtom)) < FRAME_DURATION)
       player.seek(0);
     this.soughtTime = undefined;
     void player.play();
