@@ -20,6 +20,19 @@ test("a seek shows the second of the source that the draft has there", async () 
   }
 });
 
+test("a seek that follows quickly lets the one before end, so that a drag shows pictures", async () => {
+  const bench = await Bench.start();
+  bench.load(draftOf(clip(0, 10)).fetchModel());
+  await bench.still(0);
+  const [film] = bench.films;
+  bench.video.seek(3);
+  bench.video.seek(6);
+  expect(film?.currentTime).toBeCloseTo(3);
+  const seconds = async () => (await bench.still(6)).map(secondOf);
+  expect(await seconds()).toEqual([3]);
+  await expect.poll(seconds).toEqual([6]);
+});
+
 test("the end of a draft shows its last picture", async () => {
   const bench = await Bench.start();
   bench.load(draftOf(clip(0, 1.1)).fetchModel());

@@ -14,9 +14,14 @@ import type { ContinuousTimePointAssetIdTableImpl } from "./frame-point-table.ts
 /** How much faster than its clip a late film plays until it is in time, and an early one slower. */
 const HURRY = 1.25;
 
+/** So long a seek may hold up the next one: what it waits for may never come. */
+const LONGEST_SEEK_MILLISECONDS = 500;
+
 /** Shows a film: one element plays through all clips of the group. */
 export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement> {
   protected readonly name = "DecodeVideoAssetHandler";
+  /** When the element was last sent to another place, on the page's clock. */
+  private seekTime = 0;
 
   goesOnWith(table: ContinuousTimePointAssetIdTableImpl, time: number): boolean {
     const point = Math.max(this.framePoint(time), this.playInPoint);
@@ -32,7 +37,7 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
   seekTo(time: number): void {
     if (!this.shouldDecode(time)) return;
     this.ensureMedia().tryAgain();
-    this.place(time, true);
+    if (!this.isSeeking()) this.place(time, true);
   }
 
   /** Loads the film at the start of the group. */
@@ -105,6 +110,16 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
   }
 
   /**
+   * A still frame is sought again until it is exact, so the seek before may end first. Otherwise a
+   * playhead that is dragged faster than the film can seek would show no picture on its way.
+   */
+  private isSeeking(): boolean {
+    if (!this.media || this.isPlaying || this.media.media.readyState === 0) return false;
+    const isRecent = performance.now() - this.seekTime < LONGEST_SEEK_MILLISECONDS;
+    return isRecent && !this.media.getReady();
+  }
+
+  /**
    * Brings the element to the source time of a timeline time when it is too far from it, or in any
    * case when forced. An element that is still without data will start there. One that plays catches
    * up, or waits, by its speed: each seek would make it fall behind the sound.
@@ -122,6 +137,7 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     const isOnTime = !media.paused && Math.abs(lag) < frame;
     if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
     logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);
+    if (!isNumberEqual(media.currentTime, expected)) this.seekTime = performance.now();
     setElementTime(media, expected);
   }
 }
