@@ -204,6 +204,25 @@ it("shows the new draft while it plays on, and the frame anew at another size", 
   await expectSeconds(preview, 7);
 });
 
+it("shows its frame again when the graphics processor was lost and is back", async () => {
+  const preview = await start();
+  const { player, canvas } = preview;
+  await show(player, filmDraft());
+  await expectSeconds(preview, 0);
+  const loss = canvas.getContext("webgl2")?.getExtension("WEBGL_lose_context");
+  const isLost = new Promise((resolve) => canvas.addEventListener("webglcontextlost", resolve));
+  loss?.loseContext();
+  await isLost;
+  // It can only be restored once everybody has heard of the loss.
+  await wait(0);
+  player.seek(3.5);
+  await wait(100);
+  const isDrawn = next(player, KEvents.PLAYBACK_TIME_UPDATE);
+  loss?.restoreContext();
+  await isDrawn;
+  await expectSeconds(preview, 3);
+});
+
 it("stops the clock while a slow film loads, and goes on by itself", async () => {
   const suspend = vi.spyOn(AudioContext.prototype, "suspend");
   const { player } = await start();

@@ -43,6 +43,7 @@ export class Renderer extends RendererBase implements PreviewRenderer {
     this.onAttachCanvas(canvas);
     const { GL } = this.module;
     this.context = GL.createContext(canvas, attributes);
+    canvas.addEventListener("webglcontextrestored", this.onContextRestored);
     if (this.context === 0) console.error("renderer create context error");
     GL.makeContextCurrent(this.context);
     this.drawable = GPUDrawable.FromCanvas(`#${canvas.id}`, canvas.width, canvas.height);
@@ -130,7 +131,13 @@ export class Renderer extends RendererBase implements PreviewRenderer {
     }
   }
 
+  /** The canvas comes back empty, as after a change of its size. */
+  private readonly onContextRestored = () => {
+    this.events.emit(InternalEvents.PLAYER_CANVAS_RESIZED);
+  };
+
   private releaseCanvas(): void {
+    this.canvas?.removeEventListener("webglcontextrestored", this.onContextRestored);
     this.onDetachCanvas();
     if (!this.drawable) return;
     this.engine.setTargetDrawable(undefined);

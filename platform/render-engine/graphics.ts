@@ -17,6 +17,9 @@ export class Graphics implements EngineGraphics {
     if (!GLctx) return 0;
     const handle = ++this.lastId;
     this.contexts.set(handle, { handle, GLctx });
+    // Only a loss that is taken note of is followed by a return.
+    canvas.addEventListener("webglcontextlost", (event) => event.preventDefault());
+    canvas.addEventListener("webglcontextrestored", () => this.renewContext(handle));
     return handle;
   }
 
@@ -28,5 +31,14 @@ export class Graphics implements EngineGraphics {
   deleteContext(id: number): void {
     this.contexts.delete(id);
     if (this.currentContext?.handle === id) this.currentContext = null;
+  }
+
+  /** One that comes back has lost all that was made in it, so it counts as another one. */
+  private renewContext(id: number): void {
+    const context = this.contexts.get(id);
+    if (!context) return;
+    const renewed = { ...context };
+    this.contexts.set(id, renewed);
+    if (this.currentContext === context) this.currentContext = renewed;
   }
 }

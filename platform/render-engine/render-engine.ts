@@ -3,6 +3,7 @@ import type {
   EngineCompTextBox,
   EngineDecodedImageUnit,
   EngineDrawable,
+  EngineGraphicsContext,
   EngineNativeImage,
   EngineRenderEngine,
   EngineVector,
@@ -36,7 +37,7 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
   private drawable: EngineDrawable | null = null;
   private compositor: WebGlCompositor | undefined;
   /** What the compositor draws with. */
-  private gl: WebGL2RenderingContext | undefined;
+  private context: EngineGraphicsContext | undefined;
   private readonly texts: TextPictures;
 
   constructor(private readonly parts: EngineParts) {
@@ -135,13 +136,16 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
 
   private drawWith(draw: (compositor: WebGlCompositor, frame: Size) => void): RenderResult {
     const { graphics } = this.parts;
-    const gl = graphics.currentContext?.GLctx;
-    if (!this.drawable || !gl) return { isRendered: false, glErrorCode: 0 };
-    if (!this.compositor || this.gl !== gl) {
+    const context = graphics.currentContext;
+    if (!this.drawable || !context) return { isRendered: false, glErrorCode: 0 };
+    const gl = context.GLctx;
+    if (!this.compositor || this.context !== context) {
       this.compositor?.destroy();
+      // What was lost with its context can't be deleted any more, which is no fault of this frame.
+      gl.getError();
       const textures = new FrameTextures(gl, graphics);
       this.compositor = new Compositor(new Painter(gl), textures, this.texts);
-      this.gl = gl;
+      this.context = context;
     }
     const frame = { width: this.drawable._Width(), height: this.drawable._Height() };
     // A canvas that the page has laid out without a size shows nothing.
