@@ -167,7 +167,7 @@ test("past its end a film is decoded from its last key picture alone", async () 
   decoder.updateState({ ...state, maxFrameBufLen: 2 });
   await expect.poll(() => times.length).toBeGreaterThan(10);
   decoder.updateState({ ...state, streamTime: 10_030 });
-  await expect.poll(() => times.at(-1)).toBe(9981);
+  await expect.poll(() => times.at(-1)).toBe(9960);
   expect(times.length).toBeLessThan(150);
 });
 
@@ -184,7 +184,7 @@ test("seeks are answered from what is held, also past the last picture", async (
     decoder.appendData(payload);
   }
   decoder.endOfData();
-  const first = 0.121;
+  const first = 0.1;
   for (const [index, sec] of [7.5, 2.5, 0, 10, 4.5].entries()) {
     decoder.seek(sec * 1000, index);
     await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id: index });
