@@ -64,7 +64,7 @@ const clips: Record<string, string[]> = {
   "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
   // Larger than what is asked for at once.
   "film-hevc-fragments.mp4": film([
-    ...[...hevc, "-g", "1", "-crf", "1", ...aac],
+    ...[...hevc, "-preset", "ultrafast", "-g", "1", "-crf", "1", ...aac],
     ...["-movflags", "+empty_moov", "-frag_duration", "1000000"],
   ]),
   "film-hevc-10bit.mp4": film([
@@ -112,6 +112,9 @@ export async function makeClip(name: string): Promise<string> {
   return makeMedia(name, args);
 }
 
+/** The files that this process is making, by their paths. */
+const underWay = new Map<string, Promise<void>>();
+
 /**
  * The path of a file that ffmpeg makes with these arguments (its inputs and codecs, without the
  * output). It is kept in the cache folder for as long as the arguments stay the same.
@@ -121,16 +124,27 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
   const folder = join(cacheFolder, recipe.slice(0, 12));
   const file = join(folder, name);
   if (existsSync(file)) return file;
+  // A player asks again, or for several parts at once, while the file is still being made.
+  const making = underWay.get(file) ?? makeFile(folder, name, ffmpegArguments);
+  underWay.set(file, making);
+  try {
+    await making;
+  } finally {
+    underWay.delete(file);
+  }
+  return file;
+}
+
+async function makeFile(folder: string, name: string, ffmpegArguments: string[]): Promise<void> {
   await mkdir(folder, { recursive: true });
   // Several test processes may want the same file at once: each makes its own and moves it there.
   const unfinished = join(folder, `${process.pid}-${Math.random().toString(36).slice(2)}-${name}`);
   try {
     await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...ffmpegArguments, unfinished]);
-    await rename(unfinished, file);
+    await rename(unfinished, join(folder, name));
   } finally {
     await rm(unfinished, { force: true });
   }
-  return file;
 }
 
 async function makeReel(name: string, wrapping: string[]): Promise<string> {
