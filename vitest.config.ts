@@ -19,7 +19,7 @@ const patience = {
   expect: { poll: { timeout: 10_000 } },
 };
 
-const playsFilms = ["{editor-kernel,player}/**/*.browser.test.{ts,tsx}"];
+const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
 /** Films that play in real time may stutter on a shared machine; at a desk such a failure shows. */
 const retry = process.env.CI ? 2 : 0;
 
