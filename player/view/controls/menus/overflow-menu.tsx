@@ -52,11 +52,28 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
     menu.current.scrollTop = index < 0 ? 0 : (index + 1) * ROW_HEIGHT - middle;
   }, [sub]);
 
-  const isLevelOffered = controls.showLevel && state.levels.length > 1;
-  const isAudioOffered = controls.showLevel && state.audioLevels.length > 1;
-  const isRateOffered = state.showPlaybackRateOverflow;
-  if (!isLevelOffered && !isAudioOffered && !isRateOffered && overflowItems.length === 0)
-    return null;
+  const choosers = [
+    controls.showLevel &&
+      state.levels.length > 1 && {
+        xqRole: "video-btn",
+        name: ControlsText.VIDEO_TRACK,
+        ...{ choices: state.levels, checked: state.currentLevel, choose: controls.changeLevel },
+      },
+    controls.showLevel &&
+      state.audioLevels.length > 1 && {
+        xqRole: "audio-btn",
+        name: ControlsText.AUDIO_TRACK,
+        choices: state.audioLevels,
+        ...{ checked: state.currentAudioLevel, choose: controls.changeAudioLevel },
+      },
+    state.showPlaybackRateOverflow && {
+      xqRole: "rate-btn",
+      name: ControlsText.PLAYBACK_RATE,
+      choices: playbackRates(text),
+      ...{ checked: state.playbackRate, choose: controls.changePlaybackRate },
+    },
+  ].filter((chooser) => chooser !== false);
+  if (choosers.length === 0 && overflowItems.length === 0) return null;
 
   // A click that reaches the document closes the menu.
   const open = (list: SubList) => (event: MouseEvent) => {
@@ -117,42 +134,11 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
           </>
         ) : (
           <>
-            {isLevelOffered && (
-              <OverflowItem
-                xqRole="video-btn"
-                onClick={open({
-                  choices: state.levels,
-                  checked: state.currentLevel,
-                  choose: controls.changeLevel,
-                })}
-              >
-                {text(ControlsText.VIDEO_TRACK)}
+            {choosers.map(({ xqRole, name, ...list }) => (
+              <OverflowItem key={xqRole} xqRole={xqRole} onClick={open(list)}>
+                {text(name)}
               </OverflowItem>
-            )}
-            {isAudioOffered && (
-              <OverflowItem
-                xqRole="audio-btn"
-                onClick={open({
-                  choices: state.audioLevels,
-                  checked: state.currentAudioLevel,
-                  choose: controls.changeAudioLevel,
-                })}
-              >
-                {text(ControlsText.AUDIO_TRACK)}
-              </OverflowItem>
-            )}
-            {isRateOffered && (
-              <OverflowItem
-                xqRole="rate-btn"
-                onClick={open({
-                  choices: playbackRates(text),
-                  checked: state.playbackRate,
-                  choose: controls.changePlaybackRate,
-                })}
-              >
-                {text(ControlsText.PLAYBACK_RATE)}
-              </OverflowItem>
-            )}
+            ))}
             {overflowItems.map((item) => (
               <OverflowItem
                 key={item.id}
