@@ -86,6 +86,26 @@ test("another level follows without a stop, from a later fragment", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("levels may be of different containers, and a seek right after a change counts", async () => {
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  const representation = ["hls-ts", "hls-fmp4"].map((name, index) => ({
+    ...{ url: mediaAddress(`${name}/index.m3u8`), bandwidth: 20_000 * (index + 1) },
+  }));
+  kernel.load({ adaptationSet: { representation } });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await colourAt(video, 4.5)).toBe(4);
+  kernel.currentLevel = 1;
+  video.currentTime = 1.5;
+  // On a quiet machine the event comes before the old level has left the buffer.
+  video.dispatchEvent(new Event("seeking"));
+  const swallow = (event: Event) => event.stopImmediatePropagation();
+  window.addEventListener("seeking", swallow, { capture: true, once: true });
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  expect(video.currentTime).toBeCloseTo(1.5, 1);
+  expect(await colourAt(video, 7.5)).toBe(7);
+  expect(heard("error")).toEqual([]);
+});
+
 test("of two levels chosen in a row the last one plays", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

@@ -173,8 +173,11 @@ export class FragmentLoader implements Destroyable {
     const isInit = frag.sn === INIT_SEGMENT;
     if (isInit) this.initRequest = undefined;
     else this.fragmentRequest = undefined;
+    const { wanted, fragmentRequest } = this;
     this.callbacks.onLoaded(request);
     reportDownload(context, DownloadStatus.SUCCESS, request, stats, this.levelOf(frag));
+    // Whoever heard of it may have gone elsewhere.
+    if (this.wanted !== wanted || this.fragmentRequest !== fragmentRequest) return;
     context.logger.i(TAG, `[${type}]frag loaded.`, frag.sn);
     if (typeof body === "string") return;
     const data = body && new Uint8Array(body);

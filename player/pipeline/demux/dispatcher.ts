@@ -21,7 +21,7 @@ import type {
   TypeSupported,
 } from "../records/settings.ts";
 import { Remuxer } from "../remux/remuxer.ts";
-import { demuxerKinds } from "./registry.ts";
+import { type DemuxerKind, demuxerKinds } from "./registry.ts";
 
 const TAG = "demuxer-inline";
 
@@ -37,8 +37,9 @@ type StartFlags = Pick<
   "contiguous" | "trackSwitch" | "discontinuity" | "accurateTimeOffset"
 >;
 
-/** What the clear bytes run through. Chosen once, by the first of them. */
+/** What the clear bytes run through. Chosen by the first of them. */
 interface Line {
+  kind: DemuxerKind;
   demuxer: Demuxer;
   remuxer: SampleRemuxer;
 }
@@ -169,8 +170,10 @@ export class DemuxerInline {
   }
 
   /** What is gathered comes in multiples of this; 0 for any amount. */
-  private chunkSizeFor({ decryptdata }: MuxPush): number {
-    if (!this.line) return Math.max(...this.kinds.map(({ demuxer }) => demuxer.probeSize));
+  private chunkSizeFor(push: MuxPush): number {
+    const { decryptdata } = push;
+    if (!this.line || beginsStream(this.pendingFlags ?? push, push))
+      return Math.max(...this.kinds.map(({ demuxer }) => demuxer.probeSize));
     const { minChunkSize = 0, encryptedChunkSize = AES_BLOCK_SIZE } = this.line.demuxer;
     return decryptdata ? encryptedChunkSize : minChunkSize;
   }
@@ -217,7 +220,8 @@ export class DemuxerInline {
   private handOver(data: Uint8Array, push: MuxPush, flags: StartFlags): void {
     try {
       // Fragments that have an initialisation segment may begin with any box.
-      this.line ??= this.createLine(push.initSegment ?? data);
+      const head = push.initSegment ?? data;
+      if (!this.line || beginsStream(flags, push)) this.chooseLine(head);
       if (!this.line) {
         this.pendingFlags = flags;
         return;
@@ -240,19 +244,22 @@ export class DemuxerInline {
     }
   }
 
-  private createLine(data: Uint8Array): Line | undefined {
-    const kind = this.kinds.find(({ demuxer }) => demuxer.probe(data));
+  private chooseLine(head: Uint8Array): void {
+    const kind = this.kinds.find(({ demuxer }) => demuxer.probe(head));
     if (!kind) {
-      this.emitError(ErrorDetails.DEMUX_NOT_FOUND, "no demux matching with content found");
-      return undefined;
+      if (!this.line)
+        this.emitError(ErrorDetails.DEMUX_NOT_FOUND, "no demux matching with content found");
+      return;
     }
+    if (kind === this.line?.kind) return;
+    this.line?.demuxer.destroy();
     const { logger, emitter, config, typeSupported } = this;
     // FLV needs none of what is done for the browsers of a vendor.
     const vendor = kind.type === DemuxerType.FLV ? "" : this.vendor;
     const remuxer = new Remuxer(logger, emitter, config, typeSupported, vendor);
     const demuxer = new kind.demuxer(logger, emitter, remuxer, config, typeSupported, vendor);
     emitter.emit(KEvents.DEMUXER_DETECTED, { type: kind.type });
-    return { demuxer, remuxer };
+    this.line = { kind, demuxer, remuxer };
   }
 
   private report(failure: unknown): void {
@@ -263,6 +270,11 @@ export class DemuxerInline {
   private emitError(details: ErrorDetails, reason: string): void {
     this.emitter.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
   }
+}
+
+/** The levels of a playlist may be of different containers. Only its fragments begin with their head. */
+function beginsStream({ trackSwitch }: StartFlags, { transmuxData }: MuxPush): boolean {
+  return trackSwitch && transmuxData.fragSn !== undefined;
 }
 
 function feed(demuxer: Demuxer, data: Uint8Array, push: MuxPush, flags: StartFlags): void {

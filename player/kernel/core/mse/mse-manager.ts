@@ -239,6 +239,11 @@ export class MseManager {
     return this.all.some((track) => track.hasRemovals && (type ?? track.type) === track.type);
   }
 
+  /** What is buffered there is about to be removed. */
+  isLeaving(sec: number): boolean {
+    return this.all.some((track) => track.isLeaving(sec));
+  }
+
   hasSourceBuffer(): boolean {
     return this.buffered.length > 0;
   }

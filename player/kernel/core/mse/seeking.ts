@@ -79,7 +79,7 @@ export class Seeking {
       if (!isInternal) canvas.seek(sec, id);
       return;
     }
-    if (context.isTimeinBuffered(sec)) {
+    if (context.isTimeinBuffered(sec) && !mse?.isLeaving(sec)) {
       if (isInternal) return;
       if (playsOldBuffers) {
         core.seeksOnCanPlay = true;

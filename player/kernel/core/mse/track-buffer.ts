@@ -79,6 +79,11 @@ export class TrackBuffer {
     return this.removals.length > 0;
   }
 
+  /** It is buffered for a moment only. */
+  isLeaving(sec: number): boolean {
+    return this.removals.some(({ start, end }) => start <= sec && sec < end);
+  }
+
   push(segment: MediaSegment): void {
     const { lostInit } = this;
     this.lostInit = undefined;
