@@ -11,6 +11,9 @@ export class PlaybackClock {
   private startTime = 0;
   private playbackOffset = 0;
   private playbackDuration = 0;
+  private mustRun = false;
+  /** The last start, which may be under way. */
+  private start: Promise<void> | undefined;
 
   constructor(private readonly audio: ClockSource) {}
 
@@ -51,13 +54,20 @@ export class PlaybackClock {
     this.startTime = this.audio.currentTime;
   }
 
-  /** Settles when the time stands still. */
-  suspend(): Promise<void> {
-    return this.audio.suspend();
+  /**
+   * Settles when the time stands still, or is to move again. A start comes to its end first: Chromium
+   * would say "running" of a context that is suspended before, and never move it again.
+   */
+  async suspend(): Promise<void> {
+    this.mustRun = false;
+    await this.start;
+    if (!this.mustRun && this.audio.state !== "closed") await this.audio.suspend();
   }
 
   /** Settles when the time moves. */
   resume(): Promise<void> {
-    return this.audio.resume();
+    this.mustRun = true;
+    this.start = this.audio.resume();
+    return this.start;
   }
 }

@@ -72,6 +72,7 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   expect(store.get(playheadAtom)).toBe(10);
   player.current?.seek(8);
   player.current?.play();
+  expect(store.get(playheadAtom)).toBe(8);
   await expect.poll(time).toBeLessThan(10);
   expect(time(), "the end is still on the canvas").toBeGreaterThanOrEqual(8);
   player.current?.pause();

@@ -103,9 +103,7 @@ export class PreviewSession implements PreviewPlayerHandle {
     const { player } = this;
     // Of a draft without a film, the player still holds the one before.
     if (!player || store.get(durationAtom) === 0) return;
-    if (Math.abs(store.get(durationAtom) - store.get(playheadAtom)) < FRAME_DURATION)
-      player.seek(0);
-    this.soughtTime = undefined;
+    if (Math.abs(store.get(durationAtom) - store.get(playheadAtom)) < FRAME_DURATION) this.seek(0);
     void player.play();
     // A seek goes on playing only with `autoPlay`.
     if (player.getStats().playbackState === PlaybackState.Playing)

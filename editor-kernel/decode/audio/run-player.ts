@@ -8,7 +8,7 @@ import {
   sourceTime,
 } from "../../media/place-element.ts";
 import { logger } from "../../util/log.ts";
-import type { MediaPlaySegment } from "../../util/ranges.ts";
+import { isMediaPlaySegmentEqual, type MediaPlaySegment } from "../../util/ranges.ts";
 import { isSafari } from "../../util/web-view.ts";
 import { type GainPoint, RAMP_SECONDS, silentFrom, silentUntil } from "./gain-curve.ts";
 import { LONGEST_DELAY_SECONDS, SoundPath } from "./sound-path.ts";
@@ -68,14 +68,11 @@ export class RunPlayer {
 
   /** Whether the element can go on with a run of a changed draft. */
   fits(run: SoundRun, time: number): boolean {
-    if (run.address !== this.run.address || !isInStep(this.run.segment, run.segment)) return false;
-    if (!this.isStarted) return true;
+    if (run.address !== this.run.address) return false;
+    // One that waits may be shared with an equal sound, and costs nothing to give back.
+    if (!this.isStarted) return isMediaPlaySegmentEqual(this.fetchedSegment, run.segment);
+    if (!isInStep(this.run.segment, run.segment)) return false;
     return time < run.end && (run.start <= time || run.start === this.run.start);
-  }
-
-  goOnWith(run: SoundRun, time: number): void {
-    this.run = run;
-    if (!this.isStarted) this.wait(time);
   }
 
   setCurve(curve: GainPoint[]): void {

@@ -122,6 +122,26 @@ test("a sound has its element before its time comes and gives it back afterwards
   expect(sounds()).toHaveLength(2);
 });
 
+test("one of two equal sounds is trimmed while paused, and the other stays where it was", async () => {
+  const bench = await Bench.start();
+  const draft = (...starts: number[]) => {
+    const builder = draftOf(clip(0, 8, mediaAddress("picture.png")));
+    for (const startTime of starts) {
+      const range = { startTime, endTime: 8 };
+      const source = { mediaStreamUrl: mediaAddress("tone.m4a"), duration: 10 };
+      builder.addAudioAsset({ ...source, clipRange: range, realRange: range });
+    }
+    return builder.fetchModel();
+  };
+  const places = () => bench.videos.map(({ currentTime }) => Math.round(currentTime));
+  bench.load(draft(2, 2));
+  bench.tick(0, false);
+  expect(places()).toEqual([2]);
+  bench.load(draft(2, 4));
+  bench.tick(0, false);
+  expect(places()).toEqual([2, 4]);
+});
+
 test("small drifts are left alone", async () => {
   const bench = await Bench.start();
   bench.load(music());

@@ -10,18 +10,12 @@ export async function captureFrame(
   signal: AbortSignal,
 ): Promise<OffscreenCanvas> {
   const stopTotal = startTimer("Total Render Time");
-  if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) {
-    const stop = startTimer("Waiting for video data");
-    await eventOf(video, "loadeddata", signal);
-    stop();
-  }
-  if (Math.abs(video.currentTime - time) > TOLERANCE) {
-    const stop = startTimer("Video seeking");
-    const sought = eventOf(video, "seeked", signal);
-    video.currentTime = time;
-    await sought;
-    stop();
-  }
+  // The film may still be on its way to an earlier place, or without data: then it will start there.
+  if (Math.abs(video.currentTime - time) > TOLERANCE) video.currentTime = time;
+  const stopWaiting = startTimer("Waiting for the picture");
+  while (video.seeking || video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA)
+    await eventOf(video, video.seeking ? "seeked" : "loadeddata", signal);
+  stopWaiting();
   const stop = startTimer("Capture frame");
   const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
   canvas.getContext("2d")?.drawImage(video, 0, 0);

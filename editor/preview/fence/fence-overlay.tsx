@@ -53,8 +53,8 @@ export function FenceOverlay({ area, preview, drawn, playerRef }: FenceOverlayPr
   }, [isHeld, isPlaying]);
   useEffect(() => {
     // Let go before it was hidden or moved, the clip needn't be drawn again.
-    if (!isHeld && target && drawn.current) onPreviewDrawn(drawn.current);
-  }, [isHeld, target, drawn]);
+    if (!isHeld && drawn.current) onPreviewDrawn(drawn.current);
+  }, [isHeld, drawn]);
   useEffect(() => {
     if (target || !goesOnPlaying.current) return;
     goesOnPlaying.current = false;

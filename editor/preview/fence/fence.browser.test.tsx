@@ -121,6 +121,22 @@ test("a selected picture stops the film under the playhead, and playing lets it 
   expect(steps()).toBe(0);
 });
 
+test("a clip moved before its copy has come is a step once the playhead leaves it", async () => {
+  const lost = newStickerClip(material("none.png", "MATERIAL_TYPE_IMAGE"), 0);
+  const { player, ready } = showMonitor({ ...EmptyModel, main: [[film]], sticker: [[lost]] });
+  await ready;
+  await userEvent.click(monitor, { position: { x: 172, y: 102 } });
+  await expect.poll(isFenceOpen).toBe(true);
+  await userEvent.dragAndDrop(monitor, monitor, {
+    sourcePosition: { x: 172, y: 102 },
+    targetPosition: { x: 200, y: 102 },
+  });
+  expect(steps()).toBe(0);
+  await look();
+  player.current?.seek(8);
+  await expect.poll(steps).toBe(1);
+});
+
 test.each([
   ["key", () => userEvent.keyboard("{Delete}")],
   [

@@ -54,12 +54,13 @@ const secondsInto = ({ start, source }: SoundClip, sample: number) =>
 
 /** @param from the film's sample that the parts begin with */
 function add(mixed: Float32Array, samples: Float32Array, clip: SoundClip, from: number): void {
-  const { start, end, volume, fadeIn, fadeOut, source } = clip;
+  const { start, end, volume, volumeBefore, fadeIn, fadeOut, source } = clip;
   // One channel is heard on both sides.
   const right = source.channels - 1;
   for (let index = 0; index < mixed.length / 2; index++) {
     const [before, after] = [from + index - start, end - from - index];
-    const gain = volume * Math.min(1, (before + 1) / fadeIn, after / fadeOut);
+    const level = volumeBefore + (volume - volumeBefore) * Math.min(1, (before + 1) / fadeIn);
+    const gain = level * Math.min(1, after / fadeOut);
     const at = index * source.channels;
     mixed[2 * index] = (mixed[2 * index] ?? 0) + gain * (samples[at] ?? 0);
     mixed[2 * index + 1] = (mixed[2 * index + 1] ?? 0) + gain * (samples[at + right] ?? 0);

@@ -18,20 +18,17 @@ test.each([
   expect([clip?.fadeIn, clip?.fadeOut]).toEqual(heard.map((seconds) => seconds * SAMPLE_RATE));
 });
 
-test("a sound that is only split goes on, but doesn't click where its volume changes", () => {
+test("a sound that is only split goes on, from the volume before to the next", () => {
   const clip = (id: number, startTime: number, volume: number) => {
     const range = { startTime, endTime: startTime + 1 };
     return { path: "a", base: { base: { id, clipRange: range, displayRange: range }, volume } };
   };
   const draft = { audioAssets: [clip(1, 0, 1), clip(2, 1, 1), clip(3, 2, 0.3)] };
   const files = new Map([["a", { path: "a.m4a", duration: 4, channels: 2 }]]);
-  const fades = soundClipsOf(draft, buildScene(draft), files).map((one) => [
-    one.fadeIn > 0,
-    one.fadeOut > 0,
-  ]);
-  expect(fades).toEqual([
-    [true, false],
-    [false, true],
-    [true, true],
+  const clips = soundClipsOf(draft, buildScene(draft), files);
+  expect(clips.map((one) => [one.volumeBefore, one.volume, one.fadeOut > 0])).toEqual([
+    [0, 1, false],
+    [1, 1, false],
+    [1, 0.3, true],
   ]);
 });

@@ -12,6 +12,8 @@ export interface SoundClip {
   start: number;
   end: number;
   volume: number;
+  /** It fades in from here: from silence, or from the volume of the clip whose source it plays on. */
+  volumeBefore: number;
   fadeIn: number;
   fadeOut: number;
 }
@@ -24,7 +26,7 @@ interface Effects {
 }
 
 const SILENT: Effects = { volume: 0, fadeIn: 0, fadeOut: 0 };
-/** Seconds in which a cut sound comes and goes, so that it doesn't click. */
+/** Seconds in which a cut sound comes, goes or changes its volume, so that it doesn't click. */
 const CUT = 0.005;
 /** Sums of times may be off by this. */
 const TIME_ERROR = 1e-4;
@@ -37,6 +39,12 @@ export function soundClipsOf(
 ): SoundClip[] {
   const effects = effectsOf(draft);
   const films = [...scene.mainTrack, ...scene.subTracks].filter(({ isStill }) => !isStill);
+  const isJoined = (before: SourceAsset, after: SourceAsset) =>
+    before.address === after.address &&
+    Math.abs(before.played.end - after.played.start) < TIME_ERROR &&
+    Math.abs(before.source.end - after.source.start) < TIME_ERROR &&
+    !effects.get(before.id)?.fadeOut &&
+    !effects.get(after.id)?.fadeIn;
   const heard = [...films, ...scene.sounds].filter(({ id, address, played }) => {
     const { channels = 0 } = files.get(address) ?? {};
     return channels > 0 && played.end > played.start && (effects.get(id) ?? SILENT).volume > 0;
@@ -46,13 +54,10 @@ export function soundClipsOf(
     const { path = "", channels = 0 } = files.get(address) ?? {};
     const { volume, ...fades } = effects.get(id) ?? SILENT;
     const [start, end] = [samples(played.start), samples(played.end)];
-    const isJoined = (before: SourceAsset, after: SourceAsset) =>
-      before.address === after.address &&
-      Math.abs(before.played.end - after.played.start) < TIME_ERROR &&
-      Math.abs(before.source.end - after.source.start) < TIME_ERROR &&
-      effects.get(before.id)?.volume === effects.get(after.id)?.volume;
-    const fadeIn = fades.fadeIn || (heard.some((other) => isJoined(other, asset)) ? 0 : CUT);
-    const fadeOut = fades.fadeOut || (heard.some((other) => isJoined(asset, other)) ? 0 : CUT);
+    const before = heard.find((other) => isJoined(other, asset));
+    const isPlayedOn = heard.some((other) => isJoined(asset, other));
+    const fadeIn = fades.fadeIn || CUT;
+    const fadeOut = fades.fadeOut || (isPlayedOn ? 0 : CUT);
     // Two fades that don't fit get half of the clip each. The short ones of a cut take no room.
     const room = fades.fadeIn > 0 && fades.fadeOut > 0 ? (end - start) / 2 : end - start;
     return {
@@ -60,6 +65,7 @@ export function soundClipsOf(
       start,
       end,
       volume,
+      volumeBefore: (before && effects.get(before.id)?.volume) ?? 0,
       from: source.start,
       source: { path, channels: Math.min(2, channels), speed: speedOf(asset) },
       fadeIn: Math.min(room, samples(fadeIn)),
