@@ -69,7 +69,7 @@ export class NativeKernel extends KernelBase {
   }
 
   refresh(): void {
-    this.context.stat.startFromSec = this.video.currentTime;
+    this.keepPosition();
     keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
     this.askToPlay("refresh. call play() fail.");
   }

@@ -261,7 +261,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { stat } = context;
     stat.reopenRecording();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
-    if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
+    // Before anything has played, the load still begins where it was told to.
+    if (hasPosition && stat.box !== MediaBox.yuv && video.currentTime > 0)
+      stat.startFromSec = video.currentTime;
   }
 
   private stopVideo(): void {
