@@ -20,7 +20,7 @@ import { createFallback } from "../../fallback/rules.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
-import { keepPlaybackRate } from "../keep-rate.ts";
+import { keepPlaybackRate, keepPosition } from "../keep-playback.ts";
 import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
@@ -257,13 +257,11 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   /** The next load goes on where playback is, unless the stream has nothing but its live edge. */
   private keepPosition(): void {
-    const { context, video } = this;
+    const { context } = this;
     const { stat } = context;
     stat.reopenRecording();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
-    // Before anything has played, the load still begins where it was told to.
-    if (hasPosition && stat.box !== MediaBox.yuv && video.currentTime > 0)
-      stat.startFromSec = video.currentTime;
+    if (hasPosition && stat.box !== MediaBox.yuv) keepPosition(context);
   }
 
   private stopVideo(): void {
