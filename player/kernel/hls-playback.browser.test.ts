@@ -125,6 +125,10 @@ test("a level to start with is no choice for later reloads", async () => {
   kernel.refresh();
   await expect.poll(() => heard("manifestParsed")).toHaveLength(2);
   expect(kernel.autoLevelEnabled).toBe(true);
+  kernel.stopLoad();
+  video.play().catch(() => undefined);
+  await expect.poll(() => heard("manifestParsed")).toHaveLength(3);
+  expect(kernel.autoLevelEnabled).toBe(true);
 });
 
 test("pictures stay with their sound, however often they are loaded", async () => {

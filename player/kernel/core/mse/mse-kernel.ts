@@ -103,11 +103,15 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   // Loading
 
   load(type: LoadType = LoadType.normal): void {
+    this.choice.forget();
+    this.begin(type);
+  }
+
+  private begin(type: LoadType): void {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
     this.edge.begin();
-    this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
     this.startLoading(type);
@@ -251,7 +255,10 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   /** Loads again what was stopped. */
   private goOn(load: () => void): void {
-    if (this.mediaInfo) this.keepPosition();
+    if (this.mediaInfo) {
+      this.keepPosition();
+      this.choice.remember();
+    }
     keepPlaybackRate(this.context, load);
   }
 
@@ -477,7 +484,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, video } = this;
     if (!context.error && !this.transmuxer) {
       const isCanceled = context.stat.preloadStat === "canceled";
-      this.goOn(() => this.load(isCanceled ? LoadType.play : LoadType.normal));
+      this.goOn(() => this.begin(isCanceled ? LoadType.play : LoadType.normal));
       if (video.paused) this.askToPlay("play, call play() fail.");
     }
     this.preload.onPlay();

@@ -51,7 +51,7 @@ export class TrackChoice implements Destroyable {
     ];
   }
 
-  /** The same source begins anew. */
+  /** The same source is loaded again. */
   remember(): void {
     const { lctx } = this.context;
     this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
