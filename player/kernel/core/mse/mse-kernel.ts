@@ -255,10 +255,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   /** Loads again what was stopped. */
   private goOn(load: () => void): void {
-    if (this.mediaInfo) {
-      this.keepPosition();
-      this.choice.remember();
-    }
+    this.keepPosition();
+    this.choice.remember();
     keepPlaybackRate(this.context, load);
   }
 
