@@ -54,9 +54,10 @@ const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
   "chirp.mp4": film([...h264, ...aac, "-movflags", "+faststart"], "aevalsrc='0.125*sin(2*PI*200*2/log(2)*pow(2,t/2))':s=48000:d=10[a]"),
   "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
-  // No decoder takes the pictures late in its fifth second.
+  // No decoder takes the pictures early in its fifth second, and late in its seventh.
   "film-damaged.mp4": film([
-    ...[...h264, ...aac, "-bsf:v", "noise=amount='if(between(n,115,120),3,0)'"],
+    ...[...h264, ...aac],
+    ...["-bsf:v", "noise=amount='if(between(n,101,112)+between(n,165,170),3,0)'"],
     ...["-movflags", "+faststart"],
   ]),
   "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),

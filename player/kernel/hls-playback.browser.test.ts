@@ -135,6 +135,21 @@ test("after a reload the level can follow the network again", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("a manifest that comes after failures is told of, and begins with the level to start with", async () => {
+  let isOffline = true;
+  const manifest = (url: string) => (isOffline ? withFaults(url, { status: 503 }) : url);
+  const { kernel, heard } = createTestPlayer({
+    ...{ adaptive: false, manifestLoadingMaxRetry: 0, preprocessUrl: { manifest } },
+  });
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  kernel.startLevel = 1;
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  isOffline = false;
+  kernel.refresh();
+  await expect.poll(() => heard("manifestParsed")).toHaveLength(1);
+  expect(kernel.currentLevel).toBe(1);
+});
+
 test("a level to start with is no choice for later reloads", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
@@ -144,6 +159,10 @@ test("a level to start with is no choice for later reloads", async () => {
   kernel.currentLevel = -1;
   kernel.refresh();
   await expect.poll(() => heard("manifestParsed")).toHaveLength(2);
+  expect(kernel.autoLevelEnabled).toBe(true);
+  kernel.stopLoad();
+  video.play().catch(() => undefined);
+  await expect.poll(() => heard("manifestParsed")).toHaveLength(3);
   expect(kernel.autoLevelEnabled).toBe(true);
 });
 

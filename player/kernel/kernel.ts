@@ -154,6 +154,8 @@ export class VeskPlayerKernel extends EmittingKernel {
     if (src !== undefined) {
       if (!isSrcEmpty(context.src)) this.forgetPosition();
       context.setSrc(src);
+      // Whoever heard that the canvas goes may have ended the kernel, or loaded another source.
+      if (this.isDestroyed || context.originSrc !== src) return;
     }
     if (isSrcEmpty(context.src)) {
       this.fail(ErrorDetails.SRC_EMPTY, "url empty");

@@ -82,6 +82,24 @@ test("neither the refusal of a source nor a position in it reaches the next one"
   expect(heard("error")).toEqual([]);
 });
 
+test.each([false, true])(
+  "after failures a film still begins where it was told to (by the element: %s)",
+  async (nativeFirst) => {
+    const reel = mediaAddress("reel.mp4");
+    let isOffline = true;
+    const stream = (url: string) => (isOffline ? withFaults(url, { status: 503 }) : url);
+    const options = { nativeFirst, maxRetry: 0, preprocessUrl: { stream } };
+    const { kernel, video, heard } = createTestPlayer(options);
+    const representation = [{ url: reel, backupUrl: [`${reel}?backup`] }];
+    const src = { mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] };
+    kernel.load(src, { startFromSec: 31.5 });
+    await expect.poll(() => heard("error")).toHaveLength(1);
+    isOffline = false;
+    kernel.refresh();
+    await expect.poll(() => Math.floor(video.currentTime)).toBe(31);
+  },
+);
+
 test("a level that is chosen after a failure is the one that plays", async () => {
   let refused = "";
   const stream = (url: string) => {

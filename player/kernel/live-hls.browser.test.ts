@@ -132,6 +132,15 @@ test("a live stream can be watched from where its playlist begins", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("a live stream that stands in for a source that fails begins at its edge too", async () => {
+  const { kernel, video } = createTestPlayer({
+    ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, maxRetry: 0 },
+  });
+  const live = mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
+  kernel.load([{ src: mediaAddress("film.mp4", { status: 404 }) }, { src: live }]);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+});
+
 test("behind its edge a live stream keeps its time over a change of level, and over its end", async () => {
   const folder = liveFolder("hls-levels", { end: 8000 });
   const { kernel, video, heard } = createTestPlayer({

@@ -118,7 +118,7 @@ test("damaged pictures are left out, and the film plays on", async () => {
   kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
-  expect(onFailure).toHaveBeenCalledOnce();
+  expect(onFailure.mock.calls.length).toBeGreaterThan(1);
   expect(heard("error")).toEqual([]);
 });
 

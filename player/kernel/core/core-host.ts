@@ -12,7 +12,7 @@ import { FallbackType } from "../fallback/fallback-type.ts";
 import { createFallback } from "../fallback/rules.ts";
 import { SwapToMse, SwapToNative } from "../fallback/swap-core.ts";
 import { askToPlay } from "./ask-to-play.ts";
-import { keepPlaybackRate } from "./keep-rate.ts";
+import { keepPlaybackRate, keepPosition } from "./keep-playback.ts";
 import type { KernelBase } from "./kernel-base.ts";
 import { MseKernel } from "./mse/mse-kernel.ts";
 import { NativeKernel } from "./native-kernel.ts";
@@ -105,10 +105,11 @@ export class CoreHost {
 
   /** Plays on where it is, with another core or another description of the source. */
   private swap(type?: CoreType): void {
-    const { stat, video, live, logger } = this.context;
+    const { context } = this;
+    const { stat, video, live, logger } = context;
     const isPlaying = this.core?.isPlaying;
-    if (!live && stat.startFromSec <= 0) stat.startFromSec = video.currentTime;
-    keepPlaybackRate(this.context, () => {
+    if (!live) keepPosition(context);
+    keepPlaybackRate(context, () => {
       this.drop();
       if (type !== undefined) stat.native = type !== CoreType.mse;
       stat.demuxerType = undefined;

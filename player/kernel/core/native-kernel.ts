@@ -18,7 +18,7 @@ import { createFallback } from "../fallback/rules.ts";
 import { isHlsBox } from "../source/box.ts";
 import { codecTypeFromString, splitV2Codecs } from "../source/codecs.ts";
 import { HttpStatusProbe } from "./http-status-probe.ts";
-import { keepPlaybackRate } from "./keep-rate.ts";
+import { keepPlaybackRate, keepPosition } from "./keep-playback.ts";
 import { KernelBase } from "./kernel-base.ts";
 import { WaitState } from "./wait-state.ts";
 
@@ -69,7 +69,7 @@ export class NativeKernel extends KernelBase {
   }
 
   refresh(): void {
-    this.context.stat.startFromSec = this.video.currentTime;
+    keepPosition(this.context);
     keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
     this.askToPlay("refresh. call play() fail.");
   }
@@ -100,7 +100,7 @@ export class NativeKernel extends KernelBase {
       lctx.nextIdx = index;
       lctx.abr = false;
       this.waitState = WaitState.SELECT_BITRATE;
-      if (!smooth) this.keepPosition();
+      if (!smooth) keepPosition(this.context);
       const id = ++this.switchCount;
       const { bitrate } = level;
       const data = { id, time, bitrate, level: index, smooth, auto: false, prevLevel };
@@ -282,7 +282,7 @@ export class NativeKernel extends KernelBase {
   private registerBackup(): void {
     const reload = () => {
       const { isPlaying } = this;
-      if (!this.context.live) this.keepPosition();
+      if (!this.context.live) keepPosition(this.context);
       keepPlaybackRate(this.context, () => this.startLoading(LoadType.retry));
       if (isPlaying) this.askToPlay("reload. call play() fail.");
     };
@@ -307,12 +307,6 @@ export class NativeKernel extends KernelBase {
     const url = config.preprocessUrl?.stream?.(level.currentUrl) ?? level.currentUrl;
     logger.i(TAG, "play: ", url);
     video.src = url;
-  }
-
-  /** The next address goes on here, unless playback is still on its way to a start position. */
-  private keepPosition(): void {
-    const { stat, currentTime } = this.context;
-    if (stat.startFromSec < 0 && currentTime > 0) stat.startFromSec = currentTime;
   }
 
   /** The position serves once: a later level must not begin there again. */

@@ -29,6 +29,8 @@ interface RuleDefinition {
   /** After the reload has started. */
   finish?(context: KernelContext): void;
   isDesktopOnly?: true;
+  /** It changes something else each time, until there is nothing left. */
+  isRepeatable?: true;
 }
 
 export type SimpleFallbackType = keyof typeof definitions;
@@ -44,6 +46,12 @@ const codecErrors: ErrorDetails[] = [
 
 export function isMediaNetworkError({ type, details }: ErrorRecord): boolean {
   return type === ErrorTypes.NETWORK_ERROR && details !== ErrorDetails.DEC_LIB_LOAD_ERROR;
+}
+
+/** Seconds. Chromium names the picture that it can't decode, which is well ahead of the playhead. */
+function timeOfPicture(reason: string): number | undefined {
+  const [, microseconds] = /timestamp=(\d+)/.exec(reason) ?? [];
+  return microseconds === undefined ? undefined : Number(microseconds) / 1e6;
 }
 
 const definitions = {
@@ -92,14 +100,20 @@ const definitions = {
   [FallbackType.DROP_V_FRAME]: {
     tag: "fallback-drop-v-frame",
     type: RetryType.FALLBACK,
+    isRepeatable: true,
     prepare({ details, reason }, { stat, lctx, streamTime, currentTime }) {
       const isPicture =
         trackOfError(reason) === TrackType.VIDEO && stat.decoder === Decoder.buildin;
       if (details !== ErrorDetails.VIDEO_ERROR_3 || !isPicture) return undefined;
-      const keyframePTS = streamTime.getKeyFrameTime(currentTime)?.originPTS;
       const dropped = lctx.current?.dropVideo;
-      if (keyframePTS === undefined || !dropped) return undefined;
-      if (dropped.some((entry) => entry.keyframePTS === keyframePTS)) return undefined;
+      // Every browser decodes H.264. Of another codec the decoder may be at fault, not the picture.
+      if (!dropped || (dropped.length > 0 && stat.codecType !== CodecType.h264)) return undefined;
+      const time = timeOfPicture(reason) ?? currentTime;
+      // A decoder with many threads may tell only when it is in the next group already.
+      const keyframePTS = [0, -1]
+        .map((step) => streamTime.getKeyFrameTime(time, step)?.originPTS)
+        .find((pts) => dropped.every((entry) => entry.keyframePTS !== pts));
+      if (keyframePTS === undefined) return undefined;
       dropped.push({ keyframePTS });
       return `video error: ${details}. drop the frames after ${keyframePTS}.`;
     },
@@ -207,6 +221,7 @@ class SimpleFallback extends Fallback {
     const message = definition.prepare(error, context);
     if (message === undefined) return undefined;
     const event = this.fire({ type: definition.type, message, fallback: kind });
+    if (definition.isRepeatable) this.hasFired = false;
     if (event) definition.finish?.(context);
     return event;
   }

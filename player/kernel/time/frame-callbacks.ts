@@ -117,7 +117,8 @@ export class VideoFrameCallbackProxy extends AbstractDestroyable {
   private fire(now: number, frame: VideoFrameCallbackMetadata): void {
     const answered = this.requests;
     this.requests = [];
-    this.cancelPending = undefined;
+    // The canvas may have been quicker than the element that was asked.
+    this.cancelPlatform();
     for (const { callback } of answered) callback(now, frame);
   }
 }

@@ -45,6 +45,15 @@ test("the canvas shows what the element can't decode, and the sound waits for it
   expect(heard("error")).toEqual([]);
 });
 
+test("whoever hears that the canvas gives way to the next source may end the kernel", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("film-hevc.mp4"));
+  await expect.poll(() => heard("videoRendererChange")).toHaveLength(1);
+  kernel.once("videoRendererChange", () => kernel.destroy());
+  kernel.load(mediaAddress("film.mp4"));
+  expect([kernel.monitorData, video.getAttribute("src")]).toEqual([null, null]);
+});
+
 test("without a decoder such a film is an error that says so", async () => {
   const { kernel, heard } = createTestPlayer({ wasmDecoderEnabled: false });
   kernel.load(mediaAddress("film-hevc.mp4"));

@@ -20,7 +20,7 @@ import { createFallback } from "../../fallback/rules.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { isPageHidden } from "../../time/page-hidden.ts";
-import { keepPlaybackRate } from "../keep-rate.ts";
+import { keepPlaybackRate, keepPosition } from "../keep-playback.ts";
 import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
 import { WaitState } from "../wait-state.ts";
@@ -103,11 +103,15 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   // Loading
 
   load(type: LoadType = LoadType.normal): void {
+    this.choice.forget();
+    this.begin(type);
+  }
+
+  private begin(type: LoadType): void {
     this.logger.i(TAG, "call load: ", type);
     this.registerRules();
     this.startHeartbeat();
     this.edge.begin();
-    this.choice.forget();
     this.watchdog.rates = undefined;
     this.screen.forget();
     this.startLoading(type);
@@ -251,17 +255,18 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   /** Loads again what was stopped. */
   private goOn(load: () => void): void {
-    if (this.mediaInfo) this.keepPosition();
+    this.keepPosition();
+    this.choice.remember();
     keepPlaybackRate(this.context, load);
   }
 
   /** The next load goes on where playback is, unless the stream has nothing but its live edge. */
   private keepPosition(): void {
-    const { context, video } = this;
+    const { context } = this;
     const { stat } = context;
     stat.reopenRecording();
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
-    if (hasPosition && stat.box !== MediaBox.yuv) stat.startFromSec = video.currentTime;
+    if (hasPosition && stat.box !== MediaBox.yuv) keepPosition(context);
   }
 
   private stopVideo(): void {
@@ -477,7 +482,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, video } = this;
     if (!context.error && !this.transmuxer) {
       const isCanceled = context.stat.preloadStat === "canceled";
-      this.goOn(() => this.load(isCanceled ? LoadType.play : LoadType.normal));
+      this.goOn(() => this.begin(isCanceled ? LoadType.play : LoadType.normal));
       if (video.paused) this.askToPlay("play, call play() fail.");
     }
     this.preload.onPlay();

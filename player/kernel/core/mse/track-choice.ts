@@ -28,6 +28,8 @@ export class TrackChoice implements Destroyable {
   /** Chosen again once a reload knows the levels; -1 for automatic choice. */
   private restoredLevel: number | undefined;
   private restoredSubtitle: number | undefined;
+  /** The caller has been told of the levels: from then on they are the viewer's to choose from. */
+  private isOffered = false;
 
   constructor(
     private readonly core: MseCore,
@@ -51,15 +53,17 @@ export class TrackChoice implements Destroyable {
     ];
   }
 
-  /** The same source begins anew. */
+  /** The same source is loaded again. */
   remember(): void {
     const { lctx } = this.context;
+    if (!this.isOffered) return;
     this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
     this.restoredSubtitle = this.subtitles?.selected;
   }
 
   /** Another source begins. */
   forget(): void {
+    this.isOffered = false;
     this.restoredLevel = undefined;
     this.restoredSubtitle = undefined;
   }
@@ -171,6 +175,7 @@ export class TrackChoice implements Destroyable {
     logger.i(TAG, "avSeparated: ", stat.avSeparated);
     context.updateFlvLiveAbrStat();
     this.parts.gate.reset();
+    this.isOffered = true;
     this.restoredLevel = undefined;
     this.offerSubtitles();
     // After a reload the viewer's last choice counts, not the caller's first.
