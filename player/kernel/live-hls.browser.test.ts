@@ -186,6 +186,29 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ).toHaveLength(1);
 });
 
+test.each([
+  ["earlier", 2000],
+  ["later", -2000],
+])("without dates, the media tell that the sound's playlist begins %s", async (_, shift) => {
+  const since = Date.now() - 21_000;
+  const manifest = (url: string) =>
+    url.includes("sound.m3u8") ? url.replace(`${since}`, `${since + shift}`) : url;
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest } });
+  kernel.load(mediaAddress(`${liveFolder("hls-levels", { since, undated: 1 })}/index.m3u8`));
+  await video.play();
+  /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
+    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+  };
+  await expect
+    .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
+    .toBeLessThan(0.2);
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a recorded live stream is asked for by time", async () => {
   const since = Date.now() - 20_000;
   const folder = liveFolder("hls-short", { since });

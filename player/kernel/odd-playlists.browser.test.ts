@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, secondOfColour } from "#testing/browser";
+import { mediaAddress, secondOfColour, withFaults } from "#testing/browser";
 
 const colourAt = async (video: HTMLVideoElement, sec: number) =>
   secondOfColour(...(await cornerColourAt(video, sec)));
@@ -52,6 +52,24 @@ test.each([
   expect(await colourAt(video, 7.5)).toBe(7);
   expect(await colourAt(video, 1.5)).toBe(1);
   video.currentTime = 9.5;
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a key that can't be had doesn't matter once the viewer is elsewhere", async () => {
+  const lost = mediaAddress("hls-keys/key-0", { delay: 1000, status: 500, times: 1 });
+  const stream = (url: string) => withFaults(url, { delay: 700 });
+  const options = { box: "hls", keyLoadingMaxRetry: 0, preprocessUrl: { stream } } as const;
+  const { kernel, video, heard } = createTestPlayer(options);
+  const film = inlined(
+    ...[target, ...fragments("hls-ts", "ts", 0, 1), "#EXT-X-DISCONTINUITY"],
+    ...[`#EXT-X-KEY:METHOD=AES-128,URI="${lost}"`, ...fragments("hls-keys", "ts", 2, 2)],
+    "#EXT-X-ENDLIST",
+  );
+  kernel.load(film, { startFromSec: 2.5 });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 0.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);

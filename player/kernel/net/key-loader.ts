@@ -63,9 +63,14 @@ export class KeyLoader implements Destroyable {
     );
   }
 
-  destroy(): void {
+  /** Nobody waits for a key any more. The last one is kept. */
+  stop(): void {
     for (const loader of this.running.values()) loader.destroy();
     this.running.clear();
+  }
+
+  destroy(): void {
+    this.stop();
   }
 
   private onEnd(frag: Fragment, data: ResponseBody, stats: LoaderStats): void {

@@ -102,6 +102,7 @@ export class FragmentLoader implements Destroyable {
     this.fragmentRequest = undefined;
     this.initRequest?.destroy();
     this.initRequest = undefined;
+    this.keys?.stop();
     this.wanted = undefined;
     this.locked = undefined;
     this.held = undefined;

@@ -170,7 +170,8 @@ export function placeLater(level: PlaylistLevel, sec: number): void {
   level.totalduration += sec;
 }
 
-/** Moves all fragments of a level in time. */
+/** Moves all fragments of a level in time. What was measured of them doesn't hold any more. */
 export function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
-  for (const fragment of fragments) fragment.start += sec;
+  for (const fragment of fragments)
+    Object.assign(fragment, { start: fragment.start + sec, startPTS: undefined, maxStartPTS: 0 });
 }

@@ -15,9 +15,13 @@ import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { liveReloadDelay, mergePlaylistUpdate, placeLater } from "./level-helper.ts";
+import { MediaClock } from "./media-clock.ts";
 import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
+
+/** Fragments of pictures and of sound that belong together don't begin exactly alike. */
+const MAX_SOUND_ERROR_SEC = 0.2;
 
 /** Whose tracks are followed. */
 export interface FollowedTracks {
@@ -41,6 +45,8 @@ export class PlaylistFollower implements Destroyable {
   private hasBegun = false;
   /** Where media time 0 lies in the programme, in ms since 1970, if the playlists tell. */
   private zeroDate: number | undefined;
+  /** Tells how pictures and sound lie to each other where the playlists don't. */
+  private clock: MediaClock | undefined;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -56,6 +62,7 @@ export class PlaylistFollower implements Destroyable {
 
   destroy(): void {
     this.isDestroyed = true;
+    this.clock?.destroy();
     for (const type of Object.values(StreamType)) this.cancel(type);
   }
 
@@ -280,12 +287,27 @@ export class PlaylistFollower implements Destroyable {
     const date = main.fragments[0]?.programDateTime ?? undefined;
     this.zeroDate = date;
     if (!audio?.level) return;
-    const soundDate = audio.level.fragments[0]?.programDateTime ?? date;
+    const soundDate = audio.level.fragments[0]?.programDateTime ?? undefined;
     const lead = date && soundDate ? (soundDate - date) / 1000 : 0;
     placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
     if (lead < 0) this.zeroDate = soundDate;
-    const { isLiveShift, stat } = this.context;
+    const { evt, isLiveShift, stat } = this.context;
     if (!isLiveShift) stat.startFromSec = Math.abs(lead);
+    if (!date || !soundDate) this.clock = new MediaClock(evt, (sec) => this.beginAgain(sec));
+  }
+
+  /** The media have told that the sound belongs so many seconds later than it is. */
+  private beginAgain(lead: number): void {
+    const { currentTime, logger, mse } = this.context;
+    const main = this.tracks.streamOf(StreamType.MAIN)?.level;
+    const audio = this.tracks.streamOf(StreamType.AUDIO)?.level;
+    const distance = Math.abs(lead);
+    logger.i(TAG, "sound is early by", lead);
+    // Tracks that are further apart have clocks of their own.
+    if (!main || !audio || distance < MAX_SOUND_ERROR_SEC || distance > main.totalduration) return;
+    placeLater(lead > 0 ? audio : main, distance);
+    mse?.clean();
+    this.tracks.startFrom(currentTime + distance);
   }
 }
 
