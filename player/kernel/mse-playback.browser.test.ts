@@ -288,6 +288,18 @@ test("an address that can't be had is one error that says why, and the next one 
   expect(heard("error")).toHaveLength(1);
 });
 
+test.each(["film.mp4", "reel-late-index.mp4", "film.flv"])(
+  "%s that ends within its head is one error, not an endless wait",
+  async (name) => {
+    const { kernel, heard } = createTestPlayer();
+    const film = await (await fetch(mediaAddress(name))).blob();
+    const head = film.slice(0, name.includes("late") ? film.size - 5000 : 100);
+    kernel.load(new File([head], name));
+    await expect.poll(() => heard("error")).toHaveLength(1);
+    expect(heard("error")).toMatchObject([{ reason: "the source ends before its media" }]);
+  },
+);
+
 test("what the pipeline can't read is left to the element", async () => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(`${mediaAddress("speech.wav")}?x=1`);

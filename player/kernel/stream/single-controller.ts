@@ -86,6 +86,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
       evt.prependListener(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
       evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
       evt.prependListener(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
       evt.prependListener(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
       evt.prependListener(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
@@ -409,6 +410,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if (isPossible)
       this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
     return isPossible;
+  }
+
+  /** A file that was cut off in its head ends without a word of its media. */
+  private onParsed({ expired }: KernelEvents["parsedData"]): void {
+    if (!this.isEndPending || expired) return;
+    this.isEndPending = false;
+    const reason = "the source ends before its media";
+    this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason));
   }
 
   private onParsing({ segments }: KernelEvents["parsingData"]): void {
