@@ -144,9 +144,11 @@ function findLeftOut(
   { video, audio }: LoadedMovie,
   targets: MovieTargets,
 ): string | undefined {
-  const { videoTrack, audioTrack } = targets;
+  const { videoTrack, audioTrack, audioCodec } = targets;
   const unknown = tracks.find((track) => !isKnown(track, targets));
   if (unknown) return `${unknown.type} codec unsupported`;
+  // Several codecs share one name of a sample entry.
+  if (audio && !audioCodec.isSupported) return "audio codec unsupported";
   const first = video?.at(0);
   if (!first || videoTrack.outputRaw) return undefined;
   // Source buffers drop pictures from before 0, and with them all that need them.

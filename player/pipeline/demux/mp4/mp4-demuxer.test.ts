@@ -108,15 +108,16 @@ test.each([
 });
 
 test.each([
-  ["an unknown codec", [], "mpeg4", "video codec unsupported"],
-  ["a cut between key pictures", ["-ss", "1.3"], "copy", "edit list begins between key pictures"],
-  ["pictures that end early", ["-t", "1"], "copy", "sound goes on without pictures"],
-  ["nothing special", [], "copy", undefined],
+  ["an unknown codec", [], ["-c:v", "mpeg4"], "video codec unsupported"],
+  ["an unknown sound", [], ["-c:a", "libvorbis"], "audio codec unsupported"],
+  ["a cut between key pictures", ["-ss", "1.3"], [], "edit list begins between key pictures"],
+  ["pictures that end early", ["-t", "1"], [], "sound goes on without pictures"],
+  ["nothing special", [], [], undefined],
 ])("a film with %s says whether an element plays more of it", async (_, part, codec, leftOut) => {
   const film = await makeFilm(...h264);
   const other = await makeMedia("other.mp4", [
     ...[...part, "-i", film, "-i", film, "-map", "0:v", "-map", "1:a"],
-    ...["-c:v", codec, "-c:a", "copy", ...FAST_START],
+    ...["-c", "copy", ...codec, ...FAST_START],
   ]);
   const feeder = createInlineFeeder().load(await read(other));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(leftOut);
