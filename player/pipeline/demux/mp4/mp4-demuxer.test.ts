@@ -123,6 +123,14 @@ test.each([
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(leftOut);
 });
 
+test("so does one whose units have short lengths", async () => {
+  const file = await read(await makeFilm(...h264, ...FAST_START));
+  // The record says two bytes.
+  file[Buffer.from(file.buffer).indexOf("avcC") + 8] = 0xfd;
+  const [metadata] = createInlineFeeder().load(file).payloads(KEvents.METADATA);
+  expect(metadata.leftOut).toBe("video codec unsupported");
+});
+
 test("loading starts again at any key frame", async () => {
   const film = await makeFilm(...h264, ...FAST_START);
   const file = await read(film);

@@ -72,7 +72,8 @@ export class Mp4VideoCodec {
 
   /** Listed by the movie itself. */
   private sampleCount = 0;
-  private isSupported = true;
+  /** Of the film that was described last. */
+  isSupported = true;
   private readonly paramSets = createParamSets();
   private av1Context: Av1ObuContext | undefined;
 
@@ -94,8 +95,8 @@ export class Mp4VideoCodec {
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
     this.isSupported = entries.length > 0;
     this.sampleCount = table?.length ?? 0;
+    if (table) for (const entry of entries) this.readSampleEntry(entry, table);
     if (!table || !this.isSupported) this.track.active = false;
-    else for (const entry of entries) this.readSampleEntry(entry, table);
   }
 
   /** Decides again whether the track takes part, after a reset, which only knows what is wanted. */
@@ -135,8 +136,16 @@ export class Mp4VideoCodec {
     }
   }
 
+  /** `code` is the byte of the record that ends with the size of unit lengths, less one. */
+  private checkLengthSize(code: number): void {
+    if ((code & 3) + 1 === LENGTH_SIZE) return;
+    this.context.logger.i(TAG, "length size unsupported: ", (code & 3) + 1);
+    this.isSupported = false;
+  }
+
   private readAvcC(record: Uint8Array, table: Mp4SampleTable): void {
     const { logger, emitter, timeOffset } = this.context;
+    this.checkLengthSize(record[4]);
     this.detect(CodecType.h264);
     this.track.outputRaw = false;
     const sets = VideoConfig.parseAVCC(logger, record)?.paramSets;
@@ -155,6 +164,8 @@ export class Mp4VideoCodec {
     const known = isHevcLike(track.codecType) ? track.codecType : CodecType.hevc;
     this.detect(codecTypes[entryName] ?? known);
     logger.i(TAG, "parse hvcc");
+    // The maker's codecs leave this part of the record open.
+    if (track.codecType === CodecType.hevc) this.checkLengthSize(record[21]);
     const { paramSets: sets } = VideoConfig.parseHVCC(logger, record, track.codecType);
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.hevc = sets;
