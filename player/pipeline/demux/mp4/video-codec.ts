@@ -12,7 +12,7 @@ import {
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
-import type { Av1ObuContext } from "../../codecs/records.ts";
+import type { Av1ObuContext, NalEntry } from "../../codecs/records.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
 import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
@@ -76,6 +76,8 @@ export class Mp4VideoCodec {
   isSupported = true;
   private readonly paramSets = createParamSets();
   private av1Context: Av1ObuContext | undefined;
+  /** The parameter sets of each description, where a film that was joined has several. */
+  private describedSets: NalEntry[][] = [];
 
   constructor(
     private readonly context: CodecContext,
@@ -95,7 +97,11 @@ export class Mp4VideoCodec {
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
     this.isSupported = entries.length > 0;
     this.sampleCount = table?.length ?? 0;
-    if (table) for (const entry of entries) this.readSampleEntry(entry, table);
+    this.describedSets = [];
+    for (const entry of table?.description ?? []) {
+      if (table && this.isKnownEntry(entry)) this.readSampleEntry(entry, table);
+      this.describedSets.push(this.listSets());
+    }
     if (!table || !this.isSupported) this.track.active = false;
   }
 
@@ -255,7 +261,12 @@ export class Mp4VideoCodec {
         : this.readNals(bytes, seiList, privNalList);
     if (units.length === 0) return undefined;
 
-    const { dts, cts, duration, auxiliaryInfo } = place;
+    const { dts, cts, duration, auxiliaryInfo, description } = place;
+    if (key && description !== undefined && !auxiliaryInfo) {
+      // Copies: raw units are given away.
+      const sets = this.describedSets[description - 1] ?? [];
+      units.unshift(...sets.map(({ type, data }) => ({ type, data: data.slice() })));
+    }
     const pts = dts + cts;
     const sample: VideoSample = {
       units,
@@ -320,6 +331,17 @@ export class Mp4VideoCodec {
       this.updateTrack();
     }
     return { units, key };
+  }
+
+  /** The current ones, as units. */
+  private listSets(): NalEntry[] {
+    const { codecType } = this.track;
+    const { h264, hevc, vvc } = this.paramSets;
+    if (codecType === CodecType.av1) return [];
+    if (isVvcLike(codecType)) return VideoConfig.vvcDecoderConfigToNalu(vvc);
+    return isHevcLike(codecType)
+      ? VideoConfig.hevDecoderConfigToNalu(hevc)
+      : VideoConfig.avcDecoderConfigToNalu(h264);
   }
 
   private hasSets(): boolean {
