@@ -416,6 +416,10 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onParsed({ expired }: KernelEvents["parsedData"]): void {
     if (!this.isEndPending || expired) return;
     this.isEndPending = false;
+    this.failWithoutMedia();
+  }
+
+  private failWithoutMedia(): void {
     const reason = "the source ends before its media";
     this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason));
   }
@@ -444,6 +448,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onLateIndex(position: number): void {
     this.logger.i(TAG, "not faststart", position);
     if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
+    // A recording that broke off has no index.
+    if (!this.loader.reaches(position)) {
+      this.failWithoutMedia();
+      return;
+    }
     this.loader.seek({ position, time: 0 });
     this.feeder.reset(true);
     this.isFastStart = false;
