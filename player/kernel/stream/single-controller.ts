@@ -415,13 +415,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** A file that was cut off in its head ends without a word of its media. */
   private onParsed({ expired }: KernelEvents["parsedData"]): void {
     if (!this.isEndPending || expired) return;
+    this.feeder.end();
     this.isEndPending = false;
-    this.failWithoutMedia();
-  }
-
-  private failWithoutMedia(): void {
-    const reason = "the source ends before its media";
-    this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason));
   }
 
   private onParsing({ segments }: KernelEvents["parsingData"]): void {
@@ -450,7 +445,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
     // A recording that broke off has no index.
     if (!this.loader.reaches(position)) {
-      this.failWithoutMedia();
+      this.feeder.end();
       return;
     }
     this.loader.seek({ position, time: 0 });
