@@ -441,8 +441,12 @@ export class VeskPlayerKernel extends EmittingKernel {
     if (error.details === ErrorDetails.MANIFEST_PARSING_ERROR)
       describeSource(error, context.originSrc);
     error.code = buildErrorCode(error.details, error.reason, error.statusCode);
+    // Playback goes on after any other.
+    if (!error.fatal) return;
+    // What fails in the wake of the first failure is no news.
+    if (context.error) error.preventFollowUp = true;
     context.error ??= error;
-    if (error.fatal) this.core?.stopLoad();
+    this.core?.stopLoad();
   }
 
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {

@@ -122,6 +122,16 @@ test("damaged pictures are left out, and the film plays on", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("an error that doesn't end playback hides none that follows", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.seekByFrameIndex(-1);
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a seek counts while another level of a file is opened", async () => {
   const representation = ["low", "high"].map((name, index) => ({
     ...{ url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`, qualityType: name },
@@ -286,6 +296,20 @@ test("an address that can't be had is one error that says why, and the next one 
   kernel.load(mediaAddress("film.mp4"));
   await video.play();
   expect(heard("error")).toHaveLength(1);
+});
+
+test.each([
+  ["film.mp4", 100],
+  ["film.flv", 100],
+  // Cut in its index, and in front of it.
+  ["reel-late-index.mp4", -5000],
+  ["reel-late-index.mp4", -500_000],
+])("%s cut off at byte %s is one error, not an endless wait", async (name, end) => {
+  const { kernel, heard } = createTestPlayer();
+  const film = await (await fetch(mediaAddress(name))).blob();
+  kernel.load(new File([film.slice(0, end)], name));
+  await expect.poll(() => heard("error")).toHaveLength(1);
+  expect(heard("error")).toMatchObject([{ reason: "the source ends before its media" }]);
 });
 
 test("what the pipeline can't read is left to the element", async () => {

@@ -4,6 +4,7 @@ import type { LinkVideo } from "#app/contract";
 import { readMediaFacts, takePicture } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { type FetchLimits, fetchFile } from "./fetch-file.ts";
+import { makeSeekable } from "./make-seekable.ts";
 
 /** The page waits for a minute. */
 const limits: FetchLimits = { mostBytes: 4 * 1024 ** 3, time: 50_000 };
@@ -14,7 +15,9 @@ export async function importFilm(
   { account, objects, origin }: { account: string; objects: Objects; origin: string },
 ): Promise<LinkVideo> {
   const link = new URL(address);
-  const file = await fetchFile(link, objects.files, limits);
+  const inTime = AbortSignal.timeout(limits.time);
+  const fetched = await fetchFile(link, objects.files, limits);
+  const file = await makeSeekable(fetched, objects.files, inTime);
   const { duration, picture } = await lookInto(objects.files.pathOf(file.name)).catch(
     async (error) => {
       await objects.files.remove([file.name]);
@@ -22,7 +25,7 @@ export async function importFilm(
     },
   );
   const { base, name: title } = posix.parse(decode(link.pathname));
-  const { businessId, keys } = objects.handOut(account, [base]);
+  const { businessId, keys } = objects.handOut(account, [file === fetched ? base : `${title}.mkv`]);
   const [film] = keys;
   if (!film) throw new Error("The film got no key");
   await objects.store(film, file);

@@ -1,10 +1,13 @@
-import { readdirSync } from "node:fs";
+import { createReadStream, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type MediaServer, makeClip, startMediaServer } from "#testing";
+import { type MediaServer, makeClip, makeMedia, secondOfColour, startMediaServer } from "#testing";
 import { FileStore } from "../object-storage/file-store.ts";
+import { FilmReader } from "../render/film-reader.ts";
+import { SoundReader } from "../render/sound-reader.ts";
 import { TestClient } from "../test-client.ts";
 import { fetchFile } from "./fetch-file.ts";
+import { makeSeekable } from "./make-seekable.ts";
 
 const client = new TestClient();
 let token: string;
@@ -41,6 +44,30 @@ test("a link to a film makes it the account's own", async () => {
   const { file_bs_key: key, title } = film;
   const { status } = await client.ask("POST projects", { key, title }, token);
   expect(status).toBe(200);
+});
+
+test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (container) => {
+  // Four seconds of pictures, of which only the first is a key picture, under ten seconds of sound.
+  const pictures = ["-vf", "trim=end=4", "-c:v", "libx264", "-g", "250", "-sc_threshold", "0"];
+  const film = ["-i", await makeClip("film.mp4"), ...pictures];
+  const stream = await makeMedia(`four-seconds.${container}`, film);
+  const files = new FileStore(join(client.dataFolder, container));
+  const stopping = new AbortController();
+  const { signal } = stopping;
+  const stored = await files.receive(createReadStream(stream));
+  const { name } = await makeSeekable(stored, files, signal);
+  expect(readdirSync(join(client.dataFolder, container))).toEqual([name]);
+
+  const path = files.pathOf(name);
+  const source = { path, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
+  const seen = [0, 2.5, 7].map(async (time) => {
+    const { data } = await new FilmReader(source, time, signal).at(time);
+    return secondOfColour(data[0] ?? 0, data[1] ?? 0, data[2] ?? 0);
+  });
+  expect(await Promise.all(seen)).toEqual([0, 2, 3]);
+  const sound = new SoundReader({ path, channels: 1, speed: 1 }, 7, signal);
+  expect(Math.max(...(await sound.read(7, 4800)))).toBeCloseTo(0.125, 1);
+  stopping.abort();
 });
 
 test("a file that is too large or too slow is given up", async () => {

@@ -118,6 +118,11 @@ export class MediaLoader implements Destroyable {
     return this.hasEnded;
   }
 
+  /** Whether the source goes on there, as far as its size is known. */
+  reaches(position: number): boolean {
+    return this.total === 0 || position < this.total;
+  }
+
   /** Bytes before it have come. */
   get nextPosition(): number {
     return this.position;
@@ -182,7 +187,7 @@ export class MediaLoader implements Destroyable {
       if (request.frag) request.frag.start = this.target.time;
       this.target = undefined;
     }
-    if (total > 0 && this.position >= total) return;
+    if (!this.reaches(this.position)) return;
     request.progress = context.streamingMux;
     request.rangeType = config.httpRangeType;
     request.rangeStart = this.isLive ? undefined : this.position;

@@ -86,6 +86,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
       evt.prependListener(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
       evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
       evt.prependListener(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
       evt.prependListener(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
       evt.prependListener(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
@@ -411,6 +412,13 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     return isPossible;
   }
 
+  /** A file that was cut off in its head ends without a word of its media. */
+  private onParsed({ expired }: KernelEvents["parsedData"]): void {
+    if (!this.isEndPending || expired) return;
+    this.feeder.end();
+    this.isEndPending = false;
+  }
+
   private onParsing({ segments }: KernelEvents["parsingData"]): void {
     if (!UserAgentInfo.safari || this.context.stat.codecType !== CodecType.hevc) return;
     const hasCra = segments.some(
@@ -435,6 +443,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private onLateIndex(position: number): void {
     this.logger.i(TAG, "not faststart", position);
     if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
+    // A recording that broke off has no index.
+    if (!this.loader.reaches(position)) {
+      this.feeder.end();
+      return;
+    }
     this.loader.seek({ position, time: 0 });
     this.feeder.reset(true);
     this.isFastStart = false;

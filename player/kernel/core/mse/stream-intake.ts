@@ -1,4 +1,12 @@
-import { CodecType, type Destroyable, KEvents, LiveShiftType } from "#player/base";
+import {
+  CodecType,
+  createErrorRecord,
+  type Destroyable,
+  ErrorDetails,
+  ErrorTypes,
+  KEvents,
+  LiveShiftType,
+} from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { describeMedia } from "./describe-media.ts";
@@ -101,6 +109,15 @@ export class StreamIntake {
   private onLoadEnd(payload: KernelEvents["loadEnd"]): void {
     const { mse, stat } = this.context;
     if (!this.parts.gate.end(payload)) return;
+    if (!this.core.mediaInfo) {
+      const reason = "the source ends before its media";
+      const { MUX_ERROR } = ErrorTypes;
+      this.core.emit(
+        KEvents.ERROR,
+        createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason),
+      );
+      return;
+    }
     stat.isLive = false;
     mse?.endOfData();
     this.core.canvas?.endOfData();

@@ -29,7 +29,8 @@ const codecsByIndication: ReadonlyMap<number, CodecType> = new Map([
 
 /** Reads how the sound of an MP4 is coded, and its frames. */
 export class Mp4AudioCodec {
-  private isSupported = true;
+  /** Of the film that was described last. */
+  isSupported = true;
   /** Encrypted frames may look like anything. */
   private isEncrypted = false;
 
@@ -52,6 +53,9 @@ export class Mp4AudioCodec {
     this.isSupported = entries.length > 0;
     this.isEncrypted = entries.some(({ name }) => name === "enca");
     for (const entry of entries) this.readSampleEntry(entry);
+    // The frames of MPEG audio tell their rate themselves.
+    const { codecType, samplerate } = this.track;
+    if (codecType !== CodecType.mp3 && !samplerate) this.isSupported = false;
     this.limitTrack();
   }
 

@@ -65,11 +65,17 @@ function placeSamples(
   const maxEqual = isVideo ? MAX_EQUAL_PICTURES : MAX_EQUAL_SOUNDS;
   const listed =
     typeof SampleSize === "number" ? Math.min(sampleCount, maxEqual) : SampleSize.length;
-  const count = Math.min(listed, countInChunks(chunks));
+  const inRuns = countInRuns(chunks);
+  const count = Math.min(
+    listed,
+    inRuns.reduce((sum, samples) => sum + samples, 0),
+  );
   const sizes =
     typeof SampleSize === "number"
       ? new Uint32Array(count).fill(SampleSize)
       : SampleSize.subarray(0, count);
+  const descriptions = new Uint32Array(table.description.length > 1 ? count : 0);
+  spread(inRuns, chunks.sampleDescriptionIndex, descriptions);
   const offsets = new Int32Array(count);
   if (offsetRuns && sampleOffset) spread(offsetRuns, sampleOffset, offsets);
   let samples: ListedSamples = {
@@ -79,6 +85,7 @@ function placeSamples(
     sizes,
     keys: listKeys(stss?.sampleNumber, count),
     encryption: listEncryption(encryption, count),
+    descriptions,
   };
   if (chunks.positions.includes(0)) samples = leaveOutLost(samples);
   table.list(samples, Math.ceil(timescale / 1000));
@@ -117,16 +124,17 @@ function endOfRun({ firstChunk, positions }: Chunks, run: number): number {
   return Math.min(firstChunk[run + 1] - firstChunk[0], positions.length);
 }
 
-function countInChunks(chunks: Chunks): number {
-  let count = 0;
+/** The samples in each run of chunks. */
+function countInRuns(chunks: Chunks): Float64Array {
+  const counts = new Float64Array(chunks.firstChunk.length);
   let chunk = 0;
-  for (let run = 0; run < chunks.firstChunk.length; run++) {
+  for (let run = 0; run < counts.length; run++) {
     const end = endOfRun(chunks, run);
     if (end <= chunk) continue;
-    count += (end - chunk) * chunks.samplesPerChunk[run];
+    counts[run] = (end - chunk) * chunks.samplesPerChunk[run];
     chunk = end;
   }
-  return count;
+  return counts;
 }
 
 /** Where each sample lies; 0 for those of a chunk that has no place. */
@@ -187,6 +195,7 @@ function leaveOutLost({ durations, starts, ...samples }: ListedSamples): ListedS
       return key - lost;
     }),
     encryption: samples.encryption.filter(isPlaced),
+    descriptions: samples.descriptions.filter(isPlaced),
   };
 }
 

@@ -131,7 +131,7 @@ export function loadMovie(
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
-  metadata.leftOut = findLeftOut(tracks, movie, targets);
+  metadata.leftOut = findLeftOut(movie, targets);
   const end = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
   metadata.duration = Math.max(0, end - lateness);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
@@ -139,14 +139,10 @@ export function loadMovie(
 }
 
 /** What a media element may play of the film, but not the pipeline. */
-function findLeftOut(
-  tracks: readonly WholeTrack[],
-  { video, audio }: LoadedMovie,
-  targets: MovieTargets,
-): string | undefined {
-  const { videoTrack, audioTrack } = targets;
-  const unknown = tracks.find((track) => !isKnown(track, targets));
-  if (unknown) return `${unknown.type} codec unsupported`;
+function findLeftOut({ video, audio }: LoadedMovie, targets: MovieTargets): string | undefined {
+  const { videoTrack, audioTrack, videoCodec, audioCodec } = targets;
+  if (video && !videoCodec.isSupported) return "video codec unsupported";
+  if (audio && !audioCodec.isSupported) return "audio codec unsupported";
   const first = video?.at(0);
   if (!first || videoTrack.outputRaw) return undefined;
   // Source buffers drop pictures from before 0, and with them all that need them.

@@ -8,7 +8,7 @@ import { createInlineFeeder } from "#player/testing/feeder";
 import { type Frame, frames, hashes, heardFrames } from "#player/testing/frames";
 import { makeMedia } from "#testing";
 import { createAudioTrack } from "../../records/tracks.ts";
-import { ascii, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
+import { ascii, type Box, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";
 import { readBoxes } from "./boxes.ts";
 
 // Other browsers than Chromium take no decode times below zero, which moves the first pictures.
@@ -108,18 +108,68 @@ test.each([
 });
 
 test.each([
-  ["an unknown codec", [], "mpeg4", "video codec unsupported"],
-  ["a cut between key pictures", ["-ss", "1.3"], "copy", "edit list begins between key pictures"],
-  ["pictures that end early", ["-t", "1"], "copy", "sound goes on without pictures"],
-  ["nothing special", [], "copy", undefined],
+  ["an unknown codec", [], ["-c:v", "mpeg4"], "video codec unsupported"],
+  ["an unknown sound", [], ["-c:a", "libvorbis"], "audio codec unsupported"],
+  ["a cut between key pictures", ["-ss", "1.3"], [], "edit list begins between key pictures"],
+  ["pictures that end early", ["-t", "1"], [], "sound goes on without pictures"],
+  ["nothing special", [], [], undefined],
 ])("a film with %s says whether an element plays more of it", async (_, part, codec, leftOut) => {
   const film = await makeFilm(...h264);
   const other = await makeMedia("other.mp4", [
     ...[...part, "-i", film, "-i", film, "-map", "0:v", "-map", "1:a"],
-    ...["-c:v", codec, "-c:a", "copy", ...FAST_START],
+    ...["-c", "copy", ...codec, ...FAST_START],
   ]);
   const feeder = createInlineFeeder().load(await read(other));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(leftOut);
+});
+
+test("so does one whose units have short lengths", async () => {
+  const file = await read(await makeFilm(...h264, ...FAST_START));
+  // The record says two bytes.
+  file[Buffer.from(file.buffer).indexOf("avcC") + 8] = 0xfd;
+  const [metadata] = createInlineFeeder().load(file).payloads(KEvents.METADATA);
+  expect(metadata.leftOut).toBe("video codec unsupported");
+});
+
+/** Joins films without sound as editors do that encode nothing: each keeps its own description. */
+function joinFilms(films: Uint8Array[]): Uint8Array {
+  const containers = ["trak", "mdia", "minf", "stbl"];
+  const tables = films.map((film) =>
+    containers.reduce((bytes, name) => boxes(bytes, name)[0], boxes(film, "moov")[0]),
+  );
+  const rows = (name: string, from: number) =>
+    tables.map((table) => boxes(table, name)[0].subarray(from));
+  const fileType = box("ftyp", boxes(films[0], "ftyp")[0]);
+  const media = films.map((film) => boxes(film, "mdat")[0]);
+  const start = fileType.size + 8;
+  const sizes = rows("stsz", 12);
+  const [first, second] = sizes.map(({ length }) => length / 4);
+  const joined: Record<string, Uint8Array[] | undefined> = {
+    stsd: [uint32(0, 2), ...rows("stsd", 8)],
+    stts: [uint32(0, 1, first + second), rows("stts", 12)[0]],
+    stsc: [uint32(0, 2, 1, first, 1, 2, second, 2)],
+    stco: [uint32(0, 2, start, start + media[0].length)],
+    stsz: [uint32(0, 0, first + second), ...sizes],
+  };
+  const join = (bytes: Uint8Array): Box[] =>
+    Array.from(readBoxes(bytes), ({ name, data }) =>
+      box(name, ...(containers.includes(name) ? join(data) : (joined[name] ?? [data]))),
+    );
+  const index = box("moov", ...join(boxes(films[0], "moov")[0]));
+  return writeBoxes(fileType, box("mdat", ...media), index);
+}
+
+test("films that were joined without encoding play one after the other", async () => {
+  const parts = await Promise.all(
+    ["high", "baseline"].map((profile) => {
+      const source = ["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=1", "-pix_fmt", "yuv420p"];
+      return makeMedia("part.mp4", [...source, ...h264, "-bf", "0", "-profile:v", profile]);
+    }),
+  );
+  const film = joinFilms(await Promise.all(parts.map(read)));
+  const { video } = await outputFrames(createInlineFeeder().load(film));
+  const sources = await Promise.all(parts.map((part) => frames(part, "v")));
+  expect(hashes(video)).toEqual(hashes(sources.flat()));
 });
 
 test("loading starts again at any key frame", async () => {

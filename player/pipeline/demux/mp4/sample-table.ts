@@ -13,6 +13,8 @@ export interface Mp4SampleRef {
   start: number;
   size: number;
   auxiliaryInfo?: SampleAuxiliaryInfo;
+  /** Which of the track's descriptions says how it is coded, from 1; absent where there is one. */
+  description?: number;
 }
 
 /** The samples that a movie lists, column by column. */
@@ -28,6 +30,8 @@ export interface ListedSamples {
   keys: number[];
   /** Empty for clear samples. */
   encryption: (SampleAuxiliaryInfo | undefined)[];
+  /** Empty where all samples share one. */
+  descriptions: Uint32Array;
 }
 
 /**
@@ -55,6 +59,7 @@ export class Mp4SampleTable {
   private starts: Float64Array = new Float64Array(0);
   private sizes: Uint32Array = new Uint32Array(0);
   private encryption: (SampleAuxiliaryInfo | undefined)[] = [];
+  private descriptions: Uint32Array = new Uint32Array(0);
 
   get hasPending(): boolean {
     return this.cursor < this.length;
@@ -73,6 +78,7 @@ export class Mp4SampleTable {
     this.starts = columns.starts;
     this.sizes = columns.sizes;
     this.encryption = columns.encryption;
+    this.descriptions = columns.descriptions;
     this.length = this.sizes.length;
     for (let i = 0; i < this.length; i++) this.size += this.sizes[i];
 
@@ -117,6 +123,7 @@ export class Mp4SampleTable {
       start: this.starts[index],
       size: this.sizes[index],
       auxiliaryInfo: this.encryption[index],
+      description: this.descriptions[index],
     };
   }
 

@@ -12,7 +12,7 @@ import {
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
 import { VideoConfig } from "../../codecs/config-records.ts";
 import { createParamSets } from "../../codecs/param-sets.ts";
-import type { Av1ObuContext } from "../../codecs/records.ts";
+import type { Av1ObuContext, NalEntry } from "../../codecs/records.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
 import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
@@ -72,9 +72,12 @@ export class Mp4VideoCodec {
 
   /** Listed by the movie itself. */
   private sampleCount = 0;
-  private isSupported = true;
+  /** Of the film that was described last. */
+  isSupported = true;
   private readonly paramSets = createParamSets();
   private av1Context: Av1ObuContext | undefined;
+  /** The parameter sets of each description, where a film that was joined has several. */
+  private describedSets: NalEntry[][] = [];
 
   constructor(
     private readonly context: CodecContext,
@@ -94,8 +97,12 @@ export class Mp4VideoCodec {
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
     this.isSupported = entries.length > 0;
     this.sampleCount = table?.length ?? 0;
+    this.describedSets = [];
+    for (const entry of table?.description ?? []) {
+      if (table && this.isKnownEntry(entry)) this.readSampleEntry(entry, table);
+      this.describedSets.push(this.listSets());
+    }
     if (!table || !this.isSupported) this.track.active = false;
-    else for (const entry of entries) this.readSampleEntry(entry, table);
   }
 
   /** Decides again whether the track takes part, after a reset, which only knows what is wanted. */
@@ -135,8 +142,16 @@ export class Mp4VideoCodec {
     }
   }
 
+  /** `code` is the byte of the record that ends with the size of unit lengths, less one. */
+  private checkLengthSize(code: number): void {
+    if ((code & 3) + 1 === LENGTH_SIZE) return;
+    this.context.logger.i(TAG, "length size unsupported: ", (code & 3) + 1);
+    this.isSupported = false;
+  }
+
   private readAvcC(record: Uint8Array, table: Mp4SampleTable): void {
     const { logger, emitter, timeOffset } = this.context;
+    this.checkLengthSize(record[4]);
     this.detect(CodecType.h264);
     this.track.outputRaw = false;
     const sets = VideoConfig.parseAVCC(logger, record)?.paramSets;
@@ -155,6 +170,8 @@ export class Mp4VideoCodec {
     const known = isHevcLike(track.codecType) ? track.codecType : CodecType.hevc;
     this.detect(codecTypes[entryName] ?? known);
     logger.i(TAG, "parse hvcc");
+    // The maker's codecs leave this part of the record open.
+    if (track.codecType === CodecType.hevc) this.checkLengthSize(record[21]);
     const { paramSets: sets } = VideoConfig.parseHVCC(logger, record, track.codecType);
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.hevc = sets;
@@ -244,7 +261,12 @@ export class Mp4VideoCodec {
         : this.readNals(bytes, seiList, privNalList);
     if (units.length === 0) return undefined;
 
-    const { dts, cts, duration, auxiliaryInfo } = place;
+    const { dts, cts, duration, auxiliaryInfo, description } = place;
+    if (key && description !== undefined && !auxiliaryInfo) {
+      // Copies: raw units are given away.
+      const sets = this.describedSets[description - 1] ?? [];
+      units.unshift(...sets.map(({ type, data }) => ({ type, data: data.slice() })));
+    }
     const pts = dts + cts;
     const sample: VideoSample = {
       units,
@@ -309,6 +331,17 @@ export class Mp4VideoCodec {
       this.updateTrack();
     }
     return { units, key };
+  }
+
+  /** The current ones, as units. */
+  private listSets(): NalEntry[] {
+    const { codecType } = this.track;
+    const { h264, hevc, vvc } = this.paramSets;
+    if (codecType === CodecType.av1) return [];
+    if (isVvcLike(codecType)) return VideoConfig.vvcDecoderConfigToNalu(vvc);
+    return isHevcLike(codecType)
+      ? VideoConfig.hevDecoderConfigToNalu(hevc)
+      : VideoConfig.avcDecoderConfigToNalu(h264);
   }
 
   private hasSets(): boolean {

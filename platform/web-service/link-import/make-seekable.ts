@@ -1,0 +1,38 @@
+import { createReadStream } from "node:fs";
+import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
+import type { FileStore, StoredFile } from "../object-storage/file-store.ts";
+
+/** Containers without an index, in ffmpeg's words. */
+const streams = "flv,mpegts,mpeg";
+
+/**
+ * Puts a recorded stream into a Matroska file, with its pictures and sound as they are: a seek in the
+ * stream misses key pictures, and the sound behind the last picture. Answers any other file as it is.
+ */
+export async function makeSeekable(
+  film: StoredFile,
+  files: FileStore,
+  signal: AbortSignal,
+): Promise<StoredFile> {
+  const copy = `${film.name}.mkv`;
+  try {
+    await runProgram(
+      "ffmpeg",
+      [
+        ...["-v", "error", "-nostdin", "-format_whitelist", streams, "-fflags", "+genpts"],
+        ...["-i", files.pathOf(film.name), "-map", "0:v:0", "-map", "0:a:0?", "-c", "copy"],
+        files.pathOf(copy),
+      ],
+      signal,
+    );
+    const stored = await files.receive(createReadStream(files.pathOf(copy)));
+    await files.remove([film.name]);
+    return stored;
+  } catch (error) {
+    if (error instanceof ProgramFailure) return film;
+    await files.remove([film.name]);
+    throw error;
+  } finally {
+    await files.remove([copy]);
+  }
+}
