@@ -123,7 +123,7 @@ export function EventGuidePopup() {
               <QIconComponent name="lumora_common_system_close" className="size-3.5!" />
             </Button>
           </div>
-          <CarouselDots className="pt-4" />
+          <CarouselDots className="pt-4 pb-1" />
         </Carousel>
       </DialogContent>
     </Dialog>
