@@ -62,6 +62,11 @@ describe("a text in the frame", () => {
     ["the user's own breaks", "one\n\ntwo", ["one", "", "two"]],
     ["words longer than a line", "a 123456789012", ["a", "123456789", "012"]],
     ["scripts without blanks", "今日は良い天気ですね", ["今日は良い天気です", "ね"]],
+    [
+      "a character with its punctuation",
+      "大屏上写着今晚快乐：“春节快乐！”",
+      ["大屏上写着今晚快", "乐：“春节快乐！”"],
+    ],
     ["nothing", "", [""]],
   ])("is wrapped at %s", (_, text, lines) => {
     const layout = layoutText(text, { width: 100, height: 100 }, 12, measure);

@@ -45,9 +45,17 @@ export function placeText(size: Size, frame: Size, transform: AssetTransform = {
   return place(size, frame, { ...transform, scaleX: 100, scaleY: 100 });
 }
 
-/** A word with the blanks before it, or one character of a script that is written without blanks. */
-const piece =
-  /\s*(?:[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]\p{M}*|[^\s\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]+)|\s+$/gu;
+/** Characters of scripts that are written without blanks. */
+const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}`;
+/** They never end a line, and those that close never begin one. */
+const opening = "（［｛〈《「『【〔“‘";
+const closing = "）］｝〉》」』】〕”’、。，．：；！？…";
+
+/** What stays on one line: a word, or one character of such a script, with its marks and the blanks before. */
+const piece = new RegExp(
+  String.raw`\s*[${opening}]*(?:[${unspaced}]\p{M}*|[^\s${unspaced}${opening}]+)[${closing}]*|\s*[${opening}]+|\s+$`,
+  "gu",
+);
 
 function wrap(line: string, maxWidth: number, measure: MeasureText): string[] {
   if (measure(line) <= maxWidth) return [line];

@@ -1,26 +1,10 @@
 import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { createCanvas, loadImage } from "@napi-rs/canvas";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { expect, test } from "vitest";
+import { openSignedIn } from "./open-signed-in.ts";
 
-let application: Application;
-let page: Page;
-let control: Application["service"]["control"];
-beforeAll(async () => {
-  application = await openApplication();
-  ({ page } = application);
-  ({ control } = application.service);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, "ann@example.org");
-});
-afterAll(() => application.close());
-
-const button = (name: string) => page.getByRole("button", { name, exact: true });
-const asked = (operation: string) =>
-  control.requests.filter((request) => request.operation === operation);
+const { page, control, downloads, button, asked } = await openSignedIn();
 
 /** A plain picture with one box in it. */
 async function picture(
@@ -77,7 +61,6 @@ test("jewelry is worn where the user has painted the model's picture", async () 
   await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
   await button("Generate").click();
   await button("Download").click();
-  const { downloads } = application;
   await expect
     .poll(() => readdir(downloads))
     .toEqual([expect.stringMatching(/^Virtual Try-on .*\.jpg$/)]);

@@ -2,25 +2,12 @@ import { execFile } from "node:child_process";
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { expect, test } from "vitest";
+import { openSignedIn } from "./open-signed-in.ts";
 
-let application: Application;
-let page: Page;
-beforeAll(async () => {
-  application = await openApplication();
-  ({ page } = application);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, "ann@example.org");
-});
-afterAll(() => application.close());
-
-const button = (name: string) => page.getByRole("button", { name, exact: true });
+const { page, context, control, downloads, button, asked } = await openSignedIn();
 
 test("a prompt becomes a film that plays and downloads", async () => {
-  const { control } = application.service;
   await page.getByRole("button", { name: "Spring Festival" }).press("Enter");
   await button("Dubai Drone Show").click();
   const prompt = page.getByLabel("Prompt");
@@ -38,7 +25,6 @@ test("a prompt becomes a film that plays and downloads", async () => {
   await button("Pause").waitFor();
   await button("Download").click();
 
-  const { downloads } = application;
   await expect
     .poll(() => readdir(downloads))
     .toEqual([expect.stringMatching(/^AI Video .*\.mp4$/)]);
@@ -51,7 +37,6 @@ test("a prompt becomes a film that plays and downloads", async () => {
 });
 
 test("somebody on the wait list answers its questions", async () => {
-  const { context, service } = application;
   const { origin } = new URL(page.url());
   await page.goto(`${origin}/dashboard/wait-list?email=eve%2B1@example.org`);
   await button("Submit").click();
@@ -62,16 +47,13 @@ test("somebody on the wait list answers its questions", async () => {
     await page.getByRole("option").first().click();
     await page.keyboard.press("Escape");
   }
-  service.control.refuseNext("submitWaitlistQuery");
+  control.refuseNext("submitWaitlistQuery");
   await button("Submit").click();
   await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
   await button("Submit").click();
   await page.getByRole("heading", { name: "Thank you!" }).waitFor();
   expect(context.pages()).toHaveLength(1);
-  const sent = service.control.requests.findLast(
-    ({ operation }) => operation === "submitWaitlistQuery",
-  );
-  expect(sent?.sent).toMatchObject({
+  expect(asked("submitWaitlistQuery").at(-1)?.sent).toMatchObject({
     email: "eve+1@example.org",
     answers: {
       "Your industry:": expect.stringContaining("content creators"),

@@ -1,28 +1,11 @@
 import { readFile } from "node:fs/promises";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { TaskErrorCode } from "#app/contract";
 import { makeClip, SPOKEN_WORDS } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { openSignedIn } from "./open-signed-in.ts";
 
-let application: Application;
-let page: Page;
-let control: Application["service"]["control"];
-let film: string;
-beforeAll(async () => {
-  film = await makeClip("spoken.mp4");
-  application = await openApplication();
-  ({ page } = application);
-  ({ control } = application.service);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, "ann@example.org");
-});
-afterAll(() => application.close());
-
-const button = (name: string) => page.getByRole("button", { name, exact: true });
-const asked = (operation: string) =>
-  control.requests.filter((request) => request.operation === operation);
+const film = await makeClip("spoken.mp4");
+const { page, control, button, asked } = await openSignedIn();
 
 async function openDialog() {
   await button("AI Captions").click();

@@ -2,26 +2,15 @@ import { execFile } from "node:child_process";
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { addSampleProject } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { openSignedIn } from "./open-signed-in.ts";
 
 const email = "ann@example.org";
 
-let application: Application;
-let page: Page;
-beforeAll(async () => {
-  application = await openApplication();
-  ({ page } = application);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, email);
-  await addSampleProject(application.service, email);
-});
-afterAll(() => application.close());
+const { page, service, control, downloads, button } = await openSignedIn(email);
+await addSampleProject(service, email);
 
-const button = (name: string) => page.getByRole("button", { name, exact: true });
 /** The card of an entry, by the name of its kind. */
 const card = (kind: string) => page.locator(".group\\/card", { hasText: kind });
 
@@ -31,7 +20,6 @@ async function choose(kind: string, action: string) {
 }
 
 test("an export is followed in the library, downloaded, and deleted", async () => {
-  const { control } = application.service;
   await page.getByText("Scroll down to see recent actions").waitFor();
   await button("Assets").click();
   await choose("Draft", "Rename");
@@ -52,7 +40,6 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await card("Exported video").getByText("0:10").waitFor();
 
   await choose("Exported video", "Download");
-  const { downloads } = application;
   await expect.poll(() => readdir(downloads), { timeout: 20_000 }).toEqual(["Breakfast.mp4"]);
   const { stdout } = await promisify(execFile)("ffprobe", [
     ...["-v", "error", "-show_entries", "format=duration:stream=codec_name", "-of", "csv=p=0"],

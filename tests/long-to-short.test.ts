@@ -1,28 +1,12 @@
 import { join } from "node:path";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { makeClip, makeMedia, readStreams, startMediaServer } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { openSignedIn } from "./open-signed-in.ts";
 
-let application: Application;
-let page: Page;
-let control: Application["service"]["control"];
-let film: string;
-beforeAll(async () => {
-  film = await makeClip("spoken.mp4");
-  application = await openApplication();
-  ({ page } = application);
-  ({ control } = application.service);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, "ann@example.org");
-});
-afterAll(() => application.close());
+const film = await makeClip("spoken.mp4");
+const { page, context, control, downloads, button, asked } = await openSignedIn();
 
-const button = (name: string) => page.getByRole("button", { name, exact: true });
 const fileInput = () => page.getByLabel("Drag and drop or click to upload file");
-const asked = (operation: string) =>
-  control.requests.filter((request) => request.operation === operation);
 
 async function openWizard() {
   await page.goto(`${new URL(page.url()).origin}/dashboard/process/long-to-short`);
@@ -111,7 +95,7 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
 
   await page.getByRole("heading", { name: "Now watch it again" }).waitFor({ timeout: 50_000 });
   await button("DownLoad").click();
-  const clip = join(application.downloads, "Now watch it again.mp4");
+  const clip = join(downloads, "Now watch it again.mp4");
   await expect
     .poll(() => readStreams(clip).catch(() => []))
     .toMatchObject([{ codec_name: "h264", width: 360, height: 640 }, { codec_name: "aac" }]);
@@ -119,7 +103,7 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   expect(Number(duration)).toBeGreaterThan(1.6);
   expect(Number(duration)).toBeLessThan(3);
 
-  const opened = application.context.waitForEvent("page", { timeout: 50_000 });
+  const opened = context.waitForEvent("page", { timeout: 50_000 });
   await button("Edit").click();
   const editor = await opened;
   await editor.waitForURL(/\/dashboard\/editor\//);

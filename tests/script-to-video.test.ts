@@ -1,28 +1,14 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { makeClip, readStreams } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
-import { signUp } from "./sign-up.ts";
+import { openSignedIn } from "./open-signed-in.ts";
 
-let application: Application;
-let page: Page;
-beforeAll(async () => {
-  application = await openApplication();
-  ({ page } = application);
-  page.setDefaultTimeout(30_000);
-  await signUp(application, "ann@example.org");
-});
-afterAll(() => application.close());
+const { page, control, downloads, button, asked } = await openSignedIn();
 
-const button = (name: string) => page.getByRole("button", { name, exact: true });
 const material = (name: string) => page.getByRole("checkbox", { name });
 
 test("materials and a brief become a film that says the edited script", async () => {
-  const { control } = application.service;
-  const sent = (operation: string) =>
-    control.requests.filter((request) => request.operation === operation).at(-1)?.sent;
   await button("Marketing Video").first().click();
   const picker = page.getByLabel("Materials");
   const picture = await makeClip("picture.png");
@@ -60,10 +46,10 @@ test("materials and a brief become a film that says the edited script", async ()
   await scripts.nth(3).fill(script);
   await button("Generate").click();
   await page.getByText("Synthesising voice").waitFor();
-  expect(sent("submitScriptToVideo")).toMatchObject({ script_items: [{ script }] });
+  expect(asked("submitScriptToVideo").at(-1)?.sent).toMatchObject({ script_items: [{ script }] });
 
   await button("DownLoad").click({ timeout: 50_000 });
-  const film = join(application.downloads, "Red Boat 4.mp4");
+  const film = join(downloads, "Red Boat 4.mp4");
   await expect
     .poll(() => readStreams(film).catch(() => []))
     .toMatchObject([{ codec_name: "h264", width: 1920, height: 1080 }, { codec_name: "aac" }]);

@@ -110,12 +110,18 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await expect.poll(() => page.locator(":focus").textContent()).toBe("简体中文");
 });
 
-test("the next start finds the user signed in, in the chosen language", async () => {
+test("the next start finds the user signed in, in the language chosen in whichever window", async () => {
   await application.close();
   await open();
   await button("首页").waitFor();
-  await button("简体中文").click();
-  await page.getByRole("menuitem", { name: "English" }).click();
+  const opened = application.context.waitForEvent("page");
+  await page.evaluate(() => void window.open("/dashboard"));
+  const other = await opened;
+  await other.getByRole("button", { name: "简体中文" }).click();
+  await other.getByRole("menuitem", { name: "English" }).click();
+  await other.getByRole("button", { name: "Home" }).waitFor();
+  await other.close();
+  await page.evaluate(() => void dispatchEvent(new Event("focus")));
   await home().waitFor();
 });
 

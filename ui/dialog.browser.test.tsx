@@ -1,9 +1,9 @@
 import { useState } from "react";
-import { expect, test, vi } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { type Locator, page, userEvent } from "vitest/browser";
 import { Button } from "./button.tsx";
 import { ConfirmAlert } from "./confirm-alert.tsx";
-import { Dialog, DialogContent, DialogTitle, DialogTrigger } from "./dialog.tsx";
+import { Dialog, DialogClose, DialogContent, DialogTitle, DialogTrigger } from "./dialog.tsx";
 import {
   DropdownMenu,
   DropdownMenuContent,
@@ -12,6 +12,7 @@ import {
 } from "./dropdown-menu.tsx";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select.tsx";
 import { show } from "./testing/show.tsx";
+import { SimpleTooltip } from "./tooltip.tsx";
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const dialog = page.getByRole("dialog");
@@ -38,6 +39,41 @@ test("a dialog closes by its cross, unless it has none, and by Escape", async ()
   await expect.element(button("Close")).not.toBeInTheDocument();
   await userEvent.keyboard("{Escape}");
   await expect.element(button("Without cross")).toHaveFocus();
+});
+
+test("panels keep clear of the title strip, and a dialog scrolls in a low window", async () => {
+  document.documentElement.style.setProperty("--desktop-title-bar-height", "38px");
+  onTestFinished(() => {
+    document.documentElement.style.removeProperty("--desktop-title-bar-height");
+  });
+  show(
+    <>
+      <SimpleTooltip content="Renames the project">
+        <Button style={{ position: "fixed", top: 40 }}>Rename</Button>
+      </SimpleTooltip>
+      <Dialog>
+        <DialogTrigger>Open</DialogTrigger>
+        <DialogContent aria-describedby={undefined}>
+          <DialogTitle>Rename</DialogTitle>
+          <div style={{ height: innerHeight * 2 }} />
+          <DialogClose>Cancel</DialogClose>
+        </DialogContent>
+      </Dialog>
+    </>,
+  );
+  const expectClear = async (panel: Locator) => {
+    const isClear = () => {
+      const { top, bottom } = panel.element().getBoundingClientRect();
+      return top > 38 && bottom < innerHeight;
+    };
+    await expect.poll(isClear).toBe(true);
+  };
+  await button("Rename").hover();
+  await expectClear(page.getByText("Renames the project").first());
+  await button("Open").click();
+  await expectClear(dialog);
+  await button("Cancel").click();
+  await expect.element(dialog).not.toBeInTheDocument();
 });
 
 function RenamesFromItsState() {

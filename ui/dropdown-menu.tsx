@@ -3,7 +3,7 @@ import { DropdownMenu as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
-import { popupMotion } from "./popup.ts";
+import { insideWindow, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const DropdownMenu = Primitive.Root;
@@ -34,7 +34,7 @@ export function DropdownMenuContent({
     <Primitive.Portal>
       <Primitive.Content
         sideOffset={sideOffset}
-        collisionPadding={8}
+        collisionPadding={insideWindow}
         onClickCapture={refuseWhileClosing}
         className={cn(
           panel,
@@ -140,7 +140,7 @@ export function DropdownMenuSubContent({
   return (
     <Primitive.Portal>
       <Primitive.SubContent
-        collisionPadding={8}
+        collisionPadding={insideWindow}
         onClickCapture={refuseWhileClosing}
         className={cn(panel, className)}
         {...props}

@@ -1,7 +1,7 @@
 import { Popover as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
-import { popupMotion } from "./popup.ts";
+import { insideWindow, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const Popover = Primitive.Root;
@@ -25,7 +25,7 @@ export function PopoverContent({
       <Primitive.Content
         align={align}
         sideOffset={sideOffset}
-        collisionPadding={8}
+        collisionPadding={insideWindow}
         onClickCapture={refuseWhileClosing}
         className={cn(
           popupMotion,

@@ -3,7 +3,7 @@ import { Select as SelectPrimitive } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
 import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
-import { popupMotion } from "./popup.ts";
+import { insideWindow, popupMotion } from "./popup.ts";
 
 export const Select = SelectPrimitive.Root;
 export const SelectValue = SelectPrimitive.Value;
@@ -53,6 +53,7 @@ export function SelectContent({
     <SelectPrimitive.Portal>
       <SelectPrimitive.Content
         sideOffset={4}
+        collisionPadding={insideWindow}
         {...rest}
         position={position}
         className={cn(

@@ -1,5 +1,5 @@
 import { createRoot } from "react-dom/client";
-import { startTexts } from "#i18n";
+import { getLocale, startTexts } from "#i18n";
 import { playerSettings } from "#player/base";
 import { setGuideFlags } from "#ui";
 import {
@@ -28,6 +28,12 @@ const nameLanguage = () => {
 nameLanguage();
 texts.on("LOCALE_CHANGED", nameLanguage);
 texts.on("MESSAGES_CHANGED", nameLanguage);
+
+// The user may have chosen another one in another window.
+window.addEventListener("focus", () => {
+  const chosen = getLocale();
+  if (chosen !== texts.locale) texts.changeLocale(chosen);
+});
 
 setGuideFlags(LStorage);
 playerSettings.clockSyncUrl = CLOCK_SYNC_URL;

@@ -11,7 +11,7 @@ import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { serializeTranscriptToBase64 } from "../transcript/model/stored-transcript.ts";
 import { noteSaveTime, SAVE_ERROR_EVENT, SAVED_EVENT, SAVING_EVENT } from "./save-events.ts";
-import { sendChanges, unsentChanges } from "./unsent-changes.ts";
+import { noteOwner, sendChanges, unsentChanges } from "./unsent-changes.ts";
 
 /** The last edit of the open project that needn't be saved again. */
 const storedEditAtom = atom<HistoryStep>();
@@ -89,6 +89,7 @@ export async function fetchProject(projectId: string): Promise<ProjectRecord> {
   // What arrives there meanwhile may be missing in the answer.
   const unsent = unsentChanges(projectId);
   const record = await getProject(projectId);
+  noteOwner(projectId);
   const { transcription, ...changes } = { ...unsent, ...unsentChanges(projectId) };
   return { ...record, ...changes, ...(transcription && readTranscription(transcription)) };
 }

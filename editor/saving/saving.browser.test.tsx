@@ -1,6 +1,6 @@
 // What the user made reaches the service, whatever happens to the page or the network meanwhile.
-import { afterEach, expect, test, vi } from "vitest";
-import { store, toast } from "#app";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { accountInfoAtom, store, toast } from "#app";
 import { WordState } from "#app/contract";
 import { show } from "#ui/testing";
 import { newOverlayClip } from "../model/new-clips.ts";
@@ -154,6 +154,28 @@ test("what can't be saved on leaving is kept, told and sent again until it is st
   expect(service.saved).toHaveLength(1);
   expect(isUnsaved("1")).toBe(false);
   expect(window.dispatchEvent(new Event("beforeunload", { cancelable: true }))).toBe(true);
+});
+
+test("what an account leaves unsaved waits for its next sign-in, whoever comes between", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const signIn = (id: string) =>
+    store.set(accountInfoAtom, { id, email: "", nickname: id, head_url: "", user_preferences: {} });
+  onTestFinished(() => store.set(accountInfoAtom, null));
+  const service = fakeService(spoken("1"));
+  signIn("ann");
+  await open("1");
+  deleteWord(0);
+  vi.useFakeTimers();
+  store.set(accountInfoAtom, null);
+  const stored = leave("1");
+  await vi.advanceTimersByTimeAsync(10_000);
+  signIn("eve");
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(service.saved).toEqual([]);
+  signIn("ann");
+  await vi.advanceTimersByTimeAsync(10_000);
+  await stored;
+  expect(service.saved).toHaveLength(1);
 });
 
 test("the window closes without a question only when nothing would be lost", async () => {

@@ -3,7 +3,7 @@
  * a save that fails can be sent again.
  */
 
-import { isServiceError, saveProject } from "#app";
+import { accountInfoAtom, isServiceError, saveProject, store } from "#app";
 import { type ProjectChanges, ServiceErrorCode } from "#app/contract";
 
 interface Outbox {
@@ -16,6 +16,15 @@ interface Outbox {
 }
 
 const outboxes = new Map<string, Outbox>();
+
+/** The accounts that have opened the projects. */
+const owners = new Map<string, string | undefined>();
+const signedInAccount = () => store.get(accountInfoAtom)?.id;
+
+/** Told when the service has given out a project: only the same account can store its changes. */
+export function noteOwner(projectId: string): void {
+  owners.set(projectId, signedInAccount());
+}
 
 export function unsentChanges(projectId: string): ProjectChanges | undefined {
   const { sent, waiting } = outboxes.get(projectId) ?? {};
@@ -40,6 +49,8 @@ export function sendChanges(projectId: string, changes: ProjectChanges): Promise
 async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
   // The turn before may have taken them along.
   if (!outbox.waiting) return;
+  // After a sign-in that has expired, somebody else may work here for a while.
+  if (signedInAccount() !== owners.get(projectId)) throw new Error("The owner isn't signed in");
   outbox.sent = outbox.waiting;
   outbox.waiting = undefined;
   try {

@@ -2,7 +2,7 @@ import { lazy, Suspense, useEffect, useId, useState } from "react";
 import { useNavigate } from "react-router";
 import { getText2VideoExamples, homePath, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
-import { Button, cn, QIconComponent, Textarea } from "#ui";
+import { Button, cn, QIconComponent, Skeleton, Textarea } from "#ui";
 import { type Campaign, languagePicture, readExample, type ShownExample } from "./campaigns.ts";
 import { Failed, Film, Processing } from "./film-view.tsx";
 import { useCampaignFilm } from "./use-campaign-film.ts";
@@ -111,7 +111,9 @@ export function CampaignPage({ campaign }: { campaign: Campaign }) {
                     setSelected(index);
                   }}
                 >
-                  <img src={thumbnail} alt="" className="aspect-video w-full object-cover" />
+                  <Skeleton variant="image" width="100%" height="auto" className="aspect-video">
+                    <img src={thumbnail} alt="" />
+                  </Skeleton>
                 </button>
               ))}
             </div>

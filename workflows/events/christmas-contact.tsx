@@ -69,7 +69,7 @@ export function ChristmasContact({ open, onOpenChange }: ChristmasContactProps) 
       <DialogContent
         hideCloseButton
         aria-describedby={undefined}
-        className="h-168 max-h-[calc(100vh-4rem)] w-180 max-w-[calc(100vw-2rem)] grid-rows-[auto_1fr] overflow-y-auto p-8"
+        className="h-168 w-180 max-w-[calc(100vw-2rem)] grid-rows-[auto_1fr] p-8"
       >
         <img
           src={`${CONTENT_URL}events/contact-background.svg`}

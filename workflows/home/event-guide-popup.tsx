@@ -87,7 +87,7 @@ export function EventGuidePopup() {
       >
         <DialogTitle className="sr-only">{t("More Tools")}</DialogTitle>
         <Carousel opts={{ loop: true }} plugins={[autoplay]} setApi={setApi} className="min-w-0">
-          <div className="relative h-155.5 overflow-hidden rounded-2xl p-0.5">
+          <div className="relative overflow-hidden rounded-2xl p-0.5">
             {slides.map(({ event, outline }, index) => (
               <span
                 key={event}
@@ -99,10 +99,15 @@ export function EventGuidePopup() {
                 style={{ background: outline }}
               />
             ))}
-            <div className="relative h-full overflow-hidden rounded-[14px] bg-neutral-1">
+            <div className="relative overflow-hidden rounded-[14px] bg-neutral-1">
               <CarouselContent className="ml-0">
                 {slides.map((slide, index) => (
-                  <CarouselItem key={slide.event} inert={index !== shown} className="h-154.5 pl-0">
+                  <CarouselItem
+                    key={slide.event}
+                    inert={index !== shown}
+                    // The picture gives way in a low window.
+                    className="h-154.5 max-h-[calc(100svh-var(--desktop-title-bar-height,0px)-4.5rem)] pl-0"
+                  >
                     <GuideSlide slide={slide} onTry={() => follow(slide)} />
                   </CarouselItem>
                 ))}
@@ -118,7 +123,7 @@ export function EventGuidePopup() {
               <QIconComponent name="lumora_common_system_close" className="size-3.5!" />
             </Button>
           </div>
-          <CarouselDots className="pt-4" />
+          <CarouselDots className="pt-4 pb-1" />
         </Carousel>
       </DialogContent>
     </Dialog>

@@ -98,7 +98,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
           { id: 3, title: t("Video preview") },
         ]}
         currentStep={step}
-        className="mx-auto max-w-200 shrink-0 px-8 py-6 xl:px-0"
+        className="mx-auto max-w-216 shrink-0 px-8 py-6"
       />
       {step < 3 && (
         <>
@@ -165,7 +165,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
 function Panel({ isShown, children }: { isShown: boolean; children: ReactNode }) {
   return (
     <div className={cn("min-h-0 flex-1 overflow-y-auto", !isShown && "hidden")}>
-      <div className="mx-auto w-full max-w-200 px-8 pb-8 xl:px-0">{children}</div>
+      <div className="mx-auto w-full max-w-216 px-8 pb-8">{children}</div>
     </div>
   );
 }

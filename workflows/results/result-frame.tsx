@@ -12,7 +12,7 @@ export function ResultFrame({ layout, children }: { layout: ResultLayout; childr
       <div
         className={cn(
           "grid justify-center gap-5 px-30 py-4",
-          layout === "card" ? "grid-cols-[repeat(auto-fill,285px)]" : "grid-cols-[800px]",
+          layout === "card" ? "grid-cols-[repeat(auto-fit,285px)]" : "grid-cols-[800px]",
         )}
         onKeyDown={keepPageStill}
       >

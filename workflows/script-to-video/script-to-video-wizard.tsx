@@ -93,7 +93,7 @@ export function ScriptToVideoWizard({ layout, onStyleShow, onNeedBackConfirm }: 
           { id: 3, title: t("Video preview") },
         ]}
         currentStep={step}
-        className="mx-auto max-w-200 shrink-0 px-8 py-6 xl:px-0"
+        className="mx-auto max-w-216 shrink-0 px-8 py-6"
       />
       {/* Stays while it is hidden, with what was typed and what is being uploaded. */}
       <div className={cn(page, step !== 1 && "hidden")}>

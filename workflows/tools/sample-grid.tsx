@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "#i18n";
-import { cn } from "#ui";
+import { cn, Skeleton } from "#ui";
 import { mosaicImage } from "../preview/mosaic-image.ts";
 
 export interface Sample {
@@ -37,7 +37,9 @@ export function SampleGrid({ samples, onSelect }: SampleGridProps) {
               onSelect(index);
             }}
           >
-            <img src={result_url} alt="" className="size-full object-cover" />
+            <Skeleton variant="image" width="100%" height="100%">
+              <img src={result_url} alt="" />
+            </Skeleton>
           </button>
         ))}
       </div>

@@ -109,14 +109,14 @@ const mattings = ["perfume", "mug", "handbag"].map((name) => ({
   id: `cut-${name}`,
   params: { image: picture(`${name}.jpg`) },
 }));
-/** The prompts are texts of the catalogue. */
+/** The prompts are texts of the catalogue, and the pictures are upright as the page shows them. */
 const posters: { id: string; params: ImageParameters }[] = [
   {
     id: "poster-coffee",
     params: {
       prompt: "Good morning! Fresh coffee in the mountains",
       image1: picture("mug.jpg"),
-      product_ratio: "1:1",
+      product_ratio: "9:16",
       batch_cnt: "1",
     },
   },
@@ -129,7 +129,7 @@ const posters: { id: string; params: ImageParameters }[] = [
     params: {
       prompt: "A scent like a meadow full of flowers",
       image1: picture("perfume.jpg"),
-      product_ratio: "1:1",
+      product_ratio: "9:16",
       batch_cnt: "1",
     },
   },

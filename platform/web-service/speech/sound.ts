@@ -7,7 +7,7 @@ import { safeFormats } from "../media/safe-formats.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
 export const sampleRate = 16_000;
-export const bytesPerSample = 2;
+const bytesPerSample = 2;
 
 /** The sound of a film as plain samples in a file, so that several programs can read parts of it. */
 export interface Sound {

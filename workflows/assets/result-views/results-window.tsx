@@ -13,7 +13,7 @@ export function ResultsWindow({ children, ...header }: ResultsWindowProps) {
       <DialogContent
         hideCloseButton
         aria-describedby={undefined}
-        className="top-(--desktop-title-bar-height,0px) m-0 flex h-auto max-w-none flex-col gap-0 rounded-none border-0 bg-background p-0"
+        className="m-0 flex h-auto max-h-none max-w-none flex-col gap-0 rounded-none border-0 bg-background p-0"
         // A film that fills the window ends by Escape; the results stay.
         onEscapeKeyDown={(event) => event.preventDefault()}
       >

@@ -123,7 +123,7 @@ export function ScriptConfigForm({
               <Button
                 type="button"
                 variant="link"
-                size="text"
+                size="none"
                 loading={isWaiting}
                 onClick={() => void tryNext()}
               >

@@ -79,7 +79,11 @@ export function ScriptStylePicker({
             <QIconComponent name="lumora_common_system_arrowdown_caretdown" size={16} />
           </Button>
         </DropdownMenuTrigger>
-        <DropdownMenuContent align="start" aria-labelledby={triggerId} className="max-h-100 w-200">
+        <DropdownMenuContent
+          align="start"
+          aria-labelledby={triggerId}
+          className="max-h-[min(25rem,var(--radix-dropdown-menu-content-available-height))] w-200"
+        >
           <DropdownMenuGroup>
             <DropdownMenuLabel>{t("Default")}</DropdownMenuLabel>
             <DropdownMenuSeparator />

@@ -76,7 +76,7 @@ export function DrawingSurface({
       <DialogContent
         hideCloseButton
         aria-describedby={undefined}
-        className="w-fit max-w-none gap-4 px-7.75 py-8"
+        className="w-fit max-w-full gap-4 px-7.75 py-8"
         onInteractOutside={(event) => event.preventDefault()}
       >
         <DialogHeader className="flex-row items-center justify-between pr-0">
