@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { liveFolder, mediaAddress, mediaRequests } from "#testing/browser";
 import type { WebPlayerOptions } from "../options.ts";
 import { CallbackList } from "../plugin/callback-list.ts";
 import { PlayerPlugin } from "../plugin/player-plugin.ts";
@@ -145,6 +145,20 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.element(button("Video tracks Auto")).toBeVisible();
   expect(video?.isConnected).toBe(true);
 
+  // What is chosen already is no failure.
+  const onFailure = vi.fn();
+  player.on("levelswitchfailed", onFailure);
+  for (const [chosen, next] of [
+    ["Auto", "Auto"],
+    ["Auto", "180P"],
+    ["180P", "180P"],
+  ]) {
+    await userEvent.hover(button(`Video tracks ${chosen}`));
+    await userEvent.click(button(`${next}`));
+  }
+  await expect.element(button("Video tracks 180P")).toBeVisible();
+  expect(onFailure).not.toHaveBeenCalled();
+
   const shownTime = () => query(".vesk-current-time-display")?.textContent;
   await player.play();
   await expect.poll(shownTime).toBe("0:01");
@@ -155,6 +169,17 @@ test("another source has its own qualities, and nothing left open of the last", 
   player.src = mediaAddress("film.mp4", { delay: 60_000 });
   await userEvent.click(button("Play"));
   await expect.element(button("Pause")).toBeVisible();
+});
+
+test("another live stream begins at its edge, wherever the last one was", async () => {
+  const live = () => mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
+  const { player, query } = await show({ src: live(), liveShiftType: "vesk", muted: true });
+  const place = () => query("[data-xq-role=live-shift-btn]")?.textContent;
+  await player.play();
+  player.pause();
+  await expect.poll(place).toBe("Return to Live");
+  player.src = live();
+  await expect.poll(place).toBe("Live");
 });
 
 test("a narrow bar drops its buttons in order, and takes them back", async () => {
