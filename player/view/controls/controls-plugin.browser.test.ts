@@ -171,6 +171,15 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.element(button("Pause")).toBeVisible();
 });
 
+test("a film that is paused while it loads waits for nothing once it is there", async () => {
+  const { player, query } = await show({ src: mediaAddress("film.mp4", { delay: 300 }) });
+  const spinner = () => query(".vesk-loading");
+  player.play();
+  await expect.poll(spinner).not.toBeNull();
+  player.pause();
+  await expect.poll(spinner).toBeNull();
+});
+
 test("another live stream begins at its edge, wherever the last one was", async () => {
   const live = () => mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
   const { player, query } = await show({ src: live(), liveShiftType: "vesk", muted: true });

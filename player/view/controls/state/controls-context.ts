@@ -103,7 +103,8 @@ export class ControlsContext extends Store<ControlsState> {
       // A film that has yet to load is paused by the next click, so its button says so.
       play: readPaused,
       pause: readPaused,
-      canplay: () => this.follow({ paused: player.paused, firstFrameReady: true }),
+      // A film that was paused while it loaded tells nothing else.
+      canplay: () => this.follow({ paused: player.paused, waiting: false, firstFrameReady: true }),
       ended: readPaused,
       volumechange: readVolume,
       manifestparsed: (manifest) => this.onManifestParsed(manifest),
