@@ -91,6 +91,9 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
   expect(document.activeElement).toBe(document.body);
   await userEvent.click(find("timeline"));
   await expect.poll(() => player.currentTime).toBeGreaterThan(4.9);
+  // That is for the menu.
+  await userEvent.click(find("timeline"), { button: "right", position: { x: 10, y: 5 } });
+  expect(player.currentTime).toBeGreaterThan(4.9);
 
   await userEvent.hover(find("mute-btn"));
   await userEvent.click(find("volume-track"));
