@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import { Logger } from "#logging";
 import { playerSettings } from "#player/base";
 import { VeskPlayerKernel } from "#player/kernel";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import { PlayerPlugin, WebPlayer, type WebPlayerOptions } from "./index.ts";
 
 afterEach(() => {
@@ -133,6 +133,33 @@ test("a film that couldn't be loaded plays once its server is back", async () =>
   isServerBack = true;
   await player.play();
   await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+});
+
+test("another quality that is chosen after a failure plays on, and isn't loaded again", async () => {
+  const { player } = createPlayer({ src: mediaAddress("hls-levels/index.m3u8"), muted: true });
+  let isServerBack = false;
+  const stream = (address: string) => withFaults(address, isServerBack ? {} : { status: 404 });
+  player.setPreprocessURL({ stream });
+  player.config = {};
+  await player.play();
+  await expect.poll(() => player.error).toBeDefined();
+  isServerBack = true;
+  const refresh = vi.spyOn(VeskPlayerKernel.prototype, "refresh");
+  const isPlaying = new Promise((resolve) => player.once("playing", resolve));
+  player.currentLevel = 1;
+  await isPlaying;
+  player.pause();
+  await player.play();
+  expect(refresh).toHaveBeenCalledOnce();
+});
+
+test("a film that starts by itself can be paused while it loads", async () => {
+  const src = mediaAddress("film.mp4", { delay: 300 });
+  const { player } = createPlayer({ src, autoplay: true });
+  await expect.poll(() => player.paused).toBe(false);
+  player.pause();
+  await expect.poll(() => player.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
+  expect(player.paused).toBe(true);
 });
 
 test("a source that gives way to another while it starts neither mutes it nor fails it", async () => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { liveFolder, mediaAddress, mediaRequests } from "#testing/browser";
 import type { WebPlayerOptions } from "../options.ts";
 import { CallbackList } from "../plugin/callback-list.ts";
 import { PlayerPlugin } from "../plugin/player-plugin.ts";
@@ -91,6 +91,9 @@ test("a film is played, sought and made quieter by the bar, which goes by itself
   expect(document.activeElement).toBe(document.body);
   await userEvent.click(find("timeline"));
   await expect.poll(() => player.currentTime).toBeGreaterThan(4.9);
+  // That is for the menu.
+  await userEvent.click(find("timeline"), { button: "right", position: { x: 10, y: 5 } });
+  expect(player.currentTime).toBeGreaterThan(4.9);
 
   await userEvent.hover(find("mute-btn"));
   await userEvent.click(find("volume-track"));
@@ -145,6 +148,20 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.element(button("Video tracks Auto")).toBeVisible();
   expect(video?.isConnected).toBe(true);
 
+  // What is chosen already is no failure.
+  const onFailure = vi.fn();
+  player.on("levelswitchfailed", onFailure);
+  for (const [chosen, next] of [
+    ["Auto", "Auto"],
+    ["Auto", "180P"],
+    ["180P", "180P"],
+  ]) {
+    await userEvent.hover(button(`Video tracks ${chosen}`));
+    await userEvent.click(button(`${next}`));
+  }
+  await expect.element(button("Video tracks 180P")).toBeVisible();
+  expect(onFailure).not.toHaveBeenCalled();
+
   const shownTime = () => query(".vesk-current-time-display")?.textContent;
   await player.play();
   await expect.poll(shownTime).toBe("0:01");
@@ -155,6 +172,26 @@ test("another source has its own qualities, and nothing left open of the last", 
   player.src = mediaAddress("film.mp4", { delay: 60_000 });
   await userEvent.click(button("Play"));
   await expect.element(button("Pause")).toBeVisible();
+});
+
+test("a film that is paused while it loads waits for nothing once it is there", async () => {
+  const { player, query } = await show({ src: mediaAddress("film.mp4", { delay: 300 }) });
+  const spinner = () => query(".vesk-loading");
+  player.play();
+  await expect.poll(spinner).not.toBeNull();
+  player.pause();
+  await expect.poll(spinner).toBeNull();
+});
+
+test("another live stream begins at its edge, wherever the last one was", async () => {
+  const live = () => mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
+  const { player, query } = await show({ src: live(), liveShiftType: "vesk", muted: true });
+  const place = () => query("[data-xq-role=live-shift-btn]")?.textContent;
+  await player.play();
+  player.pause();
+  await expect.poll(place).toBe("Return to Live");
+  player.src = live();
+  await expect.poll(place).toBe("Live");
 });
 
 test("a narrow bar drops its buttons in order, and takes them back", async () => {

@@ -63,6 +63,8 @@ export class Playback {
   private isLoaded = false;
   /** The kernel has given up, until it is asked again. */
   private hasFailed = false;
+  /** Somebody has paused this source, which no longer starts by itself. */
+  private wasPaused = false;
   /** Stays until the next kernel: a live stream that was paused once is refreshed by every `play`. */
   private isLivePaused = false;
   private isHostUsable = true;
@@ -171,6 +173,7 @@ export class Playback {
     const { logger } = this.view.player;
     const isLive = this.mediaInfo?.isLive;
     logger.i(TAG, "call pause", isLive);
+    this.wasPaused = true;
     if (this.host) {
       this.host.pause();
       return;
@@ -253,7 +256,7 @@ export class Playback {
     const { autoplay, preload } = this.view.player;
     // A page may have asked already, and loading anew would stop what plays.
     if (!this.isLoaded && (autoplay || preload !== "none")) this.load();
-    if (autoplay) this.playUnasked(kernel);
+    if (autoplay && !this.wasPaused) this.playUnasked(kernel);
   }
 
   /** Browsers often allow it without sound only, before the user has touched the page. */
@@ -262,7 +265,7 @@ export class Playback {
       await this.video.play();
     } catch (reason) {
       // A source that has come meanwhile starts by itself.
-      if (kernel !== this.kernel) return;
+      if (kernel !== this.kernel || this.wasPaused) return;
       this.view.player.logger.i(TAG, "autoplay fail, retry.", reason);
       if (reason instanceof DOMException && reason.name === "NotAllowedError")
         this.video.muted = true;
@@ -296,6 +299,7 @@ export class Playback {
     this.isLoaded = false;
     this.isLivePaused = false;
     this.hasFailed = false;
+    this.wasPaused = false;
   }
 
   private listenTo(kernel: VeskPlayerKernel): void {
@@ -358,6 +362,8 @@ export class Playback {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
     if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
+    // Another quality that was chosen after a failure loads anew by itself.
+    if (event === "loadeddata") this.hasFailed = false;
     if (event === "playing" && !IS_MOBILE) layers.hidePoster();
     if (event === "timeupdate" && layers.isPosterShown) {
       const isRunning = video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;

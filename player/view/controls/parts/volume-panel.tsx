@@ -66,6 +66,7 @@ function SegmentedVerticalTrack({ label, value, onChange }: SegmentedVerticalTra
       data-xq-role="volume-track"
       className={roles("segmented-vertical-track")}
       onPointerDown={(event) => {
+        if (event.button !== 0) return;
         event.currentTarget.setPointerCapture(event.pointerId);
         isDragged.current = true;
         move(event);

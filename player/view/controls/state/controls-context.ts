@@ -90,8 +90,8 @@ export class ControlsContext extends Store<ControlsState> {
       "attribute:change:src": () =>
         this.follow({ waiting: false, firstFrameReady: false, isLive: false }),
       emptied: () => {
-        const { paused, playbackRate } = player;
-        this.follow({ error: undefined, paused, playbackRate });
+        const { paused, playbackRate, isLiveShift } = player;
+        this.follow({ error: undefined, paused, playbackRate, isLiveShift });
       },
       waiting: () => this.follow({ waiting: true }),
       seeking: () => this.follow({ waiting: true }),
@@ -103,7 +103,8 @@ export class ControlsContext extends Store<ControlsState> {
       // A film that has yet to load is paused by the next click, so its button says so.
       play: readPaused,
       pause: readPaused,
-      canplay: () => this.follow({ paused: player.paused, firstFrameReady: true }),
+      // A film that was paused while it loaded tells nothing else.
+      canplay: () => this.follow({ paused: player.paused, waiting: false, firstFrameReady: true }),
       ended: readPaused,
       volumechange: readVolume,
       manifestparsed: (manifest) => this.onManifestParsed(manifest),
@@ -150,6 +151,7 @@ export class ControlsContext extends Store<ControlsState> {
 
   readonly changeLevel = (index: number): void => {
     this.log("change level", index);
+    if (this.isLevelInUse(index)) return;
     this.deps.player.currentLevel = index;
     this.follow({ currentLevel: index });
   };
@@ -207,6 +209,14 @@ export class ControlsContext extends Store<ControlsState> {
     this.log("refresh");
     this.deps.player.refresh();
   };
+
+  /** The engine would call it a failure to change to it. After an error it loads anew. */
+  private isLevelInUse(index: number): boolean {
+    const { kernel, currentLevel, nextLevel } = this.deps.player;
+    if (this.state.error) return false;
+    if (kernel?.autoLevelEnabled) return index === -1;
+    return index === currentLevel && index === nextLevel;
+  }
 
   private toggleFull(type: FullscreenType): void {
     const { player } = this.deps;

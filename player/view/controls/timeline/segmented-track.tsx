@@ -67,7 +67,8 @@ export function SegmentedTrack({ disabled, onChange, onChangeEnd }: SegmentedTra
       data-xq-role="timeline"
       className={roles("timeline", "segmented-track", disabled && "disabled")}
       onPointerDown={(event) => {
-        if (disabled) return;
+        // The other buttons are for the menu.
+        if (disabled || event.button !== 0) return;
         event.stopPropagation();
         event.currentTarget.setPointerCapture(event.pointerId);
         drag(event);

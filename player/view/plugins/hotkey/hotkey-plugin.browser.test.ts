@@ -46,6 +46,18 @@ test("keys play, seek and set the volume, but not while somebody types", async (
   expect(player.volume).toBe(0);
 });
 
+test("a key that went down or comes up elsewhere is no press, and disturbs no other", async () => {
+  const { player, container } = await showFilm();
+  const input = container.appendChild(document.createElement("input"));
+  press("ArrowRight", input);
+  release("ArrowRight");
+  expect(player.currentTime).toBe(0);
+  press("Tab");
+  release("Tab", input);
+  tap(" ");
+  expect(player.paused).toBe(false);
+});
+
 test("holding the right arrow plays fast until it is let go, or another window comes", async () => {
   const { player } = await showFilm();
   press("ArrowRight");

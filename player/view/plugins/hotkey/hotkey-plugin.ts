@@ -67,16 +67,17 @@ export class HotkeyPlugin extends HotkeyPluginBase<Record<HotkeyEvent, { key: st
 
   private readonly onKeyUp = (event: KeyboardEvent) => {
     const { key } = event;
+    const press = this.presses.release(key);
     // Whatever happened while the arrow was held, letting it go ends what it began.
     const endsFastPlay = key === "ArrowRight" && this.playsFast;
-    if (!this.isMeant(event) && !endsFastPlay) return;
-    const wasHeld = this.presses.release() || endsFastPlay;
-    this.emit(wasHeld ? HotkeyEvent.KEEP_DOWN_END : HotkeyEvent.SINGLE_DOWN, { key });
+    if (!endsFastPlay && !(press && this.isMeant(event))) return;
+    const isTap = press === "tapped" && !endsFastPlay;
+    this.emit(isTap ? HotkeyEvent.SINGLE_DOWN : HotkeyEvent.KEEP_DOWN_END, { key });
   };
 
   /** A key that comes up over another window isn't heard of. */
   private readonly onBlur = () => {
-    this.presses.release();
+    this.presses.forget();
     if (this.player && this.playsFast) this.playFast(this.player, false);
   };
 

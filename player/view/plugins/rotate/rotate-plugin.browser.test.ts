@@ -1,5 +1,7 @@
 import { expect, test, vi } from "vitest";
+import { ControlsPlugin } from "../../controls/controls-plugin.tsx";
 import { showPlayer } from "../../testing/show-player.ts";
+import { WebPlayer } from "../../web-player.ts";
 import { RotatePlugin } from "./rotate-plugin.ts";
 
 /** Where the browser draws the upper left corner of an element's own picture, and the one beside it. */
@@ -131,14 +133,22 @@ test("buttons turn and mirror, and tell the control bar", () => {
   expect(plugin.innerRotate).toBe(270);
 });
 
-test("films to look around in aren't turned", () => {
-  const { player, plugin } = showPlayer(RotatePlugin);
+test("films to look around in aren't turned, the next ones are", async () => {
+  WebPlayer.register(ControlsPlugin);
+  const { player, plugin, container } = showPlayer(RotatePlugin);
+  WebPlayer.deregister(ControlsPlugin);
   plugin.isMirror = true;
   plugin.innerRotate = 90;
   player.emit("manifestparsed", { levels: [], currentLevel: 0, stereoType: 1 });
   expect(plugin).toMatchObject({ isMirror: false, innerRotate: 0, controlsSoltBtns: [] });
   player.src = "";
   expect(plugin.controlsSoltBtns).toHaveLength(3);
+  const picture = player.videoInteractiveLayer ?? expect.unreachable();
+  const openMenu = () => {
+    picture.dispatchEvent(new MouseEvent("contextmenu", { bubbles: true }));
+    return container.querySelector(".vesk-context-menu")?.textContent;
+  };
+  await expect.poll(openMenu).toContain("镜像画面");
 });
 
 test("the whole player covers the window in any direction", () => {

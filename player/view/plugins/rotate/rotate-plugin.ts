@@ -45,10 +45,7 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     this.player = player;
     const given = Object.entries(options).filter(([, value]) => value);
     this.options = { ...this.options, ...structuredClone(Object.fromEntries(given)) };
-  }
-
-  override afterInstall(player: WebPlayer): void {
-    if (player.mainContainer) this.observer.observe(player.mainContainer);
+    // Here already: the control bar asks for the buttons as soon as another source comes.
     this.stopListening = listen(player, {
       "attribute:change:src": () => {
         this.isAround = false;
@@ -61,6 +58,10 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
       },
       videorendererchange: () => this.apply(),
     });
+  }
+
+  override afterInstall(player: WebPlayer): void {
+    if (player.mainContainer) this.observer.observe(player.mainContainer);
   }
 
   override beforeUninstall(): void {
