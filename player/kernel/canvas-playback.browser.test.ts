@@ -92,6 +92,9 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
   expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
   expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  const { currentTime } = video;
+  kernel.seekToPrevFrame();
+  expect(video.currentTime).toBeLessThan(currentTime);
   expect(heard("error")).toEqual([]);
 });
 

@@ -35,6 +35,8 @@ test.each<[name: string, source: KernelSource]>([
   expect(await colourAt(video, 0.5)).toBe(0);
   expect(await colourAt(video, 7.5)).toBe(7);
   expect(await colourAt(video, 3.5)).toBe(3);
+  kernel.seekToNextFrame();
+  expect(video.currentTime).toBeGreaterThan(3.5);
   video.currentTime = 9.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);

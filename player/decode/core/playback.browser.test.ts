@@ -152,6 +152,8 @@ test("who draws is what was said last of a time or an earlier one", () => {
   expect(drawsAfter(Decoder.wasm, 0)).toBe(true);
   expect(drawsAfter(Decoder.buildin, 4)).toBe(true);
   expect(drawsAfter(Decoder.buildin, 0)).toBe(false);
+  // An element that is sent there stands a little before.
+  expect(drawsAfter(Decoder.wasm, 0.0000004)).toBe(true);
 });
 
 test("in a hidden page the film goes on", async () => {

@@ -22,6 +22,9 @@ import { CanvasProvider } from "./canvas-provider.ts";
 
 const TAG = "v-dec-proxy";
 
+/** Elements round the time that they are sent to. */
+const ROUNDING_SEC = 0.001;
+
 /** Seconds of the timeline whose pictures are decoded here; without an end while it goes on. */
 interface Span {
   start: number;
@@ -86,9 +89,9 @@ export class VideoDecProxy extends CanvasProvider {
   }
 
   get isCanvasRenderer(): boolean {
-    const { currentTime } = this.context;
+    const time = this.context.currentTime + ROUNDING_SEC;
     return this.spans.some(
-      ({ start, end = Number.POSITIVE_INFINITY }) => start <= currentTime && currentTime < end,
+      ({ start, end = Number.POSITIVE_INFINITY }) => start <= time && time < end,
     );
   }
 

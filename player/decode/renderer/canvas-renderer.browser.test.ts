@@ -40,6 +40,18 @@ test("the picture goes back with the clock, also where nobody has sought", async
   }
 });
 
+test("a step counts from the clock, also while earlier pictures are still to be drawn", async () => {
+  const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  const steps = collect(KEvents.STEP);
+  renderer.updateState(state);
+  await expect.poll(() => drawn.length).toBe(1);
+  renderer.updateState({ ...state, streamTime: 90 });
+  renderer.step("next");
+  renderer.step("next");
+  expect(steps.map(({ time }) => time)).toEqual([120, 160]);
+});
+
 test("a seek to just behind the pictures that it holds lets the decoder go on", async () => {
   const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
   const drawn = collect(KEvents.RENDERER_DRAW);

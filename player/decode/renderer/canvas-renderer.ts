@@ -157,6 +157,12 @@ export class CanvasRenderer extends AbstractDestroyable {
   }
 
   step(type: StepType): void {
+    // It counts from the picture of the clock's time: what is due before goes first.
+    let due: YuvCacheEntry | undefined;
+    do {
+      due = this.current;
+      this.tick();
+    } while (this.current !== due);
     if (this.waiting) return;
     const entry = type === StepType.NEXT ? this.current : this.findPrevious();
     if (type === StepType.PREV && entry) this.current = entry;

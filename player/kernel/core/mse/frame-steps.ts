@@ -13,7 +13,8 @@ export class FrameSteps {
   constructor(private readonly core: MseCore) {}
 
   onMetadata({ videoFramesInfo }: MetadataPayload): void {
-    if (videoFramesInfo && !this.core.context.stat.isLive)
+    // The description of a film in fragments lists none.
+    if (videoFramesInfo?.length && !this.core.context.stat.isLive)
       this.index = new FrameIndex(videoFramesInfo);
   }
 
@@ -39,14 +40,14 @@ export class FrameSteps {
   next(byRate: number): void {
     const { canvas, context } = this.core;
     if (this.index && this.current >= this.total - 1) return;
-    if (canvas) canvas.step(StepType.NEXT);
+    if (canvas?.isCanvasRenderer) canvas.step(StepType.NEXT);
     else this.goTo(this.index?.getNextFramePTSByTime(context.currentTime), byRate);
   }
 
   prev(byRate: number): void {
     const { canvas, context } = this.core;
     if (this.current === 0) return;
-    if (canvas) canvas.step(StepType.PREV);
+    if (canvas?.isCanvasRenderer) canvas.step(StepType.PREV);
     else this.goTo(this.index?.getPrevFramePTSByTime(context.currentTime), byRate);
   }
 
