@@ -195,6 +195,17 @@ test("seeks are answered from what is held, also past the last picture", async (
   expect(answers.at(-1)).toEqual({ hitCache: false, id: 9 });
 });
 
+test("whoever hears the end of a seek may seek again at once", async () => {
+  const { decoder, times, emitter } = await start("tz265");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+    decoder.appendData(payload);
+  emitter.on(KEvents.DECODER_SEEK, ({ id }) => {
+    if (id === 1) decoder.seek(2500, 2);
+  });
+  decoder.seek(7500, 1);
+  await expect.poll(() => times).toContain(2480);
+});
+
 test("damaged pictures cost themselves, and no more", async () => {
   const { decoder, times, errors, heard } = await start("tz265");
   const ends = heard("decoderDataEnd");

@@ -100,6 +100,8 @@ export class VideoDecInline extends AbstractDestroyable {
   /** Up to there pictures are missing, which only a restart brings back. */
   private droppedUntil = -1;
   private seeking: { id: number; time: number } | undefined;
+  /** The picture that is sought has come out. */
+  private hasFound = false;
   private hasAllData = false;
   /** The decoder was told that no more will come. */
   private isFlushed = false;
@@ -247,8 +249,8 @@ export class VideoDecInline extends AbstractDestroyable {
       this.recover(failure);
     }
     this.emptyTicks = this.isFlushed && this.decoded === decoded ? this.emptyTicks + 1 : 0;
-    // The time that is sought lies after the last picture.
-    if (this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
+    // Else the time that is sought lies after the last picture.
+    if (this.hasFound || this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
   }
 
   /** Goes on with a new decoder. One that fails before its first picture is the last. */
@@ -306,6 +308,7 @@ export class VideoDecInline extends AbstractDestroyable {
         if (!isDue && !(isStarving && pushes === 0)) break;
         if (this.push(adapter, item)) pushes++;
         cache.next();
+        if (this.hasFound) this.completeSeek();
       }
     }
     if (this.hasAllData && cache.remain === 0) {
@@ -359,11 +362,13 @@ export class VideoDecInline extends AbstractDestroyable {
       const reason = `copy yuv error. ${failureMessage(failure)}`;
       this.fail(ErrorDetails.DECODER_COPY_YUV_ERROR, reason);
     }
-    if (this.seeking && pts + 1 >= this.seeking.time) this.completeSeek();
+    // It is told once the adapter has returned: whoever hears of it may seek again at once.
+    if (this.seeking && pts + 1 >= this.seeking.time) this.hasFound = true;
   }
 
   private completeSeek(): void {
     const { seeking } = this;
+    this.hasFound = false;
     if (!seeking) return;
     this.logger.i(TAG, "seek complete", seeking.id);
     this.seeking = undefined;
