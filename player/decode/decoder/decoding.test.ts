@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process";
+import { createHash } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { promisify } from "node:util";
 import { expect, onTestFinished, test } from "vitest";
@@ -220,6 +221,24 @@ test("damaged pictures cost themselves, and no more", async () => {
   await expect.poll(() => times.at(-1)).toBeGreaterThan(9900);
   expect(times.length).toBeGreaterThan(190);
   expect(errors.filter(({ fatal }) => fatal)).toEqual([]);
+});
+
+test("a library that keeps all its pictures back is given up", async () => {
+  const script = `const VeskDec265 = async () => {
+    const HEAPU8 = new Uint8Array(64);
+    const nothing = () => 0;
+    return {
+      ...{ HEAPU8, getValue: nothing, _malloc: () => 8, _free: nothing },
+      ...{ _de265_new_decoder: () => 1, _de265_free_decoder: nothing },
+      ...{ _de265_set_parameter_bool: nothing, _de265_get_next_picture: nothing },
+      _de265_decode: (decoder, more) => ((HEAPU8[more] = 1), 9),
+    };
+  };`;
+  const module = new Uint8Array();
+  const digests = [script, module].map((file) => createHash("sha256").update(file).digest("hex"));
+  const lib = { js: { url: "", data: script }, wasm: { url: "", data: module }, digests };
+  const { errors } = await start("h265", "hevc", lib);
+  expect(errors).toMatchObject([{ fatal: true, reason: expect.stringContaining("full") }]);
 });
 
 test("nothing runs that isn't known", async () => {
