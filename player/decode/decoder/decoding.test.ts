@@ -196,6 +196,19 @@ test("seeks are answered from what is held, also past the last picture", async (
   expect(answers.at(-1)).toEqual({ hitCache: false, id: 9 });
 });
 
+test("pictures between two groups are decoded from the first of them", async () => {
+  const { decoder, times } = await start("tz265");
+  const file = await makeMedia("open-groups.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25:d=5", "-pix_fmt", "yuv420p"],
+    ...["-c:v", "libx265", "-tag:v", "hvc1"],
+    ...["-x265-params", `${unfiltered}:keyint=25:open-gop=1:bframes=4:b-adapt=0:scenecut=0`],
+  ]);
+  for (const payload of await accessUnits(file)) decoder.appendData(payload);
+  decoder.seek(4500, 1);
+  decoder.seek(3920, 2);
+  await expect.poll(() => times).toContain(3920);
+});
+
 test("whoever hears the end of a seek may seek again at once", async () => {
   const { decoder, times, emitter } = await start("tz265");
   for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))

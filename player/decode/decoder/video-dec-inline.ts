@@ -99,6 +99,8 @@ export class VideoDecInline extends AbstractDestroyable {
   private readonly skipIds = new Set<number>();
   /** Up to there pictures are missing, which only a restart brings back. */
   private droppedUntil = -1;
+  /** The picture that the decoder began with. Earlier ones may refer to others that it never had. */
+  private firstPts: number | undefined;
   private seeking: { id: number; time: number } | undefined;
   /** The picture that is sought has come out. */
   private hasFound = false;
@@ -181,11 +183,12 @@ export class VideoDecInline extends AbstractDestroyable {
     if (this.seeking) logger.i(TAG, "seek aborted", this.seeking.id);
     this.state = { ...this.state, streamTime: time };
     this.seeking = { id: seekId, time };
+    const held = this.findHeldTime(time);
+    const firstPts = this.firstPts ?? cache.current?.pts ?? held;
+    const isWhole = time > this.droppedUntil && firstPts <= held;
     const last = inDecoder.at(-1)?.pts ?? 0;
-    const isWhole = time > this.droppedUntil;
     const isInside = isWhole && last > 0 && inDecoder[0].pts <= time && time <= last;
     if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
-    const held = this.findHeldTime(time);
     if (cache.hit(held)) {
       const dts = cache.current?.dts;
       const isNear = dts !== undefined && dts <= held && held <= dts + DECODE_ON_MS;
@@ -326,6 +329,7 @@ export class VideoDecInline extends AbstractDestroyable {
     const { inDecoder, skipIds, cache } = this;
     for (const skipped of skipIds) if (skipped < id) skipIds.delete(skipped);
     if (skipIds.delete(id)) return false;
+    this.firstPts ??= pts;
     inDecoder.push({ pts, ts: performance.now() });
     inDecoder.sort((a, b) => a.pts - b.pts);
     const isLast = cache.remain === 1;
@@ -406,6 +410,7 @@ export class VideoDecInline extends AbstractDestroyable {
   private rebuild(): void {
     this.adapter?.rebuild();
     this.inDecoder = [];
+    this.firstPts = undefined;
     this.isFlushed = false;
   }
 
