@@ -92,6 +92,8 @@ const unfiltered = "log-level=error:no-deblock=1:no-sao=1";
 test.each<[WasmDecoder, CodecType, string, number, number, string?]>([
   ["tz265", "hevc", "yuv420p", 320, 8],
   ["tz265", "hevc", "yuv420p", 320, 1],
+  // Streams may become deeper half-way, and keep their decoder.
+  ["tz265", "hevc", "yuv420p10le", 320, 3, "scale=sws_dither=none,format=yuv420p"],
   ["h265", "hevc", "yuv420p10le", 320, 8],
   ["h265", "hevc", "yuv444p", 333, 3],
   ["h265", "hevc", "gray", 320, 3],
