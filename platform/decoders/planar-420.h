@@ -1,4 +1,4 @@
-// The closed decoders put out 4:2:0 whatever the stream holds; libde265 puts out what it finds.
+// The closed decoders put out 4:2:0 of 8 bits whatever the stream holds; libde265 puts out what it finds.
 #pragma once
 #include "libde265/de265.h"
 #include <cstdint>
@@ -8,10 +8,13 @@ struct Planar420 {
   const uint8_t* data[3];
   int stride[3];
 
-  // Keeps the chroma planes that it had to make until the next picture.
+  // Keeps the planes that it had to make until the next picture.
   void take(const de265_image* image) {
-    for (int c = 0; c < 3; c++) data[c] = de265_get_image_plane(image, c, &stride[c]);
     const de265_chroma format = de265_get_chroma_format(image);
+    for (int c = 0; c < 3; c++) {
+      data[c] = de265_get_image_plane(image, c, &stride[c]);
+      if (c == 0 || format != de265_chroma_mono) dropLowBits(image, c);
+    }
     if (format == de265_chroma_420) return;
     const int width = (de265_get_image_width(image, 0) + 1) / 2, height = (de265_get_image_height(image, 0) + 1) / 2;
     for (int c = 1; c < 3; c++) {
@@ -23,7 +26,20 @@ struct Planar420 {
   }
 
  private:
-  std::vector<uint8_t> made[2];
+  std::vector<uint8_t> shallow[3], made[2];
+
+  void dropLowBits(const de265_image* image, int c) {
+    const int extra = de265_get_bits_per_pixel(image, c) - 8;
+    if (extra <= 0) return;
+    const int width = de265_get_image_width(image, c), height = de265_get_image_height(image, c);
+    shallow[c].resize(width * height);
+    for (int y = 0; y < height; y++) {
+      const uint16_t* row = (const uint16_t*)(data[c] + y * stride[c]);
+      for (int x = 0; x < width; x++) shallow[c][y * width + x] = row[x] >> extra;
+    }
+    data[c] = shallow[c].data();
+    stride[c] = width;
+  }
 
   void shrink(const de265_image* image, int c, int width, int height) {
     const int fullWidth = de265_get_image_width(image, c), fullHeight = de265_get_image_height(image, c);

@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process";
+import { createHash } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { promisify } from "node:util";
 import { expect, onTestFinished, test } from "vitest";
@@ -91,6 +92,8 @@ const unfiltered = "log-level=error:no-deblock=1:no-sao=1";
 test.each<[WasmDecoder, CodecType, string, number, number, string?]>([
   ["tz265", "hevc", "yuv420p", 320, 8],
   ["tz265", "hevc", "yuv420p", 320, 1],
+  // Streams may become deeper half-way, and keep their decoder.
+  ["tz265", "hevc", "yuv420p10le", 320, 3, "scale=sws_dither=none,format=yuv420p"],
   ["h265", "hevc", "yuv420p10le", 320, 8],
   ["h265", "hevc", "yuv444p", 333, 3],
   ["h265", "hevc", "gray", 320, 3],
@@ -195,6 +198,30 @@ test("seeks are answered from what is held, also past the last picture", async (
   expect(answers.at(-1)).toEqual({ hitCache: false, id: 9 });
 });
 
+test("pictures between two groups are decoded from the first of them", async () => {
+  const { decoder, times } = await start("tz265");
+  const file = await makeMedia("open-groups.mp4", [
+    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25:d=5", "-pix_fmt", "yuv420p"],
+    ...["-c:v", "libx265", "-tag:v", "hvc1"],
+    ...["-x265-params", `${unfiltered}:keyint=25:open-gop=1:bframes=4:b-adapt=0:scenecut=0`],
+  ]);
+  for (const payload of await accessUnits(file)) decoder.appendData(payload);
+  decoder.seek(4500, 1);
+  decoder.seek(3920, 2);
+  await expect.poll(() => times).toContain(3920);
+});
+
+test("whoever hears the end of a seek may seek again at once", async () => {
+  const { decoder, times, emitter } = await start("tz265");
+  for (const payload of await accessUnits(await makeClip("film-hevc.mp4")))
+    decoder.appendData(payload);
+  emitter.on(KEvents.DECODER_SEEK, ({ id }) => {
+    if (id === 1) decoder.seek(2500, 2);
+  });
+  decoder.seek(7500, 1);
+  await expect.poll(() => times).toContain(2480);
+});
+
 test("damaged pictures cost themselves, and no more", async () => {
   const { decoder, times, errors, heard } = await start("tz265");
   const ends = heard("decoderDataEnd");
@@ -209,6 +236,24 @@ test("damaged pictures cost themselves, and no more", async () => {
   await expect.poll(() => times.at(-1)).toBeGreaterThan(9900);
   expect(times.length).toBeGreaterThan(190);
   expect(errors.filter(({ fatal }) => fatal)).toEqual([]);
+});
+
+test("a library that keeps all its pictures back is given up", async () => {
+  const script = `const VeskDec265 = async () => {
+    const HEAPU8 = new Uint8Array(64);
+    const nothing = () => 0;
+    return {
+      ...{ HEAPU8, getValue: nothing, _malloc: () => 8, _free: nothing },
+      ...{ _de265_new_decoder: () => 1, _de265_free_decoder: nothing },
+      ...{ _de265_set_parameter_bool: nothing, _de265_get_next_picture: nothing },
+      _de265_decode: (decoder, more) => ((HEAPU8[more] = 1), 9),
+    };
+  };`;
+  const module = new Uint8Array();
+  const digests = [script, module].map((file) => createHash("sha256").update(file).digest("hex"));
+  const lib = { js: { url: "", data: script }, wasm: { url: "", data: module }, digests };
+  const { errors } = await start("h265", "hevc", lib);
+  expect(errors).toMatchObject([{ fatal: true, reason: expect.stringContaining("full") }]);
 });
 
 test("nothing runs that isn't known", async () => {

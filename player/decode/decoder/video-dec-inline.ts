@@ -99,7 +99,11 @@ export class VideoDecInline extends AbstractDestroyable {
   private readonly skipIds = new Set<number>();
   /** Up to there pictures are missing, which only a restart brings back. */
   private droppedUntil = -1;
+  /** The picture that the decoder began with. Earlier ones may refer to others that it never had. */
+  private firstPts: number | undefined;
   private seeking: { id: number; time: number } | undefined;
+  /** The picture that is sought has come out. */
+  private hasFound = false;
   private hasAllData = false;
   /** The decoder was told that no more will come. */
   private isFlushed = false;
@@ -179,11 +183,12 @@ export class VideoDecInline extends AbstractDestroyable {
     if (this.seeking) logger.i(TAG, "seek aborted", this.seeking.id);
     this.state = { ...this.state, streamTime: time };
     this.seeking = { id: seekId, time };
+    const held = this.findHeldTime(time);
+    const firstPts = this.firstPts ?? cache.current?.pts ?? held;
+    const isWhole = time > this.droppedUntil && firstPts <= held;
     const last = inDecoder.at(-1)?.pts ?? 0;
-    const isWhole = time > this.droppedUntil;
     const isInside = isWhole && last > 0 && inDecoder[0].pts <= time && time <= last;
     if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
-    const held = this.findHeldTime(time);
     if (cache.hit(held)) {
       const dts = cache.current?.dts;
       const isNear = dts !== undefined && dts <= held && held <= dts + DECODE_ON_MS;
@@ -247,8 +252,8 @@ export class VideoDecInline extends AbstractDestroyable {
       this.recover(failure);
     }
     this.emptyTicks = this.isFlushed && this.decoded === decoded ? this.emptyTicks + 1 : 0;
-    // The time that is sought lies after the last picture.
-    if (this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
+    // Else the time that is sought lies after the last picture.
+    if (this.hasFound || this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
   }
 
   /** Goes on with a new decoder. One that fails before its first picture is the last. */
@@ -306,6 +311,7 @@ export class VideoDecInline extends AbstractDestroyable {
         if (!isDue && !(isStarving && pushes === 0)) break;
         if (this.push(adapter, item)) pushes++;
         cache.next();
+        if (this.hasFound) this.completeSeek();
       }
     }
     if (this.hasAllData && cache.remain === 0) {
@@ -323,6 +329,7 @@ export class VideoDecInline extends AbstractDestroyable {
     const { inDecoder, skipIds, cache } = this;
     for (const skipped of skipIds) if (skipped < id) skipIds.delete(skipped);
     if (skipIds.delete(id)) return false;
+    this.firstPts ??= pts;
     inDecoder.push({ pts, ts: performance.now() });
     inDecoder.sort((a, b) => a.pts - b.pts);
     const isLast = cache.remain === 1;
@@ -359,11 +366,13 @@ export class VideoDecInline extends AbstractDestroyable {
       const reason = `copy yuv error. ${failureMessage(failure)}`;
       this.fail(ErrorDetails.DECODER_COPY_YUV_ERROR, reason);
     }
-    if (this.seeking && pts + 1 >= this.seeking.time) this.completeSeek();
+    // It is told once the adapter has returned: whoever hears of it may seek again at once.
+    if (this.seeking && pts + 1 >= this.seeking.time) this.hasFound = true;
   }
 
   private completeSeek(): void {
     const { seeking } = this;
+    this.hasFound = false;
     if (!seeking) return;
     this.logger.i(TAG, "seek complete", seeking.id);
     this.seeking = undefined;
@@ -401,6 +410,7 @@ export class VideoDecInline extends AbstractDestroyable {
   private rebuild(): void {
     this.adapter?.rebuild();
     this.inDecoder = [];
+    this.firstPts = undefined;
     this.isFlushed = false;
   }
 

@@ -124,6 +124,8 @@ export class De265Wrapper implements DecoderAdapter {
         this.emitter.emit(KEvents.DECODER_FRAME, { frame, startTime });
         return;
       }
+      // Streams with damaged parameters can make it wait for pictures that it has no room for.
+      if (isOutputFull) throw new Error("libde265 is full of pictures that it keeps back");
     } while (library.readInt(more) !== 0);
     this.isWaiting = result === WAITING_FOR_INPUT_DATA;
     this.noteFailure(result);
