@@ -188,7 +188,8 @@ test("the window closes without a question only when nothing would be lost", asy
   deleteWord(0);
   expect(mayClose()).toBe(false);
   // The question has started the save, so that a second try is let go.
-  await vi.waitFor(() => expect(mayClose()).toBe(true));
+  await vi.waitFor(() => expect(isUnsaved("1")).toBe(false));
+  expect(mayClose()).toBe(true);
   expect(service.saved).toHaveLength(1);
 
   // Without a question, work is saved every other minute.
