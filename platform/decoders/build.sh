@@ -13,6 +13,7 @@ rm -rf "$WORK"
 mkdir -p "$WORK/shim" "$OUT/265" "$OUT/vq265" "$TESTING"
 cd "$WORK"
 dpkg-source --no-check -x "$HERE"/libde265/*.dsc src # applies Debian's security patches too
+patch -d src -p1 < "$HERE/faster-transform.patch"
 
 cat > shim/cpuid.h <<'H'
 #pragma once
