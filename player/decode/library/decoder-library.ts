@@ -101,7 +101,7 @@ export class DecoderLibrary {
     return this.lent.address;
   }
 
-  /** In a worker its end does the same. */
+  /** Ends the library's threads, as the end of a worker does by itself. */
   destroy(): void {
     this.module.PThread?.terminateAllThreads();
   }

@@ -252,7 +252,7 @@ function texelsOf({ stride, bits }: YuvPlane): number {
 }
 
 /** Column by column. */
-export function getRotMatrix(rotation: number): number[] {
+function getRotMatrix(rotation: number): number[] {
   switch (rotation) {
     case 90:
       return [0, -1, 0, 1, 0, 0, 0, 0, 1];
