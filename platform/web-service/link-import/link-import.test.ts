@@ -55,6 +55,7 @@ test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (cont
   const stopping = new AbortController();
   const { signal } = stopping;
   const stored = await files.receive(createReadStream(stream));
+  expect(await makeSeekable(stored, files, AbortSignal.abort())).toBe(stored);
   const { name } = await makeSeekable(stored, files, signal);
   expect(readdirSync(join(client.dataFolder, container))).toEqual([name]);
 

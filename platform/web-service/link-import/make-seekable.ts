@@ -7,7 +7,8 @@ const streams = "flv,mpegts,mpeg";
 
 /**
  * Puts a recorded stream into a Matroska file, with its pictures and sound as they are: a seek in the
- * stream misses key pictures, and the sound behind the last picture. Answers any other file as it is.
+ * stream misses key pictures, and the sound behind the last picture. Answers any other film as it is,
+ * and one that takes too long.
  */
 export async function makeSeekable(
   film: StoredFile,
@@ -29,7 +30,7 @@ export async function makeSeekable(
     await files.remove([film.name]);
     return stored;
   } catch (error) {
-    if (error instanceof ProgramFailure) return film;
+    if (error instanceof ProgramFailure || signal.aborted) return film;
     await files.remove([film.name]);
     throw error;
   } finally {
