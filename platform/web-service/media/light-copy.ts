@@ -4,6 +4,7 @@ import { promisify } from "node:util";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
+import { isJoinedFilm } from "./joined-film.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
 
@@ -31,7 +32,8 @@ export async function canPagePlay(path: string): Promise<boolean> {
     const stream = streams.find((one: { codec_type: string }) => one.codec_type === type);
     return !stream || codecs.test(stream.codec_name);
   };
-  return containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
+  const isKnown = containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
+  return isKnown && !(await isJoinedFilm(path));
 }
 
 /**
