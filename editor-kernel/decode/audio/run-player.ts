@@ -75,6 +75,11 @@ export class RunPlayer {
     return time < run.end && (run.start <= time || run.start === this.run.start);
   }
 
+  goOnWith(run: SoundRun): void {
+    this.run = run;
+    this.isLeaving = false;
+  }
+
   setCurve(curve: GainPoint[]): void {
     this.curve = curve;
     this.plan();
@@ -89,6 +94,11 @@ export class RunPlayer {
       return;
     }
     if (timelineStart !== this.timelineStart) {
+      if (this.isLeaving) {
+        // Its end was planned for the place that the play has left.
+        this.stop();
+        return;
+      }
       this.timelineStart = timelineStart;
       this.heardFrom = Math.min(this.heardFrom, time);
       this.plan();

@@ -90,6 +90,21 @@ test("a fade is heard from where the play jumps to", async () => {
   await playing;
 });
 
+test("a sound that an edit takes away doesn't follow the play to another place", async () => {
+  const bench = await Bench.start();
+  const draft = music();
+  bench.load(draft);
+  let start = 5;
+  const playing = bench.play(start, 8, undefined, () => start + bench.context.currentTime);
+  await untilLoudness(bench, 1);
+  start = 0;
+  bench.load({ ...draft, audioAssets: [] });
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(loudness(bench)).toBeCloseTo(0, 1);
+  await bench.stop();
+  await playing;
+});
+
 test("a changed address with the same id and ranges is noticed", async () => {
   const bench = await Bench.start();
   const draft = music();

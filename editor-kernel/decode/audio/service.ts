@@ -43,7 +43,7 @@ export class TrackAudioDecodeServiceImpl {
       const player = [...left].find((other) => other.fits(run, this.time));
       if (!player) continue;
       left.delete(player);
-      player.run = run;
+      player.goOnWith(run);
       this.shape(player);
     }
     for (const player of left) player.leave();
