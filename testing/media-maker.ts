@@ -52,10 +52,6 @@ function seeThrough(mark: "alphaVideo_1" | "alphaVideo_2"): string[] {
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
-  "chirp.mp4": film(
-    [...h264, ...aac, "-movflags", "+faststart"],
-    "aevalsrc='0.125*sin(2*PI*200*2/log(2)*pow(2,t/2))':s=48000:d=10[a]",
-  ),
   "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
   // No decoder takes the pictures early in its fifth second, and late in its seventh.
   "film-damaged.mp4": film([
