@@ -10,7 +10,7 @@ function startMachine(autoPlay = false) {
       void steps.push([name, ...values].join(" "));
   const player: PlayerSteps = {
     autoPlay,
-    isOnTheWay: false,
+    needsStillFrame: false,
     setAccurateSeek: note("accurate"),
     setPlaybackOffset: note("offset"),
     enterPaused: note("paused"),

@@ -20,8 +20,8 @@ export type PlayerEvent =
 export interface PlayerSteps {
   /** A seek while playing goes on playing. */
   readonly autoPlay: boolean;
-  /** The place to play from hasn't been shown yet. */
-  readonly isOnTheWay: boolean;
+  /** The canvas doesn't show exactly the place at which a pause would stop. */
+  readonly needsStillFrame: boolean;
   setAccurateSeek(isAccurate: boolean): void;
   /** Clamped to the draft. */
   setPlaybackOffset(seconds: number): void;
@@ -46,7 +46,7 @@ export function createPlayerMachine(player: PlayerSteps) {
       context: {} as { lastError: unknown },
       events: {} as PlayerEvent,
     },
-    guards: { autoPlay: () => player.autoPlay, isOnTheWay: () => player.isOnTheWay },
+    guards: { autoPlay: () => player.autoPlay, needsStillFrame: () => player.needsStillFrame },
     actions: {
       seekAccurately: () => player.setAccurateSeek(true),
       stayOnFrame: () => player.setAccurateSeek(false),
@@ -93,7 +93,7 @@ export function createPlayerMachine(player: PlayerSteps) {
             { target: FSM_STATE_PAUSED, actions: ["seekAccurately", "takeSeekTime"] },
           ],
           pause: [
-            { guard: "isOnTheWay", target: FSM_STATE_PAUSED, actions: "seekAccurately" },
+            { guard: "needsStillFrame", target: FSM_STATE_PAUSED, actions: "seekAccurately" },
             { target: FSM_STATE_PAUSED, actions: "stayOnFrame" },
           ],
           setLastErrorInfo: { target: FSM_STATE_PLAY_ERROR, actions: "keepError" },

@@ -81,6 +81,15 @@ class Player extends Playback {
     this.autoPlay = true;
   };
 
+  /** From now on the film is so many seconds late. */
+  delayPictures(seconds: number) {
+    const render = this.frames.render.bind(this.frames);
+    return vi.spyOn(this.frames, "render").mockImplementation(async (...frame) => ({
+      ...(await render(...frame)),
+      decodedImagePtsDiff: [{ referenceId: "1", assetPtsDiff: -seconds }],
+    }));
+  }
+
   get time() {
     return this.clock.playingTime;
   }
@@ -159,6 +168,23 @@ it("stays where it was sent when it is paused before the frame has come", async 
   player.play();
   await vi.advanceTimersByTimeAsync(10);
   expect(drawn.at(-1)).toBe(3);
+});
+
+it("draws the frame at which it is paused again only when its picture was late", async () => {
+  const { player } = Player.create();
+  player.play();
+  for (const [delay = 0, isDrawnAgain] of [
+    [0.03, false],
+    [0.1, true],
+  ] as const) {
+    const render = player.delayPictures(delay);
+    player.play();
+    await vi.advanceTimersByTimeAsync(100);
+    render.mockClear();
+    player.pause();
+    expect(render.mock.calls.length > 0).toBe(isDrawnAgain);
+    render.mockRestore();
+  }
 });
 
 it("stops on the last frame after a fault of the graphics", async () => {

@@ -7,7 +7,7 @@ import { errorToString, logger } from "../util/log.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { InternalEvents, type KEventPayloads, KEvents } from "../vocabulary/events.ts";
 import { RENDER_CONTINUE_LOST_FRAME_MAX } from "../vocabulary/tolerances.ts";
-import { FramePipeline, type FramePipelineParts } from "./frame-pipeline.ts";
+import { FramePipeline, type FramePipelineParts, type FrameResult } from "./frame-pipeline.ts";
 import {
   createPlayerMachine,
   type PlayerActor,
@@ -50,6 +50,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   private accurateSeek = true;
   /** Playing starts or goes on at a place whose frame hasn't come yet. */
   private isOnTheWay = false;
+  /** The last frame of playing has the pictures of its time; on a busy machine they may come late. */
+  private isExact = true;
   /** The page has been told of a wait and not yet of its end. */
   private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
@@ -111,11 +113,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     this.beginRender(playbackTime);
     this.positionDecoders(playbackTime);
     try {
-      const { decodedImagePtsDiff } = await this.renderFrame(playbackTime, isCurrent);
-      const isExact = decodedImagePtsDiff.every(
-        ({ assetPtsDiff }) => Math.abs(assetPtsDiff) <= this.frameInterval,
-      );
-      return isExact && isCurrent();
+      return this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent)) && isCurrent();
     } catch (error) {
       if (!isCurrent() || isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;
       throw error;
@@ -133,9 +131,10 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     const isCurrent = this.beginBeat();
     this.beginRender(playbackTime);
     try {
-      await this.renderFrame(playbackTime, isCurrent);
+      const frame = await this.renderFrame(playbackTime, isCurrent);
       if (!isCurrent()) return;
       this.isOnTheWay = false;
+      this.isExact = this.hasItsPictures(frame);
       if (this.clock.isSuspended) {
         this.renderContinueLostFrameCount = 0;
         this.send({ type: "streamContinuous" });
@@ -170,6 +169,12 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     return this.frames.render(time, this.frameInterval, isWanted);
   }
 
+  private hasItsPictures({ decodedImagePtsDiff }: FrameResult): boolean {
+    return decodedImagePtsDiff.every(
+      ({ assetPtsDiff }) => Math.abs(assetPtsDiff) <= this.frameInterval,
+    );
+  }
+
   private beginRender(playbackTime: number): void {
     const { timelineStart } = this.clock;
     const moment = { playing: this.playing, playbackTime, timelineStart };
@@ -189,8 +194,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
       get autoPlay() {
         return player.autoPlay;
       },
-      get isOnTheWay() {
-        return player.isOnTheWay;
+      get needsStillFrame() {
+        return player.isOnTheWay || !player.isExact;
       },
       setAccurateSeek: (isAccurate) => {
         this.accurateSeek = isAccurate;
