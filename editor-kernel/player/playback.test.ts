@@ -172,8 +172,7 @@ it("stays where it was sent when it is paused before the frame has come", async 
 
 it("draws the frame at which it is paused again only when its picture was late", async () => {
   const { player } = Player.create();
-  player.play();
-  for (const [delay = 0, isDrawnAgain] of [
+  for (const [delay, isDrawnAgain] of [
     [0.03, false],
     [0.1, true],
   ] as const) {

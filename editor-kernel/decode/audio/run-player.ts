@@ -75,6 +75,7 @@ export class RunPlayer {
     return time < run.end && (run.start <= time || run.start === this.run.start);
   }
 
+  /** An Undo may bring back what was just leaving. */
   goOnWith(run: SoundRun): void {
     this.run = run;
     this.isLeaving = false;
