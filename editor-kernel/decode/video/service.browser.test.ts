@@ -28,9 +28,10 @@ test("a seek that follows quickly lets the one before end, so that a drag shows 
   bench.video.seek(3);
   bench.video.seek(6);
   expect(film?.currentTime).toBeCloseTo(3);
-  const seconds = async () => (await bench.still(6)).map(secondOf);
-  expect(await seconds()).toEqual([3]);
-  await expect.poll(seconds).toEqual([6]);
+  bench.tick(6, false);
+  // Longer than a frame has: on a busy machine the next one might come between.
+  expect((await bench.video.fetchDecodedImageUnits(6, 10)).map(secondOf)).toEqual([3]);
+  await expect.poll(async () => (await bench.still(6)).map(secondOf)).toEqual([6]);
 });
 
 test("the end of a draft shows its last picture", async () => {
