@@ -57,7 +57,7 @@ export function SelectContent({
         {...rest}
         position={position}
         className={cn(
-          "z-50 max-h-[min(24rem,var(--radix-select-content-available-height,24rem))] min-w-32 max-w-[calc(100vw-2rem)] overflow-hidden rounded-md border bg-neutral-2 text-foreground shadow-lg outline-none",
+          "z-50 max-h-[min(24rem,var(--radix-select-content-available-height,24rem))] min-w-32 max-w-[min(max(24rem,var(--radix-select-trigger-width,24rem)),calc(100vw-2rem))] overflow-hidden rounded-md border bg-neutral-2 text-foreground shadow-lg outline-none",
           popupMotion,
           position === "popper" && "min-w-[max(8rem,var(--radix-select-trigger-width))]",
           className,

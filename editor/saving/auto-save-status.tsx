@@ -39,10 +39,12 @@ export function AutoSaveStatus({ projectId }: { projectId: string }) {
   }, []);
 
   if (isSaving) return <QIconComponent name="lumora_common_system_uploading" size={16} />;
-  const { timeString } = convertToSystemTimezone(lastSaveTime(projectId));
+  const time = lastSaveTime(projectId);
+  // One that was just opened is saved too, whenever that was.
+  const when = time > 0 ? `${convertToSystemTimezone(time).timeString} ` : "";
   return (
-    <SimpleTooltip content={`${timeString} ${t("Auto saved")}`}>
-      <span>
+    <SimpleTooltip content={when + t("Auto saved")}>
+      <span role="img" aria-label={t("Auto saved")}>
         <QIconComponent name="lumora_common_system_uploadsuccess" size={16} />
       </span>
     </SimpleTooltip>

@@ -25,7 +25,11 @@ export async function saveOnLeaving(
       if (!unsentChanges(projectId)) throw error;
       const text =
         "“{name}” couldn't be saved yet. Keep Lumora open: it tries again until it succeeds.";
-      toast.error(t({ text, params }), { id, duration: Number.POSITIVE_INFINITY });
+      toast.error(t({ text, params }), {
+        id,
+        duration: Number.POSITIVE_INFINITY,
+        closeButton: true,
+      });
       await sendUntilStored(projectId);
       toast.success(t({ text: "“{name}” has been saved", params }), { id, duration: 4000 });
     } catch (refusal) {

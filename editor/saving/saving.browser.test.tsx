@@ -1,5 +1,6 @@
 // What the user made reaches the service, whatever happens to the page or the network meanwhile.
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { page } from "vitest/browser";
 import { accountInfoAtom, store, toast } from "#app";
 import { WordState } from "#app/contract";
 import { show } from "#ui/testing";
@@ -12,6 +13,7 @@ import { transcriptAtom } from "../state/transcript.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
 import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
+import { AutoSaveStatus } from "./auto-save-status.tsx";
 import { saveOnLeaving } from "./save-on-leaving.ts";
 import { fetchProject, isUnsaved, renameProject, saveEditorProject } from "./save-project.ts";
 import { useSaveMoments } from "./use-save-moments.ts";
@@ -198,6 +200,12 @@ test("the window closes without a question only when nothing would be lost", asy
   await vi.waitFor(() => expect(isUnsaved("1")).toBe(false));
   vi.advanceTimersByTime(600_000);
   expect(service.saved).toHaveLength(2);
+});
+
+test("a project that this window has never saved has no time of saving", async () => {
+  show(<AutoSaveStatus projectId="new" />);
+  await page.getByRole("img", { name: "Auto saved" }).hover();
+  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto saved$/);
 });
 
 test("a saved edit that can't be read is left alone", async () => {

@@ -35,7 +35,7 @@ export function BackgroundPresets({
           <button
             key={preset.id}
             type="button"
-            title={preset.name}
+            title={t(preset.name)}
             aria-pressed={preset.key === selectedKey}
             className="cursor-pointer text-xs"
             onClick={() => onSelect(preset)}
