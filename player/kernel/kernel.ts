@@ -11,7 +11,6 @@ import {
   type LiveShiftType,
   LoadType,
   MediaBox,
-  TrackType,
   type VideoDefinition,
   VideoRendererType,
 } from "#player/base";
@@ -32,6 +31,7 @@ import { PlayerContext } from "./context/player-context.ts";
 import { askToPlay } from "./core/ask-to-play.ts";
 import { CoreHost } from "./core/core-host.ts";
 import type { KernelBase } from "./core/kernel-base.ts";
+import { levelRefusal } from "./core/level-refusal.ts";
 import {
   enlargeResourceTimingBuffer,
   releaseResourceTimingBuffer,
@@ -407,31 +407,20 @@ export class VeskPlayerKernel extends EmittingKernel {
 
   /** Answers whether the switch goes ahead; the caller is told why it doesn't. */
   private mayTakeLevel(index: number): boolean {
-    const { context } = this;
-    const { lctx, config, error, logger } = context;
-    const beginning = `set level failed. ${lctx.currentIdx} to ${index} `;
-    const refuse = (reason: string) => {
-      this.callers.emit(KEvents.LEVEL_SWITCH_FAILED, { reason: beginning + reason });
-      return false;
-    };
-    if (index < 0 && !context.isAbrAvailable) return refuse(" abr available false.");
-    if (config.videoEnabled === false) return refuse(" conf video enabled false.");
-    if (lctx.verifyLevelIdx(index) && error) {
-      // The failure ends with the level that it belongs to.
-      logger.i(TAG, beginning, "error. refresh.");
-      lctx.currentIdx = index;
-      lctx.abr = index < 0;
-      this.refresh();
+    const { context, core, logger } = this;
+    const { error, lctx } = context;
+    const reason = levelRefusal(context, core?.type, index);
+    if (reason !== undefined) {
+      this.callers.emit(KEvents.LEVEL_SWITCH_FAILED, { reason });
       return false;
     }
-    if (!this.core) return refuse("no avcore.");
-    const isValid = context.verifyLevel(index, this.core.type, TrackType.VIDEO);
-    // Until another level follows, the caller may still go back to this one.
-    const isCurrent = index === lctx.currentIdx && index === lctx.nextIdx;
-    const isInUse = index === -1 ? lctx.abr : isCurrent && !lctx.abr;
-    return isValid && !isInUse && !error
-      ? true
-      : refuse(`verify: ${isValid} abr: ${lctx.abr} error: ${error?.reason}`);
+    if (!error) return true;
+    // The failure ends with the level that it belongs to.
+    logger.i(TAG, "set level", index, "error. refresh.");
+    lctx.currentIdx = index;
+    lctx.abr = index < 0;
+    this.refresh();
+    return false;
   }
 
   private onError(error: ErrorRecord): void {
