@@ -117,6 +117,7 @@ test("damaged pictures are left out, and the film plays on", async () => {
   video.addEventListener("error", onFailure);
   kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
   await video.play();
+  video.playbackRate = 2;
   await expect.poll(() => video.ended).toBe(true);
   expect(onFailure.mock.calls.length).toBeGreaterThan(1);
   expect(heard("error")).toEqual([]);

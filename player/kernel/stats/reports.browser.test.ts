@@ -21,7 +21,8 @@ test("beacons tell what is new since the one before; together they are the summa
   video.currentTime = 50;
   await expect.poll(() => !video.seeking && video.buffered.end(0)).toBeGreaterThan(59.5);
   video.currentTime = 59;
-  await expect.poll(() => video.ended).toBe(true);
+  // The element's event comes a moment after it has ended.
+  await expect.poll(() => kernel.getAudienceStat().play_to_end).toBe(1);
 
   const beacons = reportsOf(player, "realtimeBeacon");
   const summary = kernel.getAudienceStat();
