@@ -42,7 +42,7 @@ export interface KernelEvents extends PipelineEvents, DecodeEvents {
   [KEvents.KEY_FRAME]: { pts: number; cts: number } | undefined;
 
   // Loading
-  [KEvents.LOAD]: { type?: LoadType };
+  [KEvents.LOAD]: { type: LoadType };
   [KEvents.STOP_LOAD]: undefined;
   /** A stream is opened; `sync` is the media time in seconds at which it starts. */
   [KEvents.NEW_SOURCE]: { sync: number };

@@ -143,7 +143,7 @@ export abstract class KernelBase extends AbstractDestroyable {
     return this.listening.signal.aborted;
   }
 
-  protected startLoading(_type?: LoadType): void {
+  protected startLoading(_type: LoadType): void {
     this.isInternalSeek = false;
     this.isPlayWanted = false;
   }

@@ -44,7 +44,7 @@ export class NativeKernel extends KernelBase {
     this.owned.push(this.abr);
   }
 
-  load(type?: LoadType): void {
+  load(type: LoadType = LoadType.normal): void {
     const { context, logger } = this;
     const { lctx, stat } = context;
     logger.i(TAG, "load", stat.startFromSec);
@@ -131,7 +131,7 @@ export class NativeKernel extends KernelBase {
     this.video.load();
   }
 
-  protected override startLoading(type?: LoadType): void {
+  protected override startLoading(type: LoadType): void {
     const { context, logger } = this;
     logger.i(TAG, "_load type: ", type);
     // It asks why the address before has failed.

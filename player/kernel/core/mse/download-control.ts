@@ -1,12 +1,17 @@
+import { isPageHidden } from "../../time/page-hidden.ts";
 import { WaitState } from "../wait-state.ts";
 import type { AutoLazyLoad } from "./auto-lazy-load.ts";
 import type { MseCore } from "./mse-core.ts";
 
 /** Buffered seconds that are enough while nobody watches. */
 const CLOSED_SOURCE_SEC = 1;
+/** How often a hidden page looks after its downloads: its heartbeat may be late. */
+const HIDDEN_CHECK_MS = 1000;
 
 /** Lets the download run so far ahead of the playhead, and no further. */
 export class DownloadControl {
+  private lastHiddenCheck = 0;
+
   constructor(
     private readonly core: MseCore,
     private readonly lazyLoad: AutoLazyLoad,
@@ -38,5 +43,12 @@ export class DownloadControl {
       transmuxer.setDownloadEnabled(!isFull || isStarved);
     }
     if (!isBetween && mse.pendingNum() > 0) mse.refresh();
+  }
+
+  onTimeUpdate(): void {
+    const now = performance.now();
+    if (!isPageHidden() || now - this.lastHiddenCheck < HIDDEN_CHECK_MS) return;
+    this.lastHiddenCheck = now;
+    this.run();
   }
 }

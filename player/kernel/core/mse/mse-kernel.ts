@@ -19,7 +19,6 @@ import { FallbackType } from "../../fallback/fallback-type.ts";
 import { createFallback } from "../../fallback/rules.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
-import { isPageHidden } from "../../time/page-hidden.ts";
 import { keepPlaybackRate, keepPosition } from "../keep-playback.ts";
 import { KernelBase } from "../kernel-base.ts";
 import { releaseResourceTimingBuffer } from "../resource-timing.ts";
@@ -40,9 +39,6 @@ import { TrackChoice } from "./track-choice.ts";
 import { Watchdog } from "./watchdog.ts";
 
 const TAG = "kernel-base-mse";
-
-/** How often a hidden page looks after its downloads. */
-const HIDDEN_CHECK_MS = 1000;
 
 /** Changes something about the load, and loads again. */
 const reloadingRules = [
@@ -74,7 +70,6 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private readonly feed: ElementFeed;
   private readonly edge = new LiveEdge(this);
   private rules: { destroy(): void }[] = [];
-  private lastHiddenCheck = 0;
 
   constructor(context: KernelContext) {
     super(context);
@@ -236,16 +231,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
   reload(play = this.isPlaying): void {
     const { context, logger, video } = this;
-    const { stat, cOutput } = context;
     logger.i(TAG, "reload. play: ", play);
-    cOutput.reset();
-    this.keepPosition();
-    if (context.isLiveShiftVesk2)
-      stat.liveShiftVesk2Params = { paramName: "offset", time: video.currentTime };
-    this.choice.remember();
-    this.switches.clear();
-    this.isInternalSeek = false;
-    keepPlaybackRate(context, () => {
+    context.cOutput.reset();
+    this.goOn(() => {
       this.stopVideo();
       this.startLoading(LoadType.retry);
     });
@@ -253,7 +241,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     else if (!video.paused) video.pause();
   }
 
-  /** Loads again what was stopped. */
+  /** The same source is loaded again: all that the viewer has chosen stays. */
   private goOn(load: () => void): void {
     this.keepPosition();
     this.choice.remember();
@@ -263,8 +251,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   /** The next load goes on where playback is, unless the stream has nothing but its live edge. */
   private keepPosition(): void {
     const { context } = this;
-    const { stat } = context;
+    const { stat, currentTime: time } = context;
     stat.reopenRecording();
+    if (context.isLiveShiftVesk2) stat.liveShiftVesk2Params = { paramName: "offset", time };
     const hasPosition = !stat.isLive || context.isLiveShiftVesk2;
     if (hasPosition && stat.box !== MediaBox.yuv) keepPosition(context);
   }
@@ -499,10 +488,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   protected override onTimeUpdate(): void {
     this.seeking.onTimeUpdate();
     super.onTimeUpdate();
-    const now = performance.now();
-    if (!isPageHidden() || now - this.lastHiddenCheck < HIDDEN_CHECK_MS) return;
-    this.lastHiddenCheck = now;
-    this.downloads.run();
+    this.downloads.onTimeUpdate();
   }
 
   protected override onError(): void {
