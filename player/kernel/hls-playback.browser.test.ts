@@ -168,6 +168,18 @@ test("a level to start with is no choice for later reloads", async () => {
   expect(kernel.autoLevelEnabled).toBe(true);
 });
 
+test("a level that is chosen while nothing is loaded is the one that goes on", async () => {
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.stopLoad();
+  const chosen = video.videoWidth === 320 ? 1 : 0;
+  kernel.currentLevel = chosen;
+  video.play().catch(() => undefined);
+  await expect.poll(() => video.videoWidth).toBe(chosen ? 640 : 320);
+  expect([kernel.currentLevel, kernel.autoLevelEnabled]).toEqual([chosen, false]);
+});
+
 test("pictures stay with their sound, however often they are loaded", async () => {
   const { kernel, video } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));

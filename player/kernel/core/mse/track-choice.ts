@@ -80,6 +80,10 @@ export class TrackChoice implements Destroyable {
     const { core, context, logger, parts } = this;
     const { lctx, stat, currentTime } = context;
     logger.i(TAG, "set currentLevel", index);
+    if (this.isStopped) {
+      this.chooseForLater(index);
+      return;
+    }
     if (index < 0) {
       logger.i(TAG, "set currentLevel to auto.");
       this.setNextLevel(-1);
@@ -103,6 +107,10 @@ export class TrackChoice implements Destroyable {
     const { core, context, logger, parts } = this;
     const { bufferedSec, lctx } = context;
     logger.i(TAG, "set nextLevel", index);
+    if (this.isStopped) {
+      this.chooseForLater(index);
+      return;
+    }
     const isAtOnce = bufferedSec < SMOOTH_SWITCH_SEC || context.isSwitchLevelByReload;
     if (index >= 0 && (isAtOnce || context.isLiveShift)) {
       logger.i(TAG, "set nextLevel buf: ", bufferedSec, index);
@@ -133,6 +141,18 @@ export class TrackChoice implements Destroyable {
   setSubtitleTrack(index: number): void {
     const { subtitles, core } = this;
     if (core.transmuxer && subtitles && index !== subtitles.selected) subtitles.select(index);
+  }
+
+  private get isStopped(): boolean {
+    return !this.core.transmuxer && this.isOffered;
+  }
+
+  /** What was stopped goes on with it. */
+  private chooseForLater(index: number): void {
+    const { lctx } = this.context;
+    lctx.currentIdx = index;
+    lctx.nextIdx = index;
+    lctx.abr = index < 0;
   }
 
   /** A change that the viewer has asked for. */
