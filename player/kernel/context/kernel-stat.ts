@@ -79,7 +79,7 @@ class SourceState {
   liveStartTime = 0;
   /** When it ended, in the same unit. */
   liveEndTime = Number.POSITIVE_INFINITY;
-  /** Wanted position, in ms after that. */
+  /** Wanted position, in ms after its beginning. */
   liveShiftOffset?: number = undefined;
 }
 

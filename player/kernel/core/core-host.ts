@@ -1,12 +1,4 @@
-import {
-  CoreType,
-  createErrorRecord,
-  ErrorDetails,
-  ErrorTypes,
-  KEvents,
-  LoadType,
-  MediaBox,
-} from "#player/base";
+import { CoreType, LoadType, MediaBox } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
 import { createFallback } from "../fallback/rules.ts";
@@ -20,8 +12,7 @@ import { RtcKernel } from "./rtc/rtc-kernel.ts";
 
 const TAG = "kernel";
 
-/** What can play a source, by the kind of core that it needs. */
-const cores: { [Type in CoreType]?: new (context: KernelContext) => KernelBase } = {
+const cores = {
   [CoreType.native]: NativeKernel,
   [CoreType.mse]: MseKernel,
   [CoreType.rtc]: RtcKernel,
@@ -36,22 +27,14 @@ export class CoreHost {
 
   constructor(private readonly context: KernelContext) {}
 
-  /** Makes the core for the source, which may end in an error. */
-  choose(): void {
+  /** Makes the core that the source needs. */
+  choose(): KernelBase {
     const { context } = this;
-    const { box, native } = context.stat;
-    const Core = cores[this.wanted];
-    if (!Core) {
-      const reason = `init core error. ${box} native: ${native} unsupported.`;
-      context.evt.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason),
-      );
-      return;
-    }
-    this.core = new Core(context);
-    context.stat.coreType = this.core.type;
-    context.logger.i(TAG, "init av core. type: ", this.core.type);
+    const core = new cores[this.wanted](context);
+    this.core = core;
+    context.stat.coreType = core.type;
+    context.logger.i(TAG, "init av core. type: ", core.type);
+    return core;
   }
 
   /** Starts the source that the context holds. With `isNew` the core before may not fit it. */
@@ -76,7 +59,7 @@ export class CoreHost {
     this.drop();
   }
 
-  private get wanted(): CoreType {
+  private get wanted(): keyof typeof cores {
     const { native, box } = this.context.stat;
     if (native) return CoreType.native;
     return box === MediaBox.webrtc ? CoreType.rtc : CoreType.mse;
@@ -85,9 +68,7 @@ export class CoreHost {
   private start(type: LoadType): void {
     const { context } = this;
     context.error = undefined;
-    if (!this.core) this.choose();
-    const { core } = this;
-    if (!core) return;
+    const core = this.core ?? this.choose();
     if (!context.fallback.hasFallback(FallbackType.SWAP_CORE)) this.registerSwap(core.type);
     context.stat.coreType = core.type;
     core.load(type);
@@ -95,9 +76,9 @@ export class CoreHost {
 
   /** Elements and buffers stand in for each other; nothing does for WebRTC. */
   private registerSwap(type: CoreType): void {
-    const other = type === CoreType.mse ? CoreType.native : CoreType.mse;
-    if (type === CoreType.rtc || !cores[other]) return;
+    if (type === CoreType.rtc) return;
     const { context } = this;
+    const other = type === CoreType.mse ? CoreType.native : CoreType.mse;
     const rule = type === CoreType.mse ? new SwapToNative(context) : new SwapToMse(context);
     rule.setRetryFunc(() => this.swap(other));
     context.fallback.register(FallbackType.SWAP_CORE, rule);

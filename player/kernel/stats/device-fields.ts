@@ -89,11 +89,9 @@ export function platformFields(): ReportRecord {
   };
 }
 
-export function iPhoneModel(
-  { width, height }: Partial<Screen> = globalThis.screen ?? {},
-  pixelRatio = globalThis.devicePixelRatio,
-): string {
-  return iPhoneSeries[`${width}_${height}_${pixelRatio}`] ?? "unknown";
+function iPhoneModel(): string {
+  const { width, height } = globalThis.screen ?? {};
+  return iPhoneSeries[`${width}_${height}_${globalThis.devicePixelRatio}`] ?? "unknown";
 }
 
 let hints: ReportRecord = {};
