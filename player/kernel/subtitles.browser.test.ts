@@ -25,7 +25,8 @@ test("subtitles of a playlist are loaded once somebody wants to see them", async
       { level: 0, prevLevel: -1 },
     ],
   ]);
-  // What is shown stays so when the source is loaded anew, and goes with it.
+  // What is shown stays so when the source is loaded anew, however often, and goes with it.
+  kernel.refresh();
   kernel.refresh();
   expect(textOf(video)).toEqual([]);
   await expect.poll(() => textOf(video)).toEqual(["Red comes first", "Later"]);

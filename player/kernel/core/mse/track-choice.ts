@@ -58,7 +58,8 @@ export class TrackChoice implements Destroyable {
     const { lctx } = this.context;
     if (!this.isOffered) return;
     this.restoredLevel = lctx.abr ? -1 : lctx.currentIdx;
-    this.restoredSubtitle = this.subtitles?.selected;
+    // Another reload may be under way, and show none yet.
+    this.restoredSubtitle ??= this.subtitles?.selected;
   }
 
   /** Another source begins. */
@@ -207,14 +208,16 @@ export class TrackChoice implements Destroyable {
   }
 
   private offerSubtitles(): void {
-    const { context, restoredSubtitle } = this;
+    const { context } = this;
     const { subtitleTracks } = context.lctx;
     if (subtitleTracks.length === 0) return;
     this.subtitles ??= new SubtitleTrackController(context);
     this.subtitles.addTracks(subtitleTracks);
-    this.restoredSubtitle = undefined;
     // The stream that loads them begins when this event is over.
-    if (restoredSubtitle !== undefined)
-      context.timer.nextTick(() => this.setSubtitleTrack(restoredSubtitle));
+    context.timer.nextTick(() => {
+      const { restoredSubtitle } = this;
+      this.restoredSubtitle = undefined;
+      if (restoredSubtitle !== undefined) this.setSubtitleTrack(restoredSubtitle);
+    });
   }
 }
