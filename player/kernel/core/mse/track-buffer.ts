@@ -20,6 +20,11 @@ export interface QueuedSegment {
   mime: string;
 }
 
+interface Removal extends TimeRange {
+  /** Up to here the browser has its orders, which take a moment. */
+  orderedUntil: number;
+}
+
 /** One track on its way into the element: what waits, what is to be removed, and the source buffer. */
 export class TrackBuffer {
   /** With its codec; empty while the track isn't described. */
@@ -33,7 +38,7 @@ export class TrackBuffer {
   private queuedMime = "";
   /** Was in front of a segment that is gone; those after it need it. */
   private lostInit: Uint8Array | undefined;
-  private removals: TimeRange[] = [];
+  private removals: Removal[] = [];
 
   constructor(
     readonly type: TrackType,
@@ -126,7 +131,7 @@ export class TrackBuffer {
       ({ segment }) => segment.startPTS > 0 && segment.startPTS < start,
     );
     for (const { segment } of this.queue.splice(kept + 1)) this.skip(segment);
-    this.removals.push({ start, end });
+    this.removals.push({ start, end, orderedUntil: start });
   }
 
   /** Makes room behind the playhead. */
@@ -134,7 +139,7 @@ export class TrackBuffer {
     const [first] = this.ranges;
     if (!first || currentTime - first.start < MIN_BEHIND_SEC) return;
     const end = currentTime - KEPT_BEHIND_SEC;
-    if (this.removals.at(-1)?.end !== end) this.removals.push({ start: 0, end });
+    if (this.removals.at(-1)?.end !== end) this.removals.push({ start: 0, end, orderedUntil: 0 });
   }
 
   /**
@@ -143,16 +148,16 @@ export class TrackBuffer {
    */
   removeNext(count: () => void): boolean {
     for (let task = this.removals[0]; task; task = this.removals[0]) {
-      const { start, end } = task;
-      const range = this.ranges.find((range) => range.start < end && range.end > start);
+      const { orderedUntil, end } = task;
+      const range = this.ranges.find((range) => range.start < end && range.end > orderedUntil);
       if (this.isUpdating) return false;
       if (!range) {
         this.removals.shift();
         continue;
       }
-      const part = { start: Math.max(range.start, start), end: Math.min(range.end, end) };
+      const part = { start: Math.max(range.start, orderedUntil), end: Math.min(range.end, end) };
       this.logger.i(TAG, "remove: ", part);
-      task.start = part.end;
+      task.orderedUntil = part.end;
       try {
         this.buffer?.remove(part.start, part.end);
         count();
