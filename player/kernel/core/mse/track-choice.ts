@@ -148,7 +148,7 @@ export class TrackChoice implements Destroyable {
     return !this.core.transmuxer && this.isOffered;
   }
 
-  /** What was stopped goes on with it. */
+  /** What was stopped goes on with that level. */
   private chooseForLater(index: number): void {
     const { lctx } = this.context;
     lctx.currentIdx = index;
