@@ -129,6 +129,7 @@ test("an error that doesn't end playback hides none that follows", async () => {
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   kernel.seekByFrameIndex(-1);
   await video.play();
+  video.playbackRate = 2;
   await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);
 });
