@@ -17,6 +17,20 @@ import { redact } from "./redact.ts";
 
 const VERSION = "1.1.0";
 
+/** Written as attributes where the page gives them. */
+const plainOptions = [
+  "autoplay",
+  "loop",
+  "controls",
+  "muted",
+  "defaultMuted",
+  "disablePictureInPicture",
+  "disableRemotePlayback",
+  "disableAdaptive",
+  "playsinline",
+  "liveShiftType",
+] as const;
+
 /**
  * A player that behaves like a media element inside a container of the page. It shows the picture
  * alone: all else is drawn by plugins.
@@ -241,18 +255,8 @@ export class WebPlayer extends PlayerAttributes {
     if (isNumber(defaultPlaybackRate)) this.defaultPlaybackRate = defaultPlaybackRate;
     if (isNumber(playbackRate)) this.playbackRate = playbackRate;
     if (isNumber(volume)) this.volume = volume;
-    const given = [
-      ...([
-        "autoplay",
-        "loop",
-        "controls",
-        "muted",
-        "defaultMuted",
-        "disablePictureInPicture",
-      ] as const),
-      ...(["disableRemotePlayback", "disableAdaptive", "playsinline", "liveShiftType"] as const),
-    ].filter((name) => options[name] !== undefined);
-    Object.assign(this, Object.fromEntries(given.map((name) => [name, options[name]])));
+    for (const name of plainOptions)
+      if (options[name] !== undefined) Reflect.set(this, name, options[name]);
     this.poster = options.poster ?? "";
   }
 
