@@ -235,12 +235,23 @@ export class WebPlayer extends PlayerAttributes {
     this.playback?.destroy();
     this.sizeBox?.destroy();
     this.fullscreen.destroy();
+    this.leavePictureInPicture();
     this.layers?.destroy();
     this.removeAllListeners();
     this.plugins.afterUninstallPlugins(this);
     // Nothing that is written from now on may start an engine.
     this.playback = undefined;
     this.layers = undefined;
+  }
+
+  /** Its own small window would outlive the film in it. */
+  private async leavePictureInPicture(): Promise<void> {
+    if (!this.video || document.pictureInPictureElement !== this.video) return;
+    try {
+      await document.exitPictureInPicture();
+    } catch (reason) {
+      this.logger.i(TAG, "picture in picture can't be left", reason);
+    }
   }
 
   /** Through the setters, so that plugins hear of each. */
