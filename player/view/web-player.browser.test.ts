@@ -220,18 +220,7 @@ test("a film that is drawn on a canvas follows the shape of its player", async (
   expect(player.canvas?.clientWidth).toBe(320);
 });
 
-test("a player that goes takes its small window along", async () => {
-  const { player } = createPlayer({ src: mediaAddress("film.mp4"), preload: "auto" });
-  await expect.poll(() => player.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
-  const button = document.body.appendChild(document.createElement("button"));
-  onTestFinished(() => button.remove());
-  button.onclick = () => player.requestPictureInPicture();
-  await userEvent.click(button);
-  await expect.poll(() => document.pictureInPictureElement).toBe(player.video);
-  player.destroy();
-  await expect.poll(() => document.pictureInPictureElement).toBeNull();
-});
-
+// Before any test that clicks: for a while after a click the browser refuses nothing.
 test("a player fills the window until it is told, the system intervenes, or it goes", async () => {
   const { player, container } = createPlayer();
   const onChange = vi.fn();
@@ -274,4 +263,16 @@ test("a player fills the window until it is told, the system intervenes, or it g
   expect(document.body.className).not.toContain("scroll");
   await document.exitFullscreen();
   button.remove();
+});
+
+test("a player that goes takes its small window along", async () => {
+  const { player } = createPlayer({ src: mediaAddress("film.mp4"), preload: "auto" });
+  await expect.poll(() => player.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
+  const button = document.body.appendChild(document.createElement("button"));
+  onTestFinished(() => button.remove());
+  button.onclick = () => player.requestPictureInPicture();
+  await userEvent.click(button);
+  await expect.poll(() => document.pictureInPictureElement).toBe(player.video);
+  player.destroy();
+  await expect.poll(() => document.pictureInPictureElement).toBeNull();
 });
