@@ -362,7 +362,7 @@ export class Playback {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
     if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
-    // Another quality that was chosen after a failure loads anew by itself.
+    // A quality that is chosen after a failure loads the film again, too.
     if (event === "loadeddata") this.hasFailed = false;
     if (event === "playing" && !IS_MOBILE) layers.hidePoster();
     if (event === "timeupdate" && layers.isPosterShown) {

@@ -210,7 +210,7 @@ export class ControlsContext extends Store<ControlsState> {
     this.deps.player.refresh();
   };
 
-  /** The engine would call it a failure to change to it. After an error it loads anew. */
+  /** Chosen again it would count as a failed change; only after an error it loads the film anew. */
   private isLevelInUse(index: number): boolean {
     const { kernel, currentLevel, nextLevel } = this.deps.player;
     if (this.state.error) return false;
