@@ -30,7 +30,7 @@ export const MediaEvents = {
 } as const;
 
 /** An attribute of the player was written. */
-export const AttributeEvents = {
+const AttributeEvents = {
   ATTRIBUTE_CHANGE_CONFIG: "attribute:change:config",
   ATTRIBUTE_CHANGE_SRC: "attribute:change:src",
   ATTRIBUTE_CHANGE_VIDEO_ID: "attribute:change:videoid",
@@ -117,7 +117,7 @@ export interface FullscreenChange {
 }
 
 /** The user moved something; so far only the position on the timeline, in seconds. */
-export interface Interaction {
+interface Interaction {
   type: "progresschange";
   data: { time: number };
 }

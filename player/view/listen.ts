@@ -1,7 +1,7 @@
 import { type PlayerEvent, type PlayerEventPayloads, PlayerEvents } from "./events.ts";
 import type { WebPlayer } from "./web-player.ts";
 
-export type PlayerListeners = {
+type PlayerListeners = {
   [Event in PlayerEvent]?: (payload: PlayerEventPayloads[Event]) => void;
 };
 

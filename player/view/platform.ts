@@ -1,21 +1,8 @@
-/** What kind of device a user agent names. "Mobile" means the same all over the player's view. */
-export function readPlatform(userAgent: string) {
-  const isAndroid = /android/i.test(userAgent);
-  const isIphone = /iphone|ipod/i.test(userAgent);
-  const isIpad = /ipad/i.test(userAgent);
-  return {
-    isAndroid,
-    isIphone,
-    isIpad,
-    isIe: /MSIE |Trident\//.test(userAgent),
-    isMobile: isAndroid || isIphone || isIpad,
-  };
-}
+const userAgent = globalThis.navigator?.userAgent ?? "";
 
-const platform = readPlatform(globalThis.navigator?.userAgent ?? "");
-
-export const IS_ANDROID = platform.isAndroid;
-export const IS_IPHONE = platform.isIphone;
-export const IS_IPAD = platform.isIpad;
-export const IS_IE = platform.isIe;
-export const IS_MOBILE = platform.isMobile;
+export const IS_ANDROID = /android/i.test(userAgent);
+export const IS_IPHONE = /iphone|ipod/i.test(userAgent);
+export const IS_IPAD = /ipad/i.test(userAgent);
+export const IS_IE = /MSIE |Trident\//.test(userAgent);
+/** What "mobile" means all over the player's view. */
+export const IS_MOBILE = IS_ANDROID || IS_IPHONE || IS_IPAD;

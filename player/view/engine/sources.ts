@@ -1,7 +1,7 @@
 import type { KernelSource } from "#player/kernel";
 
 /** One live stream, under all the addresses that its service offers. */
-export interface LiveFeed {
+interface LiveFeed {
   liveStreamId: string;
   liveAdaptiveManifest?: object[];
   multiResolutionPlayUrls?: LiveResolution[];

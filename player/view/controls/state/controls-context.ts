@@ -61,7 +61,7 @@ interface ShownControls {
   showPrev: boolean;
 }
 
-export type ControlsState = PlayerState & ShownControls;
+type ControlsState = PlayerState & ShownControls;
 
 /** The player's state as the control bar sees it, for one source, and what can be done to it. */
 export class ControlsContext extends Store<ControlsState> {

@@ -21,7 +21,7 @@ export interface Viewport extends Rect {
   scale: number;
 }
 
-export const colourWidth = (layout: PackedLayout, frame: Size) =>
+const colourWidth = (layout: PackedLayout, frame: Size) =>
   layout === "2:1" ? (frame.width * 2) / 3 : frame.width / 2;
 
 /** @param shownRatio width by height of the canvas as the page shows it */
@@ -48,7 +48,7 @@ export function placePicture(
 }
 
 /** What to copy from a frame, in whole pixels, and where to. */
-export interface Crops {
+interface Crops {
   colour: Rect;
   alpha: Rect;
   target: Rect;
