@@ -70,6 +70,10 @@ export class AlphaRendererWebgl extends AlphaRenderer {
     return true;
   }
 
+  override forget(): void {
+    this.drawing = undefined;
+  }
+
   clean(): void {
     this.drawing?.gl.clear(this.drawing.gl.COLOR_BUFFER_BIT);
   }

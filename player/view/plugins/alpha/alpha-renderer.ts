@@ -32,6 +32,9 @@ export abstract class AlphaRenderer {
     return size.width > 0 && size.height > 0 && this.drawFrame(frame, size);
   }
 
+  /** What was prepared for drawing is lost. */
+  forget(): void {}
+
   abstract clean(): void;
   abstract destroy(): void;
   protected abstract drawFrame(frame: Frame, size: Size): boolean;

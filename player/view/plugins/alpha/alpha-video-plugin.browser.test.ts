@@ -81,6 +81,22 @@ test("a paused film shows its first picture, and each that somebody seeks", asyn
   draw.mockRestore();
 });
 
+test("a see-through film shows again once the graphics processor is back", async () => {
+  const src = mediaAddress("see-through.flv");
+  const { player } = showPlayer(AlphaVideoPlugin, { src, muted: true, preload: "auto" });
+  const canvas = canvasOf(player);
+  const middle = () => coloursOn(canvas, [0.7]);
+  await expect.poll(middle).toEqual(["orange"]);
+  const loss = canvas.getContext("webgl")?.getExtension("WEBGL_lose_context");
+  const isLost = new Promise((resolve) => canvas.addEventListener("webglcontextlost", resolve));
+  loss?.loseContext();
+  await isLost;
+  // It can only be restored once everybody has heard of the loss.
+  await new Promise((resolve) => setTimeout(resolve));
+  loss?.restoreContext();
+  await expect.poll(middle).toEqual(["orange"]);
+});
+
 test("an ordinary film leaves the few drawing contexts of the browser to others", async () => {
   const { player } = showPlayer(AlphaVideoPlugin, { src: mediaAddress("film.flv"), muted: true });
   await player.play();

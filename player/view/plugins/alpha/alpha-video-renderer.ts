@@ -35,6 +35,12 @@ export class AlphaVideoRenderer {
     this.renderer = hasWebgl ? new AlphaRendererWebgl(this.ctx) : new AlphaRenderer2d(this.ctx);
     logger.i(TAG, hasWebgl ? "backend: webgl." : "backend: canvas2d.");
     this.observer.observe(layer);
+    // Only a loss that is taken note of is followed by a return.
+    view.addEventListener("webglcontextlost", (event) => event.preventDefault());
+    view.addEventListener("webglcontextrestored", () => {
+      this.renderer.forget();
+      this.redraw("graphics are back");
+    });
   }
 
   /** Of the single draw. */
