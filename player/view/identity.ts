@@ -1,4 +1,3 @@
-import { VeskLocalStorage } from "#logging";
 import { InstanceCounter } from "#player/kernel";
 import { getCookie, newDeviceId } from "#telemetry";
 import { packageLogger } from "./log.ts";
@@ -31,7 +30,11 @@ export function getPlayerDeviceId(): string {
 }
 
 export function storePlayerDeviceId(id: string): void {
-  if (VeskLocalStorage.available) localStorage.setItem(DEVICE_KEY, id);
+  try {
+    localStorage.setItem(DEVICE_KEY, id);
+  } catch (error) {
+    packageLogger.e(TAG, "the page's device id can't be kept", error);
+  }
 }
 
 export function generateDeviceId(): string {

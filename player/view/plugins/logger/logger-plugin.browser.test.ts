@@ -127,3 +127,12 @@ test("a summary whose page died is sent by a later page", async () => {
   });
   expect(localStorage.getItem(KEPT)).toBeNull();
 });
+
+test("a page names its device also when the storage is full", () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { player } = showPlayer(LoggerPlugin);
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("It is full", "QuotaExceededError");
+  });
+  player.bizData = { device_id: "d-1" };
+});
