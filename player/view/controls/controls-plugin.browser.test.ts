@@ -148,6 +148,8 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.element(button("Video tracks Auto")).toBeVisible();
   expect(video?.isConnected).toBe(true);
 
+  // The last button to come: none moves away from under the pointer any more.
+  await expect.element(button("Picture in picture")).toBeVisible();
   // What is chosen already is no failure.
   const onFailure = vi.fn();
   player.on("levelswitchfailed", onFailure);
