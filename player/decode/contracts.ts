@@ -268,8 +268,8 @@ export interface DecoderEvents {
   [KEvents.DECODER_SEEK]: DecoderSeek;
   /** What the renderer holds is no longer what comes next. */
   [KEvents.RENDERER_BUF_EXPIRED]: undefined;
-  /** The last access unit went in. */
-  [KEvents.DECODER_DATA_END]: { decId: number };
+  /** The last access unit went in, or more have come after it. */
+  [KEvents.DECODER_DATA_END]: { decId: number; isEnd: boolean };
   [KEvents.DECODER_BUF_LOW]: undefined;
   [KEvents.DECODER_DROP_FRAME]: DroppedFrames;
   [KEvents.DECODER_MEDIA_INFO]: DecodedPictureFormat;

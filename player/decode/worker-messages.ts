@@ -89,7 +89,6 @@ type SharedMessage =
   | { cmd: Command["MEDIA_INFO"]; mediaInfo: DecMediaInfo }
   | { cmd: Command["RESET"]; decId: number; seeking: boolean }
   | { cmd: Command["SEEK"]; time: number; id: number }
-  | { cmd: Command["END_OF_DATA"] }
   /** The last one: the page ends the worker right after it. */
   | { cmd: Command["DESTROY"] };
 
@@ -97,6 +96,7 @@ export type DecoderMessage =
   | ({ cmd: Command["INIT_265"] } & DecoderStart & WorkerLogging)
   | ({ cmd: Command["UPDATE_STATE"] } & DecoderState)
   | { cmd: Command["APPEND_DATA"]; data: RawDataPayload }
+  | { cmd: Command["END_OF_DATA"] }
   | SharedMessage;
 
 export type RendererMessage =
@@ -111,6 +111,7 @@ export type RendererMessage =
     } & WorkerLogging)
   | ({ cmd: Command["UPDATE_STATE"] } & RendererState)
   | { cmd: Command["APPEND_DATA"]; frame: YuvFrame }
+  | { cmd: Command["END_OF_DATA"]; isEnd: boolean }
   | { cmd: Command["STEP"]; type: StepType }
   | { cmd: Command["DEC_DROP_FRAME"]; data: DroppedFrames }
   | { cmd: Command["SCREENSHOT"]; options: ScreenshotOptions }

@@ -128,7 +128,7 @@ export abstract class CanvasProvider extends AbstractDestroyable {
 
   /** There are none: the kernel pauses the element after this. */
   protected onStarved(): void {
-    if (this.context.video.ended) return;
+    if (this.context.video.ended || !this.isCanvasRenderer) return;
     this.ladder.onWaiting();
     this.isWaiting = true;
     this.notePaused();

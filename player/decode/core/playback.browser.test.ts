@@ -6,12 +6,13 @@ import { mediaAddress, SECOND_COLOURS } from "#testing/browser";
 import type { DecMediaInfo } from "../contracts.ts";
 import { VideoDecProxy } from "./video-dec-proxy.ts";
 
-/** Starts the core and gives it the whole film, as the kernel does. */
+/** Starts the core and gives it the whole film, as the kernel does. After it may come pictures of the element's. */
 async function show(
   stage: DecodeStage,
   film: string,
   bitDepth = 8,
   descriptions: DecMediaInfo[] = [],
+  next?: Decoder,
 ): Promise<VideoDecProxy> {
   const answer = await fetch(mediaAddress(film));
   const feeder = createInlineFeeder({ typeSupported: { hevc: false } });
@@ -26,7 +27,8 @@ async function show(
   core.decoderChange(Decoder.wasm, 0);
   for (const data of feeder.payloads(KEvents.PARSING_DATA)) core.onParsingData(data);
   for (const data of feeder.payloads(KEvents.RAW_DATA)) core.appendData(data);
-  core.endOfData();
+  if (next) core.decoderChange(next, 10);
+  else core.endOfData();
   await expect.poll(() => ready.length + stage.errors.length).toBeGreaterThan(0);
   return core;
 }
@@ -154,6 +156,28 @@ test("who draws is what was said last of a time or an earlier one", () => {
   expect(drawsAfter(Decoder.buildin, 0)).toBe(false);
   // An element that is sent there stands a little before.
   expect(drawsAfter(Decoder.wasm, 0.0000004)).toBe(true);
+});
+
+test("nobody waits for more pictures than there are before the element takes over", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4", 8, [], Decoder.buildin);
+  const { video } = stage;
+  await video.play();
+  video.currentTime = 9.7;
+  core.seek(9.7, 1);
+  await expect.poll(() => video.ended).toBe(true);
+});
+
+test("the sound goes on when the viewer leaves the canvas while it waits for pictures", async () => {
+  const stage = createDecodeStage("film.mp4");
+  const core = await show(stage, "film-hevc.mp4");
+  const { context, video } = stage;
+  core.decoderChange(Decoder.buildin, 5);
+  await video.play();
+  context.evt.emit(KEvents.DECODER_WAITING, undefined);
+  expect(video.paused).toBe(true);
+  video.currentTime = 7;
+  await expect.poll(() => video.paused).toBe(false);
 });
 
 test("in a hidden page the film goes on", async () => {

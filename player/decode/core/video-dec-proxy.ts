@@ -136,6 +136,8 @@ export class VideoDecProxy extends CanvasProvider {
     if (last && (last.end ?? Number.POSITIVE_INFINITY) >= timeOffsetSec)
       last.end = isWasm ? undefined : timeOffsetSec;
     else if (isWasm) this.spans.push({ start: timeOffsetSec });
+    // Nobody must wait for more pictures than these.
+    if (!isWasm) this.endOfData();
   }
 
   heartbeat(): void {
@@ -185,7 +187,12 @@ export class VideoDecProxy extends CanvasProvider {
     };
     const isResized = this.measure(canvas);
     const isSwitched = cOutput?.rendererType !== output;
-    if (isSwitched) evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type: output });
+    if (isSwitched) {
+      evt.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type: output });
+      // The element has pictures of its own, and waits for none from here.
+      if (output === VideoRendererType.video && this.isWaiting)
+        evt.emit(KEvents.DEC_VIDEO_READY, undefined);
+    }
     const isChanged =
       isSwitched ||
       state.streamTime !== lastState.streamTime ||
@@ -225,8 +232,8 @@ export class VideoDecProxy extends CanvasProvider {
       evt.prependListener(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
       evt.prependListener(KEvents.DECODER_SEEK, (event) => this.onDecoderSeek(event)),
       evt.prependListener(KEvents.RENDERER_SEEK, (event) => this.onRendererSeek(event)),
-      evt.prependListener(KEvents.DECODER_DATA_END, ({ decId }) => {
-        if (decId === this.decId) this.renderer.endOfData();
+      evt.prependListener(KEvents.DECODER_DATA_END, ({ decId, isEnd }) => {
+        if (decId === this.decId) this.renderer.endOfData(isEnd);
       }),
       evt.prependListener(KEvents.DECODER_BUF_LOW, () => {
         this.decBufLow = true;

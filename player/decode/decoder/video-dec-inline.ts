@@ -156,7 +156,7 @@ export class VideoDecInline extends AbstractDestroyable {
   appendData(payload: RawDataPayload): void {
     if (this.hasAllData) this.logger.i(TAG, "end of data false on append");
     this.hasAllData = false;
-    this.isFlushed = false;
+    if (this.isFlushed) this.tellEnd(false);
     this.cache.appendData(payload);
     if (!this.isFrameDurationFixed) this.frameDuration = this.cache.frameDuration;
   }
@@ -316,9 +316,8 @@ export class VideoDecInline extends AbstractDestroyable {
     }
     if (this.hasAllData && cache.remain === 0) {
       if (this.isFlushed) return;
-      this.isFlushed = true;
       adapter.flush();
-      emitter.emit(KEvents.DECODER_DATA_END, { decId: this.decId });
+      this.tellEnd(true);
     } else if (isFeeding && cache.remain < this.lowMark) {
       emitter.emit(KEvents.DECODER_BUF_LOW, undefined);
     }
@@ -405,6 +404,11 @@ export class VideoDecInline extends AbstractDestroyable {
     if (this.lastPushedDts !== 0) adapter.reset();
     this.decodedPos = 0;
     this.lastPushedDts = 0;
+  }
+
+  private tellEnd(isEnd: boolean): void {
+    this.isFlushed = isEnd;
+    this.emitter.emit(KEvents.DECODER_DATA_END, { decId: this.decId, isEnd });
   }
 
   private rebuild(): void {

@@ -106,8 +106,9 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
     this.send({ cmd: VideoWorkerCommand.MEDIA_INFO, mediaInfo });
   }
 
-  endOfData(): void {
-    this.send({ cmd: VideoWorkerCommand.END_OF_DATA });
+  /** False when more pictures come after all. */
+  endOfData(isEnd = true): void {
+    this.send({ cmd: VideoWorkerCommand.END_OF_DATA, isEnd });
   }
 
   dropFrame(data: DroppedFrames): void {

@@ -52,6 +52,23 @@ test("a step counts from the clock, also while earlier pictures are still to be 
   expect(steps.map(({ time }) => time)).toEqual([120, 160]);
 });
 
+test("a canvas that is shown again waits for new pictures, without the old one", async () => {
+  const { renderer, collect } = createRenderer(0, 40, 80);
+  const drawn = collect(KEvents.RENDERER_DRAW);
+  const waits = collect(KEvents.DECODER_WAITING);
+  const ready = collect(KEvents.DEC_VIDEO_READY);
+  renderer.updateState({ ...state, streamTime: 100 });
+  await expect.poll(() => drawn.length).toBe(3);
+  renderer.updateState({ ...state, streamTime: 200, output: "video" });
+  expect(waits).toHaveLength(0);
+  renderer.updateState({ ...state, streamTime: 5000 });
+  renderer.updateState({ ...state, streamTime: 5000, width: 640 });
+  expect([waits.length, ready.length, drawn.length]).toEqual([1, 0, 3]);
+  renderer.append(createQuadrants(320, 180, 8, 5000));
+  renderer.endOfData(true);
+  await expect.poll(() => drawn.at(-1)?.mediaTime).toBe(5);
+});
+
 test("a seek to just behind the pictures that it holds lets the decoder go on", async () => {
   const { renderer, collect } = createRenderer(0, 40, 80, 120, 160);
   const drawn = collect(KEvents.RENDERER_DRAW);

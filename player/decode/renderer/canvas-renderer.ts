@@ -115,10 +115,9 @@ export class CanvasRenderer extends AbstractDestroyable {
     // Steps and the kernel's own moves go back without a seek.
     if (index >= 0) this.current = cache.getFrameByIndex(index);
     this.streamTime = state.streamTime;
-    if (state.output !== this.output) sink?.clear();
     sink?.setPictMode(state.pictMode);
-    this.output = state.output;
     this.maxFrameBufLen = state.maxFrameBufLen;
+    if (state.output !== this.output) this.switchOutput(state.output);
     if (
       state.output !== VideoRendererType.video &&
       canvasOutput?.updateCanvasSize(state.width, state.height) &&
@@ -172,8 +171,8 @@ export class CanvasRenderer extends AbstractDestroyable {
     if (time >= 0 || type === StepType.PREV) this.emitter.emit(KEvents.STEP, { type, time });
   }
 
-  endOfData(): void {
-    this.dataEnded = true;
+  endOfData(isEnd: boolean): void {
+    this.dataEnded = isEnd;
     this.checkReady();
   }
 
@@ -208,6 +207,20 @@ export class CanvasRenderer extends AbstractDestroyable {
     this.canvasOutput = undefined;
     this.screenshots?.destroy();
     super.destroy();
+  }
+
+  private switchOutput(output: VideoRendererType): void {
+    const { sink } = this;
+    this.output = output;
+    sink?.clear();
+    // It is of another time when the canvas is shown again.
+    if (sink) sink.drawData.buffer = undefined;
+    this.hasDrawn = false;
+    const isEmpty = this.waiting || !this.current;
+    if (output === VideoRendererType.video || !isEmpty || this.dataEnded) return;
+    // The sound must not run ahead of the first pictures.
+    this.waiting = true;
+    this.emitter.emit(KEvents.DECODER_WAITING, undefined);
   }
 
   /** The entry that was drawn before the one on the canvas. */

@@ -73,7 +73,7 @@ export function obeyRenderer(
       renderer.reset(message.decId, message.seeking);
       break;
     case VideoWorkerCommand.END_OF_DATA:
-      renderer.endOfData();
+      renderer.endOfData(message.isEnd);
       break;
     case VideoWorkerCommand.DEC_DROP_FRAME:
       renderer.decDropFrameInfo(message.data);
