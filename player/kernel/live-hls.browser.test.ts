@@ -141,26 +141,32 @@ test("a live stream that stands in for a source that fails begins at its edge to
   await expect.poll(() => video.currentTime).toBeGreaterThan(3);
 });
 
-test("behind its edge a live stream keeps its time over a change of level, and over its end", async () => {
-  const folder = liveFolder("hls-levels", { end: 8000 });
-  const { kernel, video, heard } = createTestPlayer({
-    ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
-  });
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  // By now the playlists no longer begin where this one did.
-  await expect.poll(() => video.duration).toBeGreaterThan(11);
-  const before = video.currentTime;
-  const width = video.videoWidth;
-  kernel.currentLevel = width === 320 ? 1 : 0;
-  await expect.poll(() => video.videoWidth).not.toBe(width);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
-  expect(video.currentTime).toBeLessThan(before + 3);
-  await expect.poll(() => video.ended).toBe(true);
-  expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
-  expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
-  expect(heard("error")).toEqual([]);
-});
+test.each([
+  ["with dates", undefined],
+  ["without dates", 1],
+])(
+  "behind its edge a live stream keeps its time over a change of level, and over its end, %s",
+  async (_, undated) => {
+    const folder = liveFolder("hls-levels", { end: 8000, ...(undated && { undated }) });
+    const { kernel, video, heard } = createTestPlayer({
+      ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+    });
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    // By now the playlists no longer begin where this one did.
+    await expect.poll(() => video.duration).toBeGreaterThan(11);
+    const before = video.currentTime;
+    const width = video.videoWidth;
+    kernel.currentLevel = width === 320 ? 1 : 0;
+    await expect.poll(() => video.videoWidth).not.toBe(width);
+    await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
+    expect(video.currentTime).toBeLessThan(before + 3);
+    await expect.poll(() => video.ended).toBe(true);
+    expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
+    expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
   // The film's sound is a little longer than its pictures: by now their fragments lie apart.
@@ -178,12 +184,11 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
 });
 
 test("a live stream whose playlists have no dates begins with the first ones", async () => {
+  const folder = liveFolder("hls-levels", { undated: 1 });
   const { kernel, video } = createTestPlayer();
-  kernel.load(mediaAddress(`${liveFolder("hls-levels", { undated: 1 })}/index.m3u8`));
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
-  expect(
-    (await mediaRequests("undated=1")).filter(({ path }) => /sound.m3u8/.test(path)),
-  ).toHaveLength(1);
+  expect(await mediaRequests(`${folder}/sound.m3u8`)).toHaveLength(1);
 });
 
 test.each([

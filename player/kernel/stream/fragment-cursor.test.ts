@@ -32,3 +32,29 @@ test("another level of a complete film goes on at the same place, whatever its n
   cursor.follow(levelFrom(0));
   expect(cursor.position).toBe(4);
 });
+
+test.each([
+  ["begins with the wanted fragment", 104, 0, 108],
+  ["no longer lists the wanted fragment", 106, 0, 112],
+  ["is behind", 97, 0, 94],
+  ["has other numbers, but dates", 7, 102, 104],
+])("a live list that takes over and %s keeps the time", (_, first, dated, begin) => {
+  const cursor = new FragmentCursor();
+  const live = (from: number, firstDated: number) => {
+    const level = list(new PlaylistLevel("live.m3u8"), from, from + 5);
+    for (const [i, fragment] of level.fragments.entries())
+      Object.assign(fragment, {
+        start: 2 * i,
+        programDateTime: firstDated > 0 ? 2000 * (firstDated + i) : null,
+      });
+    return Object.assign(level, { averagetargetduration: 2 });
+  };
+  const before = live(100, dated && 100);
+  for (const fragment of before.fragments) fragment.start += 100;
+  cursor.follow(before);
+  cursor.position = 4;
+  cursor.leave(before);
+  const after = live(first, dated);
+  cursor.follow(after);
+  expect(after.fragments[0]?.start).toBe(begin);
+});

@@ -1,23 +1,53 @@
 import { findFragmentIndex } from "../source/find-fragment.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
+import { placeLater } from "./level-helper.ts";
+
+/** What a stream has to go on with: its time in seconds, and how a playlist may call it. */
+interface Handover {
+  sec: number;
+  sn: number;
+  date: number | null;
+}
 
 /** Which fragment of a level comes next, while the list may change under it. */
 export class FragmentCursor {
   position = 0;
   private startSN = 0;
   private level: PlaylistLevel | undefined;
+  private handover: Handover | undefined;
+
+  /** A live list is given up. The one that follows counts time from its own beginning, and takes over ours. */
+  leave(level: PlaylistLevel): void {
+    const next = level.fragments[this.position];
+    const last = level.fragments.at(-1);
+    this.handover = {
+      sec: timeOf(level, this.position),
+      sn: typeof next?.sn === "number" ? next.sn : level.endSN + 1,
+      date: (next ? next.programDateTime : last?.endProgramDateTime) ?? null,
+    };
+  }
 
   /** The list has changed. In a live one the first fragments go: the same one stays the next. */
   follow(level: PlaylistLevel): void {
     const { startSN, fragments, live } = level;
+    const { handover } = this;
+    let wanted = this.position;
     // The levels of a complete film may begin with different numbers.
     if (live || level === this.level) {
       const gone = startSN - this.startSN;
       // A list that is a little older goes back by less: here the encoder has begun to count anew.
       const isOther = -gone >= fragments.length;
-      this.position = isOther ? 0 : Math.max(0, this.position - gone);
+      wanted = isOther ? 0 : wanted - gone;
     }
+    if (handover) {
+      const { sec, sn, date } = handover;
+      const same = date ? fragments.findIndex((entry) => isDated(entry, date)) : level.placeOf(sn);
+      if (same >= 0) wanted = same;
+      placeLater(level, sec - timeOf(level, wanted));
+    }
+    this.position = Math.max(0, wanted);
+    this.handover = undefined;
     this.startSN = startSN;
     this.level = level;
   }
@@ -29,11 +59,9 @@ export class FragmentCursor {
     this.position = index >= 0 ? index : isLate ? Math.max(0, fragments.length - 1) : 0;
   }
 
-  /** Where the next fragment begins, in seconds, even if it isn't listed yet. */
-  startIn({ fragments }: PlaylistLevel): number {
-    const next = fragments[this.position];
-    const { start = 0, duration = 0 } = next ?? fragments.at(-1) ?? {};
-    return next ? start : start + duration;
+  /** Where the next fragment begins, in seconds. */
+  startIn(level: PlaylistLevel): number {
+    return timeOf(level, this.position);
   }
 
   /** How far a stream has come: what it loads now, or will load next. */
@@ -45,5 +73,19 @@ export class FragmentCursor {
     this.position = 0;
     this.startSN = 0;
     this.level = undefined;
+    this.handover = undefined;
   }
+}
+
+/** Where a fragment begins, in seconds, even if it isn't listed yet, or not any more. */
+function timeOf({ fragments, averagetargetduration = 0 }: PlaylistLevel, index: number): number {
+  const listed = fragments[index];
+  if (listed) return listed.start;
+  if (index < 0) return (fragments[0]?.start ?? 0) + index * averagetargetduration;
+  const { start = 0, duration = 0 } = fragments.at(-1) ?? {};
+  return start + duration + (index - fragments.length) * averagetargetduration;
+}
+
+function isDated({ programDateTime, duration = 0 }: Fragment, date: number): boolean {
+  return programDateTime !== null && Math.abs(programDateTime - date) < (1000 * duration) / 2;
 }

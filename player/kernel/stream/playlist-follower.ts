@@ -139,6 +139,8 @@ export class PlaylistFollower implements Destroyable {
     stream.setDownloadEnabled(true, false);
     const isSubtitle = type === StreamType.SUBTITLE;
     if (!this.hasBegun && !isSubtitle) this.beginTogether();
+    // It may find out where the list belongs.
+    stream.levelUpdated(false);
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
       stat.liveShiftVesk2Params.paramName = "seqId";

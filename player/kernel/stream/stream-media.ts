@@ -16,7 +16,7 @@ import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
 import { FragmentLoader, type FragmentPart } from "./fragment-loader.ts";
-import { chainFragmentTimes, shiftBy, updateFragmentTiming } from "./level-helper.ts";
+import { chainFragmentTimes, updateFragmentTiming } from "./level-helper.ts";
 import { MultipartFeeder } from "./multipart-feeder.ts";
 import type { TrackStream } from "./track-stream.ts";
 
@@ -57,8 +57,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** The next fragment goes on where the level before has ended. */
   private isContiguous = false;
   private switchPoint: SwitchPoint | undefined;
-  /** The time of the next fragment, until the playlist of another level or address has come. */
-  private goesOnAt: number | undefined;
   private isDestroyed = false;
 
   constructor(
@@ -119,8 +117,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { level } = this;
     if (level?.hasFrag) {
       this.cursor.follow(level);
-      if (this.goesOnAt !== undefined) shiftBy(level, this.goesOnAt - this.cursor.startIn(level));
-      this.goesOnAt = undefined;
       this.feeder.totalDuration = level.totalduration;
     }
     if (load) this.loadNext();
@@ -265,14 +261,14 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     lctx.setLevelIdx(next, this.type);
   }
 
-  /** Each live playlist counts time from its own beginning: the next one takes over ours. */
+  /** The playlist of another level or address will go on where this one has come to. */
   private leaveLive(): void {
     const { context, cursor, level } = this;
-    const isPlain = context.stat.liveShiftType === LiveShiftType.NONE;
-    if (!isPlain || !level?.live || !level.hasFrag) return;
-    this.goesOnAt = cursor.startIn(level);
-    // Nobody follows it any more.
-    level.fragments = [];
+    const { liveShiftType, recordingType } = context.stat;
+    if (!level?.live || !level.hasFrag || recordingType === LiveShiftType.VESK2) return;
+    cursor.leave(level);
+    // Nobody follows it any more. What time shift has gathered stays.
+    if (liveShiftType === LiveShiftType.NONE) level.fragments = [];
   }
 
   private loadNext(): void {

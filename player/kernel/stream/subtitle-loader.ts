@@ -38,9 +38,9 @@ export class SubtitleLoader implements TrackStream {
     return this.level && this.cursor.frontier(this.level, this.running !== undefined);
   }
 
-  levelUpdated(): void {
+  levelUpdated(load = true): void {
     if (this.level?.hasFrag) this.cursor.follow(this.level);
-    this.loadNext();
+    if (load) this.loadNext();
   }
 
   seek(sec: number): number {
