@@ -293,12 +293,14 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.startsAtKeyframe = keyframeOnly;
       return;
     }
-    logger.i(TAG, "seek:", sec);
+    // What a live stream no longer lists never comes.
+    const start = Math.max(sec, liveStartOf(main), liveStartOf(audio));
+    logger.i(TAG, "seek:", sec, start);
     stat.startFromSec = -1;
     // Sound that comes apart need not reach back to where the pictures' fragment begins.
-    main.seek(sec, keyframeOnly && !audio);
-    audio?.seek(sec, false, false);
-    subtitles?.seek(sec);
+    main.seek(start, keyframeOnly && !audio);
+    audio?.seek(start, false, false);
+    subtitles?.seek(start);
     this.follower?.reschedule();
   }
 
@@ -394,6 +396,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 /** A track that there isn't has nothing to load. */
 function holds(stream: StreamMedia | undefined, sec: number): boolean {
   return !stream || findFragmentIndex(stream.level?.fragments ?? [], sec) >= 0;
+}
+
+/** Seconds; 0 for a stream that can be entered anywhere. */
+function liveStartOf(stream: StreamMedia | undefined): number {
+  const { live = false, fragments = [] } = stream?.level ?? {};
+  return live ? (fragments[0]?.start ?? 0) : 0;
 }
 
 function isLoadable({ currentUrl, hasFrag, m3u8Slice = "" }: PlaylistLevel): boolean {

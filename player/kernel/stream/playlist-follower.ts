@@ -138,9 +138,9 @@ export class PlaylistFollower implements Destroyable {
     if (!stream || !level?.hasFrag) return;
     stream.setDownloadEnabled(true, false);
     const isSubtitle = type === StreamType.SUBTITLE;
-    if (!this.hasBegun && !isSubtitle) this.beginTogether();
     // It may find out where the list belongs.
     stream.levelUpdated(false);
+    if (!this.hasBegun && !isSubtitle) this.beginTogether();
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
       stat.liveShiftVesk2Params.paramName = "seqId";
@@ -286,16 +286,20 @@ export class PlaylistFollower implements Destroyable {
     if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
     this.hasBegun = true;
     if (!main.live || this.isAskedByTime) return;
-    const date = main.fragments[0]?.programDateTime ?? undefined;
-    this.zeroDate = date;
-    if (!audio?.level) return;
-    const soundDate = audio.level.fragments[0]?.programDateTime ?? undefined;
-    const lead = date && soundDate ? (soundDate - date) / 1000 : 0;
-    placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
-    if (lead < 0) this.zeroDate = soundDate;
-    const { evt, isLiveShift, stat } = this.context;
-    if (!isLiveShift) stat.startFromSec = Math.abs(lead);
-    if (!date || !soundDate) this.clock = new MediaClock(evt, (sec) => this.beginAgain(sec));
+    const [picture] = main.fragments;
+    const sound = audio?.level?.fragments[0];
+    if (picture && sound && audio?.level) {
+      const { evt, isLiveShift, stat } = this.context;
+      const { programDateTime: pictureDate } = picture;
+      const { programDateTime: soundDate } = sound;
+      const isDated = pictureDate && soundDate;
+      const distance = isDated ? (soundDate - pictureDate) / 1000 : 0;
+      const lead = distance - (sound.start - picture.start);
+      placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
+      if (!isLiveShift) stat.startFromSec = Math.max(picture.start, sound.start);
+      if (!isDated) this.clock = new MediaClock(evt, (sec) => this.beginAgain(sec));
+    }
+    if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
   }
 
   /** The media have told that the sound belongs so many seconds later than it is. */

@@ -339,12 +339,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   private push({ request, frag, data, stats, progress }: FragmentPart): void {
     const { context, isContiguous } = this;
-    const level = this.levelOf(frag);
+    // A live stream goes on over what it misses, unless its sound would leave the pictures behind.
+    const closesGaps = this.levelOf(frag)?.live === true && !context.stat.avSeparated;
     this.logger.v(TAG, "start demux");
     const part = {
       ...{ context: request, data, stats, progress },
       initData: frag.initSegment?.data,
-      remuxContiguous: isContiguous || level?.live === true,
+      remuxContiguous: isContiguous || closesGaps,
       liveShiftOffset: context.isLiveShiftVesk2 ? this.shiftedStart(frag) : undefined,
     };
     if (progress) this.feeder.onFragProgress(part);
