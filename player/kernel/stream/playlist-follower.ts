@@ -103,6 +103,8 @@ export class PlaylistFollower implements Destroyable {
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isFirst = !level.hasFrag;
     if (isFirst) this.placeInProgramme(details);
+    // It may go on with another fragment than the list before.
+    if (isFirst && this.clock) this.compareMedia();
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
@@ -289,7 +291,7 @@ export class PlaylistFollower implements Destroyable {
     const [picture] = main.fragments;
     const sound = audio?.level?.fragments[0];
     if (picture && sound && audio?.level) {
-      const { evt, isLiveShift, stat } = this.context;
+      const { isLiveShift, stat } = this.context;
       const { programDateTime: pictureDate } = picture;
       const { programDateTime: soundDate } = sound;
       const isDated = pictureDate && soundDate;
@@ -297,9 +299,14 @@ export class PlaylistFollower implements Destroyable {
       const lead = distance - (sound.start - picture.start);
       placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
       if (!isLiveShift) stat.startFromSec = Math.max(picture.start, sound.start);
-      if (!isDated) this.clock = new MediaClock(evt, (sec) => this.beginAgain(sec));
+      if (!isDated) this.compareMedia();
     }
     if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
+  }
+
+  private compareMedia(): void {
+    this.clock?.destroy();
+    this.clock = new MediaClock(this.context.evt, (sec) => this.beginAgain(sec));
   }
 
   /** The media have told that the sound belongs so many seconds later than it is. */
