@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { LiveShiftType } from "#player/base";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
 import {
   liveFolder,
@@ -168,19 +168,34 @@ test.each([
   },
 );
 
+/** How far the timelines of pictures and sound lie apart, in ms. */
+function distanceOfSound({ heard }: TestPlayer): number {
+  const [pictures = 0, sound = 0] = (["levelUpdated", "audioTrackUpdated"] as const).map(
+    (event) => {
+      const { times, utcs } = heard(event).at(-1) as LevelTimeInfo;
+      return (utcs[0] ?? 0) - 1000 * (times[0] ?? 0);
+    },
+  );
+  return Math.abs(pictures - sound);
+}
+
 test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
   // The film's sound is a little longer than its pictures: by now their fragments lie apart.
   const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated") => {
-    const { times, utcs } = heard(event).at(-1) as LevelTimeInfo;
-    return (utcs[0] ?? 0) - 1000 * (times[0] ?? 0);
-  };
-  await expect
-    .poll(() => Math.abs(zeroOf("levelUpdated") - zeroOf("audioTrackUpdated")))
-    .toBeLessThan(100);
+  const player = createTestPlayer();
+  player.kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await player.video.play();
+  await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
+});
+
+test("live sound that lacks a fragment stays with its pictures", async () => {
+  const stream = (url: string) =>
+    url.includes("sound2.ts") ? withFaults(url, { status: 404 }) : url;
+  const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  player.kernel.load(mediaAddress(`${liveFolder("hls-levels")}/index.m3u8`));
+  await player.video.play();
+  await expect.poll(() => player.video.currentTime).toBeGreaterThan(6.5);
+  expect(distanceOfSound(player)).toBeLessThan(200);
 });
 
 test("a live stream whose playlists have no dates begins with the first ones", async () => {

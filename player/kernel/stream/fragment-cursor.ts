@@ -57,6 +57,8 @@ export class FragmentCursor {
     const index = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
     const isLate = sec >= (fragments[0]?.start ?? 0);
     this.position = index >= 0 ? index : isLate ? Math.max(0, fragments.length - 1) : 0;
+    // Back on a list that time shift has kept.
+    this.handover = undefined;
   }
 
   /** Where the next fragment begins, in seconds. */

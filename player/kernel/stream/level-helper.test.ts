@@ -12,7 +12,7 @@ function windowOf(first: number, last: number): PlaylistLevel {
     level.fragments.push(
       Object.assign(new Fragment(), { sn, start: (sn - first) * 2, duration: 2 }),
     );
-  return Object.assign(level, { startSN: first, endSN: last });
+  return Object.assign(level, { startSN: first, endSN: last, averagetargetduration: 2 });
 }
 
 test("times found in a fragment reach it behind a gap in a live stream that is kept", () => {
@@ -24,6 +24,15 @@ test("times found in a fragment reach it behind a gap in a live stream that is k
   updateFragmentTiming(DefaultLogger, level, fragment, found);
   expect(level.fragments.map(({ sn }) => sn)).toEqual([1, 2, 3, 10, 11, 12]);
   expect(level.fragments.map(({ start }) => start)).toEqual([0.5, 2.5, 4.5, 6.5, 8.5, 10.5]);
+});
+
+test.each([
+  ["is closed", false, 6],
+  ["stays where sound comes apart", true, 18],
+])("the gap before a live list that has moved on by more than its length %s", (_, keeps, start) => {
+  const level = windowOf(1, 3);
+  mergePlaylistUpdate(DefaultLogger, level, windowOf(10, 12), LiveShiftType.NONE, keeps);
+  expect(level.fragments[0]?.start).toBe(start);
 });
 
 test("an older reading of a live list keeps the viewer's time", () => {

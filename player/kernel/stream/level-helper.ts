@@ -95,21 +95,30 @@ export function liveReloadDelay(
   return Math.round(Math.max(half, wanted - spent));
 }
 
-/** Takes a newer reading of its playlist into a level. */
+/**
+ * Takes a newer reading of its playlist into a level. With `keepsGaps`, what was never listed leaves a
+ * gap in time, so that sound and pictures that come apart stay together.
+ */
 export function mergePlaylistUpdate(
   logger: Logger,
   level: PlaylistLevel,
   update: PlaylistLevel,
   shift: LiveShiftType = LiveShiftType.NONE,
+  keepsGaps = false,
 ): void {
   const last = level.fragments.length - 1;
-  if (!update.partOfData) inheritTimes(logger, level, update);
+  if (!update.partOfData) inheritTimes(logger, level, update, keepsGaps);
   level.mergeFrom(update, shift !== LiveShiftType.NONE);
   if (shift === LiveShiftType.VESK2 && last > 0) chainFragmentTimes(logger, level, last);
 }
 
 /** What was measured of a fragment holds for its entry in the new list too. */
-function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLevel): void {
+function inheritTimes(
+  logger: Logger,
+  level: PlaylistLevel,
+  update: PlaylistLevel,
+  keepsGaps: boolean,
+): void {
   keepInitSegments(level, update);
   const shared = sharedFragments(level, update);
   const [first] = shared;
@@ -134,9 +143,21 @@ function inheritTimes(logger: Logger, level: PlaylistLevel, update: PlaylistLeve
   } else if (level.live) {
     // The window has moved on by more than its length: the viewer's time goes on nevertheless.
     const end = level.fragments.at(-1);
-    shiftBy(update, end ? end.start + (end.duration ?? 0) : 0);
+    const gap = end && keepsGaps ? gapBetween(end, update) : 0;
+    shiftBy(update, end ? end.start + (end.duration ?? 0) + gap : 0);
   }
   update.ptsKnown = level.ptsKnown;
+}
+
+/** Seconds from the end of a fragment to a list that begins later. */
+function gapBetween(
+  { sn, endProgramDateTime }: Fragment,
+  { fragments, startSN, averagetargetduration = 0 }: PlaylistLevel,
+): number {
+  const date = fragments[0]?.programDateTime;
+  if (date && endProgramDateTime) return Math.max(0, (date - endProgramDateTime) / 1000);
+  const missing = typeof sn === "number" ? startSN - sn - 1 : 0;
+  return Math.max(0, missing * averagetargetduration);
 }
 
 /** Those that have been loaded need not be loaded again. */

@@ -103,13 +103,14 @@ export class PlaylistFollower implements Destroyable {
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isFirst = !level.hasFrag;
     if (isFirst) this.placeInProgramme(details);
-    // It may go on with another fragment than the list before.
-    if (isFirst && this.clock) this.compareMedia();
+    // It may not go on with the next fragment.
+    const hasGap = this.keepsGaps && details.startSN > level.endSN + 1;
+    if ((isFirst || hasGap) && this.clock) this.compareMedia();
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
-      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
+      this.merge(level, details);
       if (isMain && this.isAskedByTime) stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
@@ -120,7 +121,7 @@ export class PlaylistFollower implements Destroyable {
     const isNew = isFirst || details.endSN !== level.endSN;
     if (isNew) {
       this.reloads[type].unchanged = 0;
-      mergePlaylistUpdate(this.logger, level, details, stat.recordingType);
+      this.merge(level, details);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     }
@@ -130,6 +131,17 @@ export class PlaylistFollower implements Destroyable {
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
     if (this.context.isLiveShiftVesk2) this.scheduleShifted(type);
     else this.schedule(type, index, delay);
+  }
+
+  private merge(level: PlaylistLevel, update: PlaylistLevel): void {
+    const { recordingType } = this.context.stat;
+    mergePlaylistUpdate(this.logger, level, update, recordingType, this.keepsGaps);
+  }
+
+  /** Else sound that comes apart would leave the pictures behind. Time shift has no gaps. */
+  private get keepsGaps(): boolean {
+    const { avSeparated, recordingType } = this.context.stat;
+    return avSeparated && recordingType === LiveShiftType.NONE;
   }
 
   /** The stream goes on with what is known now. */
