@@ -180,7 +180,13 @@ function sharedFragments(old: PlaylistLevel, fresh: PlaylistLevel): [Fragment, F
   });
 }
 
-function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRange | undefined {
+/** What was found inside the media of a fragment; nothing before it has been remuxed. */
+export function timesOf({
+  startPTS,
+  endPTS,
+  startDTS,
+  endDTS,
+}: Fragment): TrackTimeRange | undefined {
   if (startPTS === undefined || endPTS === undefined) return undefined;
   return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
 }

@@ -16,7 +16,7 @@ import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
 import { FragmentLoader, type FragmentPart } from "./fragment-loader.ts";
-import { chainFragmentTimes, updateFragmentTiming } from "./level-helper.ts";
+import { chainFragmentTimes, timesOf, updateFragmentTiming } from "./level-helper.ts";
 import { MultipartFeeder } from "./multipart-feeder.ts";
 import type { TrackStream } from "./track-stream.ts";
 
@@ -423,10 +423,4 @@ function asPlaylist(level: Level | undefined): PlaylistLevel | undefined {
 /** Where another stream can take over: after all that was found of the fragment's start. */
 function startOf({ maxStartPTS, startPTS, start }: Fragment): number {
   return maxStartPTS || startPTS || start;
-}
-
-function timesOf({ startPTS, endPTS, startDTS, endDTS }: Fragment): TrackTimeRange | undefined {
-  if (startPTS === undefined || !Number.isFinite(startPTS) || endPTS === undefined)
-    return undefined;
-  return { startPTS, endPTS, startDTS: startDTS ?? startPTS, endDTS: endDTS ?? endPTS };
 }
