@@ -188,6 +188,16 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
   await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
 });
 
+test("a live stream that is loaded anew before it plays forgets where it was to begin", async () => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
+  const stream = (url: string) => withFaults(url, { delay: 5000 });
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0);
+  kernel.refresh();
+  expect(video.currentTime).toBe(0);
+});
+
 test("live sound that lacks a fragment stays with its pictures", async () => {
   const stream = (url: string) =>
     url.includes("sound2.ts") ? withFaults(url, { status: 404 }) : url;

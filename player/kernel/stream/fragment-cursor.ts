@@ -44,7 +44,14 @@ export class FragmentCursor {
       const { sec, sn, date } = handover;
       const same = date ? fragments.findIndex((entry) => isDated(entry, date)) : level.placeOf(sn);
       if (same >= 0) wanted = same;
-      placeLater(level, sec - timeOf(level, wanted));
+      const firstDate = fragments[0]?.programDateTime;
+      const isElsewhere = same < 0 && date && firstDate;
+      placeLater(
+        level,
+        isElsewhere
+          ? sec + (firstDate - date) / 1000 - timeOf(level, 0)
+          : sec - timeOf(level, wanted),
+      );
     }
     this.position = Math.max(0, wanted);
     this.handover = undefined;

@@ -160,7 +160,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   protected override startLoading(type: LoadType): void {
-    const { context, logger } = this;
+    const { context, logger, video } = this;
     const { config, fallback, lctx, stat } = context;
     logger.i(TAG, "_load start sec:", stat.startFromSec);
     const failure = this.findObstacle();
@@ -180,6 +180,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     if (stat.isLive) {
       logger.i(TAG, "live stream clear frag");
       lctx.clearFrag();
+      // Its time begins anew. Without media, the element would keep the place it was last sent to.
+      if (video.readyState === 0 && !context.isLiveShift) video.currentTime = 0;
     }
     this.dropTransmuxer();
     this.screen.drop();
