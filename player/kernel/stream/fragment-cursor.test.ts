@@ -38,6 +38,7 @@ test.each([
   ["no longer lists the wanted fragment", 106, 0, 112],
   ["is behind", 97, 0, 94],
   ["has other numbers, but dates", 7, 102, 104],
+  ["has other numbers, and dates from later on", 7, 106, 112],
 ])("a live list that takes over and %s keeps the time", (_, first, dated, begin) => {
   const cursor = new FragmentCursor();
   const live = (from: number, firstDated: number) => {
