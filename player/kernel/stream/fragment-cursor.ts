@@ -42,16 +42,16 @@ export class FragmentCursor {
     }
     if (handover) {
       const { sec, sn, date } = handover;
-      const same = date ? fragments.findIndex((entry) => isDated(entry, date)) : level.placeOf(sn);
-      if (same >= 0) wanted = same;
+      const first = timeOf(level, 0);
       const firstDate = fragments[0]?.programDateTime;
-      const isElsewhere = same < 0 && date && firstDate;
-      placeLater(
-        level,
-        isElsewhere
-          ? sec + (firstDate - date) / 1000 - timeOf(level, 0)
-          : sec - timeOf(level, wanted),
-      );
+      const isDated = date && firstDate;
+      const same = isDated ? placeOfDate(level, date) : level.placeOf(sn);
+      if (same >= 0) wanted = same;
+      const begin =
+        isDated && same < 0
+          ? sec + (firstDate - date) / 1000
+          : sec - (timeOf(level, wanted) - first);
+      placeLater(level, begin - first);
     }
     this.position = Math.max(0, wanted);
     this.handover = undefined;
@@ -95,6 +95,13 @@ function timeOf({ fragments, averagetargetduration = 0 }: PlaylistLevel, index: 
   return start + duration + (index - fragments.length) * averagetargetduration;
 }
 
-function isDated({ programDateTime, duration = 0 }: Fragment, date: number): boolean {
-  return programDateTime !== null && Math.abs(programDateTime - date) < (1000 * duration) / 2;
+/** Index of the fragment with about that date, which may be the next one to be listed; -1 for none. */
+function placeOfDate(level: PlaylistLevel, date: number): number {
+  const { fragments, averagetargetduration = 0 } = level;
+  const dates = fragments.map(({ programDateTime }) => programDateTime);
+  const distances = [...dates, fragments.at(-1)?.endProgramDateTime ?? null].map((entry) =>
+    entry === null ? Number.POSITIVE_INFINITY : Math.abs(entry - date),
+  );
+  const nearest = Math.min(...distances);
+  return nearest < (1000 * averagetargetduration) / 2 ? distances.indexOf(nearest) : -1;
 }
