@@ -89,10 +89,17 @@ function endWithParent() {
   }, 500).unref();
 }
 
-async function end(code: number) {
+let ending: Promise<void> | undefined;
+
+/** Once: a window that is closed here tells of its end too, and the service has yet to stop its jobs. */
+function end(code: number): Promise<void> {
+  ending ??= closeAll().then(() => process.exit(code));
+  return ending;
+}
+
+async function closeAll() {
   for (const part of running.splice(0).reverse())
     await part.close().catch((error) => console.error(error));
-  process.exit(code);
 }
 
 function explain(error: unknown) {

@@ -1,0 +1,39 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { expect, test, vi } from "vitest";
+import { runApplication } from "./run-application.ts";
+
+const events: string[] = [];
+
+vi.mock("./write-text-packs.ts", () => ({}));
+vi.mock("vite", () => ({ build: async () => {} }));
+vi.mock("#platform/web-view", () => ({}));
+vi.mock("#platform/web-service", () => ({
+  async startWebService() {
+    const close = async () => {
+      await pause(20);
+      events.push("service closed");
+    };
+    return { close };
+  },
+}));
+vi.mock("#shell", () => ({
+  async startShell() {
+    let quit = async () => {};
+    const ended = new Promise<void>((resolve) => {
+      quit = async () => resolve();
+    });
+    return { ended, quit };
+  },
+}));
+
+test("a signal ends the process only when the service has closed too", async () => {
+  vi.stubEnv("DISPLAY", ":0");
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  const host: { exit(code: number): void } = process;
+  vi.spyOn(host, "exit").mockImplementation((code) => void events.push(`exit ${code}`));
+  await runApplication();
+  process.emit("SIGTERM");
+  await vi.waitFor(() => expect(events).toContain("service closed"));
+  await pause(0);
+  expect(events).toEqual(["service closed", "exit 0"]);
+});
