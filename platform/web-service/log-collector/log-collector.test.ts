@@ -48,11 +48,15 @@ test("packages are kept, answered as planned, and no operations", async () => {
   expect(control.requests).toEqual([]);
 });
 
-test("a full file is set aside in place of the one before", async () => {
+test("a full file is set aside in place of the one before, and a deleted folder made anew", async () => {
   const folder = await mkdtemp(join(tmpdir(), "package-log-"));
   const log = new PackageLog(join(folder, "log.jsonl"), 20);
   for (let line = 1; line <= 7; line++) await log.add({ line, text: "x" });
   expect((await readdir(folder)).sort()).toEqual(["log.jsonl", "log.old.jsonl"]);
   expect(await readFile(join(folder, "log.jsonl"), "utf8")).toMatch(/^\{"line":7/);
+
+  await rm(folder, { recursive: true });
+  await log.add({ line: 8 });
+  expect(await readFile(join(folder, "log.jsonl"), "utf8")).toBe('{"line":8}\n');
   await rm(folder, { recursive: true });
 });

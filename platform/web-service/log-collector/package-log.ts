@@ -8,7 +8,6 @@ const largestFile = 10 * 1024 * 1024;
 export class PackageLog {
   readonly #path: string;
   readonly #limit: number;
-  #size: number | undefined;
   #writing: Promise<void> = Promise.resolve();
 
   constructor(path: string, limit = largestFile) {
@@ -25,18 +24,13 @@ export class PackageLog {
 
   async #write(line: string): Promise<void> {
     const path = this.#path;
-    if (this.#size === undefined) {
-      await mkdir(dirname(path), { recursive: true });
-      this.#size = await stat(path).then(
-        ({ size }) => size,
-        () => 0,
-      );
-    }
-    if (this.#size > this.#limit) {
-      await rename(path, path.replace(/(\.\w+)$/, ".old$1"));
-      this.#size = 0;
-    }
+    // Whoever reads the file may also delete it, or its folder.
+    await mkdir(dirname(path), { recursive: true });
+    const isFull = await stat(path).then(
+      ({ size }) => size > this.#limit,
+      () => false,
+    );
+    if (isFull) await rename(path, path.replace(/(\.\w+)$/, ".old$1"));
     await appendFile(path, line);
-    this.#size += Buffer.byteLength(line);
   }
 }
