@@ -27,28 +27,28 @@ const contentTypes: Record<string, string> = {
 };
 
 /**
- * Answers requests below the address `application` from the folder of the built page. A page address
- * that names no file gets the start page, whose router knows it.
+ * Answers requests below the address `application` with the built page in `folder`. A page address that
+ * names no file gets the start page, whose router knows it.
  */
 export async function servePageFiles(folder: string, application: string) {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
-  const files = new Map<string, string>();
-  for (const entry of entries) {
+  const pathOf = (name: string) => new URL(name, application).pathname;
+  // All are read now: the next build takes them away, perhaps while the window is open.
+  const files = new Map<string, { type: string; body: Uint8Array }>();
+  for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
     if (!entry.isFile()) continue;
     const file = join(entry.parentPath, entry.name);
     const name = relative(folder, file).replaceAll("\\", "/");
-    files.set(new URL(name, application).pathname, file);
+    const type = contentTypes[extname(name)] ?? "application/octet-stream";
+    files.set(pathOf(name), { type, body: await readFile(file) });
   }
 
   return async ({ address, isPage }: SiteRequest): Promise<SiteResponse> => {
     const isStartPage = isPage && decideWindow(address, application) === "application";
     const file =
       files.get(new URL(address).pathname) ??
-      (isStartPage ? join(folder, "index.html") : undefined);
+      (isStartPage ? files.get(pathOf("index.html")) : undefined);
     if (!file) return { status: 404, headers: rewriteHeaders(address, {}), body: new Uint8Array() };
-
-    const type = contentTypes[extname(file)] ?? "application/octet-stream";
-    const headers = rewriteHeaders(address, { "Content-Type": type });
-    return { status: 200, headers, body: await readFile(file) };
+    const headers = rewriteHeaders(address, { "Content-Type": file.type });
+    return { status: 200, headers, body: file.body };
   };
 }
