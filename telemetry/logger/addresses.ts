@@ -2,7 +2,7 @@ import { telemetrySettings } from "../settings.ts";
 import { ownMember } from "../shared/records.ts";
 
 export const V3_PATH = "rest/wd/common/log/collect/misc2";
-export const V2_PATH = "rest/kd/log/collect?_json=1&biz=";
+const V2_PATH = "rest/kd/log/collect?_json=1&biz=";
 export const MONITOR_PATH = "rest/wd/common/log/collect/vantrel";
 
 const pathOf = (isV2: boolean) => (isV2 ? V2_PATH : V3_PATH);
@@ -10,7 +10,7 @@ const pathOf = (isV2: boolean) => (isV2 ? V2_PATH : V3_PATH);
 const half = Math.random();
 
 /** One of protocol 2's collectors, the same for the whole page. */
-export function protocol2Collector(): string | undefined {
+function protocol2Collector(): string | undefined {
   const { protocol2Collectors: all } = telemetrySettings;
   return all[Math.floor(half * all.length)];
 }

@@ -40,7 +40,7 @@ export class FakeRequest {
   }
 }
 
-export class FakeStorage {
+class FakeStorage {
   readonly values = new Map<string, string>();
   getItem = (key: string) => this.values.get(key) ?? null;
   setItem = (key: string, value: string) => void this.values.set(key, value);
