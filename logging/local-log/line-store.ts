@@ -61,43 +61,40 @@ export class LineStore {
     this.database.destroy();
   }
 
+  /**
+   * Several logs may share the store. Each deletes from the record that it has counted from, so that
+   * none goes on where another has just deleted.
+   */
   private trimWhenFull(): void {
+    let first: IDBRequest<IDBCursor | null> | undefined;
     this.database.run({
       mode: "readonly",
-      action: (store) => store.count(),
+      action: (store) => {
+        first = store.openKeyCursor();
+        return store.count();
+      },
       done: (request) => {
         const count: number = request && !request.error ? request.result : 0;
         if (count === 0) return;
         this.logger.i(TAG, "count: ", count, " max: ", this.maxCount);
-        if (count >= this.maxCount && !this.trimming) {
-          this.deleteFromHead(count - Math.round(this.maxCount / 2));
-        }
+        const oldest: unknown = first?.result?.key;
+        if (count >= this.maxCount && !this.trimming && typeof oldest === "number")
+          this.deleteFromHead(oldest, count - Math.round(this.maxCount / 2));
       },
     });
   }
 
   /** Keys grow by one a record, so a range from the oldest key on covers as many records. */
-  private deleteFromHead(count: number): void {
+  private deleteFromHead(oldest: number, count: number): void {
     this.trimming = true;
     this.logger.i(TAG, "delete from head");
+    this.logger.i(TAG, "del: ", oldest, "~", oldest + count);
     this.database.run({
-      mode: "readonly",
-      action: (store) => store.openKeyCursor(),
-      done: (request) => {
-        const oldest: unknown = request && !request.error ? request.result?.key : undefined;
-        if (typeof oldest !== "number") {
-          this.trimming = false;
-          return;
-        }
-        this.logger.i(TAG, "del: ", oldest, "~", oldest + count);
-        this.database.run({
-          action: (store) => store.delete(IDBKeyRange.bound(oldest, oldest + count)),
-          done: (deletion) => {
-            this.trimming = false;
-            if (deletion?.error) this.logger.e(TAG, "delete error", deletion.error);
-            else this.logger.i(TAG, "delete success");
-          },
-        });
+      action: (store) => store.delete(IDBKeyRange.bound(oldest, oldest + count)),
+      done: (deletion) => {
+        this.trimming = false;
+        if (deletion?.error) this.logger.e(TAG, "delete error", deletion.error);
+        else this.logger.i(TAG, "delete success");
       },
     });
   }

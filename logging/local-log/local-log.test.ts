@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from "node:timers/promises";
 import { IDBFactory, IDBKeyRange } from "fake-indexeddb";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type LocalLogOptions, VeskVideoLocalLog } from "./local-log.ts";
@@ -62,6 +63,29 @@ test("a full store loses its older half", async () => {
   const kept = (await ownLines(log)).map(Number);
   expect(kept.at(-1)).toBe(59);
   expect(kept.length).toBeLessThan(20);
+});
+
+test("logs that share a full store, as those of two windows do, halve it once", async () => {
+  const first = openLog({ idbMaxFoldLog: 1 });
+  for (let i = 0; i < 1000; i++) first.addLog("mine", i);
+  await first.exportLog();
+  // One of them counts while another deletes.
+  for (let turn = 0; turn < 40; turn++) {
+    openLog({ idbMaxDataCount: 1000 });
+    await nextTurn();
+  }
+  const kept = (await ownLines(first)).map(Number);
+  expect(kept.at(-1)).toBe(999);
+  expect(kept.length).toBeGreaterThan(400);
+  expect(kept.length).toBeLessThan(600);
+});
+
+test("the last lines before its end are kept", async () => {
+  const first = openLog();
+  await first.exportLog();
+  first.addLog("mine", "last words");
+  first.destroy();
+  expect(await ownLines(openLog())).toEqual(["last words "]);
 });
 
 test("a database that the browser closed is opened again", async () => {

@@ -100,6 +100,7 @@ export class VeskVideoLocalLog {
   }
 
   destroy(): void {
+    this.flush(true);
     this.store?.destroy();
     clearInterval(this.flushTimer);
   }
