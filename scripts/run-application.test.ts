@@ -18,11 +18,11 @@ vi.mock("#platform/web-service", () => ({
 }));
 vi.mock("#shell", () => ({
   async startShell() {
-    let quit = async () => {};
+    let closeWindows = async () => {};
     const ended = new Promise<void>((resolve) => {
-      quit = async () => resolve();
+      closeWindows = async () => resolve();
     });
-    return { ended, quit };
+    return { ended, closeWindows };
   },
 }));
 

@@ -64,7 +64,7 @@ async function openWindow(service: string, developmentServer?: string) {
       developmentServer,
     },
   );
-  running.push({ close: () => host.quit() });
+  running.push({ close: () => host.closeWindows() });
   void host.ended.then(() => end(0));
 }
 

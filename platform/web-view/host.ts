@@ -2,6 +2,8 @@
 export interface WebViewHost {
   /** Opens the application's window: once after the start, and again in `onActivate`. */
   createWindow(): Promise<void>;
+  /** Closes every window as its user would, but asks nobody and waits for some seconds at the most. */
+  closeWindows(): Promise<void>;
   /** Closes every window without asking their pages. */
   quit(): Promise<void>;
   /** Settles when the host is gone, by `quit` or by itself. */

@@ -1,6 +1,10 @@
+import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserContext, Page } from "playwright-core";
 import type { HostSettings, WebViewHost } from "./host.ts";
 import { setSize } from "./window-size.ts";
+
+/** Milliseconds in which a page can store what its user has made, when the application is ended. */
+const LONGEST_STAY = 5000;
 
 const report = (error: unknown) => console.error("The window host failed:", error);
 
@@ -38,6 +42,16 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
       const page = emptyWindow;
       emptyWindow = undefined;
       await page.goto(window.address, { waitUntil: "commit" });
+    },
+    async closeWindows() {
+      // A page that would rather stay is storing its user's work, and is asked again.
+      context.on("dialog", (dialog) => void dialog.dismiss().catch(() => {}));
+      const end = Date.now() + LONGEST_STAY;
+      while (context.pages().length > 0 && Date.now() < end) {
+        for (const page of context.pages()) page.close({ runBeforeUnload: true }).catch(() => {});
+        await pause(200);
+      }
+      await context.close();
     },
     quit: () => context.close(),
     ended: new Promise((resolve) => context.once("close", () => resolve())),
