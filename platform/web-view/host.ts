@@ -2,7 +2,7 @@
 export interface WebViewHost {
   /** Opens the application's window: once after the start, and again in `onActivate`. */
   createWindow(): Promise<void>;
-  /** Closes every window as its user would, but asks nobody and waits for some seconds at the most. */
+  /** Closes every window once its page has stored its user's work, or after some seconds. */
   closeWindows(): Promise<void>;
   /** Closes every window without asking their pages. */
   quit(): Promise<void>;
