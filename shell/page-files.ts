@@ -41,12 +41,12 @@ export async function servePageFiles(folder: string, application: string) {
     const type = contentTypes[extname(name)] ?? "application/octet-stream";
     files.set(pathOf(name), { type, body: await readFile(file) });
   }
+  const startPage = files.get(pathOf("index.html"));
+  if (!startPage) throw new Error(`There is no built page in ${folder}.`);
 
   return async ({ address, isPage }: SiteRequest): Promise<SiteResponse> => {
     const isStartPage = isPage && decideWindow(address, application) === "application";
-    const file =
-      files.get(new URL(address).pathname) ??
-      (isStartPage ? files.get(pathOf("index.html")) : undefined);
+    const file = files.get(new URL(address).pathname) ?? (isStartPage ? startPage : undefined);
     if (!file) return { status: 404, headers: rewriteHeaders(address, {}), body: new Uint8Array() };
     const headers = rewriteHeaders(address, { "Content-Type": file.type });
     return { status: 200, headers, body: file.body };
