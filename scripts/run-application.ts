@@ -14,6 +14,7 @@ const running: { close(): Promise<unknown> }[] = [];
 export async function runApplication({ development = false } = {}) {
   endOnSignals();
   endWithParent();
+  endAfterErrors();
   try {
     const service = await startWebService({
       dataFolder: ".data/web-service",
@@ -87,6 +88,14 @@ function endWithParent() {
   setInterval(() => {
     if (process.ppid !== parent) void end(0);
   }, 500).unref();
+}
+
+/** One that nobody has caught, in a service for instance, must not take away what the editor hasn't saved. */
+function endAfterErrors() {
+  process.on("uncaughtException", (error) => {
+    console.error(error);
+    void end(1);
+  });
 }
 
 let ending: Promise<void> | undefined;
