@@ -117,6 +117,32 @@ test("a level of the element's shows its picture after one on the canvas, and th
   expect(heard("error")).toEqual([]);
 });
 
+test("a film that began in the element plays on when the canvas takes over", async () => {
+  const player = createTestPlayer({ box: "hls", adaptive: false });
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  const fragments = [0, 1, 2, 3, 4].map((n) =>
+    // The element would end without pictures, but never goes on without them.
+    mediaAddress(`hls-mixed/hevc${n}.ts`, n === 4 ? { delay: 8000 } : {}),
+  );
+  const playlist = ["#EXTM3U", "#EXT-X-TARGETDURATION:2", ...fragments, "#EXT-X-ENDLIST"]
+    .join("\n")
+    .replaceAll("http:", "#EXTINF:2,\nhttp:");
+  const inline = (text: string) => `data:application/vnd.apple.mpegurl,${encodeURIComponent(text)}`;
+  const representation = [mediaAddress("hls-ts/index.m3u8"), inline(playlist)].map(
+    (url, index) => ({
+      ...{ url, bandwidth: 20_000 * (index + 1) },
+    }),
+  );
+  kernel.load({ adaptationSet: { representation } });
+  await video.play();
+  kernel.currentLevel = 1;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(2.3);
+  video.pause();
+  await expect.poll(secondShown).toBe(Math.floor(video.currentTime));
+  expect(heard("error")).toEqual([]);
+});
+
 test("a codec of the maker's needs the maker's library, which its addresses vouch for", async () => {
   const data = await (await fetch(mediaAddress("film.hevc"))).blob();
   const film = new File([data], "film.qrx4");

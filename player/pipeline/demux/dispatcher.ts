@@ -256,7 +256,9 @@ export class DemuxerInline {
     const { logger, emitter, config, typeSupported } = this;
     // FLV needs none of what is done for the browsers of a vendor.
     const vendor = kind.type === DemuxerType.FLV ? "" : this.vendor;
-    const remuxer = new Remuxer(logger, emitter, config, typeSupported, vendor);
+    // It knows what the element has got so far.
+    const remuxer =
+      this.line?.remuxer ?? new Remuxer(logger, emitter, config, typeSupported, vendor);
     const demuxer = new kind.demuxer(logger, emitter, remuxer, config, typeSupported, vendor);
     emitter.emit(KEvents.DEMUXER_DETECTED, { type: kind.type });
     this.line = { kind, demuxer, remuxer };

@@ -251,6 +251,21 @@ describe("software-decoded video", () => {
     expect(second.video?.startDTS).toBe(first.video?.endDTS);
     expect(out.raw).toHaveLength(2);
   });
+
+  test.each([
+    ["with its sound", false],
+    ["that has its sound beside it", true],
+  ])("follows H.264 %s: the buffer for pictures never runs dry", (_, disableFillSlientForRaw) => {
+    const sound = (start: number) => (disableFillSlientForRaw ? [] : sounds(48, start));
+    const raw = video;
+    video = h264Track(TS, Uint8Array.of(1));
+    remux({ audio: sound(0), video: pictures(25, 0) }, { ...start, flush: true });
+    out.remuxer.resetInitSegment({ remuxId: 2, disableFillSlientForRaw });
+    video = raw;
+    const second = remux({ audio: sound(TS), video: pictures(25, TS) }, { contiguous: true });
+    expect(second.video).toMatchObject({ startDTS: 1, endDTS: expect.closeTo(2, 0) });
+    expect(out.raw).toHaveLength(1);
+  });
 });
 
 test("live sound without pictures gets black video until real ones come", () => {

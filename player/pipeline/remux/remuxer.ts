@@ -24,7 +24,7 @@ import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
 import { writeAudioSegment } from "./audio-segment.ts";
 import { type BrowserNeeds, findBrowserNeeds } from "./browser-needs.ts";
 import { AudioHelper } from "./fill/audio-helper.ts";
-import { FillVideo } from "./fill/fill-video.ts";
+import { type FillTiming, FillVideo } from "./fill/fill-video.ts";
 import { Mp4Writer } from "./mp4-writer.ts";
 import { collectSideData, newVideoSideData } from "./side-data.ts";
 import { type Timeline, toOutputTime } from "./timeline.ts";
@@ -61,6 +61,8 @@ export class Remuxer implements SampleRemuxer {
   private pendingInit: { audio?: Uint8Array; video?: Uint8Array } = {};
   private pssh: Uint8Array[] = [];
   private lastVideoCodec = "";
+  /** The element has a buffer for pictures since, and waits whenever that has none. */
+  private hasPutOutVideo = false;
   /** The last video segment was one of black pictures. */
   private isFillingVideo = false;
 
@@ -167,7 +169,7 @@ export class Remuxer implements SampleRemuxer {
         videoTrack.samples = [];
         videoTrack.mp4Samples = [];
       }
-      fillTrack = this.fillVideo(audioTrack, videoTrack, placement, rawSamples.length > 0);
+      fillTrack = this.fillVideo(audioTrack, videoTrack, placement, rawSamples);
     }
     const outputVideo = fillTrack ?? videoTrack;
     this.lastVideoCodec = outputVideo.codec;
@@ -232,13 +234,18 @@ export class Remuxer implements SampleRemuxer {
     audioTrack: AudioTrack,
     videoTrack: VideoTrack,
     { contiguous, flush }: Placement,
-    isRaw: boolean,
+    rawSamples: VideoSample[],
   ): VideoTrack | undefined {
-    if (audioTrack.samples.length === 0 || !audioTrack.samplerate) return undefined;
-    if (isRaw) {
-      if (!this.config.ensureVideo) return undefined;
-      return this.makeFillTrack(audioTrack, videoTrack, "fill black video. raw output.");
+    if (rawSamples.length > 0) {
+      if (!this.config.ensureVideo && !this.hasPutOutVideo) return undefined;
+      const { inputTimescale } = videoTrack;
+      // The sound may be a stream of its own.
+      const timing = this.extra?.disableFillSlientForRaw
+        ? { inputTimescale, samples: rawSamples }
+        : audioTrack;
+      return this.makeFillTrack(timing, videoTrack, "fill black video. raw output.");
     }
+    if (audioTrack.samples.length === 0 || !audioTrack.samplerate) return undefined;
     const hasVideo = videoTrack.outputRaw || videoTrack.samples.length > 0;
     if (hasVideo || !flush || (contiguous && !this.config.isLive)) return undefined;
     const first = audioTrack.samples[0];
@@ -249,12 +256,12 @@ export class Remuxer implements SampleRemuxer {
   }
 
   private makeFillTrack(
-    audioTrack: AudioTrack,
+    timing: FillTiming,
     videoTrack: VideoTrack,
     reason: string,
   ): VideoTrack | undefined {
     const copy = { ...videoTrack, codecType: CodecType.h264, samples: [], mp4Samples: [] };
-    const fillTrack = FillVideo.getFillTrackBySamples(copy, audioTrack);
+    const fillTrack = FillVideo.getFillTrackBySamples(copy, timing);
     if (!fillTrack) return undefined;
     this.logger.i(TAG, reason);
     // The segment of the copy reports what was counted up to now.
@@ -294,6 +301,7 @@ export class Remuxer implements SampleRemuxer {
         this.pendingInit.video = Mp4Writer.moov([videoTrack], this.pssh);
         tracks.video = describeVideo(videoTrack);
         tracks.video.metadata.isFillVideo = isFillVideo;
+        this.hasPutOutVideo = true;
       }
     } else if (videoTrack.codec && !videoTrack.active) {
       tracks.video = { ...describeVideo(videoTrack), active: false };

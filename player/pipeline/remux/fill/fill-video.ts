@@ -10,7 +10,13 @@ import {
 } from "#player/base";
 import { H264NalType } from "../../codecs/unit-types.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
-import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
+import type { VideoTrack } from "../../records/tracks.ts";
+
+/** What the pictures lie under: sound, or the pictures that the element doesn't get. */
+export interface FillTiming {
+  inputTimescale: number;
+  samples: readonly Pick<VideoSample, "dts" | "originDTS" | "originPTS">[];
+}
 
 const DEFAULT_FPS = 15;
 /** In one track; a damaged time stamp may lie a day away. Longer sound gets longer pictures. */
@@ -33,28 +39,24 @@ const decConf = Uint8Array.from([
 
 const units: VideoUnit[] = [{ type: H264NalType.H264_NAL_IDR_SLICE, data: picture }];
 
-/** Makes the video track one of black key pictures that covers the audio samples. */
-function getFillTrackBySamples(
-  videoTrack: VideoTrack,
-  audioTrack: AudioTrack,
-): VideoTrack | undefined {
-  const firstAudio = audioTrack.samples.at(0);
-  const lastAudio = audioTrack.samples.at(-1);
-  if (!firstAudio || !lastAudio) return undefined;
+/** Makes the video track one of black key pictures that covers the samples. */
+function getFillTrackBySamples(videoTrack: VideoTrack, timing: FillTiming): VideoTrack | undefined {
+  const firstSample = timing.samples.at(0);
+  const lastSample = timing.samples.at(-1);
+  if (!firstSample || !lastSample) return undefined;
   describeBlackVideo(videoTrack);
 
   const { inputTimescale, samples } = videoTrack;
-  const convert = (time: number) =>
-    toTimescale(time, inputTimescale, audioTrack.inputTimescale, true);
-  const first = convert(firstAudio.dts);
-  const last = convert(lastAudio.dts);
+  const convert = (time: number) => toTimescale(time, inputTimescale, timing.inputTimescale, true);
+  const first = convert(firstSample.dts);
+  const last = convert(lastSample.dts);
   const duration = Math.max(
     inputTimescale / videoTrack.fps || inputTimescale / 1000,
     (last - first) / MAX_PICTURES,
   );
   videoTrack.sampleDuration = duration;
-  const originDTS = convert(firstAudio.originDTS);
-  const originPTS = convert(firstAudio.originPTS);
+  const originDTS = convert(firstSample.originDTS);
+  const originPTS = convert(firstSample.originPTS);
   for (let dts = first; dts <= last; dts += duration) {
     samples.push(blackSample(dts, originDTS + dts - first, originPTS + dts - first));
     videoTrack.fillDuration += duration;
