@@ -56,4 +56,11 @@ test("the side panel keeps its width while it is hidden, and beside found materi
   await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
   store.set(brollPanelOpenAtom, true);
   await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH + MATERIAL_PANEL_WIDTH);
+  store.set(brollPanelOpenAtom, false);
+
+  // What a narrow window needed, a wide one doesn't.
+  await page.viewport(1000, 900);
+  await expect.poll(width).toBe(SIDE_PANEL_MIN_WIDTH);
+  await page.viewport(1900, 900);
+  await expect.poll(width).toBe(Math.round(0.26 * (1900 - SIDE_BAR_WIDTH)));
 });

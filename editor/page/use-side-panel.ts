@@ -28,25 +28,26 @@ export function useSidePanel() {
   const defaultSize = Math.max(SIDE_PANEL_DEFAULT_SIZE, minSize);
 
   /** As the user wants it, without the material. */
-  const ownSize = useRef(defaultSize);
+  const ownSize = useRef(SIDE_PANEL_DEFAULT_SIZE);
   const state = `${isShown} ${brollPanel}`;
   const settledState = useRef(state);
   const onResize = (size: number) => {
     // Pushed by its new limits alone, it has a size that nobody chose.
     if (!isShown || state !== settledState.current) return;
-    ownSize.current = size - materialSize;
     publishWidth((columnsWidth * size) / 100);
+    // So it has in a window that is too narrow for the user's share. A wider one gives that back.
+    const isPushed = size <= minSize && ownSize.current + materialSize < minSize;
+    if (!isPushed) ownSize.current = size - materialSize;
   };
   const settle = useEffectEvent(() => {
     settledState.current = state;
-    ref.current?.resize(isShown ? ownSize.current + materialSize : 0);
+    const size = isShown ? Math.max(ownSize.current + materialSize, minSize) : 0;
+    ref.current?.resize(size);
+    // The same share of another window is another width.
+    onResize(size);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each state has its size
-  useLayoutEffect(() => settle(), [state]);
-
-  const measure = useEffectEvent(() => onResize(ref.current?.getSize() ?? 0));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same share is another width then
-  useLayoutEffect(() => measure(), [columnsWidth]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each state and each window has its size
+  useLayoutEffect(() => settle(), [state, columnsWidth]);
 
   return isShown
     ? { ref, onResize, defaultSize, minSize, maxSize: 100 }
