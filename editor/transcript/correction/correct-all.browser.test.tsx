@@ -44,6 +44,7 @@ test("a phrase is corrected wherever it is said", async () => {
   await press("Correct All");
   await expect.element(page.getByLabelText("Existing")).toHaveValue("Jon went");
   await expect.element(page.getByLabelText("Replace")).toHaveValue("Jon left");
+  await expect.element(page.getByLabelText("Replace")).toHaveFocus();
   await expect.element(page.getByText("2 / 3")).toBeVisible();
   await press("Next match");
   await press("Next match");

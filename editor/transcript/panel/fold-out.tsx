@@ -12,8 +12,11 @@ export function FoldOut({ open, children }: FoldOutProps) {
     <div
       data-immune_to_use_word_selection
       className={cn(
-        "grid shrink-0 transition-[grid-template-rows,visibility] duration-200 ease-in-out",
-        open ? "grid-rows-[1fr]" : "invisible grid-rows-[0fr]",
+        "grid shrink-0 duration-200 ease-in-out",
+        // Visible at once when it opens: a hidden field can't take the focus.
+        open
+          ? "grid-rows-[1fr] transition-[grid-template-rows]"
+          : "invisible grid-rows-[0fr] transition-[grid-template-rows,visibility]",
       )}
     >
       <div className="overflow-hidden">
