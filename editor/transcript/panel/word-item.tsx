@@ -51,6 +51,7 @@ export const WordItem = memo(function WordItem({
   if (isHiddenGapWord(word)) return <span data-word-id={key} />;
 
   const text = word.text.trim();
+  const isCut = look === "deleted" || look === "selected-deleted";
   const punctuation = viewMode === TranscriptViewMode.subtitle ? "" : word.punctuation;
   return (
     <span
@@ -65,7 +66,12 @@ export const WordItem = memo(function WordItem({
       )}
     >
       {isShowedGapWord(word) ? (
-        <span className="mx-0.5 rounded bg-neutral-4 px-1.5 py-0.5 text-foreground-tertiary text-xs tabular-nums">
+        <span
+          className={cn(
+            "mx-0.5 rounded px-1.5 py-0.5 text-xs tabular-nums",
+            !isCut && "bg-neutral-4 text-foreground-tertiary",
+          )}
+        >
           {((word.end_time - word.begin_time) / 1000).toFixed(1)}s
         </span>
       ) : (
