@@ -1,4 +1,12 @@
-import { type MouseEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import {
+  type MouseEvent,
+  type PointerEvent,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -172,6 +180,11 @@ function WordList({
     showMenu && operatorWord && !isHiddenGapWord(operatorWord)
       ? offeredOperations(rows, selection.words, operatorWord, viewMode)
       : [];
+  /** Material that words are marked with has a menu of its own, in the place of the bar. */
+  const noteButton = ({ target }: PointerEvent) => {
+    rest();
+    if (target instanceof Element && target.closest("button")) selection.closeOperator();
+  };
   /** The first press of two may have been on the operations bar, which was over the word. */
   const firstPressed = useRef<Element>(null);
   const notePress = ({ target, detail }: MouseEvent) => {
@@ -189,7 +202,7 @@ function WordList({
       <div
         {...keys}
         onWheel={rest}
-        onPointerDown={rest}
+        onPointerDown={noteButton}
         onPointerUp={rest}
         onMouseDown={notePress}
         onDoubleClick={correctAtOnce}
