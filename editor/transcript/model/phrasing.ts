@@ -1,8 +1,8 @@
 import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
 import { isGapWord } from "./words.ts";
 
-/** After such a silence a caption doesn't go on, in milliseconds. */
-const LONG_SILENCE = 1500;
+/** After such a silence a caption doesn't go on, in milliseconds. The first captions break there, too. */
+const LONG_SILENCE = 500;
 
 /**
  * The transcript in caption lines of at most `maxWords` words. A line takes whole sentences where they

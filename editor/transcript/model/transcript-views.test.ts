@@ -23,7 +23,7 @@ describe("caption lines", () => {
     ["joined from shorter ones", ["a b", "c", "d e"], 5, ["a b c d e"]],
     ["that end with a sentence", ["a b c. d e f. g h. i"], 5, ["a b c", "d e f g h", "i"]],
     ["that break at a comma", ["a b c, d e f g h"], 5, ["a b c", "d e f g h"]],
-    ["that end with a long silence", ["a b 1500 c d"], 5, ["a b", "c d"]],
+    ["that end with a long silence", ["a b 500 c d"], 5, ["a b", "c d"]],
   ])("%s", (_, lines, most, expected) => {
     const transcript = punctuated(...lines);
     const split = resplitTranscriptByMaxWords(transcript, most);
