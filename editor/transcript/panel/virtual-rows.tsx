@@ -38,8 +38,16 @@ export const VirtualRows = memo(function VirtualRows({
     },
     [rows, heights, width],
   );
+  /** Asked for all heights at once: from guesses of its own the list may scroll to its end. */
+  const recompute = useCallback(
+    (from: number) => {
+      ref.current?.recomputeRowHeights(from);
+      ref.current?.measureAllRows();
+    },
+    [ref],
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list can't see that heights have changed
-  useLayoutEffect(() => ref.current?.recomputeRowHeights(), [ref, rowHeight]);
+  useLayoutEffect(() => recompute(0), [recompute, rowHeight]);
 
   const rowRenderer: ListProps["rowRenderer"] = useCallback(
     ({ index, key, style }) => (
@@ -52,7 +60,7 @@ export const VirtualRows = memo(function VirtualRows({
           const difference = measured - rowHeight({ index });
           if (difference === 0) return;
           heights.set(rows[index].begin_time, measured);
-          ref.current?.recomputeRowHeights(index);
+          recompute(index);
           // What is in view stays where it is when a row above it turns out higher or lower.
           const list = elementRef.current;
           if (list && Number(style.top) < list.scrollTop)
@@ -62,7 +70,7 @@ export const VirtualRows = memo(function VirtualRows({
         }}
       />
     ),
-    [rows, heights, rowHeight, ref, elementRef],
+    [rows, heights, rowHeight, recompute, elementRef],
   );
 
   return (

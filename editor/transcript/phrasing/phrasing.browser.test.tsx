@@ -50,6 +50,17 @@ test("captions are broken anew for another number of words", async () => {
   unregister();
 });
 
+test("the list stays where it is when its lines become fewer", async () => {
+  openPanel(...Array.from({ length: 24 }, () => "so we went down"));
+  await userEvent.click(textOf("Caption"));
+  await press("Subtitle phrasing");
+  await userEvent.fill(page.getByRole("spinbutton"), "20");
+  await userEvent.keyboard("{Enter}");
+  expect(captions().length).toBeLessThan(24);
+  await new Promise(requestAnimationFrame);
+  expect(page.getByRole("list").element().scrollTop).toBe(0);
+});
+
 test("captions are saved as a file, after the project", async () => {
   const service = fakeService(newProject("1"));
   openProject(newProject("1"));
