@@ -4,6 +4,7 @@ import { current } from "immer";
 import { describe, expect, it } from "vitest";
 import { store } from "#app";
 import { WordState } from "#app/contract";
+import { ClipId } from "./model/clip-id.ts";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
 import {
   filmStretches,
@@ -16,17 +17,14 @@ import {
 import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
-import { addNewClip, getDraftVideoDuration, syncTrackTimelines } from "./model/tracks.ts";
+import { addNewClip, getDraftVideoDuration } from "./model/tracks.ts";
 import { editDraft, recordHistory, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
-import { draftAtom, maximumWordsAtom } from "./state/model.ts";
+import { draftAtom, maximumWordsAtom, selectedClipsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
+import { deleteClip } from "./timeline/clip-edits.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
-import {
-  batchDeleteIndicator,
-  deleteBrollByRange,
-  updateTranscriptBroll,
-} from "./transcript/model/broll-marks.ts";
+import { batchDeleteIndicator, updateTranscriptBroll } from "./transcript/model/broll-marks.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
 import {
@@ -34,7 +32,7 @@ import {
   mergeTranscript,
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
-import { onMainClipRemoved, toggleWordsStateAtom } from "./transcript/model/toggle-words.ts";
+import { toggleWordsStateAtom } from "./transcript/model/toggle-words.ts";
 import {
   type AddressedWord,
   copyTranscript,
@@ -119,18 +117,11 @@ const edits: Record<string, (dice: Dice) => void> = {
     });
   },
 
-  /** As the timeline's toolbar does it. */
   deleteFilmClip: ({ below }) => {
-    const film = store.get(draftAtom).main[0];
-    if (film.length < 2) return;
-    const index = below(film.length);
-    const { startTime, endTime } = film[index].base.base.displayRange;
-    deleteBrollByRange({ startTime, endTime });
-    onMainClipRemoved({ startTime, endTime });
-    editDraft((draft) => {
-      syncTrackTimelines(draft, [{ t: startTime, delta: startTime - endTime }]);
-      draft.main[0].splice(index, 1);
-    });
+    const clipIndex = below(store.get(draftAtom).main[0].length);
+    const id = new ClipId({ trackType: "main", trackIndex: 0, clipIndex, clipType: "video" });
+    store.set(selectedClipsAtom, [id]);
+    deleteClip();
   },
 
   correct: (dice) => {
@@ -267,8 +258,10 @@ function check() {
 
   // Nothing overlaps on its track, every clip has an id of its own, every mark its clip.
   const tracks = trackKinds.flatMap((kind) => tracksOf(draft, kind));
-  const ids = new Set(tracks.flat().map(({ base }) => base.base.id));
-  expect(ids.size).toBe(tracks.flat().length);
+  const starts = new Map(
+    tracks.flat().map(({ base: { base } }) => [base.id, base.displayRange.startTime]),
+  );
+  expect(starts.size).toBe(tracks.flat().length);
   for (const track of tracks)
     faults.push(
       ...track.filter(({ base: { base } }, index) => {
@@ -277,7 +270,11 @@ function check() {
       }),
     );
   const marks = words.flatMap(({ brolls = [] }) => brolls).filter(isBrollIndicator);
-  faults.push(...marks.filter(({ trackPosition }) => !ids.has(trackPosition.assetId)));
+  faults.push(
+    ...marks.filter(
+      ({ trackPosition: { assetId, startTime } }) => starts.get(assetId) !== startTime,
+    ),
+  );
   expect(faults).toEqual([]);
 }
 

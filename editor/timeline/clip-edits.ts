@@ -13,14 +13,16 @@ import {
   syncTrackTimelines,
   updateObjList,
 } from "../model/tracks.ts";
-import { editDraft } from "../state/history.ts";
+import { editDraft, recordHistory } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
+import { transcriptAtom } from "../state/transcript.ts";
 import {
   deleteBrollByRange,
   deleteBrollIndicatorByClip,
   relocateBrollIndicatorStartTimeByClip,
 } from "../transcript/model/broll-marks.ts";
+import { relocateMarks } from "../transcript/model/change-marks.ts";
 import { onMainClipRemoved } from "../transcript/model/toggle-words.ts";
 import type { Landing } from "./tracks/landing.ts";
 
@@ -79,11 +81,13 @@ export function deleteClip(): void {
     deleteBrollByRange(displayRange);
     onMainClipRemoved(displayRange);
   } else deleteBrollIndicatorByClip(clip);
-  editDraft((model) => {
+  store.set(draftAtom, (model) => {
     if (isFilm)
       syncTrackTimelines(model, [{ t: displayRange.startTime, delta: -lengthOf(displayRange) }]);
     removeClips(model, [id.trackType], new Set([assetId]));
   });
+  store.set(transcriptAtom, (transcript) => relocateMarks(transcript, store.get(draftAtom)));
+  recordHistory();
 }
 
 /** Selects the clip beside the selected one. */
