@@ -102,6 +102,14 @@ test("what different panels have added is undone, redone, and there again after 
       .locator("[data-clip] > [role=button]")
       .evaluateAll((elements) => elements.map((element) => element.ariaLabel));
   await expect.poll(clips).toHaveLength(5);
+  // Marked text under the pointer would be dragged in place of the clip.
+  await page.keyboard.press("Control+a");
+  const music = page.getByRole("button", { name: "City Lights 00:00" });
+  await music.hover({ position: { x: 40, y: 10 } });
+  await page.mouse.down();
+  await music.hover({ position: { x: 120, y: 10 } });
+  await page.mouse.up();
+  await music.waitFor({ state: "detached" });
   const all = await clips();
   while (await button("Undo").isEnabled()) await button("Undo").click();
   expect(await clips()).toHaveLength(1);

@@ -35,7 +35,11 @@ export function EditorLayout() {
   };
 
   return (
-    <div id="tessaly-container" className="flex size-full overflow-hidden bg-background">
+    <div
+      id="tessaly-container"
+      // A drag that begins beside a clip, or Ctrl A, would mark names and times.
+      className="flex size-full select-none overflow-hidden bg-background"
+    >
       <NavRail active={panelType} onClick={choosePanel} />
       <ResizablePanelGroup id="group" direction="horizontal" className="min-w-0 flex-1">
         <ResizablePanel
