@@ -64,7 +64,7 @@ export const TimelineClip = memo(function TimelineClip({
     <div
       data-clip
       style={{ left: displayRange.startTime * scale, width, top: ROW_MARGIN, bottom: ROW_MARGIN }}
-      className={cn("absolute", isSelected && "z-1", isDragged && "opacity-40")}
+      className={cn("absolute", isDragged && "opacity-40")}
     >
       {/* biome-ignore lint/a11y/useSemanticElements: a button would take Space from playback */}
       <div
@@ -96,6 +96,7 @@ export const TimelineClip = memo(function TimelineClip({
           id={id}
           volume={data.base.volume}
           className={cn(
+            "z-1",
             trackType === "main" ? "bottom-1" : "top-1/2 -translate-y-1/2",
             isNarrow ? "-right-8" : "right-1.5",
           )}
@@ -116,7 +117,7 @@ function TrimHandle({ edge, onPress }: TrimHandleProps) {
       data-edge={edge}
       onPointerDown={(press) => press.button === 0 && onPress(press)}
       className={cn(
-        "absolute inset-y-0 flex w-3 cursor-col-resize touch-none items-center justify-center",
+        "absolute inset-y-0 z-1 flex w-3 cursor-col-resize touch-none items-center justify-center",
         edge === "start" ? "-left-1.5" : "-right-1.5",
       )}
     >
