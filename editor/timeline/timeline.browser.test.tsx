@@ -190,8 +190,19 @@ test("keys work after a press on the toolbar, and zoom about the playhead", asyn
   await userEvent.keyboard("+");
   expect(store.get(zoomLevelAtom)).toBe(1);
   await expect.poll(() => leftOf("00:04")).toBeCloseTo(before, 0);
+
+  // The film is shown whole, even when music goes on far behind it.
+  editDraft(({ music: [[song]] }) => {
+    song.base.base.displayRange.endTime = 60;
+  });
+  await userEvent.keyboard("+");
+  store.set(currentTimeAtom, 9.9);
+  await new Promise(requestAnimationFrame);
+  // From there to the left end of the view.
+  store.set(currentTimeAtom, 9.9 - 900 / store.get(unitLengthAtom));
   await userEvent.keyboard("{Shift>}Z{/Shift}");
   expect(store.get(zoomLevelAtom)).toBe(0);
+  await expect.poll(() => leftOf("00:00")).toBe(GUTTER);
 });
 
 test("a clip that gets the focus comes into view, below its place on the ruler", async () => {

@@ -78,7 +78,7 @@ describe("the view", () => {
   });
 
   it("is zoomed about the playhead, or about its middle when that is out of view", () => {
-    const zoom = { from: 100, to: 200, time: 5, end: 60 };
+    const zoom = { from: 100, to: 200, time: 5, duration: 60 };
     const placeOf = (time: number, scale: number, left: number) => time * scale - left;
     expect(placeOf(5, 200, leftAfterZoom(view, zoom))).toBe(placeOf(5, 100, view.left));
     const far = leftAfterZoom(view, { ...zoom, time: 50 });

@@ -26,13 +26,16 @@ interface Zoom {
   to: number;
   /** Of the playhead. */
   time: number;
-  /** Where the last clip ends, in seconds. */
-  end: number;
+  /** Of the film, in seconds. Music may go on behind it. */
+  duration: number;
 }
 
-/** The playhead stays where it is on the screen; out of view, the middle of the view does. */
-export function leftAfterZoom({ left, width }: View, { from, to, time, end }: Zoom): number {
-  if (end * to + GUTTER <= width) return 0;
+/**
+ * The playhead stays where it is on the screen; out of view, the middle of the view does. A film that
+ * fits into the view is shown whole.
+ */
+export function leftAfterZoom({ left, width }: View, { from, to, time, duration }: Zoom): number {
+  if (duration * to + GUTTER <= width) return 0;
   const playhead = time * from + GUTTER - left;
   const place = playhead >= 0 && playhead <= width ? playhead : width / 2;
   const anchor = (place + left - GUTTER) / from;

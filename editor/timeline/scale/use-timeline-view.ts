@@ -2,7 +2,7 @@ import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useEffectEvent, useState } from "react";
 import { store } from "#app";
 import { useSize } from "../../shared/use-size.ts";
-import { currentTimeAtom } from "../../state/playback.ts";
+import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { GUTTER, ROOM_AFTER_CONTENT } from "../sizes.ts";
 import { followPlayhead, leftAfterWheel, leftAfterZoom, type View } from "./scroll.ts";
@@ -39,7 +39,9 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
     scrollBy: (way: number) => scroll((view) => leftAfterWheel(view, contentWidth, way)),
     /** @param way of the content, in pixels */
     moveBy: (way: number) => scroll(({ left }) => Math.max(left + way, 0)),
-    keepPlaceInZoom: (from: number, to: number) =>
-      scroll((view) => leftAfterZoom(view, { from, to, time: store.get(currentTimeAtom), end })),
+    keepPlaceInZoom: (from: number, to: number) => {
+      const [time, duration] = [store.get(currentTimeAtom), store.get(durationAtom)];
+      scroll((view) => leftAfterZoom(view, { from, to, time, duration }));
+    },
   };
 }
