@@ -57,7 +57,10 @@ export function CorrectAllPanel({
 
   useEffect(() => {
     if (!open) return;
-    const frame = requestAnimationFrame(() => field.current?.focus());
+    const frame = requestAnimationFrame(() => {
+      field.current?.focus();
+      field.current?.select();
+    });
     return () => cancelAnimationFrame(frame);
   }, [open]);
 
