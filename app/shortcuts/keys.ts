@@ -46,9 +46,9 @@ export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
 /** A dialog covers the page, and an open list is walked by letters too. */
 const TAKES_ALL_KEYS = "[aria-modal=true], [role=menu], [role=listbox]";
 const TEXT_FIELD = "input:not([type=file], [type=color]), textarea, select, [contenteditable]";
-/** Plain buttons leave Space to playback. */
+/** Plain buttons leave Space to playback; a menu may just have been opened by it. */
 const TAKES_SPACE =
-  "input, [role=checkbox], [role=switch], [role=radio], [role=tab], [role=combobox]";
+  "input, [role=checkbox], [role=switch], [role=radio], [role=combobox], [aria-haspopup=menu][aria-expanded=true]";
 
 /** Letters choose from a closed list too. */
 const TAKES_LETTERS = "[role=combobox]";
@@ -59,8 +59,9 @@ export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): 
   if (!(target instanceof Element)) return false;
   if (target.closest(TAKES_ALL_KEYS)) return true;
   if (target.closest(TEXT_FIELD)) return action !== SHORTCUT_ACTIONS.SAVE_PROJECT;
-  if (press.defaultPrevented) return true;
+  // Before the next line: the kit's buttons prevent their own press.
   if (press.key === " ") return target.matches(TAKES_SPACE);
+  if (press.defaultPrevented) return true;
   const isLetter = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
   return isLetter && target.matches(TAKES_LETTERS);
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import {
+  Button,
   Dialog,
   DialogContent,
   DialogTitle,
@@ -107,6 +108,11 @@ test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
   [
     "button",
     <button key="" type="button" />,
+    [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT, PLAY_PAUSE],
+  ],
+  [
+    "button of the kit",
+    <Button key="" />,
     [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT, PLAY_PAUSE],
   ],
 ])("a %s keeps the keys that it uses", async (_control, widget, left) => {
