@@ -48,7 +48,7 @@ const TAKES_ALL_KEYS = "[aria-modal=true], [role=menu], [role=listbox]";
 const TEXT_FIELD = "input:not([type=file], [type=color]), textarea, select, [contenteditable]";
 /** Plain buttons leave Space to playback; a menu may just have been opened by it. */
 const TAKES_SPACE =
-  "input, [role=checkbox], [role=switch], [role=radio], [role=combobox], [aria-haspopup=menu][aria-expanded=true]";
+  "input, [role=checkbox], [role=switch], [role=radio][aria-checked=false], [role=combobox], [aria-haspopup=menu][aria-expanded=true]";
 
 /** Letters choose from a closed list too. */
 const TAKES_LETTERS = "[role=combobox]";
