@@ -137,6 +137,12 @@ test("words are cut out of the film, and the exported file holds what is left", 
   await page.keyboard.press("Delete");
   await page.keyboard.press("Control+s");
 
+  // The arrow keys step through the film, also after a press on what they could choose from.
+  const captionView = page.getByRole("tab", { name: "Caption" });
+  await captionView.click();
+  await page.keyboard.press("ArrowRight");
+  expect(await captionView.getAttribute("aria-selected")).toBe("true");
+
   await button("Export").click();
   await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
   await page.getByText("Export complete").waitFor({ timeout: 120_000 });

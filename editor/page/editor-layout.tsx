@@ -1,5 +1,5 @@
 import { useAtom, useAtomValue } from "jotai";
-import { useRef, useState } from "react";
+import { type MouseEvent, useRef, useState } from "react";
 import { cn } from "#ui";
 import { PreviewMonitor } from "../preview/preview-monitor.tsx";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";
@@ -35,8 +35,10 @@ export function EditorLayout() {
   };
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only hears of presses by mouse
     <div
       id="tessaly-container"
+      onClick={leaveChoice}
       // A drag that begins beside a clip, or Ctrl A, would mark names and times.
       className="flex size-full select-none overflow-hidden bg-background"
     >
@@ -77,4 +79,10 @@ export function EditorLayout() {
       </ResizablePanelGroup>
     </div>
   );
+}
+
+/** After a choice by mouse the arrow keys step through the film, not on through the choices. */
+function leaveChoice({ target, currentTarget, detail }: MouseEvent): void {
+  if (detail === 0 || !(target instanceof Element) || !currentTarget.contains(target)) return;
+  target.closest<HTMLElement>("[role=tab], [role=radio]")?.blur();
 }
