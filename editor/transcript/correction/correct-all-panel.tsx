@@ -1,4 +1,12 @@
-import { useEffect, useEffectEvent, useId, useMemo, useRef, useState } from "react";
+import {
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import { useTranslation } from "#i18n";
 import { Button, Input, type InputProps, QIconComponent } from "#ui";
 import { correctAllGroups } from "../model/text-edits.ts";
@@ -64,12 +72,19 @@ export function CorrectAllPanel({
     return () => cancelAnimationFrame(frame);
   }, [open]);
 
+  const isReady = matchedGroups.length > 0 && existing !== replacement;
   const correctAll = () => {
     changeTranscript((copy) => {
       correctAllGroups(copy, matchedGroups, replacement);
       return [];
     });
     onCancel();
+  };
+  /** As in the correction itself. */
+  const takeKey = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (nativeEvent.isComposing) return;
+    if (key === "Enter" && isReady) correctAll();
+    if (key === "Escape") onCancel();
   };
 
   return (
@@ -86,6 +101,7 @@ export function CorrectAllPanel({
           label={t("Replace")}
           value={replacement}
           onChange={({ target }) => setReplacement(target.value)}
+          onKeyDown={takeKey}
         />
         <Button variant="icon" size="icon" aria-label={t("Close")} onClick={onCancel}>
           <QIconComponent name="lumora_common_system_close" size={16} />
@@ -93,11 +109,7 @@ export function CorrectAllPanel({
       </div>
       <div className="flex items-center justify-end gap-4">
         <MatchStepper current={current} total={matchedGroups.length} onChange={setCurrent} />
-        <Button
-          variant="primary"
-          disabled={matchedGroups.length === 0 || existing === replacement}
-          onClick={correctAll}
-        >
+        <Button variant="primary" disabled={!isReady} onClick={correctAll}>
           {t("Correct all")}
         </Button>
       </div>

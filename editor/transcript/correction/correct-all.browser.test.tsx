@@ -58,4 +58,11 @@ test("a phrase is corrected wherever it is said", async () => {
   await press("Correct all");
   expect(captions()).toEqual(["Jon left so Jon left", "jon went", "Jon", "went and Jon left"]);
   expect(steps()).toBe(1);
+
+  await userEvent.click(textOf("jon"));
+  await press("Correct");
+  await press("Correct All");
+  await expect.element(page.getByLabelText("Replace")).toHaveFocus();
+  await userEvent.keyboard("Jim{Enter}");
+  expect(captions()[1]).toBe("Jim went");
 });
