@@ -1,5 +1,6 @@
 import { useAtomValue } from "jotai";
 import { type FocusEvent, useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { SHORTCUT_ACTIONS, useShortcut } from "#app";
 import { cn } from "#ui";
 import { sidePanelWidthAtom } from "../state/layout.ts";
 import { draftAtom } from "../state/model.ts";
@@ -29,7 +30,12 @@ export function TimelineBody({ visible = true, onSeek }: TimelineBodyProps) {
   const sidePanelWidth = useAtomValue(sidePanelWidthAtom);
   const model = useAtomValue(draftAtom);
   const rows = useMemo(() => layoutRows(model), [model]);
-  const { scrollBy, moveBy, keepPlaceInZoom, ...view } = useTimelineView(area, endOfRows(rows));
+  const { scrollBy, moveBy, showStart, keepPlaceInZoom, ...view } = useTimelineView(
+    area,
+    endOfRows(rows),
+  );
+  // The scale may be the right one already.
+  useShortcut(SHORTCUT_ACTIONS.TIMELINE_FIT, showStart);
   useKeptSelection();
   const seek = (time: number) => cursor.current?.updateTargetTime(time);
 

@@ -203,6 +203,12 @@ test("keys work after a press on the toolbar, and zoom about the playhead", asyn
   await userEvent.keyboard("{Shift>}Z{/Shift}");
   expect(store.get(zoomLevelAtom)).toBe(0);
   await expect.poll(() => leftOf("00:00")).toBe(GUTTER);
+
+  const wheel = new WheelEvent("wheel", { deltaX: 100, bubbles: true, cancelable: true });
+  clip("00:00").element().dispatchEvent(wheel);
+  await expect.poll(() => leftOf("00:00")).toBeLessThan(GUTTER);
+  await userEvent.keyboard("{Shift>}Z{/Shift}");
+  await expect.poll(() => leftOf("00:00")).toBe(GUTTER);
 });
 
 test("a clip that gets the focus comes into view, below its place on the ruler", async () => {

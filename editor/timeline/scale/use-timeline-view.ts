@@ -37,6 +37,7 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
     width,
     /** @param way of the wheel, in pixels */
     scrollBy: (way: number) => scroll((view) => leftAfterWheel(view, contentWidth, way)),
+    showStart: () => setLeft(0),
     /** @param way of the content, in pixels */
     moveBy: (way: number) => scroll(({ left }) => Math.max(left + way, 0)),
     keepPlaceInZoom: (from: number, to: number) => {
