@@ -39,7 +39,7 @@ export function EditorLayout() {
     <div
       id="tessaly-container"
       onClick={leaveChoice}
-      // A drag that begins beside a clip, or Ctrl A, would mark names and times.
+      // What Ctrl A marks, the browser would drag in place of a clip.
       className="flex size-full select-none overflow-hidden bg-background"
     >
       <NavRail active={panelType} onClick={choosePanel} />

@@ -35,7 +35,7 @@ export function useSidePanel() {
     // Pushed by its new limits alone, it has a size that nobody chose.
     if (!isShown || state !== settledState.current) return;
     publishWidth((columnsWidth * size) / 100);
-    // So it has in a window that is too narrow for the user's share. A wider one gives that back.
+    // A window too narrow for the user's share pushes it, too; a wider one gives that share back.
     const isPushed = size <= minSize && ownSize.current + materialSize < minSize;
     if (!isPushed) ownSize.current = size - materialSize;
   };
