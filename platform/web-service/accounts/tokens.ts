@@ -32,9 +32,17 @@ export class Tokens {
     const now = Date.now();
     if (!record || record.expires <= now) return undefined;
     // Its life counts from its last use, so that it never ends in the middle of somebody's work.
-    if (record.expires < now + life - day)
-      this.#records.put(id, { ...record, expires: now + life });
+    if (record.expires < now + life - day) this.#renew(id, record);
     return record.account;
+  }
+
+  /** The token is good without it: on a full disk, the user has to get in to delete something. */
+  #renew(id: string, record: TokenRecord): void {
+    try {
+      this.#records.put(id, { ...record, expires: Date.now() + life });
+    } catch (error) {
+      console.error(error);
+    }
   }
 
   /** Ends every sign-in of the account. */

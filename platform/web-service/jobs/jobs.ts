@@ -182,12 +182,15 @@ export class Jobs {
     const job = this.#records.get(id);
     const run = this.#runs.get(id);
     if (!job || !run) return;
-    run.ended = this.#work(job, run).then((outcome) => {
-      this.#runs.delete(id);
-      // A stopped job has no record any more, one that the service's end interrupts starts again.
-      const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
-      if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...job, outcome });
-    });
+    run.ended = this.#work(job, run)
+      .then((outcome) => {
+        this.#runs.delete(id);
+        // A stopped job has no record any more, one that the service's end interrupts starts again.
+        const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
+        if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...job, outcome });
+      })
+      // An end that can't be written, on a full disk, counts as none: the next start does the job again.
+      .catch(console.error);
     await run.ended;
   }
 
