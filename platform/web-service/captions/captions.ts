@@ -66,10 +66,11 @@ async function readWords(
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
   }
   if (!media.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
-  const words = await recogniseSpeech(path, {
-    ...tools,
-    report: (share, step) => tools.report(speechShare * share, step),
-  });
+  const words = await recogniseSpeech(
+    path,
+    { ...tools, report: (share, step) => tools.report(speechShare * share, step) },
+    { start: 0, end: media.duration },
+  );
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   if (!language && !soundsLikeEnglish(words)) {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");

@@ -16,13 +16,16 @@ export interface MediaFacts {
   hasSound: boolean;
 }
 
+/** In seconds. A small file may tell of years, and the work on it would fill the disk. */
+const LONGEST_FILM = 24 * 60 * 60;
+
 /** Reads size and times of a film or a picture; anything else is refused. */
 export async function readMediaFacts(path: string): Promise<MediaFacts> {
   const { duration, picture, channels } = await probe(path).catch((error) => {
     if (error.code === "ENOENT") throw error;
     throw unreadable();
   });
-  if (!picture) throw unreadable();
+  if (!picture || duration > LONGEST_FILM) throw unreadable();
   const { width, height, frameRate } = picture;
   return { width, height, duration, frameRate, hasSound: channels > 0 };
 }

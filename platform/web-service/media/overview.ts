@@ -72,9 +72,10 @@ export async function makeWaveform(
   const ffmpeg = startProgram(
     "ffmpeg",
     [
-      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-map", "0:a:0"],
-      // Silence stands where the sound begins late or has a hole.
-      ...["-af", "aresample=async=1:first_pts=0"],
+      // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
+      ...["-v", "error", "-nostdin", ...safeFormats, "-ss", "0", "-t", String(duration)],
+      // Silence stands where it begins late or has a hole.
+      ...["-i", path, "-map", "0:a:0", "-af", "aresample=async=1:first_pts=0"],
       ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
     ],
     signal,
