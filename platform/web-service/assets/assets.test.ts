@@ -53,6 +53,20 @@ test("a project is in its owner's library from the start of its captions until i
   const gone = await client.ask(`GET captions/${data.task_id}`, undefined, token);
   expect(gone.data.status).toBe("FAILED");
 });
+
+test("captions that are asked for several times at once leave one entry, and none of a deleted project", async () => {
+  const { control } = client.service;
+  const project_id = await addSampleProject(client.service, "ada@example.com");
+  const ask = (call: string) => client.ask(`POST ${call}`, { project_id }, token);
+  control.holdNextJob("captions");
+  await ask("captions");
+  control.holdNextJob("captions");
+  await Promise.all([ask("captions"), ask("captions")]);
+  expect(await library()).toMatchObject([{ project_id }]);
+  await Promise.all([ask("captions"), ask(`projects/${project_id}/delete`), ask("captions")]);
+  expect(await library()).toEqual([]);
+});
+
 test("an entry shows what its job made, and takes it along except for a film that a project plays", async () => {
   const folder = mkdtempSync(join(tmpdir(), "assets-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -106,6 +120,14 @@ test("an entry shows what its job made, and takes it along except for a film tha
   expect(select()).toHaveLength(2);
   expect(objects.get(`${exported.task_id}/film.mp4`)).toBeUndefined();
   expect(objects.get(clipKey)?.businessId).toBe(project.id);
+
+  // A film may be deleted while a project is made of it.
+  const { key } = await objects.add("ada", "upload", "film.mp4", film);
+  vi.spyOn(objects, "add").mockImplementationOnce(async (...cover) => {
+    await objects.delete(key);
+    return objects.add(...cover);
+  });
+  await expect(projects.create("ada", key, "Clip")).rejects.toThrow("not uploaded");
 
   // Samples are everybody's, and nobody's to delete.
   const sample = await objects.add(everybody, "samples", "film.mp4", film);

@@ -18,10 +18,7 @@ export function captionsOperations(jobs: Jobs, projects: Projects, assets: Asset
         language: optionalText(language, "language"),
         hotWords: optionalTexts(hot_words, "hot_words"),
       };
-      // The project stays one entry of the library.
       const earlier = assets.draft(account, project.id);
-      if (earlier) await assets.delete(earlier);
-
       const task_id = jobs.start("captions", account, input);
       const { id: project_id, name } = project;
       assets.add({
@@ -31,6 +28,8 @@ export function captionsOperations(jobs: Jobs, projects: Projects, assets: Asset
         name,
         project_id,
       });
+      // The project stays one entry of the library, and is never without one.
+      if (earlier) await assets.delete(earlier);
       return { task_id };
     },
 

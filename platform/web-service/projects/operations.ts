@@ -40,8 +40,9 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
 
     async deleteProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
-      const draft = assets.draft(project.account, project.id);
-      if (draft) await assets.delete(draft);
+      const findDraft = () => assets.draft(project.account, project.id);
+      // New captions may be asked for while the earlier ones are being stopped.
+      for (let draft = findDraft(); draft; draft = findDraft()) await assets.delete(draft);
       await projects.delete(project);
       return undefined;
     },

@@ -74,6 +74,8 @@ export class Projects {
     const media = await readMediaFacts(path);
     const picture = await takePicture(path, Math.min(1, media.duration / 2));
     const cover = await this.#objects.add(account, id, "cover.jpg", picture);
+    // Refuses a video that was deleted in the meantime.
+    this.#objects.fileOf(account, source);
     const overviewJob = this.#jobs.start("overview", account, { projectId: id });
     const project = { id, account, name, source, cover: cover.key, media, overviewJob };
     this.#records.put(id, project);
