@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { Collection } from "../records/collection.ts";
 import { TestControl } from "../test-control.ts";
 import type { Job } from "./job.ts";
@@ -120,6 +120,23 @@ test("who follows a job hears the time left by the share done, and how it ends",
   expect(last).toBe("COMPLETE");
   expect(new Set(shares)).toEqual(new Set([0, 5]));
   expect(steps).toContain("ANALYZING");
+});
+
+test("a job that can't be estimated is begun, now and after a restart", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => void vi.restoreAllMocks());
+  const fail = () => {
+    throw new Error("The input is broken");
+  };
+  const jobs = open();
+  jobs.define("captions", async () => fail(), { estimate: fail });
+  control.holdNextJob("captions");
+  const id = start(jobs, "a");
+  await jobs.close();
+  const next = open();
+  next.define("captions", async () => fail(), { estimate: fail });
+  next.resume();
+  await expect.poll(() => next.progress(id)?.status).toBe("ERROR");
 });
 
 test("a test holds, fails and flags the next job", async () => {

@@ -154,7 +154,7 @@ export class Jobs {
 
   #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
     const definition = this.#definitions[job.kind];
-    const expected = definition?.estimate?.(job.input) ?? usualLength;
+    const expected = estimate(definition, job.input);
     const stopping = new AbortController();
     this.#runs.set(job.id, { stopping, expected, estimate: expected, share: 0 });
     if (definition?.isQuick) void this.#run(job.id);
@@ -221,5 +221,17 @@ export class Jobs {
       ending.abort();
       await rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(console.error);
     }
+  }
+}
+
+/** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */
+function estimate<Kind extends JobKind>(
+  definition: Definition<Kind> | undefined,
+  input: JobInputs[Kind],
+): number {
+  try {
+    return definition?.estimate?.(input) ?? usualLength;
+  } catch {
+    return usualLength;
   }
 }

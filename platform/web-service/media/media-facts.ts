@@ -16,8 +16,8 @@ export interface MediaFacts {
   hasSound: boolean;
 }
 
-/** In seconds. A small file may tell of years, and the work on it would fill the disk. */
-const LONGEST_FILM = 24 * 60 * 60;
+/** In seconds. A small file or draft may tell of years, and the work on it would fill memory and disk. */
+export const LONGEST_FILM = 24 * 60 * 60;
 
 /** Reads size and times of a film or a picture; anything else is refused. */
 export async function readMediaFacts(path: string): Promise<MediaFacts> {

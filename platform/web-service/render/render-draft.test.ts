@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
+import { TaskErrorCode } from "#app/contract";
 import {
   type BMVideoProjectModel,
   PaddingAreaOptionsType,
@@ -197,6 +198,8 @@ test("a picture that stands for seconds is seen wherever its film is cut", async
 test("a film that fails or is stopped leaves nothing running, and a missing part fails it", async () => {
   const film = (name: string) => ({ trackAssets: [clip(name, 0, [0, 9])] });
   await expect(render(film("none.mp4"))).rejects.toMatchObject({ name: "JobFailure" });
+  const years = { trackAssets: [clip("film.mp4", 0, [0, 1e9])] };
+  await expect(render(years)).rejects.toMatchObject({ code: TaskErrorCode.DURATION_UNSUITABLE });
   const stopping = new AbortController();
   const large = { ...usual, width: 1920, height: 1080 };
   await expect(

@@ -7,6 +7,7 @@ import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runProgram } from "../jobs/start-program.ts";
 import { encode } from "../media/encode.ts";
+import { LONGEST_FILM } from "../media/media-facts.ts";
 import { type FileOf, readFonts, readSources } from "./draft-files.ts";
 import type { Stretch } from "./draw-stretch.ts";
 import { containerOf, encoderOf, type FilmFormat, sizeOf } from "./film-format.ts";
@@ -42,8 +43,11 @@ export async function renderDraft(
   if (!model) throw new JobFailure(TaskErrorCode.UNKNOWN, "The draft holds an impossible time");
   const scene = buildScene(model);
   const { frameRate } = film;
-  const frameCount = Math.round(scene.times.duration * frameRate);
-  if (frameCount < 1) throw new JobFailure(TaskErrorCode.DURATION_UNSUITABLE, "The film is empty");
+  const { duration } = scene.times;
+  const frameCount = Math.round(duration * frameRate);
+  if (frameCount < 1 || duration > LONGEST_FILM) {
+    throw new JobFailure(TaskErrorCode.DURATION_UNSUITABLE, `No film lasts ${duration} s`);
+  }
 
   const files = await readSources(scene, fileOf, signal);
   const clips = soundClipsOf(model, scene, files);
