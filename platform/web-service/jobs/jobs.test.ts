@@ -97,10 +97,14 @@ test("a job is interrupted by the service's end and taken up by its next start",
 });
 
 test("who follows a job hears the time left by the share done, and how it ends", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
   const jobs = open();
   jobs.define(
     "captions",
     async (_, { report }) => {
+      // The computer was asleep.
+      vi.setSystemTime(Date.now() + 60 * 60_000);
       report(0.5, "ANALYZING");
       await pause(400);
       report(0.2);
@@ -111,12 +115,15 @@ test("who follows a job hears the time left by the share done, and how it ends",
   );
   const shares = [];
   const steps = new Set();
+  let longest = 0;
   let last: string | undefined;
   for await (const { status, eta_init, eta, step } of jobs.follow(start(jobs, "a"))) {
     last = status;
     if (status === "PROGRESSING") shares.push(Math.round((1 - eta / eta_init) * 10));
     steps.add(step);
+    longest = Math.max(longest, eta_init);
   }
+  expect(longest).toBeLessThan(10_000);
   expect(last).toBe("COMPLETE");
   expect(new Set(shares)).toEqual(new Set([0, 5]));
   expect(steps).toContain("ANALYZING");

@@ -198,12 +198,13 @@ export class Jobs {
     const ending = new AbortController();
     const signal = AbortSignal.any([run.stopping.signal, ending.signal]);
     const folder = join(this.#folder, job.id);
-    const started = Date.now();
+    // The clock may be set while the job runs, and goes on while the computer sleeps.
+    const started = performance.now();
     const report = (share: number, step = run.step) => {
       run.step = step;
       run.share = Math.max(run.share, Math.min(1, share));
       // The more is done, the more the time it took counts, and the less what was expected.
-      run.estimate = (1 - run.share) * run.expected + (Date.now() - started);
+      run.estimate = (1 - run.share) * run.expected + (performance.now() - started);
     };
     try {
       const definition = this.#definitions[job.kind];
