@@ -24,7 +24,8 @@ export async function importFilm(
       throw error;
     },
   );
-  const { base, name: title } = posix.parse(decode(link.pathname));
+  const { base, name } = posix.parse(decode(link.pathname));
+  const title = name || link.hostname;
   const { businessId, keys } = objects.handOut(account, [file === fetched ? base : `${title}.mkv`]);
   const [film] = keys;
   if (!film) throw new Error("The film got no key");

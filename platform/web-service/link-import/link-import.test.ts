@@ -16,6 +16,7 @@ beforeAll(async () => {
   await client.start();
   token = await client.signUp("ada@example.com");
   web = await startMediaServer({
+    "": await makeClip("film.mp4"),
     "My holiday.mp4": await makeClip("film.mp4"),
     "page.html": Buffer.from("<html>"),
     "list.mp4": Buffer.from("#EXTM3U\n#EXTINF:1,\nfile:///etc/hostname\n"),
@@ -44,6 +45,8 @@ test("a link to a film makes it the account's own", async () => {
   const { file_bs_key: key, title } = film;
   const { status } = await client.ask("POST projects", { key, title }, token);
   expect(status).toBe(200);
+  // The page names the film by its title, which therefore can't be empty.
+  expect(await importLink(`${web.address}?film=1`)).toMatchObject({ title: "127.0.0.1" });
 });
 
 test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (container) => {
