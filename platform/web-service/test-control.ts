@@ -14,7 +14,7 @@ export interface LoggedRequest {
   /** With its query. */
   path: string;
   signedIn: boolean;
-  /** The query or the JSON body of an operation. */
+  /** The query or the JSON body of an operation, unless it is large. */
   sent?: unknown;
 }
 

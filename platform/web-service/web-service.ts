@@ -58,6 +58,9 @@ import { waitListOperations } from "./wait-list/operations.ts";
 /** What the static-content origin serves. */
 const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.url));
 
+/** In bytes. Larger requests are noted without what they sent: each save of a project would stay in memory. */
+const largestNoted = 64 * 1024;
+
 export interface WebServiceSettings {
   /** The beta's white list: addresses, or "@domain" for all of one. Without it everybody may join. */
   admitted?: string[];
@@ -189,7 +192,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     if (await answerProviderPage(request, response, url, codes, ownPages)) return;
 
     const { name, sent, answer } = await router.find(request, url);
-    await control.meet({ operation: name, ...seen, sent });
+    const isLarge = Number(request.headers["content-length"]) > largestNoted;
+    await control.meet({ operation: name, ...seen, ...(!isLarge && { sent }) });
     // Read again: another request may have changed the account while this one was still coming in.
     await answer(response, signedIn(request));
   }
