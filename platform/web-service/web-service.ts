@@ -20,7 +20,7 @@ import { captionsOperations } from "./captions/operations.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
-import type { Job } from "./jobs/job.ts";
+import type { JobRecord } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { linkImportOperations } from "./link-import/operations.ts";
 import { LogCollector } from "./log-collector/log-collector.ts";
@@ -123,7 +123,11 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const storage = new StorageProtocol(objects, new MultipartUploads(objects));
   const control = new TestControl();
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
-  const jobs = new Jobs(new Collection<Job>(folderOf("jobs")), folderOf("job-files"), control);
+  const jobs = new Jobs(
+    new Collection<JobRecord>(folderOf("jobs")),
+    folderOf("job-files"),
+    control,
+  );
   const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
   const stock = new Stock(
     folderOf("stock"),

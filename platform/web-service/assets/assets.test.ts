@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { type AssetRecord, LongToShortType, ProjectQueryAllItemType } from "#app/contract";
 import { addSampleProject, makeClip } from "#testing";
-import type { Job } from "../jobs/job.ts";
+import type { JobRecord } from "../jobs/job.ts";
 import { Jobs } from "../jobs/jobs.ts";
 import { FileStore } from "../object-storage/file-store.ts";
 import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
@@ -75,7 +75,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
     collection<StoredObject>("objects"),
     new FileStore(join(folder, "files")),
   );
-  const jobs = new Jobs(collection<Job>("jobs"), join(folder, "work"), new TestControl());
+  const jobs = new Jobs(collection<JobRecord>("jobs"), join(folder, "work"), new TestControl());
   const projects = new Projects(collection<Project>("projects"), objects, jobs);
   const assets = new Assets(collection<Asset>("assets"), jobs, projects, objects);
 

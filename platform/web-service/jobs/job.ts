@@ -41,9 +41,10 @@ export interface Job<Kind extends JobKind = JobKind> {
   input: JobInputs[Kind];
   /** Milliseconds since 1970. */
   created: number;
-  /** Absent until the job has ended. */
-  outcome?: JobOutcome;
 }
+
+/** A job that has ended is kept without its input, which may be a whole draft. */
+export type JobRecord = Job | (Omit<Job, "input"> & { outcome: JobOutcome });
 
 export type JobOutcome =
   | {

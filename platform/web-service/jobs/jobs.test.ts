@@ -5,7 +5,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { Collection } from "../records/collection.ts";
 import { TestControl } from "../test-control.ts";
-import type { Job } from "./job.ts";
+import type { JobRecord } from "./job.ts";
 import { Jobs } from "./jobs.ts";
 import { runProgram, startProgram } from "./start-program.ts";
 
@@ -17,7 +17,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
 const open = () =>
-  new Jobs(new Collection<Job>(join(folder, "records")), join(folder, "files"), control);
+  new Jobs(new Collection<JobRecord>(join(folder, "records")), join(folder, "files"), control);
 const start = (jobs: Jobs, projectId: string) =>
   jobs.start("captions", "ada", { projectId, duration: 1 });
 

@@ -11,6 +11,7 @@ import {
   type JobInputs,
   type JobKind,
   type JobOutcome,
+  type JobRecord,
   type JobResult,
   type JobStep,
 } from "./job.ts";
@@ -68,7 +69,7 @@ const messageInterval = 250;
 
 /** Work that goes on when the page that asked for it is gone, and is taken up again after a restart. */
 export class Jobs {
-  readonly #records: Collection<Job>;
+  readonly #records: Collection<JobRecord>;
   readonly #folder: string;
   readonly #control: JobControl;
   readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
@@ -79,7 +80,7 @@ export class Jobs {
   #isClosing = false;
 
   /** @param folder for the files of running jobs; it is emptied */
-  constructor(records: Collection<Job>, folder: string, control: JobControl) {
+  constructor(records: Collection<JobRecord>, folder: string, control: JobControl) {
     this.#records = records;
     this.#folder = folder;
     this.#control = control;
@@ -94,7 +95,7 @@ export class Jobs {
 
   /** Takes up what an earlier end of the service interrupted. Every kind has to be defined before. */
   resume(): void {
-    const unfinished = [...this.#records.values()].filter(({ outcome }) => !outcome);
+    const unfinished = [...this.#records.values()].flatMap((job) => ("outcome" in job ? [] : job));
     for (const job of unfinished.sort((a, b) => a.created - b.created)) this.#enqueue(job);
   }
 
@@ -108,7 +109,7 @@ export class Jobs {
 
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
-    const outcome = this.#records.get(id)?.outcome;
+    const outcome = this.#outcomeOf(id);
     if (outcome) {
       const status = "result" in outcome ? TaskStatus.COMPLETE : TaskStatus.ERROR;
       return { status, eta_init: 0, eta: 0, ...outcome };
@@ -130,7 +131,7 @@ export class Jobs {
       const progress = this.progress(id);
       if (!progress) return;
       yield progress;
-      if (this.#records.get(id)?.outcome) return;
+      if (this.#outcomeOf(id)) return;
       await pause(messageInterval, undefined, { ref: false });
     }
   }
@@ -150,6 +151,12 @@ export class Jobs {
     const runs = [...this.#runs.values()];
     for (const { stopping } of runs) stopping.abort();
     await Promise.all(runs.map(({ ended }) => ended));
+  }
+
+  /** Nothing until the job has ended. */
+  #outcomeOf(id: string): JobOutcome | undefined {
+    const job = this.#records.get(id);
+    return job && "outcome" in job ? job.outcome : undefined;
   }
 
   #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
@@ -181,13 +188,14 @@ export class Jobs {
   async #run(id: string): Promise<void> {
     const job = this.#records.get(id);
     const run = this.#runs.get(id);
-    if (!job || !run) return;
+    if (!job || "outcome" in job || !run) return;
+    const { input, ...known } = job;
     run.ended = this.#work(job, run)
       .then((outcome) => {
         this.#runs.delete(id);
         // A stopped job has no record any more, one that the service's end interrupts starts again.
         const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
-        if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...job, outcome });
+        if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...known, outcome });
       })
       // An end that can't be written, on a full disk, counts as none: the next start does the job again.
       .catch(console.error);
