@@ -129,6 +129,24 @@ test("who follows a job hears the time left by the share done, and how it ends",
   expect(steps).toContain("ANALYZING");
 });
 
+test("who is slow to listen hears the end too", async () => {
+  const jobs = open();
+  const { begun, end, pass } = gates();
+  jobs.define("captions", async ({ input }, { signal }) => {
+    await pass(input.projectId, signal);
+    return {};
+  });
+  const id = start(jobs, "a");
+  await expect.poll(begun).toEqual(["a"]);
+  const heard = [];
+  for await (const { status } of jobs.follow(id)) {
+    heard.push(status);
+    end("a");
+    await expect.poll(() => jobs.progress(id)?.status).toBe("COMPLETE");
+  }
+  expect(heard).toEqual(["PROGRESSING", "COMPLETE"]);
+});
+
 test("a job that can't be estimated is begun, now and after a restart", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   onTestFinished(() => void vi.restoreAllMocks());

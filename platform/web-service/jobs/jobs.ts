@@ -109,8 +109,9 @@ export class Jobs {
 
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
-    const outcome = this.#outcomeOf(id);
-    if (outcome) {
+    const job = this.#records.get(id);
+    if (job && "outcome" in job) {
+      const { outcome } = job;
       const status = "result" in outcome ? TaskStatus.COMPLETE : TaskStatus.ERROR;
       return { status, eta_init: 0, eta: 0, ...outcome };
     }
@@ -131,7 +132,8 @@ export class Jobs {
       const progress = this.progress(id);
       if (!progress) return;
       yield progress;
-      if (this.#outcomeOf(id)) return;
+      const { status } = progress;
+      if (status === TaskStatus.COMPLETE || status === TaskStatus.ERROR) return;
       await pause(messageInterval, undefined, { ref: false });
     }
   }
@@ -151,12 +153,6 @@ export class Jobs {
     const runs = [...this.#runs.values()];
     for (const { stopping } of runs) stopping.abort();
     await Promise.all(runs.map(({ ended }) => ended));
-  }
-
-  /** Nothing until the job has ended. */
-  #outcomeOf(id: string): JobOutcome | undefined {
-    const job = this.#records.get(id);
-    return job && "outcome" in job ? job.outcome : undefined;
   }
 
   #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
