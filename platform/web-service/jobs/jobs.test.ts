@@ -65,6 +65,22 @@ test("two long jobs run at a time, in order, and quick ones don't wait for them"
   await jobs.close();
 });
 
+test("however many quick jobs are asked for, four run at a time", async () => {
+  const jobs = open();
+  let running = 0;
+  const seen: number[] = [];
+  const work = async () => {
+    seen.push(++running);
+    await pause(10);
+    running--;
+    return {};
+  };
+  jobs.define("overview", work, { isQuick: true });
+  const ids = Array.from({ length: 9 }, () => jobs.start("overview", "ada", { projectId: "" }));
+  await expect.poll(() => ids.every((id) => jobs.progress(id)?.status === "COMPLETE")).toBe(true);
+  expect(Math.max(...seen)).toBe(4);
+});
+
 test("a job is interrupted by the service's end and taken up by its next start", async () => {
   const before = open();
   const seen: string[] = [];

@@ -56,13 +56,20 @@ interface Run {
   ended?: Promise<void>;
 }
 
+/** Jobs that run side by side, as many as the memory has room for. */
+interface Lane {
+  readonly most: number;
+  running: number;
+  /** Ids of those that wait for their turn. */
+  readonly waiting: string[];
+}
+
 /** Lets a test decide how a job goes. */
 export interface JobControl {
   /** Answers the risk that content review finds, or fails the job. */
   meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined>;
 }
 
-const mostLongJobs = 2;
 const usualLength = 30_000;
 /** Between two messages of one job. */
 const messageInterval = 250;
@@ -74,9 +81,8 @@ export class Jobs {
   readonly #control: JobControl;
   readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
   readonly #runs = new Map<string, Run>();
-  /** Ids of long jobs that wait for their turn. */
-  readonly #waiting: string[] = [];
-  #longJobs = 0;
+  readonly #longJobs: Lane = { most: 2, running: 0, waiting: [] };
+  readonly #quickJobs: Lane = { most: 4, running: 0, waiting: [] };
   #isClosing = false;
 
   /** @param folder for the files of running jobs; it is emptied */
@@ -160,23 +166,21 @@ export class Jobs {
     const expected = estimate(definition, job.input);
     const stopping = new AbortController();
     this.#runs.set(job.id, { stopping, expected, estimate: expected, share: 0 });
-    if (definition?.isQuick) void this.#run(job.id);
-    else {
-      this.#waiting.push(job.id);
-      this.#startNext();
-    }
+    const lane = definition?.isQuick ? this.#quickJobs : this.#longJobs;
+    lane.waiting.push(job.id);
+    this.#startNext(lane);
   }
 
-  #startNext(): void {
-    while (this.#longJobs < mostLongJobs && !this.#isClosing) {
-      const id = this.#waiting.shift();
+  #startNext(lane: Lane): void {
+    while (lane.running < lane.most && !this.#isClosing) {
+      const id = lane.waiting.shift();
       if (id === undefined) return;
       // It may have been stopped while it waited.
       if (!this.#runs.has(id)) continue;
-      this.#longJobs++;
+      lane.running++;
       void this.#run(id).finally(() => {
-        this.#longJobs--;
-        this.#startNext();
+        lane.running--;
+        this.#startNext(lane);
       });
     }
   }
