@@ -43,6 +43,21 @@ test("a service that can't write goes on, and does later what it couldn't end", 
   expect(await status()).toBe("processing");
 });
 
+test("an upload that can't be noted leaves no file", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => void vi.restoreAllMocks());
+  const token = await client.signUp("bob@example.com");
+  const { key } = await client.store("film.mp4", Buffer.from("first"), token);
+  const allowWrites = refuseWrites("objects");
+  const address = `${client.service.address}/storage/lumora/${key}`;
+  const headers = { Authorization: `Bearer ${token}` };
+  const { status } = await fetch(address, { method: "PUT", headers, body: "second" });
+  expect(status).toBe(500);
+  allowWrites();
+  expect(await (await fetch(address, { headers })).text()).toBe("first");
+  expect(readdirSync(join(client.dataFolder, "files"))).toHaveLength(1);
+});
+
 test("a text that can't be written whole leaves no part of it", () => {
   const folder = join(client.dataFolder, "texts");
   const taken = join(folder, "taken");

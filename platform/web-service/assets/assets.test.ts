@@ -121,6 +121,14 @@ test("an entry shows what its job made, and takes it along except for a film tha
   expect(objects.get(`${exported.task_id}/film.mp4`)).toBeUndefined();
   expect(objects.get(clipKey)?.businessId).toBe(project.id);
 
+  // Subtitles may be asked for again before the first ones are fetched.
+  const write = async (text: string) => {
+    const { key } = await objects.add("ada", "subtitles", "film.srt", Buffer.from(text));
+    return objects.addressOf(key, "http://host");
+  };
+  const addresses = await Promise.all(["a", "b", "c"].map(write));
+  expect(new Set([...addresses, await write("d")]).size).toBe(1);
+
   // A film may be deleted while a project is made of it.
   const { key } = await objects.add("ada", "upload", "film.mp4", film);
   vi.spyOn(objects, "add").mockImplementationOnce(async (...cover) => {

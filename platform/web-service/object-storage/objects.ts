@@ -41,33 +41,25 @@ export class Objects {
     const businessId = randomUUID();
     const keys = fileNames.map((fileName, index) => {
       const extension = /^\.\w{1,8}$/.exec(extname(fileName))?.[0].toLowerCase() ?? "";
-      return this.#create({
-        key: `${businessId}/${index + 1}${extension}`,
-        account,
-        businessId,
-        fileName,
-      });
+      const key = `${businessId}/${index + 1}${extension}`;
+      const object = withReadCode({ key, account, businessId, fileName });
+      this.#records.put(key, object);
+      return object;
     });
     return { businessId, keys };
   }
 
   /**
-   * Stores a file that the service made itself, in place of an earlier one of that name.
+   * Stores a file that the service made itself, in place of an earlier one of that name, whose address it
+   * keeps: a page may be about to fetch it.
    * @param content its bytes, or the path where it lies
    */
   async add(account: string, businessId: string, fileName: string, content: Buffer | string) {
     const bytes = Buffer.isBuffer(content) ? Readable.from([content]) : createReadStream(content);
     const file = await this.files.receive(bytes);
     const key = `${businessId}/${fileName}`;
-    await this.delete(key);
-    const object = this.#create({ key, account, businessId, fileName });
+    const object = this.#records.get(key) ?? withReadCode({ key, account, businessId, fileName });
     await this.store(object, file);
-    return object;
-  }
-
-  #create(known: Omit<StoredObject, "readCode" | "file">): StoredObject {
-    const object = { ...known, readCode: randomBytes(16).toString("base64url") };
-    this.#records.put(object.key, object);
     return object;
   }
 
@@ -104,7 +96,12 @@ export class Objects {
   /** Puts a file in the place of the one the key had. */
   async store(object: StoredObject, file: StoredFile, etag = `"${file.md5}"`): Promise<string> {
     const before = this.#records.get(object.key)?.file;
-    this.#records.put(object.key, { ...object, file: { ...file, etag } });
+    try {
+      this.#records.put(object.key, { ...object, file: { ...file, etag } });
+    } catch (error) {
+      await this.files.remove([file.name]);
+      throw error;
+    }
     if (before) await this.files.remove([before.name]);
     return etag;
   }
@@ -114,4 +111,8 @@ export class Objects {
     this.#records.delete(key);
     if (file) await this.files.remove([file.name]);
   }
+}
+
+function withReadCode(object: Omit<StoredObject, "readCode">): StoredObject {
+  return { ...object, readCode: randomBytes(16).toString("base64url") };
 }
