@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
@@ -85,7 +85,9 @@ test("a job is interrupted by the service's end and taken up by its next start",
   const before = open();
   const seen: string[] = [];
   const { begun, pass } = gates();
+  const folders: string[] = [];
   before.define("captions", async ({ input }, { signal, folder }) => {
+    folders.push(folder);
     writeFileSync(join(folder, "half"), "");
     await pass(input.projectId, signal);
     return {};
@@ -96,6 +98,8 @@ test("a job is interrupted by the service's end and taken up by its next start",
   expect(readdirSync(join(folder, "files"))).toEqual([]);
 
   const after = open();
+  // A program that a kill left behind goes on writing.
+  for (const old of folders) mkdirSync(old);
   after.define("captions", async ({ input }, { folder }) => {
     seen.push(input.projectId);
     expect(readdirSync(folder)).toEqual([]);

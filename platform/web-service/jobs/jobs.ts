@@ -90,7 +90,7 @@ export class Jobs {
     this.#records = records;
     this.#folder = folder;
     this.#control = control;
-    rmSync(folder, { recursive: true, force: true });
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
   }
 
@@ -205,7 +205,8 @@ export class Jobs {
   async #work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
     const ending = new AbortController();
     const signal = AbortSignal.any([run.stopping.signal, ending.signal]);
-    const folder = join(this.#folder, job.id);
+    // A new one for each run: after a kill, programs of the last run may still write into theirs.
+    const folder = join(this.#folder, randomUUID());
     // The clock may be set while the job runs, and goes on while the computer sleeps.
     const started = performance.now();
     const report = (share: number, step = run.step) => {
