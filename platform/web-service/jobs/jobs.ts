@@ -163,7 +163,7 @@ export class Jobs {
 
   #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
     const definition = this.#definitions[job.kind];
-    const expected = estimate(definition, job.input);
+    const expected = expectedTime(definition, job.input);
     const stopping = new AbortController();
     this.#runs.set(job.id, { stopping, expected, estimate: expected, share: 0 });
     const lane = definition?.isQuick ? this.#quickJobs : this.#longJobs;
@@ -235,7 +235,7 @@ export class Jobs {
 }
 
 /** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */
-function estimate<Kind extends JobKind>(
+function expectedTime<Kind extends JobKind>(
   definition: Definition<Kind> | undefined,
   input: JobInputs[Kind],
 ): number {
