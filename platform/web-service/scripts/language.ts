@@ -29,11 +29,23 @@ export function languageOf(text: string): Language {
   return counts.reduce((best, next) => (next.count > best.count ? next : best)).language;
 }
 
+/** Voices for letters that no script is written in, unless its user does so. */
+const otherVoices: [string, RegExp][] = [
+  ["ar", /\p{Script=Arabic}/u],
+  ["he", /\p{Script=Hebrew}/u],
+  ["ru", /\p{Script=Cyrillic}/u],
+  ["el", /\p{Script=Greek}/u],
+  ["hi", /\p{Script=Devanagari}/u],
+  ["th", /\p{Script=Thai}/u],
+];
+
 /** The voice that reads a sentence: that of its script, if it knows the letters. */
 export function voiceOf(sentence: string, language: string): string {
   const isKnown =
-    letters.some(([other]) => other === language) || /[\p{Script=Latin}\p{N}]/u.test(sentence);
-  return isKnown ? language : languageOf(sentence);
+    letters.some(([other]) => other === language) || /\p{Script=Latin}/u.test(sentence);
+  if (isKnown) return language;
+  const [voice] = [...letters, ...otherVoices].find(([, letter]) => letter.test(sentence)) ?? [];
+  return voice ?? language;
 }
 
 /** Seconds that the voices need for a letter, or for a word of the other scripts. */
