@@ -21,6 +21,7 @@ export {
   extractFileNameFromUrl,
   formatFileSize,
   isValidFileType,
+  mediaTypeOf,
 } from "./lib/files.ts";
 export {
   calcVideoFileDuration,

@@ -40,9 +40,14 @@ export async function dataURLtoFile(url: string, name: string): Promise<File> {
   return new File([blob], name, { type: blob.type });
 }
 
+/** The media type of a file. Browsers don't know it everywhere for "IMG_0042.MOV", as phones name their films. */
+export function mediaTypeOf({ name, type }: File): string {
+  return type === "" && /\.mov$/i.test(name) ? "video/quicktime" : type.toLowerCase();
+}
+
 /** @param accept as a file input takes it: "image/png, video/*, .mov" */
 export function isValidFileType(file: File, accept: string): boolean {
-  const type = file.type.toLowerCase();
+  const type = mediaTypeOf(file);
   const name = file.name.toLowerCase();
   return accept
     .toLowerCase()

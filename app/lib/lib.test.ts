@@ -76,3 +76,7 @@ test.each([
 ])("a PNG file against %j: %j", (accept, valid) => {
   expect(isValidFileType(new File([], "Photo.png", { type: "image/png" }), accept)).toBe(valid);
 });
+
+test("a phone's film counts as one where the browser doesn't know its type", () => {
+  expect(isValidFileType(new File([], "IMG_0042.MOV"), "video/mp4,video/quicktime")).toBe(true);
+});

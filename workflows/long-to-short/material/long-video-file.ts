@@ -1,4 +1,4 @@
-import { isValidFileType } from "#app";
+import { isValidFileType, mediaTypeOf } from "#app";
 import { openFilm } from "../../upload/read-film.ts";
 
 /** Also what the file picker offers. */
@@ -21,7 +21,8 @@ interface LongVideoFile {
 /** Looks into a chosen file. */
 export async function readLongVideo(file: File): Promise<LongVideoFile> {
   const error = isValidFileType(file, LONG_VIDEO_TYPES) ? undefined : unsupported;
-  if (!file.type.startsWith("video/")) return { duration: 0, thumbnail: "", error: unsupported };
+  if (!mediaTypeOf(file).startsWith("video/"))
+    return { duration: 0, thumbnail: "", error: unsupported };
   try {
     const film = await openFilm(file);
     const duration = Math.round(1000 * film.duration);

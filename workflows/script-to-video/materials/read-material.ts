@@ -3,6 +3,7 @@ import {
   getSafeImageUrl,
   getVideoInfo,
   isValidFileType,
+  mediaTypeOf,
   newUploadId,
   releaseVideo,
   type UploadItem,
@@ -31,7 +32,8 @@ export const isVideoMaterial = ({ type }: { type: string }) => type.startsWith("
 
 /** Makes a tile of a chosen file, under the name by which it is stored. */
 export function newMaterial(chosen: File): Material & { file: File } {
-  const { name: originName, type, lastModified } = chosen;
+  const { name: originName, lastModified } = chosen;
+  const type = mediaTypeOf(chosen);
   const random = Math.random().toString(36).slice(2, 6);
   const name = `file_${Date.now()}_${random}.${originName.split(".").at(-1)}`;
   const file = new File([chosen], name, { type, lastModified });
