@@ -195,6 +195,12 @@ test("a picture that stands for seconds is seen wherever its film is cut", async
   expect(seen).toEqual([...Array(25).fill(0), ...Array(25).fill(4)]);
 });
 
+test("a film that ends within a frame doesn't show what follows in its source", async () => {
+  const film = await render({ trackAssets: [clip("film.mp4", 0, [0.5, 2])] });
+  const frames = await readFrames(film, { width: 320, height: 180 });
+  expect(secondOfColour(...(frames.at(-1)?.(5, 5) ?? [0, 0, 0]))).toBe(1);
+});
+
 test("a film that fails or is stopped leaves nothing running, and a missing part fails it", async () => {
   const film = (name: string) => ({ trackAssets: [clip(name, 0, [0, 9])] });
   await expect(render(film("none.mp4"))).rejects.toMatchObject({ name: "JobFailure" });

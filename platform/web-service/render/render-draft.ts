@@ -27,6 +27,8 @@ const PROCESSES = 2;
 const SHORTEST_STRETCH = 50;
 /** The part of the work that is done when all frames are drawn. */
 const DRAWN = 0.97;
+/** By which sums of times may miss a whole frame, in frames. */
+const ROUNDING_ERROR = 1e-6;
 
 /**
  * Renders a draft to a film that looks and sounds like its preview. Answers the film's path, which lies
@@ -44,7 +46,8 @@ export async function renderDraft(
   const scene = buildScene(model);
   const { frameRate } = film;
   const { duration } = scene.times;
-  const frameCount = Math.round(duration * frameRate);
+  // A frame whose middle is the very end would show what follows in the source.
+  const frameCount = Math.ceil(duration * frameRate - 0.5 - ROUNDING_ERROR);
   if (frameCount < 1 || duration > LONGEST_FILM) {
     throw new JobFailure(TaskErrorCode.DURATION_UNSUITABLE, `No film lasts ${duration} s`);
   }
