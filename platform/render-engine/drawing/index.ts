@@ -5,6 +5,7 @@ export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../
 export * from "./brush.ts";
 export { Compositor } from "./compositor.ts";
 export {
+  directionOf,
   type MeasuredText,
   type TextContext,
   type TextFonts,

@@ -167,7 +167,7 @@ const RIGHT_TO_LEFT =
   /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u;
 
 /** The first letter decides, as it does in a web page: full stops and brackets follow it. */
-function directionOf(text = ""): CanvasDirection {
+export function directionOf(text = ""): CanvasDirection {
   const [letter = ""] = /\p{L}/u.exec(text) ?? [];
   return RIGHT_TO_LEFT.test(letter) ? "rtl" : "ltr";
 }

@@ -14,8 +14,10 @@ import { type MadePictures, makePictures } from "./make-pictures.ts";
 const usualTime = 4000;
 /** Of the work; the rest stores the results. */
 const makingShare = 0.8;
-/** Longest sides of the smaller copies of a result. */
-const [smallSide, mediumSide] = [240, 1080];
+/** Shorter side of the copies for cards, which show the middle of a result in a square. */
+const cardSide = 240;
+/** Longer side of the copies for the page. */
+const mediumSide = 1080;
 
 /** Makes the pictures of the AI tools. */
 export function defineAiPicturesJob(
@@ -52,6 +54,8 @@ export function defineAiPicturesJob(
       const bytes = await encodePicture(canvas, format);
       return (await files.objects.add(account, id, `${name}-${size}.${format}`, bytes)).key;
     };
+    const { width, height } = picture;
+    const smallSide = (cardSide * Math.max(width, height)) / Math.min(width, height);
     return {
       small: await add("small", shrink(picture, smallSide)),
       medium: await add("medium", shrink(picture, mediumSide)),

@@ -55,9 +55,12 @@ export function composeOnFigure(
   return canvas;
 }
 
+/** An empty sheet of paper, which shows where a picture is see-through. */
 function open({ width, height }: Size) {
   const canvas = createCanvas(width, height);
   const context = canvas.getContext("2d");
+  context.fillStyle = "white";
+  context.fillRect(0, 0, width, height);
   context.imageSmoothingQuality = "high";
   return { canvas, context };
 }

@@ -1,5 +1,6 @@
 import type { SKRSContext2D } from "@napi-rs/canvas";
 import { layoutText, type Size } from "#draft";
+import { directionOf } from "#platform/render-engine/drawing";
 import { registerFonts } from "../render/canvas-fonts.ts";
 import type { Box } from "./cut-out.ts";
 
@@ -26,6 +27,7 @@ export function writeText(
   const { lines, size } = fitLines(context, text.trim(), box);
   context.font = fontOf(size);
   context.textAlign = align;
+  context.direction = directionOf(text);
   context.textBaseline = "middle";
   const step = size * lineDistance;
   const top = box.y + (box.height - lines.length * step) / 2;

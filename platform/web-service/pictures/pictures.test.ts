@@ -1,0 +1,19 @@
+import { createCanvas } from "@napi-rs/canvas";
+import { expect, test } from "vitest";
+import { composeBackground } from "./compose.ts";
+import { writeText } from "./write-text.ts";
+
+test("what is see-through in a background becomes white", () => {
+  const empty = createCanvas(20, 20);
+  const product = { picture: empty, box: { x: 0, y: 0, width: 20, height: 20 } };
+  const picture = composeBackground(product, empty, { width: 100, height: 100 });
+  expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
+});
+
+test("a full stop stands left of a Hebrew text", () => {
+  const context = createCanvas(400, 100).getContext("2d");
+  writeText(context, "ש...", { x: 0, y: 0, width: 400, height: 100 }, "center");
+  const inkFrom = (x: number) =>
+    context.getImageData(x, 0, 200, 100).data.reduce((sum, value) => sum + value, 0);
+  expect(inkFrom(200)).toBeGreaterThan(2 * inkFrom(0));
+});
