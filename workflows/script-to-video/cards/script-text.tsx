@@ -61,7 +61,7 @@ export function ScriptText({ script, label, maxLength, onChange }: ScriptTextPro
 const Paragraphs = memo(({ script }: { script: string }) =>
   cutIntoSentences(script).map((sentence, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a sentence has no identity but its place
-    <p key={index} className="mb-2">
+    <p key={index} dir="auto" className="mb-2">
       {sentence}
     </p>
   )),
