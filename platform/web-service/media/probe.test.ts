@@ -40,3 +40,8 @@ test("a photo stands as its camera was held", async () => {
   writeFileSync(path, Buffer.concat([photo.subarray(0, 2), head, notes, photo.subarray(2)]));
   expect((await probe(path)).picture).toMatchObject({ width: 360, height: 640, frameRate: 0 });
 });
+
+test("a PNG file that moves can be used as a picture", async () => {
+  const moving = await makeMedia("moving.apng", [...second, "-frames:v", "3"]);
+  expect((await probe(moving)).picture).toMatchObject({ width: 640, height: 360 });
+});

@@ -4,5 +4,5 @@
  */
 export const safeFormats = [
   "-format_whitelist",
-  "mov,matroska,webm,avi,flv,mpegts,mpeg,png_pipe,jpeg_pipe,webp_pipe,bmp_pipe,gif,wav",
+  "mov,matroska,webm,avi,flv,mpegts,mpeg,png_pipe,apng,jpeg_pipe,webp_pipe,bmp_pipe,gif,wav",
 ];
