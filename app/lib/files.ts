@@ -21,6 +21,23 @@ export function extractFileNameFromUrl(url: string): string {
   }
 }
 
+/** In bytes. Disks take 255, of which a browser needs some while a download runs. */
+const LONGEST_FILE_NAME = 200;
+
+/** As much of a file's name as a disk takes, with its extension. */
+export function fitFileName(name: string): string {
+  const [extension = ""] = /\.\w{1,5}$/.exec(name) ?? [];
+  const bytes = new TextEncoder();
+  let room = LONGEST_FILE_NAME - extension.length;
+  let stem = "";
+  for (const character of name.slice(0, name.length - extension.length)) {
+    room -= bytes.encode(character).length;
+    if (room < 0) break;
+    stem += character;
+  }
+  return stem + extension;
+}
+
 /** Nothing when the address can't be decoded. */
 export function dataURLtoBlob(url: string): Blob | undefined {
   const [, type, base64, data] = /^data:([^,]*?)(;base64)?,(.*)$/is.exec(url) ?? [];

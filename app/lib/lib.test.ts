@@ -3,6 +3,7 @@ import {
   dataURLtoBlob,
   dataURLtoFile,
   extractFileNameFromUrl,
+  fitFileName,
   formatFileSize,
   isValidFileType,
 } from "./files.ts";
@@ -75,6 +76,11 @@ test.each([
   ["", false],
 ])("a PNG file against %j: %j", (accept, valid) => {
   expect(isValidFileType(new File([], "Photo.png", { type: "image/png" }), accept)).toBe(valid);
+});
+
+test("a file's name is cut to what disks take, between its characters", () => {
+  expect(fitFileName("Red Boat 4.mp4")).toBe("Red Boat 4.mp4");
+  expect(fitFileName(`${"船".repeat(100)} 4.mp4`)).toBe(`${"船".repeat(65)}.mp4`);
 });
 
 test("a phone's film counts as one where the browser doesn't know its type", () => {

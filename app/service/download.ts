@@ -1,3 +1,4 @@
+import { fitFileName } from "../lib/files.ts";
 import { failWithoutAnswer } from "./refusal.ts";
 
 /** Browsers give no sign that they have read an object address; this is plenty. */
@@ -21,7 +22,7 @@ export async function downloadFile(
   const address = URL.createObjectURL(await response.blob().catch(failWithoutAnswer));
   const link = document.createElement("a");
   link.href = address;
-  link.download = fileName;
+  link.download = fitFileName(fileName);
   link.click();
   setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFE);
 }
