@@ -29,7 +29,7 @@ export function languageOf(text: string): Language {
   return counts.reduce((best, next) => (next.count > best.count ? next : best)).language;
 }
 
-/** Voices for letters that no script is written in, unless its user does so. */
+/** Voices for the letters of languages that the service itself writes nothing in. */
 const otherVoices: [string, RegExp][] = [
   ["ar", /\p{Script=Arabic}/u],
   ["he", /\p{Script=Hebrew}/u],
