@@ -12,6 +12,9 @@ const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
 /** Else the pages under test would report to the service that a developer has running. */
 const env = { VITE_LOG_COLLECTOR_URL: "" };
 
+/** Tests wait for the work of the service, which at low priority gets no turn beside them. */
+process.env.LUMORA_FULL_PRIORITY = "true";
+
 /** For a machine that is busy with other work; a test that passes takes no longer by it. */
 const patience = {
   testTimeout: 60_000,

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
-import { constants, setPriority } from "node:os";
 import { Readable, type Writable } from "node:stream";
+import { lowerPriority } from "./lower-priority.ts";
 
 export interface Program {
   stdin: Writable;
@@ -65,13 +65,4 @@ export async function runProgram(command: string, args: string[], signal: AbortS
   program.stdin.end();
   program.stdout.resume();
   await program.ended;
-}
-
-function lowerPriority(pid: number | undefined): void {
-  if (pid === undefined) return;
-  try {
-    setPriority(pid, constants.priority.PRIORITY_LOW);
-  } catch {
-    // It has ended already.
-  }
 }

@@ -1,9 +1,9 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
 import { createRequire } from "node:module";
-import { constants, setPriority } from "node:os";
 import { text } from "node:stream/consumers";
 import { fileURLToPath, pathToFileURL } from "node:url";
+import { lowerPriority } from "../jobs/lower-priority.ts";
 import type { Stretch } from "./draw-stretch.ts";
 
 const program = fileURLToPath(new URL("stretch-program.ts", import.meta.url));
@@ -31,7 +31,7 @@ export async function runStretch(
     env: { ...process.env, ...keepMemory },
     stdio: ["ignore", "ignore", "pipe", "ipc"],
   });
-  if (child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW);
+  lowerPriority(child.pid);
   const words = child.stderr && text(child.stderr);
   child.on("message", (frames) => report(Number(frames)));
   const stop = () => child.connected && child.disconnect();
