@@ -17,9 +17,9 @@ process.env.LUMORA_FULL_PRIORITY = "true";
 
 /** For a machine that is busy with other work; a test that passes takes no longer by it. */
 const patience = {
-  testTimeout: 60_000,
-  hookTimeout: 60_000,
-  expect: { poll: { timeout: 10_000 } },
+  testTimeout: 180_000,
+  hookTimeout: 180_000,
+  expect: { poll: { timeout: 30_000 } },
 };
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];

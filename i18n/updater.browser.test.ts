@@ -61,12 +61,12 @@ test("merges a newer pack only, and a broken stamp record is no hindrance", asyn
   localStorage.setItem(stampKey, "{broken");
   answers.push(() => Response.json(pack(6, "放弃")));
   const { q18n } = start();
-  await vi.waitFor(() => expect(q18n.getText("Cancel")).toBe("放弃"));
+  await expect.poll(() => q18n.getText("Cancel")).toBe("放弃");
 
   answers.push(() => Response.json(pack(5, "再次")));
   const onTimestamp = vi.fn();
   const second = start({ events: { CDN_TIMESTAMP: onTimestamp } });
-  await vi.waitFor(() => expect(second.updater.remoteMessages).toBeDefined());
+  await expect.poll(() => second.updater.remoteMessages).toBeDefined();
   expect(second.q18n.getText("Cancel")).toBe("取消");
   expect(onTimestamp).toHaveBeenCalledWith(
     expect.objectContaining({ timestamp: 5, localeTimestamp: 5, isNew: true, locale: "zh" }),
@@ -84,7 +84,7 @@ test("goes to the next host after a failure, but not for a pack that doesn't exi
   const events = { CDN_REQUEST_ERROR: vi.fn(), NETWORK_ERROR: vi.fn() };
   const fallbackCdnDomains = ["b.test", "c.test:81", "d.test"];
   const { q18n } = start({ fallbackCdnDomains, events });
-  await vi.waitFor(() => expect(q18n.getText("Cancel")).toBe("放弃"));
+  await expect.poll(() => q18n.getText("Cancel")).toBe("放弃");
   expect(asked().map((address) => new URL(address).host)).toEqual([
     "static.test",
     "b.test",
@@ -109,16 +109,16 @@ test("keeps a pack for the next start, where it lies over the built-in texts", a
   answers.push(() => Response.json(pack(6, "放弃")));
   const options = { localStorageKey: "texts" };
   const { updater } = start(options);
-  await vi.waitFor(() => expect(updater.remoteMessages).toBeDefined());
+  await expect.poll(() => updater.remoteMessages).toBeDefined();
 
   const { q18n } = start(options, pack(9, "取消"));
   expect(q18n.getText("Cancel")).toBe("取消");
-  await vi.waitFor(() => expect(q18n.hasHotupdate).toBe(true));
+  await expect.poll(() => q18n.hasHotupdate).toBe(true);
   expect(q18n.getText("Cancel")).toBe("放弃");
 
   localStorage.setItem("texts", "{broken");
   const broken = start(options);
-  await vi.waitFor(() => expect(broken.q18n.hasHotupdate).toBe(true));
+  await expect.poll(() => broken.q18n.hasHotupdate).toBe(true);
   expect(broken.q18n.getText("Cancel")).toBe("取消");
 });
 
@@ -126,7 +126,7 @@ test("hands packs to a handler of the host, and asks nothing without a descripto
   answers.push(() => Response.json(pack(6, "放弃")));
   const customHandler = vi.fn();
   const { q18n } = start({ customHandler, localStorageKey: "texts" });
-  await vi.waitFor(() => expect(customHandler).toHaveBeenCalledWith(pack(6, "放弃")));
+  await expect.poll(() => customHandler).toHaveBeenCalledWith(pack(6, "放弃"));
   expect(q18n.getText("Cancel")).toBe("取消");
   expect(localStorage.getItem("texts")).toBeNull();
 

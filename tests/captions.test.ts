@@ -88,5 +88,5 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
     const text = await page.getByRole("main").innerText();
     return text.toLowerCase().replace(/\d\.\ds|[^a-z]/g, "");
   };
-  await expect.poll(shown, { timeout: 20_000 }).toContain(words);
+  await expect.poll(shown).toContain(words);
 });

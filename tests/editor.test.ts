@@ -49,7 +49,7 @@ test("a project keeps its changes when the service fails in the middle, and over
       const clips = document.querySelectorAll<HTMLVideoElement>("[role=dialog] video");
       return [...clips].filter(({ readyState }) => readyState > 0).length;
     });
-  await expect.poll(shownClips, { timeout: 10_000 }).toBe(7);
+  await expect.poll(shownClips).toBe(7);
   await page.keyboard.press("Escape");
 
   control.refuseNext("saveProject");
@@ -149,13 +149,11 @@ test("words are cut out of the film, and the exported file holds what is left", 
   await button("Download").click();
   const film = join(application.downloads, "spoken.mp4");
   await expect
-    .poll(
-      () =>
-        access(film).then(
-          () => true,
-          () => false,
-        ),
-      { timeout: 20_000 },
+    .poll(() =>
+      access(film).then(
+        () => true,
+        () => false,
+      ),
     )
     .toBe(true);
 
@@ -168,4 +166,4 @@ test("words are cut out of the film, and the exported file holds what is left", 
   expect(shown(4)).toBeCloseTo(1, 1);
   expect(shown(5)).toBeLessThan(0.6);
   expect(shown(6)).toBeCloseTo(1, 1);
-}, 180_000);
+});

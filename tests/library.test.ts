@@ -40,7 +40,7 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await card("Exported video").getByText("0:10").waitFor();
 
   await choose("Exported video", "Download");
-  await expect.poll(() => readdir(downloads), { timeout: 20_000 }).toEqual(["Breakfast.mp4"]);
+  await expect.poll(() => readdir(downloads)).toEqual(["Breakfast.mp4"]);
   const { stdout } = await promisify(execFile)("ffprobe", [
     ...["-v", "error", "-show_entries", "format=duration:stream=codec_name", "-of", "csv=p=0"],
     join(downloads, "Breakfast.mp4"),

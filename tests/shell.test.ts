@@ -131,9 +131,7 @@ test("a window made too small grows back to its minimum", async () => {
   const { windowId } = await session.send("Browser.getWindowForTarget");
   const bounds = { width: 900, height: 800 };
   await session.send("Browser.setWindowBounds", { windowId, bounds });
-  await expect
-    .poll(() => page.evaluate(() => [outerWidth, outerHeight]), { timeout: 5000 })
-    .toEqual([1200, 800]);
+  await expect.poll(() => page.evaluate(() => [outerWidth, outerHeight])).toEqual([1200, 800]);
 });
 
 test("downloads keep their names and each other", async () => {

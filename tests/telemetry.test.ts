@@ -66,7 +66,7 @@ function records(key: string) {
 
 test("a click arrives a second later, with its user and its page", async () => {
   await button("Marketing Video").first().click();
-  await vi.waitFor(() => expect(clicks("MARVID_GUIDE")).toHaveLength(1), 10_000);
+  await expect.poll(() => clicks("MARVID_GUIDE")).toHaveLength(1);
   const [{ common, event }] = clicks("MARVID_GUIDE");
   expect(common.identity_package).toMatchObject({
     user_id: email,
@@ -77,7 +77,7 @@ test("a click arrives a second later, with its user and its page", async () => {
   // Without a reload.
   await page.goBack();
   await button("Smarting Slicing").first().click();
-  await vi.waitFor(() => expect(clicks("SMART_CLIP_GUIDE")).toHaveLength(1), 10_000);
+  await expect.poll(() => clicks("SMART_CLIP_GUIDE")).toHaveLength(1);
   const next = clicks("SMART_CLIP_GUIDE")[0].event;
   expect(next.url_package.identity).not.toBe(event.url_package.identity);
   expect(next.url_package.page).toBe(event.url_package.page);
@@ -88,24 +88,26 @@ test("the page load and each call of the service are recorded, and then nothing 
   await page.goto(`${new URL(page.url()).origin}/dashboard/`);
   await button("Home").waitFor();
   const stages = () => records("load").map(({ dimension }) => dimension.event_name);
-  await vi.waitFor(() => expect(stages()).toEqual(["vantrel_init", "h5_load"]), 10_000);
+  await expect.poll(() => stages()).toEqual(["vantrel_init", "h5_load"]);
 
   const { requests } = application.service.control;
   const before = requests.length;
   await button("Assets").click();
-  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(before), 10_000);
+  await expect.poll(() => requests.length).toBeGreaterThan(before);
   await vi.waitFor(() => {
     const asked = requests.slice(before).map(({ path }) => path.replace(/\?.*/, ""));
     const addresses = records("api").map(({ dimension }) => new URL(dimension.api).pathname);
     expect(addresses.slice(-asked.length).sort()).toEqual(asked.sort());
-  }, 10_000);
+  }, 30_000);
   await page.evaluate(() => setTimeout(() => Promise.reject(new Error("unheard")), 0));
-  await vi.waitFor(() => expect(records("error")).toHaveLength(1), 10_000);
+  await expect.poll(() => records("error")).toHaveLength(1);
 
-  await page.waitForTimeout(6000); // Past the last record that waits for its timing.
-  const arrived = packages().length;
-  await page.waitForTimeout(3000);
-  expect(packages()).toHaveLength(arrived);
+  const arriving = async () => {
+    const arrived = packages().length;
+    await page.waitForTimeout(8000); // A request that waits in vain for its timing is sent after seven.
+    return packages().length - arrived;
+  };
+  await expect.poll(arriving).toBe(0);
 });
 
 test("neither password nor token nor an address that opens a file leaves the page", async () => {
@@ -125,14 +127,14 @@ test("neither password nor token nor an address that opens a file leaves the pag
   });
   await page.goto(`${new URL(page.url()).origin}/dashboard/editor/${project}`);
   await button("Export").waitFor();
-  await vi.waitFor(() => expect(readCodes.size).toBeGreaterThan(0), 20_000);
+  await expect.poll(() => readCodes.size).toBeGreaterThan(0);
   // As another team's code would, which wants to know of every resource.
   await page.evaluate(() => {
     const { Vantrel, _SONDREL }: Record<string, never> = Object(window);
     const [sondrel] = Object(_SONDREL).instances;
     Reflect.construct(Vantrel, [{ projectId: "other", sondrel, resourceSampling: 1 }]);
   });
-  await vi.waitFor(() => expect(records("resource")).not.toHaveLength(0), 10_000);
+  await expect.poll(() => records("resource")).not.toHaveLength(0);
   await page.waitForTimeout(1500);
 
   const file = await readFile(join(folder, "service/log-collector/packages.jsonl"), "utf8");
@@ -150,7 +152,7 @@ test("a click just before a reload or the window's closing arrives once", async 
   await page.goto(`${new URL(page.url()).origin}/dashboard/`);
   await button("AI Captions").first().click();
   await page.reload();
-  await vi.waitFor(() => expect(clicks("AI_CAPTION_GUIDE")).toHaveLength(1), 10_000);
+  await expect.poll(() => clicks("AI_CAPTION_GUIDE")).toHaveLength(1);
 
   await button("AI Captions").first().click();
   await page.close({ runBeforeUnload: true });

@@ -51,16 +51,16 @@ function openQueue(onStored?: (id: string) => unknown) {
 test("files get their keys together and are stored one after another", async () => {
   const { items, add } = openQueue();
   const first = add("a", "b");
-  await vi.waitFor(() => expect(sent()).toEqual(["a as key of a"]));
+  await expect.poll(sent).toEqual(["a as key of a"]);
   void add("c");
   finish();
-  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  await expect.poll(sent).toHaveLength(2);
   expect(items).toMatchObject({
     a: { status: "completed", bucket: "media", key: "key of a", businessId: "42" },
     b: { status: "uploading" },
   });
   finish();
-  await vi.waitFor(() => expect(sent()).toHaveLength(3));
+  await expect.poll(sent).toHaveLength(3);
   finish();
   await first;
   expect(items).toMatchObject({ c: { status: "completed" } });
@@ -76,10 +76,10 @@ test("a removed file is stopped, passed over or left out, and never reports back
   expect(service.getUploadKeys).not.toHaveBeenCalled();
 
   const all = add("under way", "waiting", "kept");
-  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  await expect.poll(sent).toHaveLength(1);
   queue.remove("waiting");
   queue.remove("under way");
-  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  await expect.poll(sent).toHaveLength(2);
   expect(sent()[1]).toContain("kept");
   queue.clear();
   await all;
@@ -101,11 +101,11 @@ test("a failure marks its own files, and the others go on", async () => {
     keys: ["broken", "refused", "good"].map((key) => ({ bucket: "media", key, filename: key })),
   });
   const all = add("broken", "refused", "good", "no key");
-  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  await expect.poll(sent).toHaveLength(1);
   finish(new Error("The storage is full"));
-  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  await expect.poll(sent).toHaveLength(2);
   finish();
-  await vi.waitFor(() => expect(sent()).toHaveLength(3));
+  await expect.poll(sent).toHaveLength(3);
   finish();
   await all;
   const states = Object.entries(items).map(([id, { status }]) => `${id}: ${status}`);

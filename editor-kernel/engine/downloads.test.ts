@@ -64,7 +64,7 @@ it("runs five downloads at once and the next when one of them ends, even badly",
   expect(ids).toEqual([1, 2, 3, 4, 5, 6, 7]);
   expect(answers).toHaveLength(5);
   answers[2]?.(new Response(null, { status: 500 }));
-  await vi.waitFor(() => expect(answers).toHaveLength(6));
+  await expect.poll(() => answers).toHaveLength(6);
   manager.setConcurrentTaskCount(6);
   expect(answers).toHaveLength(7);
 });

@@ -140,9 +140,9 @@ test("what can't be saved on leaving is kept, told and sent again until it is st
   deleteWord(0);
   vi.useFakeTimers();
   const stored = leave("1");
-  await vi.waitFor(() =>
-    expect(notice).toHaveBeenCalledWith(expect.stringContaining("{name}"), expect.anything()),
-  );
+  await expect
+    .poll(() => notice)
+    .toHaveBeenCalledWith(expect.stringContaining("{name}"), expect.anything());
   const close = new Event("beforeunload", { cancelable: true });
   expect(window.dispatchEvent(close)).toBe(false);
 
@@ -190,14 +190,14 @@ test("the window closes without a question only when nothing would be lost", asy
   deleteWord(0);
   expect(mayClose()).toBe(false);
   // The question has started the save, so that a second try is let go.
-  await vi.waitFor(() => expect(isUnsaved("1")).toBe(false));
+  await expect.poll(() => isUnsaved("1")).toBe(false);
   expect(mayClose()).toBe(true);
   expect(service.saved).toHaveLength(1);
 
   // Without a question, work is saved every other minute.
   deleteWord(2);
   vi.advanceTimersByTime(120_000);
-  await vi.waitFor(() => expect(isUnsaved("1")).toBe(false));
+  await expect.poll(() => isUnsaved("1")).toBe(false);
   vi.advanceTimersByTime(600_000);
   expect(service.saved).toHaveLength(2);
 });

@@ -31,7 +31,7 @@ test.each([
   await video.play();
   expect(video.duration).toBe(Number.POSITIVE_INFINITY);
   await expect.poll(() => video.currentTime).toBeGreaterThan(3);
-  await expect.poll(() => video.ended, { timeout: 9000 }).toBe(true);
+  await expect.poll(() => video.ended).toBe(true);
   const colour = await cornerColourAt(video, video.duration - 0.5);
   expect(secondOfColour(...colour)).toBe(lastSecond % 10);
   expect(heard("error")).toEqual([]);
@@ -48,7 +48,7 @@ test.each(["hls-short", "hls-levels"])(
     kernel.load(mediaAddress(`${folder}/index.m3u8`));
     await video.play();
     kernel.liveEnd();
-    await expect.poll(() => video.ended, { timeout: 12_000 }).toBe(true);
+    await expect.poll(() => video.ended).toBe(true);
     expect(heard("error")).toEqual([]);
   },
 );
@@ -101,7 +101,7 @@ test("a live stream that breaks off goes on from its backup address", async () =
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(4);
   isBroken = true;
-  await expect.poll(() => video.buffered.end(0), { timeout: 20_000 }).toBeGreaterThan(13);
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(13);
   expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
   expect(heard("error")).toEqual([]);
 });
@@ -110,7 +110,7 @@ test("a playlist that stands still is an error in the end", async () => {
   const folder = liveFolder("hls-short", { freeze: 0 });
   const { kernel, heard } = createTestPlayer({ levelNoUpdateRetry: 2 });
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await expect.poll(() => heard("error"), { timeout: 5000 }).toMatchObject([{ details: 402 }]);
+  await expect.poll(() => heard("error")).toMatchObject([{ details: 402 }]);
   expect(await mediaRequests(`${folder}/index.m3u8`)).toHaveLength(4);
 });
 
@@ -124,7 +124,7 @@ test("a live stream can be watched from where its playlist begins", async () => 
   await video.play();
   expect(kernel.liveShift).toBe(false);
   expect(video.currentTime).toBeGreaterThan(3);
-  await expect.poll(() => video.duration, { timeout: 5000 }).toBeGreaterThan(8.5);
+  await expect.poll(() => video.duration).toBeGreaterThan(8.5);
   video.currentTime = 0.5;
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   expect(kernel.liveShift).toBe(true);
@@ -253,7 +253,7 @@ test("a recorded live stream is asked for by time", async () => {
   expect(secondOfColour(...(await cornerColourAt(video, 4.5)))).toBe(4);
   expect(kernel.liveShift).toBe(true);
   video.playbackRate = 4;
-  await expect.poll(() => video.currentTime, { timeout: 5000 }).toBeGreaterThan(14);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(14);
   const asked = (await mediaRequests(`${folder}/index.m3u8`)).map(({ query }) => query);
   const times = asked.map((query) => Number(/startTime=(\d+)/.exec(query)?.[1]) - since + 6000);
   expect(times[0]).toBeGreaterThan(20_000);

@@ -219,7 +219,7 @@ test("a host application's bridge tells the device and takes logs", async () => 
   });
   Object.assign(page.page, { __pirelBridge__: { invoke }, pirel: { invoke } });
   const { logger } = start();
-  await vi.waitFor(() => expect(logger.commonPackage.identity_package.device_id).toBe("device-1"));
+  await expect.poll(() => logger.commonPackage.identity_package.device_id).toBe("device-1");
   expect(logger.commonPackage.device_package.model).toBe("Pixel");
   expect(await logger.Utils.pirel?.isSupportBridgeLog()).toBe(true);
   expect(await logger.Utils.pirel?.setClientLog("a", {})).toBeUndefined();

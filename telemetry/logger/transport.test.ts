@@ -158,7 +158,7 @@ test("compressed packages count like others, and go out plain when the script fa
   Sondrel.Logger.Gzipper = { sendData };
   const callback = vi.fn();
   logger.collect("CLICK", { action: "small", callback });
-  await vi.waitFor(() => expect(callback).toHaveBeenCalledWith(undefined));
+  await expect.poll(() => callback).toHaveBeenCalledWith(undefined);
   expect(sent()).toHaveLength(0);
   logger.collect("CLICK", { action: "plain", callback });
   expect(sent().map(({ data }) => namesIn(data))).toEqual([["plain"]]);

@@ -186,7 +186,7 @@ test("a host application takes the records and pushes its own rates", async () =
   expect(console.warn).toHaveBeenCalledWith("Vantrel:", "122");
   core.collect("load", load, { total: 3 });
   core.collect("event", event("one"));
-  await vi.waitFor(() => expect(core.sondrel).toBeDefined());
+  await expect.poll(() => core.sondrel).toBeDefined();
   const sent = invoke.mock.calls.filter(([method]) => /send/.test(method));
   expect(sent).toMatchObject([
     ["tool.sendSummarizedLog", { key: "h5_load", data: { key: "load" } }],

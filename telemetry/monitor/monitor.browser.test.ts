@@ -162,12 +162,9 @@ test("a picture that fails and an error that is thrown are told apart", async ()
   });
   expect(captured?.dimension.msg).toBe("Captured Exception - value: oops");
   expect(more).toHaveLength(0);
-  await vi.waitFor(async () => {
-    const failed = (await recorded("resource")).filter(({ dimension }) => dimension.failed);
-    expect(failed).toMatchObject([
-      { dimension: { file: image.src, res_path: "IMG.avatar.small,BODY,HTML" } },
-    ]);
-  });
+  await expect
+    .poll(async () => (await recorded("resource")).filter(({ dimension }) => dimension.failed))
+    .toMatchObject([{ dimension: { file: image.src, res_path: "IMG.avatar.small,BODY,HTML" } }]);
   image.remove();
 });
 

@@ -107,7 +107,7 @@ test("what a lost connection kept from the list comes once it is back", async ()
   answer.mockRejectedValueOnce(new TypeError("Failed to fetch"));
   answer.mockRejectedValueOnce(new TypeError("Failed to fetch"));
   showList({ type: AssetListType.RECENT });
-  await expect.element(page.getByText("Film", { exact: true }), { timeout: 10_000 }).toBeVisible();
+  await expect.element(page.getByText("Film", { exact: true })).toBeVisible();
 
   answer.mockImplementation(async (url) => {
     if (!url.pathname.endsWith("/delete")) throw new TypeError("Failed to fetch");
@@ -136,9 +136,7 @@ test("in the history of the AI tools entries are chosen, followed and deleted", 
     newRecord("Cup", { type, extra }),
     newRecord("Cat", { type, error_code: 4, status: "ERROR" }),
   ];
-  await expect
-    .element(page.getByText("The content did not pass the review"), { timeout: 10_000 })
-    .toBeVisible();
+  await expect.element(page.getByText("The content did not pass the review")).toBeVisible();
 
   await userEvent.click(page.getByRole("button", { name: "Cup" }));
   expect(onClickedItem.mock.lastCall?.[0].origin.task_id).toBe("Cup");

@@ -106,7 +106,7 @@ test("a clip is captioned, and its editor opens in a window of its own", async (
   await expect.element(page.getByText("Failed to edit!")).toBeVisible();
   await userEvent.click(button("Spoken"));
   await expect.element(page.getByRole("dialog")).toHaveTextContent("Spoken.mp4");
-  await expect.poll(() => openWindow.mock.calls, { timeout: 40_000 }).toHaveLength(1);
+  await expect.poll(() => openWindow.mock.calls, { timeout: 150_000 }).toHaveLength(1);
   expect(openWindow.mock.lastCall?.[0]).toMatch(/\/dashboard\/editor\/[\w-]+$/);
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
 

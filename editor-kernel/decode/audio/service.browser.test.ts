@@ -128,7 +128,7 @@ test("a sound has its element before its time comes and gives it back afterwards
   bench.tick(1.1);
   expect(sounds()).toHaveLength(2);
   const [first, second] = sounds();
-  await vi.waitFor(() => expect(second?.currentTime).toBeCloseTo(7, 0));
+  await expect.poll(() => second?.currentTime).toBeCloseTo(7, 0);
   expect([first?.paused, second?.paused]).toEqual([false, true]);
   bench.tick(6.04);
   expect([first?.paused, second?.paused]).toEqual([true, false]);

@@ -150,7 +150,7 @@ test("a frame that waits too long times out, and its other pictures are released
   await bench.still(0.5);
   const close = vi.spyOn(ImageBitmap.prototype, "close");
   bench.video.seek(1.5);
-  await vi.waitFor(() => expect(bench.films[0]?.readyState).toBe(4));
+  await expect.poll(() => bench.films[0]?.readyState).toBe(4);
   const started = performance.now();
   await expect(bench.video.fetchDecodedImageUnits(1.5, FRAME)).rejects.toMatchObject({
     category: "tvd",

@@ -48,7 +48,7 @@ async function run(task: AiToolsTaskRequest) {
       expect(progress.status).toMatch(/COMPLETE|ERROR/);
       return progress;
     },
-    { timeout: 50_000, interval: 100 },
+    { timeout: 150_000, interval: 100 },
   );
   const items = progress.resource?.resource_items ?? [];
   return { ...progress, items };

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { type AssetRecord, LongToShortType, ProjectQueryAllItemType } from "#app/contract";
 import { addSampleProject, makeClip } from "#testing";
 import type { JobRecord } from "../jobs/job.ts";
@@ -30,11 +30,11 @@ test("a project is in its owner's library from the start of its captions until i
   const release = client.service.control.holdNextJob("captions");
   const project_id = await addSampleProject(client.service, "ada@example.com");
   const { data } = await client.ask("POST captions", { project_id }, token);
-  await vi.waitFor(async () =>
-    expect(await library()).toMatchObject([
+  await expect
+    .poll(() => library())
+    .toMatchObject([
       { task_id: data.task_id, project_id, type: 1, name: "spoken", status: "PROCESSING" },
-    ]),
-  );
+    ]);
   await client.ask(`PATCH projects/${project_id}`, { project_name: "Renamed" }, token);
   expect(await library("&query_type=DRAFT")).toMatchObject([{ name: "Renamed" }]);
   expect(await library("&query_type=VIDEO")).toEqual([]);

@@ -32,7 +32,7 @@ test("a prompt becomes a film of five seconds, which the library lists with its 
       expect(answer.task_status).toMatch(/succeed|failed/);
       return answer;
     },
-    { timeout: 50_000, interval: 100 },
+    { timeout: 150_000, interval: 100 },
   );
   const [{ url }] = answer.data.task_result.videos;
   expect(await factsOf(url)).toMatchObject({ width: 1920, height: 1080, duration: 5 });

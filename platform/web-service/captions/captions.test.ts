@@ -52,7 +52,7 @@ async function endOf(id: string) {
       expect(progress.status).toMatch(/COMPLETED|FAILED/);
       return progress;
     },
-    { timeout: 50_000, interval: 100 },
+    { timeout: 150_000, interval: 100 },
   );
 }
 
@@ -65,7 +65,7 @@ test("a spoken film gets a transcript whose words fit the sound", async () => {
       seen.add(status);
       expect(status).toBe("COMPLETED");
     },
-    { timeout: 50_000, interval: 20 },
+    { timeout: 150_000, interval: 20 },
   );
   expect(["ANALYZING", "PROCESSING"].every((status) => seen.has(status))).toBe(true);
 

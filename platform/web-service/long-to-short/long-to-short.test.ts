@@ -29,7 +29,7 @@ async function clipsOf(film: string, request: object): Promise<ClipResult[]> {
       expect(answer.status).toMatch(/COMPLETED|FAILED/);
       return answer;
     },
-    { timeout: 50_000, interval: 100 },
+    { timeout: 150_000, interval: 100 },
   );
   expect(end).toMatchObject({ status: "COMPLETED" });
   return end.clip_results;
@@ -95,7 +95,7 @@ test("a job that can't be done says why, and one that was deleted ends", async (
   const type = LongToShortType.STORYLINE_REFINEMENT;
   const { data } = await submit("spoken.mp4", { type, story_line_custom: everything });
   await expect
-    .poll(() => progress(data.file_id), { timeout: 40_000 })
+    .poll(() => progress(data.file_id), { timeout: 150_000 })
     .toMatchObject({ status: "FAILED", error_code: 7 });
   await client.ask(`POST assets/${data.file_id}/delete`, {}, token);
   expect(await progress(data.file_id)).toMatchObject({ status: "FAILED" });

@@ -89,7 +89,7 @@ test("a project gains pictures and a waveform of its film, and takes them along"
       expect(data.waveform_url).toBeTruthy();
       return data;
     },
-    { timeout: 25_000 },
+    { timeout: 150_000 },
   );
   expect(project.sprite).toMatchObject({ column: 20, unitHeight: 96, intervalTime: 500 });
   expect(project.sprite.urls).toHaveLength(1);

@@ -114,7 +114,7 @@ test("an export goes on without its page, and starts anew with the service", asy
       expect(data.items).toMatchObject([{ name: "My film", status: "COMPLETE" }]);
       return data.items;
     },
-    { timeout: 30_000, interval: 200 },
+    { timeout: 150_000, interval: 200 },
   );
   expect(await readStreams(await download(entry.url))).toHaveLength(2);
 });

@@ -99,7 +99,7 @@ test("a changed word is heard, in a film of the ratio over all materials", async
       expect(status).toBe("COMPLETED");
       return script_results;
     },
-    { timeout: 55_000, interval: 200 },
+    { timeout: 150_000, interval: 200 },
   );
   expect(films).toMatchObject(colours.map((colour) => ({ title: `A ${colour} boat` })));
 

@@ -36,7 +36,7 @@ test("a slow answer about one style leaves alone what the user does with the nex
   await choose("Add");
   await userEvent.fill(page.getByLabelText("Details"), "Many words");
   answers.shift()?.();
-  await vi.waitFor(() => expect(window.fetch).toHaveBeenCalledTimes(3));
+  await expect.poll(() => window.fetch).toHaveBeenCalledTimes(3);
   await expect.element(page.getByLabelText("Details")).toHaveValue("Many words");
   await press("Cancel");
 
@@ -45,8 +45,8 @@ test("a slow answer about one style leaves alone what the user does with the nex
   await press("Cancel");
   await choose("Delete: Loud");
   answers.shift()?.();
-  await vi.waitFor(() => expect(onValueChange).toHaveBeenCalledWith("auto"));
+  await expect.poll(() => onValueChange).toHaveBeenCalledWith("auto");
   await expect.element(page.getByRole("alertdialog")).toBeVisible();
   await press("Delete");
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await expect.poll(() => answers).toHaveLength(1);
 });

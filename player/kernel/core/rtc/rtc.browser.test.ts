@@ -13,11 +13,11 @@ test("a stream from another peer plays, and again after its connection broke", a
   const { kernel, video, heard } = createTestPlayer({ peerConnectionRetryDelay: 100 });
   kernel.load(published.address);
   video.play().catch(() => undefined);
-  await expect.poll(() => video.currentTime, { timeout: 8000 }).toBeGreaterThan(0.2);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.2);
   expect(video.videoWidth).toBe(320);
   const first = video.srcObject;
   published.disconnect();
-  await expect.poll(() => video.srcObject !== first, { timeout: 9000 }).toBe(true);
+  await expect.poll(() => video.srcObject !== first).toBe(true);
   await expect.poll(() => video.paused).toBe(false);
   const { currentTime } = video;
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime);
@@ -37,7 +37,7 @@ test("a connection that brings nothing is given up for another one", async () =>
   const { address } = publish("silence", false);
   const { kernel } = createTestPlayer({ ...impatient, transmissionTimeout: 200 });
   kernel.load(address);
-  await expect.poll(() => kernel.getAudienceStat().retry_cnt, { timeout: 5000 }).toBe(1);
+  await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBe(1);
   const reason = "reason: transmission timeout 200. retry: 1";
   expect(kernel.getAudienceStat().retry_record).toMatchObject([{ message: reason }]);
 });
