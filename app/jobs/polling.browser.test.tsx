@@ -27,9 +27,14 @@ function Poller({ ask, startImmediately, tell }: PollerProps) {
 }
 
 test("every answer is shown, until one is accepted", async () => {
-  const ask = vi.fn(async () => "done");
-  ask.mockResolvedValueOnce("waiting").mockRejectedValueOnce("No network");
   const seen: Partial<Polling<string>>[] = [];
+  const answers = [async () => "waiting", () => Promise.reject("No network"), async () => "done"];
+  let asked = 0;
+  const ask = vi.fn(async () => {
+    // Changes that follow each other quickly may be drawn as one.
+    await expect.poll(() => seen).toHaveLength(asked + 1);
+    return answers[asked++]?.() ?? "more";
+  });
   show(
     <Poller
       ask={ask}

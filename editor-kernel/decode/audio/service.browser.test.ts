@@ -29,10 +29,7 @@ function loudness(bench: Bench): number {
 }
 
 const untilLoudness = (bench: Bench, expected: number) =>
-  vi.waitFor(() => expect(loudness(bench)).toBeCloseTo(expected, 1), {
-    timeout: 3000,
-    interval: 10,
-  });
+  expect.poll(() => loudness(bench), { interval: 10 }).toBeCloseTo(expected, 1);
 
 test("a volume is heard at once, and an edit that leaves the sound alone doesn't break it", async () => {
   const bench = await Bench.start();
@@ -182,7 +179,7 @@ test("a sound that is shorter than its span falls silent at its end", async () =
   builder.addAudioAsset({ mediaStreamUrl: mediaAddress("tone.m4a"), duration: 14, clipRange });
   bench.load(builder.fetchModel());
   const playing = bench.play(0, 3);
-  await vi.waitFor(() => expect(bench.videos[0]?.ended).toBe(true), { timeout: 3000 });
+  await expect.poll(() => bench.videos[0]?.ended).toBe(true);
   const start = vi.fn();
   bench.videos[0]?.addEventListener("play", start);
   await playing;

@@ -46,6 +46,7 @@ test.each([false, true])(
         for (const id of ids) timer.removeInterval(id);
       }, 10),
     );
+    await expect.poll(() => calls).toBe(1);
     await wait(200);
     expect(calls).toBe(1);
   },
