@@ -36,9 +36,11 @@ afterEach(() => {
 });
 
 function start(options: Partial<VantrelOptions> = {}) {
+  // A monitor of an earlier test still sends what waits for its timing.
+  const ownRecords = records;
   const sender = ({ data }: LogPackage) => {
     const [log] = Object(data).logs;
-    records.push(...JSON.parse(log.stat_package.custom_stat_event.value).data);
+    ownRecords.push(...JSON.parse(log.stat_package.custom_stat_event.value).data);
   };
   const sondrel = new Sondrel({ sender }, { product_name: "test" });
   monitor = new Vantrel({ projectId: "test", sondrel, resourceSampling: 1, ...options });
