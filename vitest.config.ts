@@ -12,8 +12,8 @@ const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
 /** Else the pages under test would report to the service that a developer has running. */
 const env = { VITE_LOG_COLLECTOR_URL: "" };
 
-/** Tests wait for the work of the service, which at low priority gets no turn beside them. */
-process.env.LUMORA_FULL_PRIORITY = "true";
+/** These tests wait for the work of the service, which at low priority gets no turn beside them. */
+const fullPriority = { LUMORA_FULL_PRIORITY: "true" };
 
 /** For a machine that is busy with other work; a test that passes takes no longer by it. */
 const patience = {
@@ -36,7 +36,7 @@ export default defineConfig({
         plugins: [textPack()],
         test: {
           name: "unit",
-          env,
+          env: { ...env, ...fullPriority },
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
@@ -85,6 +85,7 @@ export default defineConfig({
         // Drives the built application; `npm test` builds it first.
         test: {
           name: "application",
+          env: fullPriority,
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
