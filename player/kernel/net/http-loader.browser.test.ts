@@ -132,6 +132,8 @@ test("nothing is called after the end of a loader, not even from its own callbac
     const notes = Object.fromEntries(callbacks.map((callback) => [callback, note(callback)]));
     loader.load(context, { onEnd: note("onEnd"), ...notes }, usual);
     if (name === "abort") loader.abort();
+    const last = name === "abort" ? "onAbort" : name;
+    await expect.poll(() => calls).toContain(`${name}: ${last}`);
     await new Promise((resolve) => setTimeout(resolve, 150));
   }
   expect(calls).toEqual([

@@ -54,6 +54,7 @@ test("a service that fails or answers something else leaves the clock as it is",
   await sync(`${mediaAddress("film.mp4")}?sync=nonsense`);
   expect(liveTime.time).toEqual(time);
   await sync(`${mediaAddress("clock")}?sync=well`);
+  await expect.poll(() => liveTime.time).not.toEqual(time);
   expect(Math.abs(liveTime.now - Date.now())).toBeLessThan(200);
 
   // Nobody waits for an answer when the kernel is gone.

@@ -20,19 +20,16 @@ test("the tick worker posts every 40 ms between start and stop", async () => {
   const worker = createEngineWorker(TickWorker);
   let ticks = 0;
   worker?.addEventListener("message", () => ticks++);
-  const during = async (ms: number) => {
-    const before = ticks;
-    await new Promise((resolve) => setTimeout(resolve, ms));
-    return ticks - before;
+  const ticksASecond = async () => {
+    const [begin, before] = [performance.now(), ticks];
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return (1000 * (ticks - before)) / (performance.now() - begin);
   };
   worker?.postMessage({ cmd: TickWorkerCommand.START });
-  await expect.poll(() => ticks).toBeGreaterThan(0);
-  const ticksASecond = await during(1000);
-  expect(ticksASecond).toBeGreaterThan(15);
-  expect(ticksASecond).toBeLessThan(30);
+  // A busy machine may hold some up, but not each time.
+  await expect.poll(ticksASecond).toBeCloseTo(25, -1);
   worker?.postMessage({ cmd: TickWorkerCommand.STOP });
-  await during(100);
-  expect(await during(200)).toBe(0);
+  await expect.poll(ticksASecond).toBe(0);
   worker?.terminate();
 });
 

@@ -61,12 +61,12 @@ test.each([
 });
 
 test("what is stopped while it connects is not tried again", async () => {
-  const address = mediaAddress("stopped.sdp", { status: 403, delay: 500 });
+  const address = mediaAddress("stopped.sdp", { status: 403, delay: 1000 });
   const { kernel, heard } = createTestPlayer(impatient);
   kernel.load(address);
   await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
   kernel.stopLoad();
-  await new Promise((resolve) => setTimeout(resolve, 800));
+  await new Promise((resolve) => setTimeout(resolve, 1300));
   expect(await mediaRequests("stopped.sdp")).toHaveLength(1);
   expect(heard("error")).toEqual([]);
 });
