@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 
 vi.mock("./settings.ts", () => ({
   LOG_COLLECTOR_URL: "https://collector.example/",
@@ -7,6 +7,8 @@ vi.mock("./settings.ts", () => ({
 
 const { Sondrel } = await import("#telemetry");
 const { initReporter, reporter } = await import("./reporter.ts");
+
+afterEach(() => vi.restoreAllMocks());
 
 test("events carry the user that was known when they happened", () => {
   const collect = vi.spyOn(Sondrel.prototype, "collect");
@@ -51,6 +53,7 @@ test("events carry the user that was known when they happened", () => {
 });
 
 test("a failure to report stays with the reporter", () => {
+  initReporter(); // The start has warnings of its own.
   vi.spyOn(Sondrel.prototype, "collect").mockImplementation(() => {
     throw new Error("broken");
   });
