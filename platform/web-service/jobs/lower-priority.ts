@@ -1,6 +1,9 @@
 import { constants, setPriority } from "node:os";
 
-/** Leaves the processor to the page, unless `LUMORA_FULL_PRIORITY` says that nobody looks at one. */
+/**
+ * Lets a program work in the background, so that the page keeps its frames. Tests, which wait for the
+ * work, set `LUMORA_FULL_PRIORITY`.
+ */
 export function lowerPriority(pid: number | undefined): void {
   if (pid === undefined || process.env.LUMORA_FULL_PRIORITY) return;
   try {
