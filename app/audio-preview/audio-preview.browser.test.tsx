@@ -44,7 +44,11 @@ test("one sound plays at a time, and rests at its beginning after its end", asyn
   controls.togglePlay();
   await expect.poll(state).toMatchObject({ isPlaying: false, currentTime: 0 });
 
+  // Started anew in the moment of its end.
+  controls.seek(9.8);
+  element.addEventListener("ended", controls.togglePlay, { once: true });
   controls.togglePlay();
+  await expect.poll(() => element.currentTime).toBeLessThan(5);
   await expect.poll(() => element.paused).toBe(false);
   remove();
   expect(element.paused).toBe(true);

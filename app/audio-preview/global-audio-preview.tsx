@@ -1,5 +1,6 @@
 import { useSetAtom } from "jotai";
 import { useCallback, useEffect, useRef } from "react";
+import { flushSync } from "react-dom";
 import { globalAudioDomAtom, useAudioControls, useAudioProperty } from "./audio-state.ts";
 
 /** Plays the sound that the user tries out. The signed-in pages share it, so their layout has it. */
@@ -21,6 +22,9 @@ export function GlobalAudioPreview() {
     };
   }, [publish, clear]);
 
+  /** The effects hear of it at once, or a start that follows before they do would be no change. */
+  const rest = useCallback(() => flushSync(() => setPlaying(false)), [setPlaying]);
+
   const play = useCallback(async () => {
     try {
       // What has failed once plays no more until it is loaded anew.
@@ -30,9 +34,9 @@ export function GlobalAudioPreview() {
       // A pause or another sound came first.
       if (error instanceof DOMException && error.name === "AbortError") return;
       console.warn("The sound can't be played", error);
-      setPlaying(false);
+      rest();
     }
-  }, [setPlaying]);
+  }, [rest]);
 
   useEffect(() => {
     const element = audio.current;
@@ -56,10 +60,10 @@ export function GlobalAudioPreview() {
       className="hidden"
       onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
       onTimeUpdate={({ currentTarget }) => setCurrentTime(currentTarget.currentTime)}
-      onError={() => setPlaying(false)}
+      onError={rest}
       onEnded={() => {
         setCurrentTime(0);
-        setPlaying(false);
+        rest();
       }}
     />
   );
