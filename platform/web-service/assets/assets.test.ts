@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { type AssetRecord, LongToShortType, ProjectQueryAllItemType } from "#app/contract";
 import { addSampleProject, makeClip } from "#testing";
 import type { JobRecord } from "../jobs/job.ts";
