@@ -33,6 +33,7 @@ const playlists: Record<string, string[]> = {
   ],
   "hls-keys": [...copied, "index.m3u8"],
   "hls-fmp4-keys": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
+  "hls-hevc-keys": [...copied, "index.m3u8"],
   /** A minute, larger, at 3 Mbit/s. */
   "hls-720p": [...copied, "index.m3u8"],
   /** In fragments of one second. */
@@ -63,6 +64,12 @@ const playlists: Record<string, string[]> = {
   ],
 };
 
+/** What a playlist is made of, if not of the test film. */
+const sources: Record<string, string> = {
+  "hls-720p": "reel-720p.mp4",
+  "hls-hevc-keys": "film-hevc.mp4",
+};
+
 /** The folder of a playlist that has a name, which is made on first use and kept. */
 export async function makePlaylist(name: string): Promise<string> {
   const args = Object.hasOwn(playlists, name) ? playlists[name] : undefined;
@@ -74,7 +81,7 @@ export async function makePlaylist(name: string): Promise<string> {
   const unfinished = `${folder}-${process.pid}-${Math.random().toString(36).slice(2)}`;
   await mkdir(unfinished, { recursive: true });
   try {
-    const source = await makeClip(name === "hls-720p" ? "reel-720p.mp4" : "film.mp4");
+    const source = await makeClip(sources[name] ?? "film.mp4");
     await copyFile(source, join(unfinished, "film.mp4"));
     await writeFile(join(unfinished, "text.vtt"), SUBTITLES);
     await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...args], { cwd: unfinished });

@@ -60,6 +60,17 @@ test("a film in fragments that no index lists shows its pictures too", async () 
   expect(player.heard("error")).toEqual([]);
 });
 
+test("an encrypted film shows its pictures too", async () => {
+  const player = createTestPlayer({ box: "hls" });
+  const secondShown = watchCanvas(player);
+  player.kernel.load(mediaAddress("hls-hevc-keys/index.m3u8"));
+  for (const sec of [0, 7.5]) {
+    player.video.currentTime = sec;
+    await expect.poll(secondShown).toBe(Math.floor(sec));
+  }
+  expect(player.heard("error")).toEqual([]);
+});
+
 test("a film of raw pictures plays to its end, also one of odd size", async () => {
   const player = createTestPlayer();
   const secondShown = watchCanvas(player);

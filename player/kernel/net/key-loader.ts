@@ -41,7 +41,6 @@ export class KeyLoader implements Destroyable {
       before.abort();
     }
     const loader = new HttpLoader(logger, timer);
-    frag.loader = loader;
     this.running.set(type, loader);
     this.lastUrl = url;
     this.lastKey = undefined;

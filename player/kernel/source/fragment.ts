@@ -5,7 +5,10 @@ import { LevelKey } from "./level-key.ts";
 /** The `sn` of an initialisation segment. */
 export const INIT_SEGMENT = "initSegment";
 
-/** One piece of a playlist level, or the initialisation segment of its pieces. */
+/**
+ * One piece of a playlist level, or the initialisation segment of its pieces. Plain data only: it
+ * goes to the decoder's worker with its pictures.
+ */
 export class Fragment {
   /** The address as the playlist writes it, and the playlist's own. */
   relurl?: string;
@@ -39,8 +42,6 @@ export class Fragment {
 
   dropped = 0;
   type?: StreamType;
-  /** Fetches what the fragment waits for. */
-  loader?: { abort(): void };
   title: string | null = null;
   /** Which address of the level the playlist came from. */
   urlId = 0;
