@@ -125,6 +125,12 @@ test("a level of the element's shows its picture after one on the canvas, and th
   kernel.currentLevel = 0;
   video.currentTime = 1.5;
   await expect.poll(secondShown).toBe(1);
+
+  kernel.stopLoad();
+  kernel.currentLevel = 1;
+  kernel.resume();
+  await expect.poll(() => kernel.getMediaInfo()).toMatchObject({ videoCodecType: "h264" });
+  expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
   expect(heard("error")).toEqual([]);
 });
 
