@@ -71,6 +71,18 @@ test("an encrypted film shows its pictures too", async () => {
   expect(player.heard("error")).toEqual([]);
 });
 
+test("whoever chooses the level that plays already keeps its pictures", async () => {
+  const player = createTestPlayer({ box: "hls" });
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("hls-mixed/hevc.m3u8"));
+  await expect.poll(secondShown).toBe(0);
+  await expect.poll(() => heard("loadEnd")).toHaveLength(1);
+  kernel.currentLevel = 0;
+  video.currentTime = 3.5;
+  await expect.poll(secondShown).toBe(3);
+});
+
 test("a film of raw pictures plays to its end, also one of odd size", async () => {
   const player = createTestPlayer();
   const secondShown = watchCanvas(player);

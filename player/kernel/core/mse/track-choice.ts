@@ -99,9 +99,10 @@ export class TrackChoice implements Destroyable {
       // A live stream that is opened anew begins at time 0.
       else if (stat.box === MediaBox.flv) core.internalSeek(0);
     }
-    if (index !== lctx.currentIdx) parts.gate.reset();
+    const isOther = lctx.isLevelSwitchWithLoad(index);
+    if (isOther) parts.gate.reset();
     core.transmuxer?.setCurrentLevel(index);
-    parts.screen.onLevelChange();
+    if (isOther) parts.screen.onLevelChange();
   }
 
   setNextLevel(index: number): void {
