@@ -67,6 +67,7 @@ describe("a text in the frame", () => {
       "大屏上写着今晚快乐：“春节快乐！”",
       ["大屏上写着今晚快", "乐：“春节快乐！”"],
     ],
+    ["a word with its quotation marks", "a „bcdefg“", ["a", "„bcdefg“"]],
     ["nothing", "", [""]],
   ])("is wrapped at %s", (_, text, lines) => {
     const layout = layoutText(text, { width: 100, height: 100 }, 12, measure);

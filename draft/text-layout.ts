@@ -50,10 +50,12 @@ const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}
 /** They never end a line, and those that close never begin one. */
 const opening = "（［｛〈《「『【〔“‘";
 const closing = "）］｝〉》」』】〕”’、。，．：；！？…";
+/** Two of them also close, as in „German“: then no such character follows. */
+const inWords = `[“‘](?![${unspaced}])`;
 
 /** What stays on one line: a word, or one character of such a script, with its marks and the blanks before. */
 const piece = new RegExp(
-  String.raw`\s*[${opening}]*(?:[${unspaced}]\p{M}*|[^\s${unspaced}${opening}]+)[${closing}]*|\s*[${opening}]+|\s+$`,
+  String.raw`\s*[${opening}]*(?:[${unspaced}]\p{M}*|(?:[^\s${unspaced}${opening}]|${inWords})+)[${closing}]*|\s*[${opening}]+|\s+$`,
   "gu",
 );
 
