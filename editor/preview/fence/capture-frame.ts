@@ -12,10 +12,11 @@ export async function captureFrame(
   const stopTotal = startTimer("Total Render Time");
   // The film may still be on its way to an earlier place, or without data: then it will start there.
   if (Math.abs(video.currentTime - time) > TOLERANCE) video.currentTime = time;
-  const stopWaiting = startTimer("Waiting for the picture");
-  while (video.seeking || video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA)
+  while (video.seeking || video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) {
+    const stopWaiting = startTimer(video.seeking ? "Video seeking" : "Waiting for video data");
     await eventOf(video, video.seeking ? "seeked" : "loadeddata", signal);
-  stopWaiting();
+    stopWaiting();
+  }
   const stop = startTimer("Capture frame");
   const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
   canvas.getContext("2d")?.drawImage(video, 0, 0);
