@@ -32,7 +32,9 @@ test("a signal ends the process only when the service has closed too", async () 
   const host: { exit(code: number): void } = process;
   vi.spyOn(host, "exit").mockImplementation((code) => void events.push(`exit ${code}`));
   await runApplication();
-  process.emit("SIGTERM");
+  process.emit("SIGHUP");
+  // Nobody would hear a second one, and the process would end at once.
+  expect(process.emit("SIGHUP")).toBe(true);
   await vi.waitFor(() => expect(events).toContain("service closed"));
   await pause(0);
   expect(events).toEqual(["service closed", "exit 0"]);

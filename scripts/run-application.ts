@@ -78,7 +78,8 @@ function hasDisplay() {
 function endOnSignals() {
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
     process.removeAllListeners(signal);
-    process.once(signal, () => void end(0));
+    // A terminal that is closed says so twice. Who presses Ctrl C again doesn't want to wait.
+    process[signal === "SIGHUP" ? "on" : "once"](signal, () => void end(0));
   }
 }
 
