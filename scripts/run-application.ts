@@ -97,6 +97,8 @@ function endAfterErrors() {
     console.error(error);
     void end(1);
   });
+  // A closed terminal refuses every line. Each refusal would be such an error, and be written there, too.
+  for (const output of [process.stdout, process.stderr]) output.on("error", () => {});
 }
 
 let ending: Promise<void> | undefined;
