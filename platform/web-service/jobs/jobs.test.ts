@@ -215,4 +215,6 @@ test("a program ends with its job, and says why it ended badly", async () => {
   await expect(runProgram("no-such-program", [], signal)).rejects.toThrow("ENOENT");
   await runProgram("touch", [missing], signal);
   expect(existsSync(missing)).toBe(true);
+  // Ctrl C reaches the whole group of the service, to which it doesn't belong.
+  await runProgram("sh", ["-c", "test $(ps -o pgid= -p $$) = $$"], signal);
 });

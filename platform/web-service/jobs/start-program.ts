@@ -26,12 +26,18 @@ export class ProgramFailure extends Error {
 const mostWords = 4000;
 
 /**
+ * Keeps from a program what the terminal sends to all: ended by Ctrl C before the service stops its job, it
+ * would fail the job for good. On Windows it would get a window of its own.
+ */
+export const apartFromTerminal = { detached: process.platform !== "win32" };
+
+/**
  * Starts a program that works in the background: at low priority, so that the page keeps its frames,
  * and ended by the signal. Its output has to be read, or it waits.
  */
 export function startProgram(command: string, args: string[], signal: AbortSignal): Program {
   const child = spawn(command, args, {
-    ...{ signal, killSignal: "SIGKILL" },
+    ...{ ...apartFromTerminal, signal, killSignal: "SIGKILL" },
     stdio: ["pipe", "pipe", "pipe", "pipe"],
   });
   const notes = child.stdio[3];

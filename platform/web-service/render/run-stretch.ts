@@ -4,6 +4,7 @@ import { createRequire } from "node:module";
 import { text } from "node:stream/consumers";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import { lowerPriority } from "../jobs/lower-priority.ts";
+import { apartFromTerminal } from "../jobs/start-program.ts";
 import type { Stretch } from "./draw-stretch.ts";
 
 const program = fileURLToPath(new URL("stretch-program.ts", import.meta.url));
@@ -27,6 +28,7 @@ export async function runStretch(
 ): Promise<void> {
   signal.throwIfAborted();
   const child = fork(program, {
+    ...apartFromTerminal,
     execArgv: ["--import", typeScriptLoader],
     env: { ...process.env, ...keepMemory },
     stdio: ["ignore", "ignore", "pipe", "ipc"],
