@@ -129,6 +129,8 @@ test("an entry shows what its job made, and takes it along except for a film tha
   const addresses = await Promise.all(["a", "b", "c"].map(write));
   expect(new Set([...addresses, await write("d")]).size).toBe(1);
 
+  // Until then the project above stores pictures, too.
+  await expect.poll(() => jobs.progress(project.overviewJob)?.status).toBe("COMPLETE");
   // A film may be deleted while a project is made of it.
   const { key } = await objects.add("ada", "upload", "film.mp4", film);
   vi.spyOn(objects, "add").mockImplementationOnce(async (...cover) => {
