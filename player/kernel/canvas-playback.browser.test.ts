@@ -142,7 +142,16 @@ test("a level of the element's shows its picture after one on the canvas, and th
   kernel.currentLevel = 1;
   kernel.resume();
   await expect.poll(() => kernel.getMediaInfo()).toMatchObject({ videoCodecType: "h264" });
-  expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
+  const renderer = () => heard("videoRendererChange").at(-1);
+  expect(renderer()).toMatchObject({ type: "video" });
+
+  video.pause();
+  kernel.currentLevel = 0;
+  await expect.poll(renderer).toMatchObject({ type: "canvas" });
+  kernel.currentLevel = 1;
+  kernel.stopLoad();
+  video.play().catch(() => undefined);
+  await expect.poll(renderer).toMatchObject({ type: "video" });
   expect(heard("error")).toEqual([]);
 });
 

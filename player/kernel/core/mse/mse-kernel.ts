@@ -100,6 +100,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   load(type: LoadType = LoadType.normal): void {
     this.choice.forget();
+    this.screen.forget();
     this.begin(type);
   }
 
@@ -109,7 +110,6 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.startHeartbeat();
     this.edge.begin();
     this.watchdog.rates = undefined;
-    this.screen.forget();
     this.startLoading(type);
     if (type === LoadType.normal) this.preload.begin();
   }
