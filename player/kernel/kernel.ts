@@ -417,8 +417,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     if (!error) return true;
     // The failure ends with the level that it belongs to.
     logger.i(TAG, "set level", index, "error. refresh.");
-    lctx.currentIdx = index;
-    lctx.abr = index < 0;
+    lctx.choose(index);
     this.refresh();
     return false;
   }

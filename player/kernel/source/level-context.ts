@@ -141,6 +141,13 @@ export class LevelContext {
     if (type === StreamType.MAIN) this.nextIdx = index;
   }
 
+  /** The next load begins with that level; -1 for automatic choice. */
+  choose(index: number): void {
+    this.currentIdx = index;
+    this.nextIdx = index;
+    this.abr = index < 0;
+  }
+
   clearFrag(): void {
     this.logger.i(TAG, "clear");
     for (const level of [...this.allLevels, ...this.audioTracks, ...this.subtitleTracks])

@@ -82,7 +82,7 @@ export class TrackChoice implements Destroyable {
     const { lctx, stat, currentTime } = context;
     logger.i(TAG, "set currentLevel", index);
     if (this.isStopped) {
-      this.chooseForLater(index);
+      lctx.choose(index);
       return;
     }
     if (index < 0) {
@@ -110,7 +110,7 @@ export class TrackChoice implements Destroyable {
     const { bufferedSec, lctx } = context;
     logger.i(TAG, "set nextLevel", index);
     if (this.isStopped) {
-      this.chooseForLater(index);
+      lctx.choose(index);
       return;
     }
     const isAtOnce = bufferedSec < SMOOTH_SWITCH_SEC || context.isSwitchLevelByReload;
@@ -147,14 +147,6 @@ export class TrackChoice implements Destroyable {
 
   private get isStopped(): boolean {
     return !this.core.transmuxer && this.isOffered;
-  }
-
-  /** What was stopped goes on with that level. */
-  private chooseForLater(index: number): void {
-    const { lctx } = this.context;
-    lctx.currentIdx = index;
-    lctx.nextIdx = index;
-    lctx.abr = index < 0;
   }
 
   /** A change that the viewer has asked for. */
