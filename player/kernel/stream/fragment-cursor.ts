@@ -30,32 +30,12 @@ export class FragmentCursor {
 
   /** The list has changed. In a live one the first fragments go: the same one stays the next. */
   follow(level: PlaylistLevel): void {
-    const { startSN, fragments, live } = level;
     const { handover } = this;
-    let wanted = this.position;
-    // The levels of a complete film may begin with different numbers.
-    if (live || level === this.level) {
-      const gone = startSN - this.startSN;
-      // A list that is a little older goes back by less: here the encoder has begun to count anew.
-      const isOther = -gone >= fragments.length;
-      wanted = isOther ? 0 : wanted - gone;
-    }
-    if (handover) {
-      const { sec, sn, date } = handover;
-      const first = timeOf(level, 0);
-      const firstDate = fragments[0]?.programDateTime;
-      const isDated = date && firstDate;
-      const same = isDated ? placeOfDate(level, date) : level.placeOf(sn);
-      if (same >= 0) wanted = same;
-      const begin =
-        isDated && same < 0
-          ? sec + (firstDate - date) / 1000
-          : sec - (timeOf(level, wanted) - first);
-      placeLater(level, begin - first);
-    }
-    this.position = Math.max(0, wanted);
+    const counted = this.countIn(level);
+    const next = handover ? takeOver(level, handover, counted) : counted;
+    this.position = Math.max(0, next);
     this.handover = undefined;
-    this.startSN = startSN;
+    this.startSN = level.startSN;
     this.level = level;
   }
 
@@ -84,6 +64,33 @@ export class FragmentCursor {
     this.level = undefined;
     this.handover = undefined;
   }
+
+  /** Index of the next fragment by the numbers alone; below 0 for one that isn't listed any more. */
+  private countIn(level: PlaylistLevel): number {
+    const { startSN, fragments, live } = level;
+    // The levels of a complete film may begin with different numbers.
+    if (!live && level !== this.level) return this.position;
+    const gone = startSN - this.startSN;
+    // A list that is a little older goes back by less: here the encoder has begun to count anew.
+    const isOther = -gone >= fragments.length;
+    return isOther ? 0 : this.position - gone;
+  }
+}
+
+/**
+ * Moves a live list in time to where it goes on with the one before. Answers the index of its next
+ * fragment, which is the `counted` one where neither date nor number tells.
+ */
+function takeOver(level: PlaylistLevel, { sec, sn, date }: Handover, counted: number): number {
+  const first = timeOf(level, 0);
+  const firstDate = level.fragments[0]?.programDateTime;
+  const isDated = date && firstDate;
+  const same = isDated ? placeOfDate(level, date) : level.placeOf(sn);
+  const next = same >= 0 ? same : counted;
+  const begin =
+    isDated && same < 0 ? sec + (firstDate - date) / 1000 : sec - (timeOf(level, next) - first);
+  placeLater(level, begin - first);
+  return next;
 }
 
 /** Where a fragment begins, in seconds, even if it isn't listed yet, or not any more. */
