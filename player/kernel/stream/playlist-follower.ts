@@ -14,21 +14,11 @@ import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { liveReloadDelay, mergePlaylistUpdate, placeLater } from "./level-helper.ts";
-import { MediaClock } from "./media-clock.ts";
-import type { TrackStream } from "./track-stream.ts";
+import { liveReloadDelay, mergePlaylistUpdate } from "./level-helper.ts";
+import { TrackAlignment } from "./track-alignment.ts";
+import type { FollowedTracks } from "./track-stream.ts";
 
 const TAG = "multipart";
-
-/** Fragments of pictures and of sound that belong together don't begin exactly alike. */
-const MAX_SOUND_ERROR_SEC = 0.2;
-
-/** Whose tracks are followed. */
-export interface FollowedTracks {
-  streamOf(type: StreamType): TrackStream | undefined;
-  /** Where playback shall begin is known, and so are the fragments. */
-  startFrom(sec: number): void;
-}
 
 /** How a live playlist of one type is kept up to date. */
 interface Reload {
@@ -41,12 +31,7 @@ interface Reload {
 export class PlaylistFollower implements Destroyable {
   private readonly logger: Logger;
   private isDestroyed = false;
-  /** Pictures and sound have got their first fragments. */
-  private hasBegun = false;
-  /** Where media time 0 lies in the programme, in ms since 1970, if the playlists tell. */
-  private zeroDate: number | undefined;
-  /** Tells how pictures and sound lie to each other where the playlists don't. */
-  private clock: MediaClock | undefined;
+  private readonly alignment: TrackAlignment;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
     ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
@@ -58,11 +43,12 @@ export class PlaylistFollower implements Destroyable {
     private readonly tracks: FollowedTracks,
   ) {
     this.logger = context.logger;
+    this.alignment = new TrackAlignment(context, tracks);
   }
 
   destroy(): void {
     this.isDestroyed = true;
-    this.clock?.destroy();
+    this.alignment.destroy();
     for (const type of Object.values(StreamType)) this.cancel(type);
   }
 
@@ -86,7 +72,7 @@ export class PlaylistFollower implements Destroyable {
   /** A playlist that the manifest brought along, or that is the manifest itself. */
   begin(level: PlaylistLevel, index: number): void {
     this.context.stat.isLive = level.live;
-    this.placeInProgramme(level);
+    this.alignment.place(level);
     this.prepareLive(level);
     this.apply(StreamType.MAIN, 0);
     if (level.live) this.schedule(StreamType.MAIN, index, liveReloadDelay(undefined, level));
@@ -102,16 +88,17 @@ export class PlaylistFollower implements Destroyable {
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isFirst = !level.hasFrag;
-    if (isFirst) this.placeInProgramme(details);
+    if (isFirst) this.alignment.place(details);
     // It may not go on with the next fragment.
     const hasGap = this.keepsGaps && details.startSN > level.endSN + 1;
-    if ((isFirst || hasGap) && this.clock) this.compareMedia();
+    if (isFirst || hasGap) this.alignment.renew();
     if (!details.live || (isMain && !stat.isLive)) {
       // Not every playlist marks its end: the caller, or the manifest, may know better.
       details.live = false;
       this.cancel(type);
       this.merge(level, details);
-      if (isMain && this.isAskedByTime) stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
+      if (isMain && this.alignment.isAskedByTime)
+        stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
       this.apply(type, details.startSN);
       this.endWithPictures(StreamType.AUDIO);
       this.endWithPictures(StreamType.SUBTITLE);
@@ -154,7 +141,7 @@ export class PlaylistFollower implements Destroyable {
     const isSubtitle = type === StreamType.SUBTITLE;
     // It may find out where the list belongs.
     stream.levelUpdated(false);
-    if (!this.hasBegun && !isSubtitle) this.beginTogether();
+    if (!this.alignment.hasBegun && !isSubtitle) this.alignment.begin();
     const info = level.getTimeInfoAfter(firstSN);
     if (type === StreamType.MAIN) {
       stat.liveShiftVesk2Params.paramName = "seqId";
@@ -164,7 +151,7 @@ export class PlaylistFollower implements Destroyable {
     const isSeekable = !level.live || isLiveShift;
     const isPending = stat.startFromSec >= 0 && !isSubtitle;
     // A plain live stream begins where both its pictures and its sound do.
-    const canLoad = isSeekable || this.hasBegun || isSubtitle;
+    const canLoad = isSeekable || this.alignment.hasBegun || isSubtitle;
     stream.levelUpdated(canLoad && !isPending);
     if (isSeekable) this.logger.i(TAG, "start from", stat.startFromSec, "on level update");
     if (isPending && canLoad) this.tracks.startFrom(stat.startFromSec);
@@ -267,7 +254,7 @@ export class PlaylistFollower implements Destroyable {
     const { stat } = context;
     if (!stat.isLive || context.isLiveShiftVesk2) return;
     if (stat.liveShiftType === LiveShiftType.NONE) {
-      if (!this.hasBegun) stat.startFromSec = -1;
+      if (!this.alignment.hasBegun) stat.startFromSec = -1;
       return;
     }
     if (stat.startFromSec < 0 && level.totalduration > 0) {
@@ -277,62 +264,6 @@ export class PlaylistFollower implements Destroyable {
       this.logger.i(TAG, "live delay startFromSec:", start);
     }
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);
-  }
-
-  /** The playlists hold only what lies around a time in the programme. */
-  private get isAskedByTime(): boolean {
-    return this.context.stat.recordingType === LiveShiftType.VESK2;
-  }
-
-  /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
-  private placeInProgramme(level: PlaylistLevel): void {
-    const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
-    const date = level.fragments[0]?.programDateTime;
-    if (this.isAskedByTime) this.zeroDate = liveStartTime;
-    if (date && this.zeroDate !== undefined) placeLater(level, (date - this.zeroDate) / 1000);
-    else if (this.isAskedByTime) placeLater(level, liveShiftOffset / 1000);
-  }
-
-  /** Live pictures and sound that come apart need not begin at the same time. */
-  private beginTogether(): void {
-    const main = this.tracks.streamOf(StreamType.MAIN)?.level;
-    const audio = this.tracks.streamOf(StreamType.AUDIO);
-    if (!main?.hasFrag || audio?.level?.hasFrag === false) return;
-    this.hasBegun = true;
-    if (!main.live || this.isAskedByTime) return;
-    const [picture] = main.fragments;
-    const sound = audio?.level?.fragments[0];
-    if (picture && sound && audio?.level) {
-      const { isLiveShift, stat } = this.context;
-      const { programDateTime: pictureDate } = picture;
-      const { programDateTime: soundDate } = sound;
-      const isDated = pictureDate && soundDate;
-      const distance = isDated ? (soundDate - pictureDate) / 1000 : 0;
-      const lead = distance - (sound.start - picture.start);
-      placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
-      if (!isLiveShift) stat.startFromSec = Math.max(picture.start, sound.start);
-      if (!isDated) this.compareMedia();
-    }
-    if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
-  }
-
-  private compareMedia(): void {
-    this.clock?.destroy();
-    this.clock = new MediaClock(this.context.evt, (sec) => this.beginAgain(sec));
-  }
-
-  /** The media have told that the sound belongs so many seconds later than it is. */
-  private beginAgain(lead: number): void {
-    const { currentTime, logger, mse } = this.context;
-    const main = this.tracks.streamOf(StreamType.MAIN)?.level;
-    const audio = this.tracks.streamOf(StreamType.AUDIO)?.level;
-    const distance = Math.abs(lead);
-    logger.i(TAG, "sound is early by", lead);
-    // Tracks that are further apart have clocks of their own.
-    if (!main || !audio || distance < MAX_SOUND_ERROR_SEC || distance > main.totalduration) return;
-    placeLater(lead > 0 ? audio : main, distance);
-    mse?.clean();
-    this.tracks.startFrom(currentTime + distance);
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Destroyable } from "#player/base";
+import type { Destroyable, StreamType } from "#player/base";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 
@@ -16,4 +16,11 @@ export interface TrackStream extends Destroyable {
   setDownloadEnabled(enabled: boolean, load?: boolean): void;
   /** Changes the level at once. */
   setIndex(index: number): void;
+}
+
+/** The tracks of a source that is being played. */
+export interface FollowedTracks {
+  streamOf(type: StreamType): TrackStream | undefined;
+  /** Where playback shall begin is known, and so are the fragments. */
+  startFrom(sec: number): void;
 }
