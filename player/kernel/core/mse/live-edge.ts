@@ -20,7 +20,7 @@ export class LiveEdge {
     this.reconnection = new FlvLiveReload(core.context);
   }
 
-  /** Another source. */
+  /** Another source, or what was stopped is played again. */
   begin(): void {
     this.isOver = false;
     this.catchesUp = this.context.config.catchUpPausedLive;

@@ -103,5 +103,5 @@ function describeBlackVideo(track: VideoTrack): void {
   } satisfies Partial<VideoTrack>);
 }
 
-/** Black video under sound, for media-source buffers that must have a picture. */
+/** Black video for media-source buffers that must have a picture. */
 export const FillVideo = { getFillTrackBySamples };
