@@ -82,9 +82,15 @@ export class CanvasSwitch {
     this.goOn(core);
   }
 
-  /** A new source. */
+  /** A new source. The canvas of a level that was given up is still shown. */
   forget(): void {
+    const wasCanvas = this.rendererBefore === VideoRendererType.canvas;
     this.rendererBefore = undefined;
+    const type = VideoRendererType.video;
+    if (!wasCanvas) return;
+    this.context.timer.nextTick(() => {
+      if (!this.core) this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
+    });
   }
 
   onPlay(): void {
@@ -162,6 +168,7 @@ export class CanvasSwitch {
     cOutput.updateRendererType(type);
     const core = new canvasCores[kind](context);
     this.core = core;
+    this.rendererBefore = undefined;
     this.unhook ??= this.hookElement();
     core.init(codecType, bitDepth);
     if (mse?.ended()) core.endOfData();
