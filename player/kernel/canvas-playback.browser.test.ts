@@ -3,7 +3,7 @@ import { playerSettings } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
 import { serveQrxLibrary } from "#player/testing/qrx-library";
 import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
 
 beforeAll(() => {
   playerSettings.decoderUrl = `${inject("webService").staticAddress}/decoders/`;
@@ -152,6 +152,20 @@ test("a level of the element's shows its picture after one on the canvas, and th
   kernel.stopLoad();
   video.play().catch(() => undefined);
   await expect.poll(renderer).toMatchObject({ type: "video" });
+  expect(heard("error")).toEqual([]);
+});
+
+test("playback on the canvas gets over a gap that it stands right before", async () => {
+  const stream = (url: string) => (url.includes("hevc1") ? withFaults(url, { status: 404 }) : url);
+  const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("hls-mixed/hevc.m3u8"));
+  await expect.poll(secondShown).toBe(0);
+  await expect.poll(() => video.buffered.length).toBe(2);
+  await video.play();
+  video.currentTime = video.buffered.end(0);
+  await expect.poll(secondShown).toBeGreaterThan(3);
   expect(heard("error")).toEqual([]);
 });
 

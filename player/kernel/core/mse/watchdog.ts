@@ -155,7 +155,9 @@ export class Watchdog {
   private leavePlayedRange(): void {
     const { context } = this.core;
     const { currentTime } = context;
-    const current = context.currentBuffer(currentTime);
+    // The element waits a little before the end of a range, a canvas right on it.
+    const current =
+      context.currentBuffer(currentTime) ?? context.currentBuffer(currentTime - NEAR_END_SEC);
     if (current && current.end - currentTime <= NEAR_END_SEC)
       this.jumpTo(context.nextBuffer(currentTime));
   }
