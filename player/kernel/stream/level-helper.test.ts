@@ -40,4 +40,5 @@ test("an older reading of a live list keeps the viewer's time", () => {
   for (const fragment of level.fragments) fragment.start += 100;
   mergePlaylistUpdate(DefaultLogger, level, windowOf(9, 11));
   expect(level.fragments.map(({ start }) => start)).toEqual([98, 100, 102]);
+  expect(level.totalduration).toBe(104);
 });

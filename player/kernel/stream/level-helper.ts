@@ -147,6 +147,9 @@ function inheritTimes(
     shiftBy(update, end ? end.start + (end.duration ?? 0) + gap : 0);
   }
   update.ptsKnown = level.ptsKnown;
+  // A player without media would go back to an end that leaves out what came before the window.
+  const last = update.fragments.at(-1);
+  if (last) update.totalduration = last.start + (last.duration ?? 0);
 }
 
 /** Seconds from the end of a fragment to a list that begins later. */
