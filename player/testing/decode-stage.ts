@@ -6,6 +6,7 @@ import {
   type ErrorRecord,
   KEvents,
   playerSettings,
+  VideoRendererType,
 } from "#player/base";
 import {
   CanvasOutput,
@@ -51,7 +52,10 @@ export function createDecodeStage(
   const owned = new DestroyableList();
   const errors: ErrorRecord[] = [];
   evt.on(KEvents.ERROR, (error) => errors.push(error));
-  evt.on(KEvents.DECODER_WAITING, () => video.pause());
+  evt.on(KEvents.DECODER_WAITING, () => {
+    // The element's own pictures don't wait for the canvas.
+    if (cOutput.rendererType === VideoRendererType.canvas) video.pause();
+  });
   evt.on(KEvents.STEP, ({ time }) => {
     if (time >= 0) video.currentTime = time / 1000;
   });
