@@ -40,11 +40,12 @@ function mailedCode() {
   return code;
 }
 
-/** Presses Tab until the control has the focus, and shows it. */
+/** Presses Tab until the control has the focus, and shows it. Wherever that was, it comes round. */
 async function tabTo(name: string) {
-  for (let presses = 0; presses < 20; presses++) {
+  for (let presses = 0; presses < 60; presses++) {
     await page.keyboard.press("Tab");
-    const focused = await page.locator(":focus").evaluate((element) => {
+    const focused = await page.evaluate(() => {
+      const element = document.activeElement ?? document.body;
       const { outlineStyle, boxShadow } = getComputedStyle(element);
       return {
         name: element.getAttribute("aria-label") ?? element.textContent,
