@@ -65,11 +65,6 @@ export class CanvasSwitch {
     ];
   }
 
-  drop(): void {
-    this.core?.destroy();
-    this.core = undefined;
-  }
-
   /** The caller has chosen another level, which the element may be able to decode. */
   onLevelChange(): void {
     const { cOutput } = this.context;
@@ -82,15 +77,18 @@ export class CanvasSwitch {
     this.goOn(core);
   }
 
+  /** The load is given up, or begins anew. */
+  leave(): void {
+    if (!this.core) return;
+    this.drop();
+    this.showElementNext();
+  }
+
   /** A new source. The canvas of a level that was given up is still shown. */
   forget(): void {
     const wasCanvas = this.rendererBefore === VideoRendererType.canvas;
     this.rendererBefore = undefined;
-    const type = VideoRendererType.video;
-    if (!wasCanvas) return;
-    this.context.timer.nextTick(() => {
-      if (!this.core) this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
-    });
+    if (wasCanvas) this.showElementNext();
   }
 
   onPlay(): void {
@@ -108,6 +106,11 @@ export class CanvasSwitch {
     this.unhook = undefined;
   }
 
+  private drop(): void {
+    this.core?.destroy();
+    this.core = undefined;
+  }
+
   private onCodec(found: KernelEvents["videoCodecChange"]): void {
     const { logger, stat } = this.context;
     const { decoder, enabled, codecType, bitDepth, timeOffset = 0 } = found;
@@ -121,6 +124,15 @@ export class CanvasSwitch {
       this.core?.decoderChange(Decoder.wasm, timeOffset);
     } else if (enabled && decoder === Decoder.none && stat.box === MediaBox.yuv)
       this.begin("raw", codecType, bitDepth);
+  }
+
+  /** Unless new pictures turn out to need a canvas too. */
+  private showElementNext(): void {
+    const type = VideoRendererType.video;
+    // Whoever hears of it may end the kernel in the middle of a load.
+    this.context.timer.nextTick(() => {
+      if (!this.core) this.host.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
+    });
   }
 
   /** The element decodes the whole stream, or the level that the caller has chosen. */

@@ -12,7 +12,6 @@ import {
   SrcType,
   UserAgentInfo,
   VideoErrorDetails,
-  VideoRendererType,
 } from "#player/base";
 import type { ScreenshotOptions } from "#player/decode";
 import type { KernelContext } from "../../context/kernel-context.ts";
@@ -135,7 +134,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.stopHeartbeat();
     this.watchdog.stop();
     if (this.watchdog.rates) this.watchdog.rates.enabled = false;
-    this.dropCanvas();
+    this.screen.leave();
     if (!this.transmuxer) return;
     this.dropTransmuxer();
     this.emit(KEvents.STOP_LOAD, undefined);
@@ -185,7 +184,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
       if (video.readyState === 0 && !context.isLiveShift) video.currentTime = 0;
     }
     this.dropTransmuxer();
-    this.dropCanvas();
+    this.screen.leave();
     this.choice.reset();
     this.gate.reset();
     this.feed.renew();
@@ -264,19 +263,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private stopVideo(): void {
     this.logger.i(TAG, "stop video");
     this.dropTransmuxer();
-    this.dropCanvas();
+    this.screen.leave();
     this.feed.end();
-  }
-
-  /** The element is shown, unless new pictures turn out to need a canvas too. */
-  private dropCanvas(): void {
-    if (!this.canvas) return;
-    this.screen.drop();
-    const type = VideoRendererType.video;
-    // Whoever hears of it may end the kernel in the middle of a load.
-    this.context.timer.nextTick(() => {
-      if (!this.canvas) this.emit(KEvents.VIDEO_RENDERER_CHANGE, { enabled: true, type });
-    });
   }
 
   private dropTransmuxer(): void {
