@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { cornerColourAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
-import type { KernelOptions } from "./config.ts";
+import type { KernelOptions } from "./context/config.ts";
 import type { KernelSource } from "./source/media-desc.ts";
 
 const colourAt = async (video: HTMLVideoElement, sec: number) =>

@@ -40,10 +40,10 @@ export type {
 export type { MediaInfoReport } from "./bus/media-info.ts";
 export { Events, type PublicEvents } from "./bus/public-events.ts";
 export { ReportTypes } from "./bus/report-types.ts";
-export type { KernelConfig, KernelOptions } from "./config.ts";
+export type { KernelConfig, KernelOptions } from "./context/config.ts";
 export { InstanceCounter } from "./context/instance-id.ts";
 export { createKernel, VeskPlayerKernel, VeskPlayerKernel as default } from "./kernel.ts";
+export { DownloadStatus } from "./net/download-report.ts";
 export type { LevelInfo, LevelTimeInfo } from "./source/level.ts";
 export type { KernelSource } from "./source/media-desc.ts";
-export { DownloadStatus } from "./stats/download-report.ts";
 export { readWebVttTime } from "./stream/webvtt.ts";

@@ -25,23 +25,24 @@ import type { KernelEvents } from "./bus/kernel-events.ts";
 import type { MediaInfo } from "./bus/media-info.ts";
 import { Events } from "./bus/public-events.ts";
 import { ReportTypes } from "./bus/report-types.ts";
-import { isStreamingSupported, type KernelOptions } from "./config.ts";
+import { askToPlay } from "./context/ask-to-play.ts";
+import type { KernelOptions } from "./context/config.ts";
 import { kernelPackage } from "./context/kernel-package.ts";
-import { PlayerContext } from "./context/player-context.ts";
-import { askToPlay } from "./core/ask-to-play.ts";
-import { CoreHost } from "./core/core-host.ts";
+import { isPageHidden } from "./context/page-hidden.ts";
 import type { KernelBase } from "./core/kernel-base.ts";
 import { levelRefusal } from "./core/level-refusal.ts";
 import {
   enlargeResourceTimingBuffer,
   releaseResourceTimingBuffer,
 } from "./core/resource-timing.ts";
+import { CoreHost } from "./core-host.ts";
+import { isStreamingSupported } from "./net/streaming-support.ts";
+import { PlayerContext } from "./owner/player-context.ts";
 import { MediaCapabilities } from "./source/capabilities.ts";
 import { type LevelTimeInfo, PlaylistLevel } from "./source/level.ts";
 import type { CodecCompatibility, KernelSource } from "./source/media-desc.ts";
 import { isSrcEmpty } from "./source/media-src.ts";
 import { PlaybackMonitor } from "./stats/playback-monitor.ts";
-import { isPageHidden } from "./time/page-hidden.ts";
 
 const TAG = "kernel";
 

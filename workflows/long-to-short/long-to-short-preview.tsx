@@ -3,9 +3,9 @@ import { getLongToShortStatus } from "#app";
 import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
-import type { LongToShortResult } from "../results/long-to-short-result-list.tsx";
-import { LongToShortResults } from "../results/long-to-short-results.tsx";
 import type { ResultLayout } from "../results/result-layout.ts";
+import type { LongToShortResult } from "./results/long-to-short-result-list.tsx";
+import { LongToShortResults } from "./results/long-to-short-results.tsx";
 
 const steps: JobStep[] = [
   {

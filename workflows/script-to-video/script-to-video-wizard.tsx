@@ -3,7 +3,6 @@ import { generateScript, reporter, submitScriptToVideo, toast } from "#app";
 import type { GeneratedScript } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, cn } from "#ui";
-import { SCRIPT_MAX_LENGTH, SCRIPT_MIN_LENGTH } from "../process/script-config-schema.ts";
 import type { WizardProps } from "../process/wizard.ts";
 import { WizardFooter } from "../process/wizard-footer.tsx";
 import { StepIndicator } from "../progress/step-indicator.tsx";
@@ -11,6 +10,7 @@ import { ScriptCards } from "./cards/script-cards.tsx";
 import { filmRequest, scriptRequest } from "./film-requests.ts";
 import type { ScriptConfigValues } from "./form/config-values.ts";
 import { ScriptConfigForm, type ScriptConfigFormHandle } from "./form/script-config-form.tsx";
+import { SCRIPT_MAX_LENGTH, SCRIPT_MIN_LENGTH } from "./form/script-config-schema.ts";
 import { ScriptVideoProgress } from "./script-video-progress.tsx";
 
 /** What was written for a form, and what the user makes of it. */

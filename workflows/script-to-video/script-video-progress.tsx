@@ -5,7 +5,7 @@ import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
 import type { ResultLayout } from "../results/result-layout.ts";
-import { ScriptVideoResults } from "../results/script-video-results.tsx";
+import { ScriptVideoResults } from "./results/script-video-results.tsx";
 
 const steps: JobStep[] = [
   {

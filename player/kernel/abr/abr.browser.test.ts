@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress, withFaults } from "#testing/browser";
-import { PlayerContext } from "../context/player-context.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 import { Level } from "../source/level.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
 import { writeAbrHistory } from "./history.ts";

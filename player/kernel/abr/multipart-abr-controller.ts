@@ -1,5 +1,5 @@
 import type { KernelContext } from "../context/kernel-context.ts";
-import { type DownloadReport, DownloadStatus } from "../stats/download-report.ts";
+import { type DownloadReport, DownloadStatus } from "../net/download-report.ts";
 import { MultipartAbr } from "./multipart-abr.ts";
 
 /** Without wishes of the caller, playlists start lower than their speed would allow. */

@@ -1,7 +1,7 @@
 import { AbstractDestroyable, CoreType, MediaBox } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import type { DownloadReport } from "../stats/download-report.ts";
-import { buildFlvLiveUrl } from "../stream/flv-live-url.ts";
+import type { DownloadReport } from "../net/download-report.ts";
+import { buildFlvLiveUrl } from "../net/flv-live-url.ts";
 import type { AbrAlgorithm } from "./abr-algorithm.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
 import { NativeStartupAbr } from "./native-startup-abr.ts";

@@ -1,6 +1,6 @@
 import { AbstractDestroyable, KEvents } from "#player/base";
+import { askToPlay } from "../context/ask-to-play.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { askToPlay } from "../core/ask-to-play.ts";
 
 const TAG = "ab-loop";
 

@@ -15,11 +15,11 @@ import type {
   SamplePrivNal,
   SampleSei,
 } from "#player/pipeline";
-import type { RetryEvent } from "../fallback/retry-record.ts";
+import type { RetryEvent } from "../context/retry-record.ts";
+import type { DownloadReport } from "../net/download-report.ts";
 import type { HeaderMap, LoaderStats } from "../net/request.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { LevelInfo, LevelTimeInfo, PlaylistLevel } from "../source/level.ts";
-import type { DownloadReport } from "../stats/download-report.ts";
 import type { ChunkArrival } from "../stats/load-record.ts";
 import type { MediaInfo, MediaInfoReport } from "./media-info.ts";
 import type { ReportTypes } from "./report-types.ts";

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { KernelOptions } from "../config.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 import { Fragment } from "../source/fragment.ts";
 import { Level, PlaylistLevel } from "../source/level.ts";
+import type { KernelOptions } from "./config.ts";
 import { nextInstanceId } from "./instance-id.ts";
-import { PlayerContext } from "./player-context.ts";
 
 const contexts: PlayerContext[] = [];
 

@@ -3,7 +3,6 @@ import type { CodecType, CoreType, DemuxerType, ErrorRecord, TrackType } from "#
 import type { CanvasOutput, DecConfig, DecodeServices } from "#player/decode";
 import type { KeyTimeEntry, RemuxConfig } from "#player/pipeline";
 import type { KernelBus } from "../bus/kernel-events.ts";
-import type { KernelConfig } from "../config.ts";
 import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
 import type { FallbackRegistry } from "../fallback/fallback-registry.ts";
 import type { Fragment } from "../source/fragment.ts";
@@ -16,6 +15,7 @@ import type { FpsMeter } from "../stats/fps-meter.ts";
 import type { LoadRecord } from "../stats/load-record.ts";
 import type { KernelTimer } from "../time/kernel-timer.ts";
 import type { LiveTime } from "../time/live-time.ts";
+import type { KernelConfig } from "./config.ts";
 import type { KernelStat } from "./kernel-stat.ts";
 import type { YuvParams } from "./yuv-params.ts";
 

@@ -12,11 +12,11 @@ import {
 } from "#player/base";
 import type { KeyframeEntry } from "#player/pipeline";
 import type { PreloadStat } from "../bus/kernel-events.ts";
-import type { PlaybackRateConfig } from "../config.ts";
-import { RetryRecord } from "../fallback/retry-record.ts";
 import { isHlsBox } from "../source/box.ts";
 import type { SourceMeta } from "../source/media-desc.ts";
+import type { PlaybackRateConfig } from "./config.ts";
 import type { LiveShiftParams } from "./live-shift-params.ts";
+import { RetryRecord } from "./retry-record.ts";
 
 const LAZY_LOAD_MAX_SEC = 16;
 const LAZY_LOAD_RECOVER_RATIO = 0.8;

@@ -11,8 +11,8 @@ import {
 import { ImageDataCopier, type ScreenshotOptions } from "#player/decode";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
+import { askToPlay } from "../context/ask-to-play.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { askToPlay } from "./ask-to-play.ts";
 import { WaitState } from "./wait-state.ts";
 
 const TAG = "kernel-base";

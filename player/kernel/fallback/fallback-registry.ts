@@ -1,6 +1,6 @@
 import type { Destroyable, ErrorRecord } from "#player/base";
+import type { RetryEvent } from "../context/retry-record.ts";
 import type { FallbackType } from "./fallback-type.ts";
-import type { RetryEvent } from "./retry-record.ts";
 
 /** One way of getting over an error. */
 export interface FallbackRule extends Destroyable {

@@ -7,11 +7,11 @@ import {
   ErrorTypes,
   KEvents,
 } from "#player/base";
-import { PlayerContext } from "../context/player-context.ts";
+import type { RetryEvent } from "../context/retry-record.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 import { Level } from "../source/level.ts";
 import type { FallbackType } from "./fallback-type.ts";
 import { FlvLiveReload } from "./flv-live-reload.ts";
-import type { RetryEvent } from "./retry-record.ts";
 import { createFallback, type SimpleFallbackType } from "./rules.ts";
 import { SwapToNative } from "./swap-core.ts";
 

@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
 import { AbstractDestroyable, type ErrorRecord } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import type { RetryEvent } from "../context/retry-record.ts";
 import type { FallbackRule } from "./fallback-registry.ts";
-import type { RetryEvent } from "./retry-record.ts";
 
 /** Starts playback again with what the rule has changed. Answers false when it could not. */
 export type RetryFunction = () => unknown;

@@ -1,8 +1,8 @@
 import { type ErrorRecord, MediaBox, RetryType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import type { RetryEvent } from "../context/retry-record.ts";
 import { Fallback } from "./fallback.ts";
 import { FallbackType } from "./fallback-type.ts";
-import type { RetryEvent } from "./retry-record.ts";
 import { isMediaNetworkError } from "./rules.ts";
 
 /** Connects a live FLV stream again, once what is buffered has been played. */

@@ -6,8 +6,8 @@ import {
   type ErrorRecord,
   KEvents,
 } from "#player/base";
+import { askToPlay } from "../context/ask-to-play.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { askToPlay } from "../core/ask-to-play.ts";
 import type { FallbackRegistry, FallbackRule } from "./fallback-registry.ts";
 import { FallbackType } from "./fallback-type.ts";
 

@@ -14,11 +14,11 @@ import {
   VideoRendererType,
 } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import type { RetryEvent } from "../context/retry-record.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { trackOfError } from "./error-track.ts";
 import { Fallback } from "./fallback.ts";
 import { FallbackType } from "./fallback-type.ts";
-import type { RetryEvent } from "./retry-record.ts";
 import { isMediaNetworkError } from "./rules.ts";
 
 const bufferErrors: ErrorDetails[] = [

@@ -13,9 +13,9 @@ import type { KernelContext } from "../context/kernel-context.ts";
 import { readHlsManifest } from "../source/hls-manifest.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
-import { DownloadStatus } from "../stats/download-report.ts";
-import { reportDownload, reportRetry } from "../stats/report-request.ts";
+import { DownloadStatus } from "./download-report.ts";
 import { HttpLoader } from "./http-loader.ts";
+import { reportDownload, reportRetry } from "./report-request.ts";
 import type { LoaderConfig, LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
 
 const TAG = "playlist-loader";

@@ -1,43 +1,56 @@
 import { CodecType, MediaBox } from "#player/base";
 
-const boxByExtension: Record<string, MediaBox> = {
-  mp4: MediaBox.mp4,
-  m4s: MediaBox.mp4,
-  mov: MediaBox.mp4,
-  m4a: MediaBox.mp4,
-  flv: MediaBox.flv,
-  slice: MediaBox.flv,
-  m3u8: MediaBox.hls,
-  sdp: MediaBox.webrtc,
-  webm: MediaBox.matroska,
-  mkv: MediaBox.matroska,
-  mka: MediaBox.matroska,
-  mp3: MediaBox.mp3,
-  wav: MediaBox.wav,
-  aac: MediaBox.aac,
-  ts: MediaBox.ts,
-  yuv: MediaBox.yuv,
+/** What is known of a container before a byte of it has come. */
+interface Container {
+  extensions?: string[];
+  /** How its MIME types begin. */
+  types?: string[];
+  /** Who plays it where both can: the element by its address, or our pipeline. Else the caller's wish counts. */
+  player?: "element" | "pipeline";
+  /** Our pipeline reads it. */
+  isRead?: true;
+  /** "maybe" until it plays; never when absent. */
+  live?: "always" | "maybe";
+}
+
+const containers: Record<MediaBox, Container> = {
+  flv: {
+    ...{ extensions: ["flv", "slice"], types: ["video/x-flv"] },
+    ...{ player: "pipeline", isRead: true, live: "maybe" },
+  },
+  hls: {
+    extensions: ["m3u8"],
+    types: ["application/vnd.apple.mpegurl", "application/x-mpegurl"],
+    ...{ isRead: true, live: "maybe" },
+  },
+  hls_ts: { isRead: true },
+  hls_fmp4: { isRead: true },
+  webrtc: { extensions: ["sdp"], player: "pipeline", live: "always" },
+  mp4: {
+    extensions: ["mp4", "m4s", "mov", "m4a"],
+    types: ["video/mp4", "video/quicktime", "audio/mp4"],
+    isRead: true,
+  },
+  raw: { player: "pipeline", isRead: true },
+  mp3: { extensions: ["mp3"], types: ["audio/mpeg"], player: "element" },
+  wav: { extensions: ["wav"], types: ["audio/wav", "audio/x-wav", "audio/x-pn-wav"] },
+  aac: { extensions: ["aac"], types: ["audio/aac"], player: "element" },
+  matroska: {
+    extensions: ["webm", "mkv", "mka"],
+    types: ["video/webm", "video/x-matroska", "audio/x-matroska"],
+    player: "element",
+  },
+  ts: { extensions: ["ts"], types: ["video/mp2t"], isRead: true },
+  ivf: { player: "pipeline", isRead: true, live: "maybe" },
+  yuv: { extensions: ["yuv"], live: "maybe" },
+  unknown: { live: "maybe" },
 };
 
-/** By the beginning of the MIME type. */
-const boxByMime: [prefix: string, box: MediaBox][] = [
-  ["video/mp4", MediaBox.mp4],
-  ["video/quicktime", MediaBox.mp4],
-  ["audio/mp4", MediaBox.mp4],
-  ["video/x-flv", MediaBox.flv],
-  ["video/webm", MediaBox.matroska],
-  ["video/x-matroska", MediaBox.matroska],
-  ["audio/x-matroska", MediaBox.matroska],
-  ["video/mp2t", MediaBox.ts],
-  ["audio/mpeg", MediaBox.mp3],
-  ["audio/aac", MediaBox.aac],
-  ["application/vnd.apple.mpegurl", MediaBox.hls],
-  ["application/x-mpegurl", MediaBox.hls],
-  ["audio/wave", MediaBox.wav],
-  ["audio/wav", MediaBox.wav],
-  ["audio/x-wav", MediaBox.wav],
-  ["audio/x-pn-wav", MediaBox.wav],
-];
+const boxes = Object.values(MediaBox);
+
+export function containerOf(box: MediaBox): Readonly<Container> {
+  return containers[box];
+}
 
 export function isHlsBox(box: MediaBox | undefined): boolean {
   return box === MediaBox.hls || box === MediaBox.hls_ts || box === MediaBox.hls_fmp4;
@@ -46,9 +59,7 @@ export function isHlsBox(box: MediaBox | undefined): boolean {
 /** The container that the file extension of an address, or of a file name, tells. */
 export function boxFromAddress(address: string): MediaBox {
   const extension = /\.([^./\\?#]+)(?:$|[?#])/.exec(address.toLowerCase())?.[1] ?? "";
-  return Object.hasOwn(boxByExtension, extension)
-    ? (boxByExtension[extension] ?? MediaBox.unknown)
-    : MediaBox.unknown;
+  return boxes.find((box) => containers[box].extensions?.includes(extension)) ?? MediaBox.unknown;
 }
 
 export interface MimeInfo {
@@ -59,7 +70,7 @@ export interface MimeInfo {
 
 export function parseMime(type: string): MimeInfo {
   const lower = type.toLowerCase();
-  const box = boxByMime.find(([prefix]) => lower.startsWith(prefix))?.[1];
+  const box = boxes.find((box) => containers[box].types?.some((begin) => lower.startsWith(begin)));
   if (!box) return { type, box: MediaBox.unknown, vCodec: CodecType.unknown };
   let vCodec: CodecType = CodecType.unknown;
   // A blank before a codec hides it: callers rely on the first one deciding.

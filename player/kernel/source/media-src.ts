@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import { CodecType, Decoder, MediaBox, SrcType, UserAgentInfo } from "#player/base";
 import { resolveAddress } from "./addresses.ts";
-import { boxFromAddress, isHlsBox, parseMime } from "./box.ts";
+import { boxFromAddress, containerOf, isHlsBox, parseMime } from "./box.ts";
 import { MediaCapabilities } from "./capabilities.ts";
 import { isObject, type JsonObject, textOf } from "./fields.ts";
 import { filteringLevels } from "./filter-levels.ts";
@@ -30,17 +30,6 @@ export interface SourceWish {
   /** The address under which local data can be read. Whoever gives it releases it. */
   addressOf(data: Blob): string;
 }
-
-const alwaysNative: MediaBox[] = [MediaBox.matroska, MediaBox.mp3, MediaBox.aac];
-const neverNative: MediaBox[] = [MediaBox.flv, MediaBox.raw, MediaBox.webrtc, MediaBox.ivf];
-const playedThroughBuffers: MediaBox[] = [
-  ...[MediaBox.mp4, MediaBox.flv, MediaBox.hls, MediaBox.raw],
-  ...[MediaBox.hls_fmp4, MediaBox.hls_ts, MediaBox.ts, MediaBox.ivf],
-];
-/** Containers that may hold either; playing tells. */
-const maybeLive: MediaBox[] = [
-  ...[MediaBox.flv, MediaBox.hls, MediaBox.unknown, MediaBox.ivf, MediaBox.yuv],
-];
 
 /** In this order they are preferred where the source has several. */
 const preferredCodecs = [CodecType.av1, CodecType.hevc, CodecType.h264];
@@ -124,7 +113,7 @@ function rate({ nativeFirst, box, codecType }: MediaDesc, wish: SourceWish): num
   if (!nativeFirst && !MediaCapabilities.isMSEAvailable()) return asWished;
   const playsBox = nativeFirst
     ? MediaCapabilities.isVideoBoxSupported(box)
-    : playedThroughBuffers.includes(box);
+    : containerOf(box).isRead === true;
   const playsCodec =
     (codecType !== undefined && codecType === wish.codecType) ||
     (nativeFirst
@@ -239,7 +228,8 @@ function fillCodecType(levels: Level[], codecType: CodecType): void {
 }
 
 function liveFromBox(box: MediaBox): boolean | undefined {
-  return maybeLive.includes(box) ? undefined : box === MediaBox.webrtc;
+  const { live } = containerOf(box);
+  return live === "maybe" ? undefined : live === "always";
 }
 
 /** Of descriptions for several codecs, takes the best that this browser plays smoothly. */
@@ -278,8 +268,9 @@ function chooseCodecDesc(list: MediaDesc[], wish: SourceWish): MediaDesc | undef
 
 /** Whether the element plays the address itself; nothing when no rule decides. */
 function getNativeFirst(box: MediaBox, wish: boolean | undefined): boolean | undefined {
-  if (!MediaCapabilities.isMSEAvailable() || alwaysNative.includes(box)) return true;
-  if (neverNative.includes(box) || !MediaCapabilities.isVideoBoxSupported(box)) return false;
+  const { player } = containerOf(box);
+  if (!MediaCapabilities.isMSEAvailable() || player === "element") return true;
+  if (player === "pipeline" || !MediaCapabilities.isVideoBoxSupported(box)) return false;
   if (!UserAgentInfo.mobile) return wish === true;
   switch (box) {
     case MediaBox.mp4:

@@ -1,7 +1,7 @@
 import { CoreType, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { RetryRecord } from "../fallback/retry-record.ts";
-import { isPageHidden } from "../time/page-hidden.ts";
+import { isPageHidden } from "../context/page-hidden.ts";
+import { RetryRecord } from "../context/retry-record.ts";
 import { hintFields, platformFields, screenFields, supportFields } from "./device-fields.ts";
 import {
   displayFields,

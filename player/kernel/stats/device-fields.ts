@@ -1,7 +1,7 @@
 /** What reports say about the browser and the machine, whatever is played. */
 
 import { CodecType, UserAgentInfo } from "#player/base";
-import { isStreamingSupported } from "../config.ts";
+import { isStreamingSupported } from "../net/streaming-support.ts";
 import { MediaCapabilities, processorCount } from "../source/capabilities.ts";
 import { bit, knownBit, knownFields, type ReportRecord } from "./report-record.ts";
 

@@ -6,14 +6,14 @@ import { probeWebGL } from "#player/decode";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
+import { formatResponseHeaders } from "../net/download-report.ts";
+import { parseStreamName } from "../net/stream-name.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { automationVerdict } from "./automation.ts";
 import { deviceMemory, networkFields, onLine, timeZone, webdriver } from "./device-fields.ts";
-import { formatResponseHeaders } from "./download-report.ts";
 import { bit, filledFields, knownBit, knownFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
-import { parseStreamName } from "./stream-name.ts";
 
 const MAX_METADATA = 51;
 const MAX_TEXT = 50;

@@ -13,9 +13,9 @@ import { type BusHandlers, EventBusConsumer } from "../bus/consumer-manager.ts";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { isPageHidden } from "../context/page-hidden.ts";
 import { FetchLoader } from "../net/fetch-loader.ts";
 import { isPatchedFetch } from "../net/native-fetch.ts";
-import { isPageHidden } from "../time/page-hidden.ts";
 import { FirstFrameStage } from "./first-frame.ts";
 import { SessionStats } from "./session-stats.ts";
 

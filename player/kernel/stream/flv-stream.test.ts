@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
 import { concatBytes } from "#player/base";
 import { flvHeader, flvTag } from "#player/testing/flv-writer";
+import { buildFlvLiveUrl } from "../net/flv-live-url.ts";
 import { FlvKeyDetector, type FlvKeyFrame } from "./flv-key-detector.ts";
-import { buildFlvLiveUrl } from "./flv-live-url.ts";
 import { SliceUnpacker } from "./slice-unpacker.ts";
 
 const picture = (key: boolean, time: number) => flvTag(9, time, [key ? 0x17 : 0x27, 1, 0, 0, 0, 7]);

@@ -1,8 +1,8 @@
 import { concatBytes, EngineConstants } from "#player/base";
 import type { SingleAbr, SwitchOrder } from "../abr/single-abr.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { startOfFlvLiveUrl } from "../net/flv-live-url.ts";
 import { FlvKeyDetector } from "./flv-key-detector.ts";
-import { startOfFlvLiveUrl } from "./flv-live-url.ts";
 
 const TAG = "single";
 

@@ -1,8 +1,10 @@
 import { concatBytes, type Destroyable, StreamType } from "#player/base";
 import { decryptInitSegment } from "#player/pipeline";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { DownloadStatus } from "../net/download-report.ts";
 import { HttpLoader } from "../net/http-loader.ts";
 import { KeyLoader } from "../net/key-loader.ts";
+import { reportDownload, reportRetry } from "../net/report-request.ts";
 import type {
   LoaderCallbacks,
   LoaderConfig,
@@ -12,8 +14,6 @@ import type {
 } from "../net/request.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
-import { DownloadStatus } from "../stats/download-report.ts";
-import { reportDownload, reportRetry } from "../stats/report-request.ts";
 
 const TAG = "stream-media";
 

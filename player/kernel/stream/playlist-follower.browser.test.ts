@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from "vitest";
 import { KEvents, type StreamType } from "#player/base";
-import { PlayerContext } from "../context/player-context.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
 import { PlaylistFollower } from "./playlist-follower.ts";

@@ -10,7 +10,7 @@ import {
 } from "#player/base";
 import type { LevelLoadedData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
+import { buildPlaybackRateRules } from "../context/playback-rate.ts";
 import type { ManifestLoader } from "../net/manifest-loaders.ts";
 import { isHlsBox } from "../source/box.ts";
 import { PlaylistLevel } from "../source/level.ts";

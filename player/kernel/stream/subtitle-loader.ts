@@ -1,11 +1,11 @@
 import { KEvents } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { DownloadStatus } from "../net/download-report.ts";
 import { HttpLoader } from "../net/http-loader.ts";
+import { reportDownload } from "../net/report-request.ts";
 import type { LoaderContext, LoaderStats, ResponseBody } from "../net/request.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
-import { DownloadStatus } from "../stats/download-report.ts";
-import { reportDownload } from "../stats/report-request.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
 import type { TrackStream } from "./track-stream.ts";
 

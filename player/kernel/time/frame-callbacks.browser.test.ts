@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { KEvents } from "#player/base";
-import { PlayerContext } from "../context/player-context.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 
 test("whoever asks for each picture is told once of each, also while a canvas takes turns with the element", () => {
   const video = document.createElement("video");

@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import { AbstractDestroyable } from "#player/base";
-import { isPageHidden } from "./page-hidden.ts";
+import { isPageHidden } from "../context/page-hidden.ts";
 import { WorkerTick } from "./worker-tick.ts";
 
 const TAG = "main-timer";

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { KEvents } from "#player/base";
 import type { SampleSei } from "#player/pipeline";
 import { audioSegment, videoSegment } from "#player/testing/segments";
-import { PlayerContext } from "../context/player-context.ts";
+import { PlayerContext } from "../owner/player-context.ts";
 
 let context: PlayerContext;
 /** The element's clock. */

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { LongToShortType } from "#app/contract";
-import type { LongToShortResult } from "../../results/long-to-short-result-list.tsx";
-import { LongToShortResults } from "../../results/long-to-short-results.tsx";
+import type { LongToShortResult } from "../../long-to-short/results/long-to-short-result-list.tsx";
+import { LongToShortResults } from "../../long-to-short/results/long-to-short-results.tsx";
 import type { ResultLayout } from "../../results/result-layout.ts";
 import { ResultsWindow } from "./results-window.tsx";
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { ScriptVideo } from "#app/contract";
 import type { ResultLayout } from "../../results/result-layout.ts";
-import { ScriptVideoResults } from "../../results/script-video-results.tsx";
+import { ScriptVideoResults } from "../../script-to-video/results/script-video-results.tsx";
 import { ResultsWindow } from "./results-window.tsx";
 
 interface ScriptVideoResultsViewProps {

@@ -1,8 +1,8 @@
 import type { z } from "zod";
 import { DurationPreset, LanguageOptions, ProportionOptions } from "#app";
 import type { ScriptConfigExample } from "#app/contract";
-import type { scriptConfigSchema } from "../../process/script-config-schema.ts";
 import type { Material } from "../materials/read-material.ts";
+import type { scriptConfigSchema } from "./script-config-schema.ts";
 
 /** What a script is written from, and how its video is made. */
 export type ScriptConfigValues = z.infer<typeof scriptConfigSchema>;

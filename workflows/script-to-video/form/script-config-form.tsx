@@ -14,7 +14,6 @@ import {
   Switch,
   Textarea,
 } from "#ui";
-import { scriptConfigSchema } from "../../process/script-config-schema.ts";
 import { useErrorToast } from "../../progress/use-error-toast.ts";
 import { MaterialsUploader } from "../materials/materials-uploader.tsx";
 import type { Material } from "../materials/read-material.ts";
@@ -27,6 +26,7 @@ import {
   type ScriptConfigValues,
 } from "./config-values.ts";
 import { HelpedLabel } from "./helped-label.tsx";
+import { scriptConfigSchema } from "./script-config-schema.ts";
 import { ScriptStylePicker } from "./script-style-picker.tsx";
 import { TargetAudienceInput } from "./target-audience-input.tsx";
 import { useSamples } from "./use-samples.ts";

@@ -8,8 +8,8 @@ import {
   VideoRendererType,
 } from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
+import { askToPlay } from "../../context/ask-to-play.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
-import { askToPlay } from "../ask-to-play.ts";
 import { type CanvasCore, canvasCores } from "./canvas-cores.ts";
 import type { MseCore } from "./mse-core.ts";
 

@@ -4,7 +4,7 @@ import type { MediaSegment, ParsingInitSegmentPayload } from "#player/pipeline";
 import type { Feeder } from "#player/testing/feeder";
 import { feedWorker } from "#player/testing/worker-player";
 import { mediaAddress } from "#testing/browser";
-import { PlayerContext } from "../../context/player-context.ts";
+import { PlayerContext } from "../../owner/player-context.ts";
 import { MseManager } from "./mse-manager.ts";
 
 let film: Feeder;

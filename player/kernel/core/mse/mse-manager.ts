@@ -11,7 +11,7 @@ import {
 } from "#player/base";
 import type { MediaSegment, ParsingInitSegmentPayload } from "#player/pipeline";
 import type { KernelBus } from "../../bus/kernel-events.ts";
-import type { KernelConfig } from "../../config.ts";
+import type { KernelConfig } from "../../context/config.ts";
 import type { KernelStat } from "../../context/kernel-stat.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
 import { findMediaSource } from "../../source/media-source-class.ts";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import type { KernelOptions } from "../../config.ts";
-import { PlayerContext } from "../../context/player-context.ts";
+import type { KernelOptions } from "../../context/config.ts";
+import { PlayerContext } from "../../owner/player-context.ts";
 import { Level } from "../../source/level.ts";
 import { AutoLazyLoad } from "./auto-lazy-load.ts";
 import { PlaybackRateManager } from "./playback-rate-manager.ts";

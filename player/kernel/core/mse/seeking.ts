@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import { EngineConstants, KEvents, UserAgentInfo } from "#player/base";
+import { askToPlay } from "../../context/ask-to-play.ts";
 import { isHlsBox } from "../../source/box.ts";
-import { askToPlay } from "../ask-to-play.ts";
 import { WaitState } from "../wait-state.ts";
 import type { InitGate } from "./init-gate.ts";
 import type { LevelSwitches } from "./level-switches.ts";

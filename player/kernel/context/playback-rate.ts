@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import type { PlaybackRateConfig } from "../../config.ts";
+import type { PlaybackRateConfig } from "./config.ts";
 
 /**
  * Writes the rules for catching up with a live delay into `config`, unless they are there. All times

@@ -1,7 +1,7 @@
 import type { DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
-import type { KernelConfig } from "../config.ts";
-import type { KernelContext } from "./kernel-context.ts";
+import type { KernelConfig } from "../context/config.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
 
 /** For the media pipeline, which runs in a worker: it gets its settings with the first bytes. */
 export function remuxConfigOf({

@@ -18,13 +18,19 @@ import {
 import { CanvasOutput, type DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
-import { isStreamingSupported, type KernelOptions, processConfig } from "../config.ts";
+import { type KernelOptions, processConfig } from "../context/config.ts";
+import { nextInstanceId } from "../context/instance-id.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { kernelPackage } from "../context/kernel-package.ts";
+import { KernelStat } from "../context/kernel-stat.ts";
+import { buildPlaybackRateRules } from "../context/playback-rate.ts";
+import { parseYuvParams, type YuvParams } from "../context/yuv-params.ts";
 import type { MseManager } from "../core/mse/mse-manager.ts";
-import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
 import { FallbackManager } from "../fallback/manager.ts";
 import { createFallback } from "../fallback/rules.ts";
 import { HttpLoader } from "../net/http-loader.ts";
+import { isStreamingSupported } from "../net/streaming-support.ts";
 import { isHlsBox } from "../source/box.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaybackHevcTest } from "../source/hevc-test.ts";
@@ -42,14 +48,9 @@ import { SeiTime } from "../time/sei-time.ts";
 import { StreamTime } from "../time/stream-time.ts";
 import { describeLoad, RATE_STEP_SEC, takeLevels } from "./apply-description.ts";
 import { ElementView } from "./element-view.ts";
-import { nextInstanceId } from "./instance-id.ts";
-import type { KernelContext } from "./kernel-context.ts";
-import { kernelPackage } from "./kernel-package.ts";
-import { KernelStat } from "./kernel-stat.ts";
 import { LiveShift } from "./live-shift.ts";
 import { decConfigOf, remuxConfigOf } from "./pipeline-settings.ts";
 import { SourceList } from "./source-list.ts";
-import { parseYuvParams, type YuvParams } from "./yuv-params.ts";
 
 const TAG = "av-ctx";
 

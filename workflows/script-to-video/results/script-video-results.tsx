@@ -1,12 +1,12 @@
 import { useEffect } from "react";
 import { reporter } from "#app";
 import type { ScriptVideo } from "#app/contract";
-import { WizardFooter } from "../process/wizard-footer.tsx";
-import { DownloadButton } from "./download-button.tsx";
-import type { ResultLayout } from "./result-layout.ts";
+import { WizardFooter } from "../../process/wizard-footer.tsx";
+import { DownloadButton } from "../../results/download-button.tsx";
+import type { ResultLayout } from "../../results/result-layout.ts";
+import { useResultDownloads } from "../../results/use-result-downloads.ts";
+import { useResultSelection } from "../../results/use-result-selection.ts";
 import { ScriptVideoResultList } from "./script-video-result-list.tsx";
-import { useResultDownloads } from "./use-result-downloads.ts";
-import { useResultSelection } from "./use-result-selection.ts";
 
 interface ScriptVideoResultsProps {
   results: ScriptVideo[];

@@ -11,12 +11,10 @@ import {
   type WasmDecoder,
 } from "#player/base";
 import type { DecLibUrls } from "#player/decode";
-import type { AbrAlgorithmType, AbrConfig } from "./abr/abr-config.ts";
-import { FetchLoader } from "./net/fetch-loader.ts";
-import type { HttpHeader } from "./net/request.ts";
-import { XhrLoader } from "./net/xhr-loader.ts";
-import { isHlsBox } from "./source/box.ts";
-import type { KernelSource } from "./source/media-desc.ts";
+import type { AbrAlgorithmType, AbrConfig } from "../abr/abr-config.ts";
+import type { HttpHeader } from "../net/request.ts";
+import { isHlsBox } from "../source/box.ts";
+import type { KernelSource } from "../source/media-desc.ts";
 
 /** Plays a live stream faster while too much of it is buffered. */
 export interface PlaybackRateConfig {
@@ -286,9 +284,4 @@ function withValidRules(rates: PlaybackRateConfig): PlaybackRateConfig {
     .sort((a, b) => b.rate - a.rate);
   // One rule alone would have nothing to change to.
   return rule && rule.length >= 2 ? { ...rates, rule } : rates;
-}
-
-/** Bodies can be read while they arrive. */
-export function isStreamingSupported(): boolean {
-  return FetchLoader.isSupported() || XhrLoader.isSupportChunk() !== "";
 }

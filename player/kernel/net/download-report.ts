@@ -1,8 +1,8 @@
 import { parseURL } from "url-toolkit";
 import { buildErrorCode, ErrorDetails, PlaylistType, UserAgentInfo } from "#player/base";
-import type { HeaderMap, LoaderContext, LoaderStats, ResourceType } from "../net/request.ts";
+import { isPageHidden } from "../context/page-hidden.ts";
 import type { Fragment } from "../source/fragment.ts";
-import { isPageHidden } from "../time/page-hidden.ts";
+import type { HeaderMap, LoaderContext, LoaderStats, ResourceType } from "./request.ts";
 import { parseStreamName } from "./stream-name.ts";
 
 export const DownloadStatus = {

@@ -1,5 +1,5 @@
 import { buildErrorCode, CoreType, type ErrorRecord, RetryType } from "#player/base";
-import type { FallbackType } from "./fallback-type.ts";
+import type { FallbackType } from "../fallback/fallback-type.ts";
 
 /** One attempt of the kernel to get over a failure. */
 export interface RetryEvent {

@@ -1,14 +1,14 @@
 import { CoreType, LoadType, MediaBox } from "#player/base";
-import type { KernelContext } from "../context/kernel-context.ts";
-import { FallbackType } from "../fallback/fallback-type.ts";
-import { createFallback } from "../fallback/rules.ts";
-import { SwapToMse, SwapToNative } from "../fallback/swap-core.ts";
-import { askToPlay } from "./ask-to-play.ts";
-import { keepPlaybackRate, keepPosition } from "./keep-playback.ts";
-import type { KernelBase } from "./kernel-base.ts";
-import { MseKernel } from "./mse/mse-kernel.ts";
-import { NativeKernel } from "./native-kernel.ts";
-import { RtcKernel } from "./rtc/rtc-kernel.ts";
+import { askToPlay } from "./context/ask-to-play.ts";
+import type { KernelContext } from "./context/kernel-context.ts";
+import { keepPlaybackRate, keepPosition } from "./core/keep-playback.ts";
+import type { KernelBase } from "./core/kernel-base.ts";
+import { MseKernel } from "./core/mse/mse-kernel.ts";
+import { NativeKernel } from "./core/native-kernel.ts";
+import { RtcKernel } from "./core/rtc/rtc-kernel.ts";
+import { FallbackType } from "./fallback/fallback-type.ts";
+import { createFallback } from "./fallback/rules.ts";
+import { SwapToMse, SwapToNative } from "./fallback/swap-core.ts";
 
 const TAG = "kernel";
 

@@ -1,8 +1,8 @@
 import { buildErrorCode, CoreType, ErrorDetails, KEvents, RetryType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import type { Level } from "../source/level.ts";
 import { buildDownloadReport, type DownloadStatus } from "./download-report.ts";
+import type { LoaderContext, LoaderStats } from "./request.ts";
 
 /** Tells how a request, or one attempt of it, has ended. */
 export function reportDownload(

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { PlaylistType } from "#player/base";
 import { mediaAddress } from "#testing/browser";
-import { type LoaderContext, LoaderStats } from "../net/request.ts";
 import { Fragment } from "../source/fragment.ts";
 import { buildDownloadReport, DownloadStatus } from "./download-report.ts";
+import { type LoaderContext, LoaderStats } from "./request.ts";
 import { parseStreamName } from "./stream-name.ts";
 
 test("a download is reported with what the browser knows about it", async () => {

@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import type { CodecType } from "#player/base";
-import type { KernelConfig } from "../config.ts";
+import type { KernelConfig } from "../context/config.ts";
 import type { KernelSource, MediaDesc } from "../source/media-desc.ts";
 import { preParse } from "../source/media-src.ts";
 

@@ -1,11 +1,11 @@
 import { reporter } from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
-import { InlineVideoPreview } from "../preview/inline-video-preview.tsx";
-import { PlayerManagerProvider } from "../preview/player-manager.tsx";
+import { InlineVideoPreview } from "../../preview/inline-video-preview.tsx";
+import { PlayerManagerProvider } from "../../preview/player-manager.tsx";
+import { ResultFrame } from "../../results/result-frame.tsx";
+import { ResultCard, ResultRow } from "../../results/result-item.tsx";
+import type { ResultLayout } from "../../results/result-layout.ts";
 import { LongToShortResultActions } from "./long-to-short-result-actions.tsx";
-import { ResultFrame } from "./result-frame.tsx";
-import { ResultCard, ResultRow } from "./result-item.tsx";
-import type { ResultLayout } from "./result-layout.ts";
 
 export interface LongToShortResult {
   type: LongToShortType;

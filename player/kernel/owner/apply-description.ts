@@ -1,9 +1,9 @@
 import { CodecType, LiveShiftType, SrcType, UserAgentInfo } from "#player/base";
-import { buildPlaybackRateRules } from "../core/mse/playback-rate.ts";
+import type { KernelContext } from "../context/kernel-context.ts";
+import { buildPlaybackRateRules } from "../context/playback-rate.ts";
 import { isHlsBox } from "../source/box.ts";
 import type { MediaDesc } from "../source/media-desc.ts";
 import { chooseMobileDefault } from "../source/mobile-default.ts";
-import type { KernelContext } from "./kernel-context.ts";
 
 /** Seconds between the rules for catching up with a live stream, and with one made of fragments. */
 export const RATE_STEP_SEC = 3;

@@ -1,4 +1,4 @@
-import { getQuery, setQuery } from "../net/query.ts";
+import { getQuery, setQuery } from "./query.ts";
 
 const START = "glenor_spts";
 

@@ -1,9 +1,9 @@
 import { LiveShiftType } from "#player/base";
+import type { KernelContext } from "../context/kernel-context.ts";
 import { setQuery } from "../net/query.ts";
 import { isHlsBox } from "../source/box.ts";
 import { INIT_SEGMENT } from "../source/fragment.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import type { KernelContext } from "./kernel-context.ts";
 
 /** Fragments of a playlist that says nothing about their length, in seconds. */
 const DEFAULT_TARGET_SEC = 10;
