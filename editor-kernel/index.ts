@@ -4,8 +4,6 @@ export { setBuilderMediaStreamUrl } from "./draft/builders/common.ts";
 export { BMVideoAnimatedSubAssetBuilder } from "./draft/builders/sticker-asset.ts";
 export { BMCompTextAssetBuilder } from "./draft/builders/text-asset.ts";
 export { BMVideoTrackAssetBuilder } from "./draft/builders/track-asset.ts";
-export { BMModelConstants } from "./draft/constants.ts";
-export { ModelUtility } from "./draft/model-utility.ts";
 export type { BlockmereModule } from "./engine/binding.ts";
 export type { FetchObserver } from "./engine/downloads.ts";
 export { setEngineSource } from "./engine/engine-source.ts";

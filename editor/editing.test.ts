@@ -2,8 +2,13 @@
 // stay in step.
 import { current } from "immer";
 import { describe, expect, it } from "vitest";
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
+import { updateTranscriptBroll } from "./edits/broll-marks.ts";
+import { deleteClip } from "./edits/clip-edits.ts";
+import { editProject } from "./edits/edit.ts";
+import { changeTranscript } from "./edits/edit-words.ts";
+import { toggleWordsStateAtom } from "./edits/toggle-words.ts";
 import { ClipId } from "./model/clip-id.ts";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
 import {
@@ -18,13 +23,11 @@ import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
 import { addNewClip, getDraftVideoDuration } from "./model/tracks.ts";
-import { editDraft, recordHistory, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
+import { editDraft, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
 import { draftAtom, maximumWordsAtom, selectedClipsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
-import { deleteClip } from "./timeline/clip-edits.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
-import { batchDeleteIndicator, updateTranscriptBroll } from "./transcript/model/broll-marks.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
 import {
@@ -32,18 +35,8 @@ import {
   mergeTranscript,
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
-import { toggleWordsStateAtom } from "./transcript/model/toggle-words.ts";
-import {
-  type AddressedWord,
-  copyTranscript,
-  type TranscriptSegment,
-  wordKey,
-} from "./transcript/model/transcript.ts";
-import {
-  updateDraftOnTranscriptChange,
-  updateSubTrackFromTranscript,
-  updateSubtitleTrackFromTranscript,
-} from "./transcript/model/update-draft.ts";
+import { type AddressedWord, wordKey } from "./transcript/model/transcript.ts";
+import { withNewCaptions } from "./transcript/model/word-states.ts";
 import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
 
 const lines = [
@@ -77,16 +70,6 @@ function pickWords({ below }: Dice): AddressedWord[] {
   const words = store.get(validTranscriptAtom).flatMap((segment) => segment.words);
   const start = below(words.length);
   return words.slice(start, start + 1 + below(6));
-}
-
-function changeTranscript(edit: (copy: TranscriptSegment[]) => AddressedWord[]) {
-  const copy = copyTranscript(store.get(transcriptAtom));
-  const gone = edit(copy);
-  store.set(transcriptAtom, copy);
-  batchDeleteIndicator(gone, { modifyDraft: true, modifyTranscript: false });
-  const updaters = [updateSubtitleTrackFromTranscript, updateSubTrackFromTranscript];
-  updateDraftOnTranscriptChange(updaters, { adjustTimeRange: true });
-  recordHistory();
 }
 
 const edits: Record<string, (dice: Dice) => void> = {
@@ -151,9 +134,10 @@ const edits: Record<string, (dice: Dice) => void> = {
   rephrase: ({ below }) => {
     const most = 3 + below(10);
     store.set(maximumWordsAtom, most);
-    store.set(transcriptAtom, resplitTranscriptByMaxWords(store.get(transcriptAtom), most));
-    updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
-    recordHistory();
+    editProject((edit) => {
+      const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
+      return withNewCaptions({ ...edit, transcript });
+    });
   },
 
   addBroll: (dice) => {
@@ -175,8 +159,6 @@ const edits: Record<string, (dice: Dice) => void> = {
         action: "accept",
         material: sampleMaterial(0.5 + dice.below(4), mediaType),
         wordId: wordKey(word),
-        modifyDraft: true,
-        modifyTranscript: true,
       },
     );
   },

@@ -3,16 +3,14 @@
  * together outside of the store, which would walk all of them.
  */
 
-import { store } from "#app";
+import { store } from "#app/store";
 import type { TextInfoModel } from "#draft";
+import { editProject, withDraft } from "../edits/edit.ts";
 import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom, type StylePreset } from "../state/caption-style.ts";
-import { type DraftRecipe, recordHistory } from "../state/history.ts";
+import type { DraftRecipe } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
-import {
-  updateDraftOnTranscriptChange,
-  updateSubtitleTrackFromTranscript,
-} from "../transcript/model/update-draft.ts";
+import { withNewCaptions } from "../transcript/model/word-states.ts";
 import {
   type CaptionLayout,
   captionLayoutOf,
@@ -52,9 +50,7 @@ export function relayCaptions(changed: Partial<CaptionLayout>): DraftRecipe {
 /** Lets the captions take turns on two lines, or puts them on one. */
 export function setCaptionLines(lines: CaptionLayout["lines"]): void {
   if (!hasCaptions()) return;
-  store.set(draftAtom, relayCaptions({ lines }));
-  updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
-  recordHistory();
+  editProject((edit) => withNewCaptions(withDraft(edit, relayCaptions({ lines }))));
 }
 
 /** The scale of a font size, which may lie outside of its limits. */

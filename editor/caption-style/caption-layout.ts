@@ -4,10 +4,10 @@
  */
 
 import { getPositionRatio } from "#draft";
+import type { AspectRatio } from "../model/aspect-ratio.ts";
+import { DefaultSubtitleSetting } from "../model/constants.ts";
 import type { TextClip } from "../model/track-model.ts";
 import { createLinearMapper, type LinearMapper } from "../shared/linear-mapper.ts";
-import { DefaultSubtitleSetting } from "../state/constants.ts";
-import type { AspectRatio } from "../state/model.ts";
 
 export interface CaptionLayout {
   lines: 1 | 2;

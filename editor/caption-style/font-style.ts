@@ -3,12 +3,12 @@
 import type { CSSProperties } from "react";
 import type { FontStyleRecord } from "#app/contract";
 import type { TextInfoModel } from "#draft";
+import { DefaultSubtitleSetting } from "../model/constants.ts";
 import type { TextClip } from "../model/track-model.ts";
 import { decimalToHex, decimalToRgba } from "../shared/colours.ts";
 import type { LinearMapper } from "../shared/linear-mapper.ts";
 import { fontFamilies } from "../shared/page-fonts.ts";
 import type { FontInfo } from "../state/caption-style.ts";
-import { DefaultSubtitleSetting } from "../state/constants.ts";
 
 /** The present look of a text as a style. What the engine doesn't draw, such as underlines, is left out. */
 export function fontStyleFromClip(

@@ -1,7 +1,8 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useState } from "react";
-import { addFontStyle, deleteFontStyle, store, toast, updateFontStyle } from "#app";
+import { addFontStyle, deleteFontStyle, toast, updateFontStyle } from "#app";
 import type { FontStyleRecord } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { useFollowedValue } from "#ui";
 import { useDraggedEdit } from "../shared/use-dragged-edit.ts";

@@ -1,5 +1,6 @@
-import { getFontStyleList, store } from "#app";
+import { getFontStyleList } from "#app";
 import type { FontStyleRecord } from "#app/contract";
+import { store } from "#app/store";
 import { customPresetsAtom, type StylePreset, stylePresetsAtom } from "../state/caption-style.ts";
 import { fontStyleToCss } from "./font-style.ts";
 

@@ -1,6 +1,6 @@
 import { atom, useAtomValue } from "jotai";
 import { useEffect } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { stylePresetsAtom } from "../state/caption-style.ts";
 import { editDraft } from "../state/history.ts";
 import { projectMetaAtom } from "../state/project.ts";

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { isDraftEdited, recordHistory } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
 import { relayCaptions } from "./caption-edits.ts";

@@ -1,8 +1,9 @@
 /** The exports that this page has started. Each has a card that tells how it is. */
 
 import { atom } from "jotai";
-import { downloadFile, exportProjectSSE, reporter, store, toast } from "#app";
+import { downloadFile, exportProjectSSE, reporter, toast } from "#app";
 import { type ExportParameters, type ExportTaskMessage, TaskStatus } from "#app/contract";
+import { store } from "#app/store";
 import { saveEditorProject } from "../saving/save-project.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { showExportCard } from "./export-card.tsx";

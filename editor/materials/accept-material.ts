@@ -1,7 +1,8 @@
 /** Adds found material to a word of the transcript, and closes the search. */
 
-import { store } from "#app";
 import type { SoundItem, VisualItem } from "#app/contract";
+import { store } from "#app/store";
+import { updateTranscriptBroll } from "../edits/broll-marks.ts";
 import type { RawMaterial } from "../model/raw-material.ts";
 import { takeAvailableTrack } from "../model/tracks.ts";
 import { type BrollViewRequest, brollPanelOpenAtom } from "../state/material.ts";
@@ -9,7 +10,6 @@ import { draftAtom } from "../state/model.ts";
 import { durationAtom } from "../state/playback.ts";
 import { validTranscriptAtom } from "../state/transcript.ts";
 import { type BrollType, PENDING_ASSET_ID } from "../transcript/model/broll-indicator.ts";
-import { updateTranscriptBroll } from "../transcript/model/broll-marks.ts";
 import { type ValidWord, wordKey } from "../transcript/model/transcript.ts";
 import { BrollConstructor } from "./broll-constructor.ts";
 import { BrollTypeConfig, type VisualType } from "./broll-types.ts";
@@ -67,8 +67,6 @@ function accept(type: BrollType, word: ValidWord, material: RawMaterial): void {
     },
     {
       action: "accept",
-      modifyDraft: true,
-      modifyTranscript: true,
       material: { ...material, wordId },
       wordId,
     },

@@ -1,5 +1,5 @@
 import { useSetAtom } from "jotai";
-import { store } from "#app";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { DropdownMenuItem, type IconName, QIconComponent } from "#ui";
 import { brollPanelOpenAtom, onViewBroll } from "../state/material.ts";

@@ -7,8 +7,8 @@ import {
   PopoverTrigger,
   QIconComponent,
 } from "#ui";
+import { updateTranscriptBroll } from "../edits/broll-marks.ts";
 import type { BrollIndicator, BrollType } from "../transcript/model/broll-indicator.ts";
-import { updateTranscriptBroll } from "../transcript/model/broll-marks.ts";
 
 const icons: Partial<Record<string, IconName>> = {
   audio: "lumora_common_system_music_sound",
@@ -30,8 +30,6 @@ export function BrollIndicatorBadge({ indicator, wordId, canInteract }: BrollInd
   const remove = () =>
     updateTranscriptBroll(indicator, {
       action: "reject",
-      modifyDraft: true,
-      modifyTranscript: true,
       wordId,
     });
   return (

@@ -1,6 +1,6 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useRef } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
 import { PanelHeader } from "../shared/panel-header.tsx";

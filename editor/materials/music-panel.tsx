@@ -1,5 +1,6 @@
-import { getBGM, store } from "#app";
+import { getBGM } from "#app";
 import type { SoundItem } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { ClipId } from "../model/clip-id.ts";
 import { appendMusicTrackClip } from "../model/new-clips.ts";

@@ -19,7 +19,7 @@ const load = async () => ({
   ...(await import("./material-panel.tsx")),
   ...(await import("./music-panel.tsx")),
   ...(await import("./text-panel.tsx")),
-  ...(await import("../transcript/model/toggle-words.ts")),
+  ...(await import("../edits/toggle-words.ts")),
 });
 let editor: Awaited<ReturnType<typeof load>>;
 beforeAll(async () => {

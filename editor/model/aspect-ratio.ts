@@ -1,4 +1,9 @@
-import type { AspectRatio } from "../state/model.ts";
+import type { Rational } from "#draft";
+
+export interface AspectRatio extends Rational {
+  num: number;
+  den: number;
+}
 
 /** The ratio of a frame in the smallest whole numbers: 16 and 9 for 1920 by 1080. */
 export function getAspect(width: number, height: number): AspectRatio {

@@ -15,8 +15,8 @@ import {
   type VideoAssetModel,
   webAddress,
 } from "#draft";
-import { ModelUtility } from "#editor-kernel";
-import type { AspectRatio } from "../state/model.ts";
+import { ModelUtility } from "#editor-kernel/draft";
+import type { AspectRatio } from "./aspect-ratio.ts";
 import type {
   AudioInfo,
   ClipKeyFrame,

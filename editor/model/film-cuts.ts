@@ -1,7 +1,7 @@
 /** Cutting stretches out of the main track and putting them back. Nothing given is changed. */
 
 import { EPSILON } from "#draft";
-import { ModelUtility } from "#editor-kernel";
+import { ModelUtility } from "#editor-kernel/draft";
 import { isFilm, lengthOf, roundTime } from "./film-time.ts";
 import type { FilmClip, TimeRange, TrackClip } from "./track-model.ts";
 

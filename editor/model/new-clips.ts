@@ -4,8 +4,8 @@
  */
 
 import type { AssetTransform, Size } from "#draft";
-import { ModelUtility } from "#editor-kernel";
-import { MIN_CLIP_DURATION } from "../state/constants.ts";
+import { ModelUtility } from "#editor-kernel/draft";
+import { MIN_CLIP_DURATION } from "./constants.ts";
 import { roundTime } from "./film-time.ts";
 import type { RawMaterial } from "./raw-material.ts";
 import type {

@@ -1,6 +1,6 @@
 /** What lies over the film moves with it: B-roll, stickers, texts and sound effects. Music stays. */
 
-import { MIN_CLIP_DURATION } from "../state/constants.ts";
+import { MIN_CLIP_DURATION } from "./constants.ts";
 import {
   endOf,
   type FilmStretch,

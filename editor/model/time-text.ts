@@ -1,6 +1,6 @@
 /** Times as texts, on the editor's grid of 25 frames a second. */
 
-import { FRAME_DURATION } from "../state/constants.ts";
+import { FRAME_DURATION } from "./constants.ts";
 
 const FRAMES_PER_SECOND = Math.round(1 / FRAME_DURATION);
 

@@ -146,6 +146,13 @@ export interface TrackModel {
   music: SoundClip[][];
 }
 
+/** The looks of clips that a cut may leave none of, for when words are restored. */
+export interface KeptLooks {
+  film?: FilmClip;
+  /** The first two. */
+  captions: TextClip[];
+}
+
 export const EmptyModel: TrackModel = {
   main: [],
   video: [],

@@ -1,6 +1,7 @@
-import { getFontList, store } from "#app";
+import { getFontList } from "#app";
+import { store } from "#app/store";
+import { DefaultSubtitleSetting } from "../model/constants.ts";
 import { fontListAtom } from "../state/caption-style.ts";
-import { DefaultSubtitleSetting } from "../state/constants.ts";
 
 /** The engine's own face, which it has without a file. */
 const defaultFace = {

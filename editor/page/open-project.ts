@@ -1,7 +1,7 @@
 /** Places a project in the editor's shared state, and empties that again. */
 
-import { store } from "#app";
 import type { ProjectRecord } from "#app/contract";
+import { store } from "#app/store";
 import { EmptyModel } from "../model/track-model.ts";
 import { noteOpenedEdit } from "../saving/save-project.ts";
 import { customPresetsAtom, stylePresetsAtom } from "../state/caption-style.ts";

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { store } from "#app";
 import type { ProjectSprite } from "#app/contract";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { fontListAtom } from "../state/caption-style.ts";
 import { editDraft, historyAtom } from "../state/history.ts";

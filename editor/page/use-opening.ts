@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { isServiceError, store, usePolling } from "#app";
+import { isServiceError, usePolling } from "#app";
 import { type ProjectRecord, ServiceErrorCode } from "#app/contract";
+import { store } from "#app/store";
 import { fetchProject } from "../saving/save-project.ts";
 import { showMediaOverview } from "../state/media-overview.ts";
 import { projectMetaAtom } from "../state/project.ts";

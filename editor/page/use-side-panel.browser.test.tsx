@@ -1,9 +1,9 @@
 import { Provider, useAtomValue } from "jotai";
 import { afterEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
-import { MATERIAL_PANEL_WIDTH, SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../state/constants.ts";
+import { MATERIAL_PANEL_WIDTH, SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
 import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
 import { brollPanelOpenAtom } from "../state/material.ts";
 import { ResizablePanel, ResizablePanelGroup } from "./resizable.tsx";

@@ -1,5 +1,5 @@
 import type { Size } from "#draft";
-import type { AspectRatio } from "../state/model.ts";
+import type { AspectRatio } from "../model/aspect-ratio.ts";
 
 /** Room around the preview, for both sides together. */
 const MONITOR_MARGIN = 24;

@@ -1,7 +1,7 @@
 import antonFont from "@fontsource/anton/files/anton-latin-400-normal.woff2?url";
 import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import { newMainClip, newTextClip } from "../model/new-clips.ts";
 import { EmptyModel, type TrackModel } from "../model/track-model.ts";

@@ -1,6 +1,7 @@
 import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useRef, useState } from "react";
-import { getMaterialDetail, store } from "#app";
+import { getMaterialDetail } from "#app";
+import { store } from "#app/store";
 import type { TrackModel } from "../model/track-model.ts";
 import { previewDraftAtom } from "../state/hidden-clip.ts";
 import { aspectRatioAtom, draftAtom, selectedClipsAtom } from "../state/model.ts";

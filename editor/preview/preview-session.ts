@@ -1,4 +1,5 @@
-import { reporter, store } from "#app";
+import { reporter } from "#app";
+import { store } from "#app/store";
 import { BMVideoProjectModel, EPSILON } from "#draft";
 import {
   createPreviewPlayer,
@@ -6,11 +7,11 @@ import {
   PlaybackState,
   type PreviewPlayerImpl,
 } from "#editor-kernel";
+import { FRAME_DURATION } from "../model/constants.ts";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { isSameEdit } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
-import { FRAME_DURATION } from "../state/constants.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
 import { blockmere } from "./blockmere.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";

@@ -1,4 +1,4 @@
-import { store } from "#app";
+import { store } from "#app/store";
 import { layoutText, type Size, type TextLayout, textLineHeight } from "#draft";
 import type { TextClip } from "../model/track-model.ts";
 import { fontFamilies } from "../shared/page-fonts.ts";

@@ -1,4 +1,5 @@
-import { getErrorMsgFromServer, store, toast } from "#app";
+import { getErrorMsgFromServer, toast } from "#app";
+import { store } from "#app/store";
 import { projectInfoAtom } from "../state/project.ts";
 import { isUnsaved, saveEditorProject } from "./save-project.ts";
 import { sendUntilStored, unsentChanges } from "./unsent-changes.ts";

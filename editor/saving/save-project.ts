@@ -1,8 +1,9 @@
 /** What the editor sends to the service, and when something is still to be sent. */
 
 import { atom } from "jotai";
-import { getProject, store } from "#app";
+import { getProject } from "#app";
 import type { ProjectChanges, ProjectRecord, ProjectTranscription } from "#app/contract";
+import { store } from "#app/store";
 import { fromBase64 } from "../model/base64.ts";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { encodeDraft } from "../model/stored-draft.ts";

@@ -1,9 +1,11 @@
 // What the user made reaches the service, whatever happens to the page or the network meanwhile.
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { accountInfoAtom, store, toast } from "#app";
+import { accountInfoAtom, toast } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
+import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { newOverlayClip } from "../model/new-clips.ts";
 import { closeProject, openProject } from "../page/open-project.ts";
 import { rememberAddress } from "../preview/stored-files.ts";
@@ -12,7 +14,6 @@ import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "../state/model.ts"
 import { transcriptAtom } from "../state/transcript.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
-import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
 import { AutoSaveStatus } from "./auto-save-status.tsx";
 import { saveOnLeaving } from "./save-on-leaving.ts";
 import { fetchProject, isUnsaved, renameProject, saveEditorProject } from "./save-project.ts";

@@ -3,8 +3,9 @@
  * a save that fails can be sent again.
  */
 
-import { accountInfoAtom, isServiceError, saveProject, store } from "#app";
+import { accountInfoAtom, isServiceError, saveProject } from "#app";
 import { type ProjectChanges, ServiceErrorCode } from "#app/contract";
+import { store } from "#app/store";
 
 interface Outbox {
   /** On their way. */

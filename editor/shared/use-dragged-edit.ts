@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { type DraftRecipe, recordHistory } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 

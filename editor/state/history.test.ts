@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
+import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { openSample } from "../testing/sample-project.ts";
-import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
 import {
   editDraft,
   initHistory,

@@ -5,11 +5,12 @@
 
 import type { Draft } from "immer";
 import { atom, type Getter, type Setter } from "jotai";
-import { store } from "#app";
+import { store } from "#app/store";
+import type { AspectRatio } from "../model/aspect-ratio.ts";
 import { isSameEdit, keepMediaOverview } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
-import { type AspectRatio, aspectRatioAtom, draftAtom, maximumWordsAtom } from "./model.ts";
+import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "./model.ts";
 import { projectMetaAtom } from "./project.ts";
 import { transcriptAtom } from "./transcript.ts";
 

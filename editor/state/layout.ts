@@ -1,6 +1,6 @@
 import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
-import { SIDE_PANEL_MIN_WIDTH } from "./constants.ts";
+import { SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
 
 export interface LayoutState {
   /** The side panel is shown. */

@@ -1,4 +1,4 @@
-import { store } from "#app";
+import { store } from "#app/store";
 import { formatAudioInfo, formatSpriteInfo, type SpriteRecord } from "../model/draft-conversion.ts";
 import { draftAtom, mediaOverviewAtom } from "./model.ts";
 

@@ -1,13 +1,13 @@
 import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
-import type { Rational } from "#draft";
+import type { AspectRatio } from "../model/aspect-ratio.ts";
 import type { ClipId } from "../model/clip-id.ts";
-import { EmptyModel, type FilmClip, type TextClip, type TrackModel } from "../model/track-model.ts";
-
-export interface AspectRatio extends Rational {
-  num: number;
-  den: number;
-}
+import {
+  EmptyModel,
+  type FilmClip,
+  type KeptLooks,
+  type TrackModel,
+} from "../model/track-model.ts";
 
 export interface EditorModel {
   draft: TrackModel;
@@ -22,13 +22,6 @@ export const aspectRatioAtom = atom<AspectRatio>({ num: 16, den: 9 });
 
 /** Most words of one caption line. */
 export const maximumWordsAtom = atom(32);
-
-/** The looks of clips that a cut may leave none of, for when words are restored. */
-export interface KeptLooks {
-  film?: FilmClip;
-  /** The first two. */
-  captions: TextClip[];
-}
 
 export const keptLooksAtom = atom<KeptLooks>({ captions: [] });
 

@@ -1,18 +1,16 @@
 /** Times edits of a long film in the page, through the same store that the editor's panels use. */
 
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
+import { editProject } from "../edits/edit.ts";
+import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
-import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
+import { validTranscriptAtom } from "../state/transcript.ts";
 import { resplitTranscriptByMaxWords } from "../transcript/model/phrasing.ts";
 import { mergeSegments } from "../transcript/model/rows.ts";
-import { toggleWordsStateAtom } from "../transcript/model/toggle-words.ts";
-import {
-  updateDraftOnTranscriptChange,
-  updateSubtitleTrackFromTranscript,
-} from "../transcript/model/update-draft.ts";
+import { withNewCaptions } from "../transcript/model/word-states.ts";
 import { openSample } from "./sample-project.ts";
 
 const RUNS = 30;
@@ -42,8 +40,10 @@ export function measureEdits(lineCount: number, cutCount: number): Record<string
     time("undo it", undo);
     time("restore a word", () => toggle(WordState.NORMAL, [run * 6 + 1]));
     time("change the words per line", () => {
-      store.set(transcriptAtom, (transcript) => resplitTranscriptByMaxWords(transcript, 5 + run));
-      updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
+      editProject((edit) => {
+        const transcript = resplitTranscriptByMaxWords(edit.transcript, 5 + run);
+        return withNewCaptions({ ...edit, transcript });
+      });
     });
     undo();
   }

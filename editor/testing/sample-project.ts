@@ -1,7 +1,7 @@
 /** A spoken film for tests: every word takes 400 ms and is followed by a silence of 100 ms. */
 
-import { store } from "#app";
 import { WordState, WordType } from "#app/contract";
+import { store } from "#app/store";
 import type { BrollMaterial } from "../model/raw-material.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { initHistory, initTranscriptHistory } from "../state/history.ts";

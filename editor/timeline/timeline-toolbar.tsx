@@ -1,12 +1,20 @@
 import { useAtom, useAtomValue } from "jotai";
 import type { MouseEvent, ReactNode, RefObject } from "react";
-import { SHORTCUT_ACTIONS, store, useShortcut } from "#app";
+import { SHORTCUT_ACTIONS, useShortcut } from "#app";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { Button, cn, type IconName, QIconComponent, SimpleTooltip, Slider } from "#ui";
+import {
+  canDeleteAtom,
+  canSplitAtom,
+  deleteClip,
+  selectAdjacentClip,
+  splitClip,
+} from "../edits/clip-edits.ts";
+import { FRAME_DURATION } from "../model/constants.ts";
 import { secondToFrame } from "../model/time-text.ts";
 import { Direction } from "../model/tracks.ts";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";
-import { FRAME_DURATION } from "../state/constants.ts";
 import {
   currentTimeAtom,
   durationAtom,
@@ -14,13 +22,6 @@ import {
   playheadAtom,
 } from "../state/playback.ts";
 import { zoomLevelAtom, zoomLevelCountAtom } from "../state/timeline.ts";
-import {
-  canDeleteAtom,
-  canSplitAtom,
-  deleteClip,
-  selectAdjacentClip,
-  splitClip,
-} from "./clip-edits.ts";
 import { TOOLBAR_HEIGHT } from "./sizes.ts";
 
 interface TimelineToolbarProps {

@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { Provider } from "jotai";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { newSoundClip, newTextClip } from "../model/new-clips.ts";
 import { editDraft, historyAtom, initHistory, undo } from "../state/history.ts";

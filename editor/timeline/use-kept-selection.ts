@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { clipAt, findClip } from "../model/clip-id.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 

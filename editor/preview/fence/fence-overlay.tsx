@@ -1,6 +1,6 @@
 import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useRef } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import type { TrackModel } from "../../model/track-model.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { playerStatusAtom } from "../../state/playback.ts";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import { store } from "#app";
+import { store } from "#app/store";
 import { ClipId } from "../../model/clip-id.ts";
 import { newMainClip, newStickerClip } from "../../model/new-clips.ts";
 import { EmptyModel } from "../../model/track-model.ts";

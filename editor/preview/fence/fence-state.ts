@@ -4,7 +4,7 @@
  */
 
 import { atom } from "jotai";
-import { store } from "#app";
+import { store } from "#app/store";
 import type { Size } from "#draft";
 import { clipAt } from "../../model/clip-id.ts";
 import { isSameEdit } from "../../model/media-overview.ts";

@@ -2,7 +2,7 @@ import { Provider } from "jotai";
 import Konva from "konva";
 import { beforeAll, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
 import { ClipId } from "../../model/clip-id.ts";

@@ -13,9 +13,10 @@ import {
   DropdownMenuTrigger,
   QIconComponent,
 } from "#ui";
+import type { AspectRatio } from "../../model/aspect-ratio.ts";
 import { getAspect } from "../../model/aspect-ratio.ts";
 import { editDraft, recordHistory } from "../../state/history.ts";
-import { type AspectRatio, aspectRatioAtom, draftAtom } from "../../state/model.ts";
+import { aspectRatioAtom, draftAtom } from "../../state/model.ts";
 import { projectInfoAtom } from "../../state/project.ts";
 import { applyLayoutMode, type LayoutMode, layoutModeOf } from "./layout-mode.ts";
 

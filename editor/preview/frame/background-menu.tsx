@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { store } from "#app";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import {
   Button,

@@ -1,7 +1,7 @@
 /** What fills the part of the frame that the film leaves free. The `apply` functions are for recipes of `draftAtom`. */
 
 import { type PaddingAreaOptions, PaddingAreaOptionsType } from "#draft";
-import { BMModelConstants, ModelUtility } from "#editor-kernel";
+import { BMModelConstants, ModelUtility } from "#editor-kernel/draft";
 import type { FilmClip } from "../../model/track-model.ts";
 import { fromHexToRGB, rgbaToHex } from "../../shared/colours.ts";
 

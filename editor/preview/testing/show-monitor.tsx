@@ -1,14 +1,15 @@
 import { Provider } from "jotai";
 import { createRef } from "react";
 import { page } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import type { Size } from "#draft";
 import { setEngineSource } from "#editor-kernel";
 import { packagedEngine } from "#platform/render-engine";
 import { show } from "#ui/testing";
+import type { AspectRatio } from "../../model/aspect-ratio.ts";
 import type { TrackModel } from "../../model/track-model.ts";
 import { initHistory } from "../../state/history.ts";
-import { type AspectRatio, modelAtom, selectedClipsAtom } from "../../state/model.ts";
+import { modelAtom, selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { PreviewMonitor } from "../preview-monitor.tsx";
 import type { PreviewPlayerHandle } from "../preview-player-handle.ts";

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, type PointerEvent } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { cn } from "#ui";
 import { ClipId } from "../../model/clip-id.ts";
 import { lengthOf } from "../../model/film-time.ts";

@@ -1,8 +1,8 @@
 /** Moving one edge of a clip, in seconds. */
 
+import { MIN_CLIP_DURATION } from "../../model/constants.ts";
 import { lengthOf, roundTime } from "../../model/film-time.ts";
 import type { TimeRange, TrackClip } from "../../model/track-model.ts";
-import { MIN_CLIP_DURATION } from "../../state/constants.ts";
 
 export type ClipEdge = "start" | "end";
 

@@ -1,9 +1,9 @@
 import { useAtomValue } from "jotai";
 import { type PointerEvent, type Ref, useImperativeHandle } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { cn, useFollowedValue } from "#ui";
+import { FRAME_DURATION } from "../../model/constants.ts";
 import { getSafeFpsTime } from "../../model/time-text.ts";
-import { FRAME_DURATION } from "../../state/constants.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { durationAtom, playheadAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";

@@ -1,6 +1,6 @@
 import { useAtomValue } from "jotai";
 import { type RefObject, useEffect, useEffectEvent, useState } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { useSize } from "../../shared/use-size.ts";
 import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";

@@ -7,7 +7,8 @@ import {
   useLayoutEffect,
   useState,
 } from "react";
-import { SHORTCUT_ACTIONS, store, useShortcut } from "#app";
+import { SHORTCUT_ACTIONS, useShortcut } from "#app";
+import { store } from "#app/store";
 import { durationAtom } from "../../state/playback.ts";
 import {
   unitLengthAtom,

@@ -4,14 +4,14 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { Provider } from "jotai";
 import { createRef } from "react";
 import { createRoot } from "react-dom/client";
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
 import { startTexts } from "#i18n";
+import { toggleWordsStateAtom } from "../../edits/toggle-words.ts";
 import type { PreviewPlayerHandle } from "../../preview/preview-player-handle.ts";
 import { draftAtom } from "../../state/model.ts";
 import { zoomLevelAtom, zoomLevelCountAtom } from "../../state/timeline.ts";
 import { openSample } from "../../testing/sample-project.ts";
-import { toggleWordsStateAtom } from "../../transcript/model/toggle-words.ts";
 import { TimelinePanel } from "../timeline-panel.tsx";
 
 const SHEETS = 60;

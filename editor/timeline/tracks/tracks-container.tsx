@@ -6,7 +6,8 @@ import {
   useEffectEvent,
   useLayoutEffect,
 } from "react";
-import { store, useLatest } from "#app";
+import { useLatest } from "#app";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { cn, ScrollArea } from "#ui";
 import type { ClipId } from "../../model/clip-id.ts";

@@ -1,10 +1,10 @@
 import { type PointerEvent as Press, type RefObject, useCallback, useState } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
+import { replaceClip } from "../../edits/clip-edits.ts";
 import { type ClipId, clipAt } from "../../model/clip-id.ts";
 import { type TrackClip, tracksOf } from "../../model/track-model.ts";
 import { draftAtom } from "../../state/model.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
-import { replaceClip } from "../clip-edits.ts";
 import { type ClipEdge, trimClip } from "../clips/trim.ts";
 import { useFollowPointer } from "../follow-pointer.ts";
 import type { DragContext } from "./drag-manager.ts";

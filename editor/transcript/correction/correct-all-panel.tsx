@@ -9,10 +9,10 @@ import {
 } from "react";
 import { useTranslation } from "#i18n";
 import { Button, Input, type InputProps, QIconComponent } from "#ui";
+import { changeTranscript } from "../../edits/edit-words.ts";
 import { correctAllGroups } from "../model/text-edits.ts";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
 import { wordsToSentence } from "../model/words.ts";
-import { changeTranscript } from "../panel/edit-words.ts";
 import { FoldOut } from "../panel/fold-out.tsx";
 import type { FoundWords } from "../panel/found-words.ts";
 import { MatchStepper } from "../panel/match-stepper.tsx";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { transcriptHistoryAtom } from "../../state/history.ts";
 import { captions, openPanel, press, textOf } from "../testing/open-panel.tsx";
 

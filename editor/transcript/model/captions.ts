@@ -1,10 +1,10 @@
 /** The caption clips of a transcript: one for each line, from its first to its last kept word. */
 
-import { ModelUtility } from "#editor-kernel";
+import { ModelUtility } from "#editor-kernel/draft";
+import { DefaultSubtitleSetting } from "../../model/constants.ts";
 import { type FilmStretch, lengthOf, roundTime, timelineClock } from "../../model/film-time.ts";
 import { newTextClip } from "../../model/new-clips.ts";
 import type { TextClip, TimeRange } from "../../model/track-model.ts";
-import { DefaultSubtitleSetting } from "../../state/constants.ts";
 import type { TranscriptSegment } from "./transcript.ts";
 import { isCaptionWord, wordsToSentence } from "./words.ts";
 

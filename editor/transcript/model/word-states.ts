@@ -4,16 +4,22 @@ import { WordState } from "#app/contract";
 import { cutFilm, restoreFilm } from "../../model/film-cuts.ts";
 import { filmStretches } from "../../model/film-time.ts";
 import { followFilm } from "../../model/overlays.ts";
-import { sealModel, type TimeRange, type TrackModel } from "../../model/track-model.ts";
-import type { KeptLooks } from "../../state/model.ts";
+import {
+  type KeptLooks,
+  sealModel,
+  type TimeRange,
+  type TrackModel,
+} from "../../model/track-model.ts";
 import { isBrollIndicator } from "./broll-indicator.ts";
 import { buildCaptions } from "./captions.ts";
-import { relocateMarks } from "./change-marks.ts";
 import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
 
+/** Film and words, which have to agree. */
 export interface Edit {
   draft: TrackModel;
   transcript: TranscriptSegment[];
+  /** Those that clips have now or had last. */
+  looks: KeptLooks;
 }
 
 /** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
@@ -21,34 +27,40 @@ const SMALLEST_HOLE = 40;
 
 /**
  * The edit with these words cut from the film or put back: the film, its captions and everything over it
- * follow. Nothing when all the words are in that state already.
+ * follow.
  */
 export function changeWordStates(
-  { draft, transcript }: Edit,
+  edit: Edit,
   words: readonly WordAddress[],
   state: WordState,
-  kept: KeptLooks,
-): Edit | undefined {
+): Edit {
+  const { draft, transcript, looks } = edit;
   const changed = words.filter(
     ({ segmentIndex, wordIndex }) =>
       (transcript[segmentIndex]?.words[wordIndex]?.state ?? state) !== state,
   );
-  if (changed.length === 0) return undefined;
+  if (changed.length === 0) return edit;
 
   const [film = [], ...otherTracks] = draft.main;
   const stretches = filmRanges(transcript, changed);
   const newFilm =
     state === WordState.DELETED
       ? cutFilm(film, stretches)
-      : restoreFilm(film, stretches, kept.film);
+      : restoreFilm(film, stretches, looks.film);
   const main = [newFilm, ...otherTracks];
   const [before, after] = [filmStretches(draft.main), filmStretches(main)];
 
   const newTranscript = withStates(transcript, changed, state);
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
-  const captions = buildCaptions(newTranscript, after, draft.subtitle[0] ?? [], kept.captions);
-  const newDraft = sealModel({ ...draft, main, ...overlays, subtitle: [captions] });
-  return { draft: newDraft, transcript: relocateMarks(newTranscript, newDraft) };
+  const changedDraft = sealModel({ ...draft, main, ...overlays });
+  return withNewCaptions({ draft: changedDraft, transcript: newTranscript, looks });
+}
+
+/** The edit with its captions built anew, in the look that they have. */
+export function withNewCaptions({ draft, transcript, looks }: Edit): Edit {
+  const film = filmStretches(draft.main);
+  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], looks.captions);
+  return { draft: sealModel({ ...draft, subtitle: [captions] }), transcript, looks };
 }
 
 /** The transcript with these words in another state; segments without any of them stay the same objects. */

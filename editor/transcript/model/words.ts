@@ -1,5 +1,5 @@
 import { WordState, WordType } from "#app/contract";
-import { GAP_WORD_SHOW_THRESHOLD } from "../../state/constants.ts";
+import { GAP_WORD_SHOW_THRESHOLD } from "../../model/constants.ts";
 import type { TranscriptWord, ValidSegment, ValidWord, WordAddress } from "./transcript.ts";
 
 /** A silence. */

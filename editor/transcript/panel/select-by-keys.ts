@@ -1,5 +1,5 @@
 import type { KeyboardEvent, RefObject } from "react";
-import { store } from "#app";
+import { store } from "#app/store";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";

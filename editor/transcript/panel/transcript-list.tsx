@@ -10,12 +10,12 @@ import {
 import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
 import { useTranslation } from "#i18n";
+import { breakLine, changeWords, correctWords, mergeDown } from "../../edits/edit-words.ts";
 import { useSize } from "../../shared/use-size.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
-import { breakLine, changeWords, correctWords, mergeDown } from "./edit-words.ts";
 import type { FoundWords } from "./found-words.ts";
 import { findWordElement } from "./nearest-word.ts";
 import { offeredOperations, WordOperation } from "./offered-operations.ts";

@@ -1,12 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { registerShortcutHandler, store } from "#app";
+import { registerShortcutHandler } from "#app";
+import { store } from "#app/store";
+import { updateTranscriptBroll } from "../../edits/broll-marks.ts";
 import { undo } from "../../state/history.ts";
 import { draftAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { sampleMaterial } from "../../testing/sample-project.ts";
 import { PENDING_ASSET_ID } from "../model/broll-indicator.ts";
-import { updateTranscriptBroll } from "../model/broll-marks.ts";
 import { captions, filmLength, openPanel, press, textOf } from "../testing/open-panel.tsx";
 
 test("words selected by mouse are cut from the film and put back", async () => {
@@ -128,8 +129,6 @@ test("material goes with a selection, and stays when its word alone is cut", asy
       action: "accept",
       material: sampleMaterial(1, mediaType),
       wordId: "0-4",
-      modifyDraft: true,
-      modifyTranscript: true,
     },
   );
   const material = () => store.get(draftAtom).video.flat().length;

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
-import { store } from "#app";
-import { SCROLLING_RESET_INTERVAL } from "../../state/constants.ts";
+import { store } from "#app/store";
+import { SCROLLING_RESET_INTERVAL } from "../../model/constants.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import type { MergedSegment } from "../model/transcript.ts";
 

@@ -1,7 +1,8 @@
 import { Toaster } from "sonner";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { registerShortcutHandler, store } from "#app";
+import { registerShortcutHandler } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { closeProject, openProject } from "../../page/open-project.ts";
 import { transcriptHistoryAtom } from "../../state/history.ts";

@@ -1,17 +1,13 @@
 import { useAtom } from "jotai";
 import { useEffect } from "react";
-import { setShortcutBlocked, store } from "#app";
+import { setShortcutBlocked } from "#app";
 import { useTranslation } from "#i18n";
 import { Input, Slider, useFollowedValue } from "#ui";
-import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../state/constants.ts";
-import { recordHistory } from "../../state/history.ts";
+import { editProject } from "../../edits/edit.ts";
+import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../model/constants.ts";
 import { maximumWordsAtom } from "../../state/model.ts";
-import { transcriptAtom } from "../../state/transcript.ts";
 import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
-import {
-  updateDraftOnTranscriptChange,
-  updateSubtitleTrackFromTranscript,
-} from "../model/update-draft.ts";
+import { withNewCaptions } from "../model/word-states.ts";
 import { FoldOut } from "../panel/fold-out.tsx";
 
 /** Sets how many words a caption line may have, and breaks all lines anew. */
@@ -32,9 +28,10 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
     // Lines that the user has broken or joined stay until another number is chosen.
     if (most === maximumWords) return;
     setMaximumWords(most);
-    store.set(transcriptAtom, (transcript) => resplitTranscriptByMaxWords(transcript, most));
-    updateDraftOnTranscriptChange([updateSubtitleTrackFromTranscript], { adjustTimeRange: true });
-    recordHistory();
+    editProject((edit) => {
+      const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
+      return withNewCaptions({ ...edit, transcript });
+    });
   };
 
   return (

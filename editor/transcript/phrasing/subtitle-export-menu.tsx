@@ -1,5 +1,6 @@
-import { downloadFile, exportSubtitleFile, reporter, store, toast } from "#app";
+import { downloadFile, exportSubtitleFile, reporter, toast } from "#app";
 import type { SubtitleFileRequest } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import {
   Button,

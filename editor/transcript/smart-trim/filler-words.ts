@@ -1,7 +1,8 @@
 /** The user's own list of filler words, which is kept with the account. */
 
 import { atom } from "jotai";
-import { accountInfoAtom, store, updateUserPreferences } from "#app";
+import { accountInfoAtom, updateUserPreferences } from "#app";
+import { store } from "#app/store";
 
 /** Of one entry. */
 export const WORD_MAX_LENGTH = 30;

@@ -1,10 +1,10 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useEffectEvent, useId, useMemo, useState } from "react";
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { Button, Checkbox, QIconComponent, Slider } from "#ui";
-import { toggleWordsStateAtom } from "../model/toggle-words.ts";
+import { toggleWordsStateAtom } from "../../edits/toggle-words.ts";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
 import { isGapWord } from "../model/words.ts";
 import { FoldOut } from "../panel/fold-out.tsx";

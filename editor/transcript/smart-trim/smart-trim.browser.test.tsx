@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { accountInfoAtom, store } from "#app";
+import { accountInfoAtom } from "#app";
+import { store } from "#app/store";
 import { undo } from "../../state/history.ts";
 import { captions, filmLength, openPanel, press, textOf } from "../testing/open-panel.tsx";
 

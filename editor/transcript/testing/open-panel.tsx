@@ -3,7 +3,7 @@
 import { Provider } from "jotai";
 import { vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { store } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { draftAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";

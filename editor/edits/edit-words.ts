@@ -1,13 +1,14 @@
 /** What the transcript panel does to words. Each edit is one step of the history. */
 
-import { store } from "#app";
 import { WordState } from "#app/contract";
-import { recordHistory } from "../../state/history.ts";
-import { draftAtom } from "../../state/model.ts";
-import { transcriptAtom, validTranscriptAtom } from "../../state/transcript.ts";
-import { batchDeleteIndicator } from "../model/broll-marks.ts";
-import { correctTranscript, mergeTranscript, splitTranscript } from "../model/text-edits.ts";
-import { toggleWordsStateAtom } from "../model/toggle-words.ts";
+import { store } from "#app/store";
+import { draftAtom } from "../state/model.ts";
+import { validTranscriptAtom } from "../state/transcript.ts";
+import {
+  correctTranscript,
+  mergeTranscript,
+  splitTranscript,
+} from "../transcript/model/text-edits.ts";
 import {
   type AddressedWord,
   copyTranscript,
@@ -15,13 +16,11 @@ import {
   type TranscriptWord,
   type ValidWord,
   type WordAddress,
-} from "../model/transcript.ts";
-import {
-  updateDraftOnTranscriptChange,
-  updateSubTrackFromTranscript,
-  updateSubtitleTrackFromTranscript,
-} from "../model/update-draft.ts";
-import { findAdjacentHiddenGapWord } from "../model/words.ts";
+} from "../transcript/model/transcript.ts";
+import { changeWordStates, type Edit, withNewCaptions } from "../transcript/model/word-states.ts";
+import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
+import { withoutMaterialOf } from "./broll-marks.ts";
+import { editProject } from "./edit.ts";
 
 /**
  * Cuts words that follow one another from the film, or puts them back, with the short silences beside
@@ -35,14 +34,17 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     console.error(`Draft is empty or undefined, cannot ${verb} word`);
     return;
   }
-  wholly(`Error ${gerund} word:`, () => {
+  attempt(`Error ${gerund} word:`, (edit) => {
     const transcript = store.get(validTranscriptAtom);
     const before = findAdjacentHiddenGapWord(transcript, first, false);
     const after = findAdjacentHiddenGapWord(transcript, last, true);
     const changed = [before, ...words, after].filter((word) => word !== undefined);
-    if (newState === WordState.DELETED && words.length > 1)
-      batchDeleteIndicator(changed, { modifyDraft: true, modifyTranscript: true });
-    store.set(toggleWordsStateAtom, { words: changed, newState });
+    const takesMaterial = newState === WordState.DELETED && words.length > 1;
+    return changeWordStates(
+      takesMaterial ? withoutMaterialOf(edit, changed) : edit,
+      changed,
+      newState,
+    );
   });
 }
 
@@ -58,28 +60,18 @@ const verbs: Record<WordState, [verb: string, gerund: string]> = {
 export function changeTranscript(
   edit: (transcript: TranscriptSegment[]) => readonly AddressedWord[],
 ): void {
-  wholly(">>> [transcript] update transcript failed:", () => {
-    const copy = copyTranscript(store.get(transcriptAtom));
-    const replaced = edit(copy);
-    store.set(transcriptAtom, copy);
-    batchDeleteIndicator(replaced, { modifyDraft: true, modifyTranscript: false });
-    updateDraftOnTranscriptChange(
-      [updateSubtitleTrackFromTranscript, updateSubTrackFromTranscript],
-      { adjustTimeRange: true },
-    );
-    recordHistory();
+  attempt(">>> [transcript] update transcript failed:", (now) => {
+    const transcript = copyTranscript(now.transcript);
+    const replaced = edit(transcript);
+    return withNewCaptions(withoutMaterialOf({ ...now, transcript }, replaced));
   });
 }
 
-/** An edit that fails halfway leaves everything as it was: words and film must not disagree. */
-function wholly(failure: string, edit: () => void): void {
-  const [transcript, draft] = [store.get(transcriptAtom), store.get(draftAtom)];
+function attempt(failure: string, change: (now: Edit) => Edit): void {
   try {
-    edit();
+    editProject(change);
   } catch (error) {
     console.error(failure, error);
-    store.set(transcriptAtom, transcript);
-    store.set(draftAtom, draft);
   }
 }
 

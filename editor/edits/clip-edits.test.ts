@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { store } from "#app";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
 import { ClipId } from "../model/clip-id.ts";
 import { newSoundClip, newTextClip } from "../model/new-clips.ts";
 import { type TrackKind, tracksOf } from "../model/track-model.ts";

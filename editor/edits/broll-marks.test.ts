@@ -1,27 +1,23 @@
 import { beforeEach, expect, it } from "vitest";
-import { store } from "#app";
 import { WordState } from "#app/contract";
-import { transcriptHistoryAtom, undo } from "../../state/history.ts";
-import { draftAtom } from "../../state/model.ts";
-import { transcriptAtom, validTranscriptAtom } from "../../state/transcript.ts";
-import { openSample, sampleMaterial } from "../../testing/sample-project.ts";
+import { store } from "#app/store";
+import { transcriptHistoryAtom, undo } from "../state/history.ts";
+import { draftAtom } from "../state/model.ts";
+import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
+import { openSample, sampleMaterial } from "../testing/sample-project.ts";
 import {
   type BrollIndicator,
   type BrollTrackKind,
   isBrollIndicator,
   PENDING_ASSET_ID,
-} from "./broll-indicator.ts";
+} from "../transcript/model/broll-indicator.ts";
 import {
-  batchDeleteIndicator,
-  deleteBrollByRange,
-  deleteBrollIndicatorByClip,
-  relocateBrollIndicatorStartTimeByClip,
-  updateTranscriptBroll,
-} from "./broll-marks.ts";
-import { readTranscription, serializeTranscriptToBase64 } from "./stored-transcript.ts";
+  readTranscription,
+  serializeTranscriptToBase64,
+} from "../transcript/model/stored-transcript.ts";
+import { updateTranscriptBroll, withoutMaterialDuring, withoutMaterialOf } from "./broll-marks.ts";
+import { editProject } from "./edit.ts";
 import { toggleWordsStateAtom } from "./toggle-words.ts";
-
-const both = { modifyDraft: true, modifyTranscript: true };
 
 /** Adds material of a second to a word of "one two three". */
 function accept(wordIndex: number, trackType: BrollTrackKind = "video") {
@@ -31,7 +27,7 @@ function accept(wordIndex: number, trackType: BrollTrackKind = "video") {
   const wordId = `0-${wordIndex}`;
   const material = sampleMaterial(1, mediaType);
   const indicator = { brollType: "video", mediaType, trackPosition } as const;
-  updateTranscriptBroll(indicator, { action: "accept", material, wordId, ...both });
+  updateTranscriptBroll(indicator, { action: "accept", material, wordId });
 }
 
 /** The marks by their word. */
@@ -58,7 +54,7 @@ it("ties a clip to its word, in one step", () => {
   expect(clips()[0].base.base.displayRange).toEqual({ startTime: 0.5, endTime: 1.5 });
   expect(store.get(transcriptHistoryAtom).past).toHaveLength(1);
 
-  updateTranscriptBroll(mark, { action: "reject", wordId: "0-2", ...both });
+  updateTranscriptBroll(mark, { action: "reject", wordId: "0-2" });
   expect([marks(), clips()]).toEqual([[], []]);
   undo();
   expect([marks().length, clips().length]).toEqual([1, 1]);
@@ -84,25 +80,14 @@ it("keeps the clip with its word through cuts, also of the word itself", () => {
   expect(places()).toEqual([0.5, 1]);
 });
 
-it("removes marks with their clips, or one without the other", () => {
+it("goes with the stretch of the timeline that it lies on, or with its words", () => {
   for (const word of [one, two, three]) accept(word);
-  // The second overlaps both others, and lies on a track of its own.
-  const [first, third, second] = clips();
-  relocateBrollIndicatorStartTimeByClip(second, 0.7);
-  expect(marks()[1][1].trackPosition.startTime).toBe(0.7);
-
-  deleteBrollIndicatorByClip(second);
+  const middle = { startTime: 0.5, endTime: 0.9 };
+  editProject((edit) => withoutMaterialDuring(edit, middle));
   expect(marks().map(([word]) => word)).toEqual(["one", "three"]);
-  const transcript = store.get(transcriptAtom);
-  relocateBrollIndicatorStartTimeByClip(second, 2);
-  expect(store.get(transcriptAtom), "the user's selection would end").toBe(transcript);
-  deleteBrollByRange({ startTime: 0.5, endTime: 1.5 });
-  expect(clips(), "a clip without a mark belongs to nothing").toEqual([first, second]);
-  expect(third.base.base.displayRange.startTime).toBe(1);
-
-  const [{ words }] = store.get(validTranscriptAtom);
-  batchDeleteIndicator(words, { modifyDraft: true, modifyTranscript: false });
-  expect([marks().length, clips().length]).toEqual([1, 1]);
+  expect(clips()).toHaveLength(2);
+  editProject((edit) => withoutMaterialOf(edit, edit.transcript[0].words));
+  expect([marks(), clips()]).toEqual([[], []]);
 });
 
 it("are stored by the keys of their words", () => {

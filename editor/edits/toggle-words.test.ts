@@ -1,16 +1,17 @@
 import { describe, expect, it } from "vitest";
-import { store } from "#app";
 import { WordState } from "#app/contract";
-import { newTextClip } from "../../model/new-clips.ts";
-import type { TextClip, TrackClip } from "../../model/track-model.ts";
-import { syncTrackTimelines } from "../../model/tracks.ts";
-import { editDraft } from "../../state/history.ts";
-import { showMediaOverview } from "../../state/media-overview.ts";
-import { draftAtom } from "../../state/model.ts";
-import { transcriptAtom, validTranscriptAtom } from "../../state/transcript.ts";
-import { openSample } from "../../testing/sample-project.ts";
-import { onMainClipRemoved, toggleWordsStateAtom } from "./toggle-words.ts";
-import { addressesOf } from "./word-states.ts";
+import { store } from "#app/store";
+import { ClipId } from "../model/clip-id.ts";
+import { newTextClip } from "../model/new-clips.ts";
+import type { TextClip, TrackClip } from "../model/track-model.ts";
+import { editDraft } from "../state/history.ts";
+import { showMediaOverview } from "../state/media-overview.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
+import { openSample } from "../testing/sample-project.ts";
+import { addressesOf } from "../transcript/model/word-states.ts";
+import { deleteClip } from "./clip-edits.ts";
+import { toggleWordsStateAtom } from "./toggle-words.ts";
 
 /** Deletes or restores the words with these texts, and the silences after them. */
 function toggle(newState: WordState, ...texts: string[]) {
@@ -137,12 +138,10 @@ describe("deleting a clip of the film", () => {
       };
       track.splice(0, 1, part(0, 0.8, 1), part(0.8, 2, 2));
     });
-    const range = { startTime: 0.8, endTime: 2 };
-    onMainClipRemoved(range);
-    editDraft((draft) => {
-      syncTrackTimelines(draft, [{ t: 0.8, delta: -1.2 }]);
-      draft.main[0].splice(1, 1);
-    });
+    store.set(selectedClipsAtom, [
+      new ClipId({ trackType: "main", trackIndex: 0, clipIndex: 1, clipType: "video" }),
+    ]);
+    deleteClip();
     expect(captions()).toEqual([["one two", 0, 0.8]]);
     restore("three");
     expect(captions()).toEqual([["one two three", 0, 1.2]]);

@@ -1,8 +1,8 @@
 /** What the timeline does to clips. Each edit is one step of the history. */
 
 import { atom } from "jotai";
-import { store } from "#app";
-import { ModelUtility } from "#editor-kernel";
+import { store } from "#app/store";
+import { ModelUtility } from "#editor-kernel/draft";
 import { ClipId, clipAt, findClip } from "../model/clip-id.ts";
 import { lengthOf, roundTime } from "../model/film-time.ts";
 import { type TimeRange, type TrackClip, type TrackModel, tracksOf } from "../model/track-model.ts";
@@ -13,18 +13,14 @@ import {
   syncTrackTimelines,
   updateObjList,
 } from "../model/tracks.ts";
-import { editDraft, recordHistory } from "../state/history.ts";
+import type { DraftRecipe } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
-import { transcriptAtom } from "../state/transcript.ts";
-import {
-  deleteBrollByRange,
-  deleteBrollIndicatorByClip,
-  relocateBrollIndicatorStartTimeByClip,
-} from "../transcript/model/broll-marks.ts";
-import { relocateMarks } from "../transcript/model/change-marks.ts";
-import { onMainClipRemoved } from "../transcript/model/toggle-words.ts";
-import type { Landing } from "./tracks/landing.ts";
+import type { Landing } from "../timeline/tracks/landing.ts";
+import { withNewCaptions } from "../transcript/model/word-states.ts";
+import { withoutMarked, withoutMaterialDuring } from "./broll-marks.ts";
+import { editProject, withDraft } from "./edit.ts";
+import { withoutWordsDuring } from "./toggle-words.ts";
 
 /** Only the film is split. */
 export const canSplitAtom = atom((get) => {
@@ -48,7 +44,7 @@ export function splitClip(): void {
 
   const { displayRange, clipRange } = clip.base.base;
   const sourceTime = roundTime(clipRange.startTime + time - displayRange.startTime);
-  editDraft((model) => {
+  changeClips((model) => {
     const track = tracksOf(model, id.trackType)[id.trackIndex];
     track.splice(
       id.clipIndex,
@@ -76,18 +72,21 @@ export function deleteClip(): void {
   if (!clip) return;
 
   const { id: assetId, displayRange } = clip.base.base;
-  const isFilm = id.trackType === "main";
-  if (isFilm) {
-    deleteBrollByRange(displayRange);
-    onMainClipRemoved(displayRange);
-  } else deleteBrollIndicatorByClip(clip);
-  store.set(draftAtom, (model) => {
-    if (isFilm)
-      syncTrackTimelines(model, [{ t: displayRange.startTime, delta: -lengthOf(displayRange) }]);
-    removeClips(model, [id.trackType], new Set([assetId]));
+  const removed = new Set([assetId]);
+  editProject((edit) => {
+    if (id.trackType !== "main")
+      return withDraft(withoutMarked(edit, removed), (draft) =>
+        removeClips(draft, [id.trackType], removed),
+      );
+    const left = withoutWordsDuring(withoutMaterialDuring(edit, displayRange), displayRange);
+    const shift = { t: displayRange.startTime, delta: -lengthOf(displayRange) };
+    return withNewCaptions(
+      withDraft(left, (draft) => {
+        syncTrackTimelines(draft, [shift]);
+        removeClips(draft, ["main"], removed);
+      }),
+    );
   });
-  store.set(transcriptAtom, (transcript) => relocateMarks(transcript, store.get(draftAtom)));
-  recordHistory();
 }
 
 /** Selects the clip beside the selected one. */
@@ -99,8 +98,7 @@ export function selectAdjacentClip(direction: Direction): void {
 
 /** Puts a clip with changed times in its place. */
 export function replaceClip(id: ClipId, clip: TrackClip): void {
-  relocateBrollIndicatorStartTimeByClip(clip, clip.base.base.displayRange.startTime);
-  editDraft((model) => {
+  changeClips((model) => {
     const track = tracksOf(model, id.trackType)[id.trackIndex];
     track[id.clipIndex] = clip;
     updateObjList(track, id.trackType === "main");
@@ -117,8 +115,7 @@ export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
     isNewTrack || trackIndex !== id.trackIndex || startTime !== displayRange.startTime;
   if (isMoved) {
     const moved = withRanges(clip, { displayRange: { startTime, endTime } });
-    relocateBrollIndicatorStartTimeByClip(clip, startTime);
-    editDraft((model) => {
+    changeClips((model) => {
       const tracks = tracksOf(model, id.trackType);
       const source = tracks[id.trackIndex];
       source.splice(id.clipIndex, 1);
@@ -133,6 +130,8 @@ export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
   const landed = findClip(store.get(draftAtom), id.trackType, clip.base.base.id);
   store.set(selectedClipsAtom, landed ? [landed] : []);
 }
+
+const changeClips = (recipe: DraftRecipe) => editProject((edit) => withDraft(edit, recipe));
 
 function filmClipAt({ main }: TrackModel, time: number): ClipId | undefined {
   const clipIndex = main[0]?.findIndex((clip) => isWithin(clip, time)) ?? -1;

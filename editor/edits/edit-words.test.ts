@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import { store } from "#app";
-import { transcriptHistoryAtom } from "../../state/history.ts";
-import { draftAtom } from "../../state/model.ts";
-import { transcriptAtom } from "../../state/transcript.ts";
-import { openSample } from "../../testing/sample-project.ts";
+import { store } from "#app/store";
+import { transcriptHistoryAtom } from "../state/history.ts";
+import { draftAtom } from "../state/model.ts";
+import { transcriptAtom } from "../state/transcript.ts";
+import { openSample } from "../testing/sample-project.ts";
 import { changeTranscript } from "./edit-words.ts";
 
 test("an edit that fails halfway leaves transcript and film in step", () => {
