@@ -6,7 +6,8 @@ import { basename, dirname, extname, join, normalize } from "node:path";
 
 /** Contracts are types and plain rules that both sides of a seam share. @type {Record<string, string[]>} */
 const mayImport = {
-  shell: ["platform/web-view", "app/contract"],
+  "shell/contract": [],
+  shell: ["shell/contract", "app/contract"],
   "app/contract": [],
   app: ["app/contract", "ui", "i18n", "telemetry"],
   "app/start": ["*"],
@@ -34,7 +35,7 @@ const mayImport = {
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging", "telemetry"],
   "player/lab": ["player/kernel", "player/base", "player/view", "ui"],
-  "platform/web-view": [],
+  "platform/web-view": ["shell/contract"],
   "platform/decoders": [],
   "platform/web-service": ["app/contract", "draft", "platform/render-engine"],
   "platform/render-engine": ["draft", "editor-kernel/contract"],

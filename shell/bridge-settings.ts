@@ -1,4 +1,4 @@
-import type { Size } from "#platform/web-view";
+import type { Size } from "#shell/contract";
 
 /** What the page's bridge is told by the shell. */
 export interface BridgeSettings {

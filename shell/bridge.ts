@@ -1,6 +1,6 @@
 // Runs in the page, before its own scripts. `page-script.ts` bundles it.
 import type { DesktopApi } from "#app/contract";
-import type { PageRequest } from "#platform/web-view";
+import type { PageRequest } from "#shell/contract";
 import type { BridgeSettings } from "./bridge-settings.ts";
 import { openWindowsByPolicy } from "./page-windows.ts";
 

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { DESKTOP_ORIGIN } from "#app/contract";
-import type { HostSettings, WebViewHost } from "#platform/web-view";
+import type { HostSettings, WebViewHost } from "#shell/contract";
 import { servePageFiles } from "./page-files.ts";
 import { describeWindow } from "./window.ts";
 

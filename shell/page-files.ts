@@ -1,6 +1,6 @@
 import { readdir, readFile } from "node:fs/promises";
 import { extname, join, relative } from "node:path";
-import type { SiteRequest, SiteResponse } from "#platform/web-view";
+import type { SiteRequest, SiteResponse } from "#shell/contract";
 import { decideWindow, rewriteHeaders } from "./policy.ts";
 
 const contentTypes: Record<string, string> = {

@@ -1,5 +1,5 @@
 import type { DesktopApi } from "#app/contract";
-import type { Size } from "#platform/web-view";
+import type { Size } from "#shell/contract";
 import type { BridgeSettings } from "./bridge-settings.ts";
 import { decideWindow } from "./policy.ts";
 

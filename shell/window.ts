@@ -1,4 +1,4 @@
-import type { Size, WindowSettings } from "#platform/web-view";
+import type { Size, WindowSettings } from "#shell/contract";
 import { answerPage } from "./channels.ts";
 import { bundlePageScript } from "./page-script.ts";
 import { decideWindow } from "./policy.ts";

@@ -1,5 +1,5 @@
 import type { BrowserContext } from "playwright-core";
-import type { WindowSettings } from "./host.ts";
+import type { WindowSettings } from "#shell/contract";
 import { keepMinimumSize } from "./window-size.ts";
 
 /** Global function of a new page. The script takes it away before the page can see it. */

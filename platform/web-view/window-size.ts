@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from "playwright-core";
-import type { Size } from "./host.ts";
+import type { Size } from "#shell/contract";
 
 /** The size that a page asks for when it opens a window is not always heeded. */
 export function setSize(page: Page, size: Size) {

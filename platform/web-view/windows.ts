@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserContext, Page } from "playwright-core";
-import type { HostSettings, WebViewHost } from "./host.ts";
+import type { HostSettings, WebViewHost } from "#shell/contract";
 import { setSize } from "./window-size.ts";
 
 /** Milliseconds in which a page can store what its user has made, when the application is ended. */

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 import { useLocation, useParams } from "react-router";
-import { getAiToolsDefaultResource, needRefreshListAtom, store } from "#app";
+import { getAiToolsDefaultResource, needRefreshListAtom } from "#app";
 import type { AiToolsResources } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
 import { AI_TOOL_TABLE, type AiTool } from "./ai-tools.ts";
