@@ -61,7 +61,7 @@ export { SimpleTimeline } from "./media-controls/simple-timeline.tsx";
 export { useVolume, type VolumeOptions } from "./media-controls/use-volume.ts";
 export { VolumeSlider } from "./media-controls/volume-slider.tsx";
 export { openWindowOrWarn } from "./open-window.ts";
-export { initReporter, reporter } from "./reporter.ts";
+export { initReporter, reporter } from "./reporter/reporter.ts";
 export { generateUrl } from "./router/generate-url.ts";
 export { Redirect, useCustomNavigate } from "./router/navigation.ts";
 export * from "./router/paths.ts";

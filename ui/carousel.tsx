@@ -2,7 +2,7 @@ import useEmblaCarousel, { type UseEmblaCarouselType } from "embla-carousel-reac
 import { type ComponentProps, createContext, use, useEffect, useMemo, useState } from "react";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 
 /** The carousel's handle: the chosen slide, moves to another, and its "select" and "reInit" notices. */
 export type CarouselApi = NonNullable<UseEmblaCarouselType[1]>;

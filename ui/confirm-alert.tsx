@@ -12,7 +12,7 @@ import {
   AlertDialogTrigger,
 } from "./alert-dialog.tsx";
 import { closeControlLook } from "./dialog.tsx";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 
 const levels = {
   fatal: { icon: "text-negative!", action: "destructive" },

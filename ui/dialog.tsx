@@ -1,7 +1,7 @@
 import { Dialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
 

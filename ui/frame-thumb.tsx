@@ -1,4 +1,4 @@
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 
 /** A frame-shaped thumb for a slider that moves along the frames of a video. */
 export function Thumb({ theme }: { theme?: string }) {

@@ -54,7 +54,7 @@ export {
 export { useFollowedValue } from "./followed-value.ts";
 export { FormControl, FormField, FormLabel, FormMessage } from "./form.tsx";
 export { Thumb } from "./frame-thumb.tsx";
-export { QIconComponent, type QIconComponentProps } from "./icons/icon.tsx";
+export { QIconComponent, type QIconComponentProps } from "./icon.tsx";
 export type { IconName } from "./icons/registry.ts";
 export { Input, type InputProps, inputVariants } from "./input.tsx";
 export { InputWithButton, type InputWithButtonProps } from "./input-with-button.tsx";

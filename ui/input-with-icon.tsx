@@ -2,7 +2,7 @@ import { type MouseEvent, type ReactNode, useImperativeHandle, useRef } from "re
 import { useTranslation } from "#i18n";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 import { Input, type InputProps } from "./input.tsx";
 
 export interface InputWithIconProps extends Omit<InputProps, "children"> {

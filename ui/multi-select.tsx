@@ -10,7 +10,7 @@ import { useTranslation } from "#i18n";
 import { Button } from "./button.tsx";
 import { Checkbox } from "./checkbox.tsx";
 import { cn } from "./cn.ts";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 import { InputWithButton } from "./input-with-button.tsx";
 import { type MultiSelectOption, selectAllState, toggleChoice } from "./multi-select-choice.ts";
 import { Select, SelectContent, SelectTrigger, selectRow } from "./select.tsx";

@@ -13,7 +13,7 @@ import {
 import { useTranslation } from "#i18n";
 import { ChipSentinel } from "./chip-sentinel.tsx";
 import { cn } from "./cn.ts";
-import { QIconComponent } from "./icons/icon.tsx";
+import { QIconComponent } from "./icon.tsx";
 import { Popover, PopoverContent, PopoverTrigger } from "./popover.tsx";
 import { ScrollBar } from "./scroll-area.tsx";
 

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useAtomValue } from "jotai";
 import { useEffect, useState } from "react";
 import { Navigate, Outlet, useLocation } from "react-router";
-import { initReporter, reporter } from "../reporter.ts";
+import { initReporter, reporter } from "../reporter/reporter.ts";
 import { loginPath } from "../router/paths.ts";
 import { accountQueries } from "../service/index.ts";
 import { LStorage } from "../storage.ts";

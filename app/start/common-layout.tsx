@@ -3,7 +3,7 @@ import { Outlet, useLocation } from "react-router";
 import { cn, SidebarProvider, SidebarTrigger } from "#ui";
 import { GlobalAudioPreview } from "../audio-preview/global-audio-preview.tsx";
 import { WINDOW_HEIGHT } from "../desktop.ts";
-import { reporter } from "../reporter.ts";
+import { reporter } from "../reporter/reporter.ts";
 import { AppSidebar } from "./sidebar/app-sidebar.tsx";
 
 /** Parts of paths whose pages need the whole window. */

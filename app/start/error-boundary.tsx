@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from "react";
-import { reporter } from "../reporter.ts";
+import { reporter } from "../reporter/reporter.ts";
 import { accountInfoAtom, store } from "../store.ts";
 
 /** Reports an error of any page and leaves the window empty until it is loaded again. */

@@ -19,7 +19,9 @@ import { store } from "../store.ts";
 import { CommonLayout } from "./common-layout.tsx";
 import { ContentController } from "./content-controller.tsx";
 
-const LoginRoute = loadOnUse(async () => (await import("../sign-in/login-page.tsx")).LoginPage);
+const LoginRoute = loadOnUse(
+  async () => (await import("../sign-in/login/login-page.tsx")).LoginPage,
+);
 const RegisterRoute = loadOnUse(
   async () => (await import("../sign-in/register/register-page.tsx")).RegisterPage,
 );

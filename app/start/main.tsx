@@ -2,6 +2,7 @@ import { createRoot } from "react-dom/client";
 import { getLocale, startTexts } from "#i18n";
 import { playerSettings } from "#player/base";
 import { setGuideFlags } from "#ui";
+import { startMonitor } from "../reporter/telemetry.ts";
 import {
   CLOCK_SYNC_URL,
   DECODER_URL,
@@ -11,7 +12,6 @@ import {
 } from "../settings.ts";
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
 import { LStorage } from "../storage.ts";
-import { startMonitor } from "../telemetry.ts";
 import { App } from "./app.tsx";
 
 // Before the event logger and everything else that reports the page's address.

@@ -10,9 +10,9 @@ import {
 } from "./collectors/load.ts";
 import { type ResourceCollectorOptions, VantrelResourceCollect } from "./collectors/resource.ts";
 import { VantrelChromeMetricsCollect, type VitalOptions } from "./collectors/vitals.ts";
-import { type CoreConfig, type MonitorLogger, VantrelCore } from "./core.ts";
-import { type SeedLog, seedStoreOf } from "./stores.ts";
-import { MONITOR_VERSION } from "./vantrel-record.ts";
+import { type CoreConfig, type MonitorLogger, VantrelCore } from "./core/core.ts";
+import { type SeedLog, seedStoreOf } from "./core/stores.ts";
+import { MONITOR_VERSION } from "./core/vantrel-record.ts";
 
 type Own<Options> = Omit<Options, "core" | "sampling" | "seedLogs" | "ignoreList">;
 

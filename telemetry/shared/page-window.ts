@@ -1,6 +1,6 @@
 import type { LoggerRegistry, PublishedLogger } from "../logger/registry.ts";
 import type { Sondrel } from "../logger/sondrel.ts";
-import type { SeedStore } from "../monitor/stores.ts";
+import type { SeedStore } from "../monitor/core/stores.ts";
 import type { BridgeFetchCall, BridgeInvoke, NativeBridge } from "./native-bridge.ts";
 import type { Fields } from "./records.ts";
 

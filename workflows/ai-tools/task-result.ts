@@ -1,5 +1,5 @@
 import { type AiToolsTaskProgress, type ResultImage, TaskStatus } from "#app/contract";
-import { AssetStatus } from "../assets/asset-item.ts";
+import { AssetStatus } from "../assets/items/asset-item.ts";
 import type { ToolTask } from "./tool-task.ts";
 
 /** What is known of a task. It stays with its task, whatever the page turns to next. */

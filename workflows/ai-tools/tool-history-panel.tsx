@@ -1,7 +1,7 @@
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent, ScrollArea } from "#ui";
 import type { AssetEntry } from "../assets/asset-entries.ts";
-import { AssetListType } from "../assets/asset-list-type.ts";
+import { AssetListType } from "../assets/items/asset-list-type.ts";
 import { ProjectAssets } from "../assets/project-assets.tsx";
 import { useOpenAiAssets } from "../use-open-ai-assets.ts";
 

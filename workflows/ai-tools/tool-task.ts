@@ -1,6 +1,6 @@
 import type { Ref } from "react";
 import type { AssetEntry } from "../assets/asset-entries.ts";
-import { AssetItemType } from "../assets/asset-item.ts";
+import { AssetItemType } from "../assets/items/asset-item.ts";
 import type { ToolId } from "./ai-tools.ts";
 
 /** A task that is followed to its pictures. */

@@ -1,5 +1,5 @@
 import type { AssetRecord, TaskProgress } from "#app/contract";
-import { type AssetItem, AssetItemType, toAssetItem } from "./asset-item.ts";
+import { type AssetItem, AssetItemType, toAssetItem } from "./items/asset-item.ts";
 
 export interface AssetEntry {
   item: AssetItem;

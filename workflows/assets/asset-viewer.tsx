@@ -2,8 +2,8 @@ import { LongToShortType } from "#app/contract";
 import { ImagePreviewModal } from "../preview/image-preview-modal.tsx";
 import { VideoPreviewModal } from "../preview/video-preview-modal.tsx";
 import type { AssetEntry } from "./asset-entries.ts";
-import { AssetItemType, AssetResultType } from "./asset-item.ts";
 import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
+import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
 import { LongToShortResultsView } from "./result-views/long-to-short-results-view.tsx";
 import { ScriptVideoResultsView } from "./result-views/script-video-results-view.tsx";
 

@@ -1,14 +1,14 @@
 import { expect, test } from "vitest";
 import { type AssetRecord, LongToShortType, ProjectQueryAllItemType } from "#app/contract";
 import { finishTask, renameTask, selectTask, toEntries } from "./asset-entries.ts";
+import { addPage, nextSkip, noPages } from "./asset-pages.ts";
 import {
   ASSET_TABS,
   ASSET_TIME_OPTIONS,
   choose,
   chooseKind,
   filterQuery,
-} from "./asset-filters.ts";
-import { addPage, nextSkip, noPages } from "./asset-pages.ts";
+} from "./items/asset-filters.ts";
 
 const record = (task_id: string, rest: Partial<AssetRecord> = {}): AssetRecord => ({
   ...{ task_id, type: ProjectQueryAllItemType.PROJECT_EXPORT, name: task_id },

@@ -4,7 +4,7 @@ import { useTranslation } from "#i18n";
 import { ConfirmAlert } from "#ui";
 import { useErrorToast } from "../progress/use-error-toast.ts";
 import type { AssetEntry } from "./asset-entries.ts";
-import { AssetItemType } from "./asset-item.ts";
+import { AssetItemType } from "./items/asset-item.ts";
 
 interface DeleteAlertProps {
   entry: AssetEntry;

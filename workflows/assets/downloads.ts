@@ -1,7 +1,7 @@
 import { reporter } from "#app";
 import { type AssetRecord, ProjectQueryAllItemType as RecordType } from "#app/contract";
 import type { AssetEntry } from "./asset-entries.ts";
-import { AssetItemType } from "./asset-item.ts";
+import { AssetItemType } from "./items/asset-item.ts";
 
 /** The name under which a result is saved, which also heads its viewer. */
 export const fileNameOf = ({ name, format }: AssetRecord): string =>

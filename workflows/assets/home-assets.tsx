@@ -1,6 +1,6 @@
 import { useRef } from "react";
 import { useSearchParams } from "react-router";
-import { AssetListType } from "./asset-list-type.ts";
+import { AssetListType } from "./items/asset-list-type.ts";
 import { ProjectAssets } from "./project-assets.tsx";
 
 /** The asset library as a page. */

@@ -5,7 +5,7 @@ import { page, userEvent } from "vitest/browser";
 import { needRefreshListAtom } from "#app";
 import { type AssetRecord, ProjectQueryAllItemType } from "#app/contract";
 import { show } from "#ui/testing";
-import { AssetListType } from "./asset-list-type.ts";
+import { AssetListType } from "./items/asset-list-type.ts";
 import { ProjectAssets } from "./project-assets.tsx";
 
 const newRecord = (name: string, rest: Partial<AssetRecord> = {}): AssetRecord => ({

@@ -19,16 +19,16 @@ import {
   selectTask,
   withoutTask,
 } from "./asset-entries.ts";
-import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./asset-filters.ts";
-import { AssetItemType, AssetResultType } from "./asset-item.ts";
-import { AssetListType } from "./asset-list-type.ts";
+import { AssetGrid } from "./asset-grid.tsx";
 import type { AssetActions } from "./cards/asset-card.tsx";
 import { DeleteAlert } from "./delete-alert.tsx";
 import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
 import { AssetFilters } from "./frame/asset-filters.tsx";
-import { AssetGrid } from "./frame/asset-grid.tsx";
 import { RecentHeader } from "./frame/recent-header.tsx";
 import { RenameDialog } from "./frame/rename-dialog.tsx";
+import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./items/asset-filters.ts";
+import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
+import { AssetListType } from "./items/asset-list-type.ts";
 import { useAssetPages } from "./use-asset-pages.ts";
 
 /** With it comes the player. */

@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { loadOnUse, useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
-import { AssetListType } from "../assets/asset-list-type.ts";
+import { AssetListType } from "../assets/items/asset-list-type.ts";
 import { ProjectAssets } from "../assets/project-assets.tsx";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 import { FeatureCards } from "./feature-cards.tsx";

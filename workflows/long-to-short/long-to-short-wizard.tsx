@@ -3,10 +3,12 @@ import { reporter, submitLongToShort } from "#app";
 import { type LongToShortResources, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, ConfirmAlert, cn, QIconComponent } from "#ui";
-import type { WizardProps } from "../process/wizard.ts";
-import { WizardFooter } from "../process/wizard-footer.tsx";
 import { StepIndicator } from "../progress/step-indicator.tsx";
 import { useErrorToast } from "../progress/use-error-toast.ts";
+import type { WizardProps } from "../wizard/wizard.ts";
+import { WizardFooter } from "../wizard/wizard-footer.tsx";
+import { LongToShortPreview } from "./long-to-short-preview.tsx";
+import { MaterialImportStep } from "./material/material-import-step.tsx";
 import {
   isTooLong,
   type LongToShortConfig,
@@ -14,9 +16,7 @@ import {
   startConfig,
   withInterval,
   withVideo,
-} from "./long-to-short-config.ts";
-import { LongToShortPreview } from "./long-to-short-preview.tsx";
-import { MaterialImportStep } from "./material/material-import-step.tsx";
+} from "./options/long-to-short-config.ts";
 import { LongToShortOptions } from "./options/long-to-short-options.tsx";
 import { useResources } from "./use-resources.ts";
 

@@ -7,8 +7,8 @@ import { LongToShortWizard } from "../long-to-short/long-to-short-wizard.tsx";
 import { LayoutSwitch } from "../results/layout-switch.tsx";
 import type { ResultLayout } from "../results/result-layout.ts";
 import { ScriptToVideoWizard } from "../script-to-video/script-to-video-wizard.tsx";
-import { BackConfirmationPopover } from "./back-confirmation-popover.tsx";
-import type { WizardProps } from "./wizard.ts";
+import { BackConfirmationPopover } from "../wizard/back-confirmation-popover.tsx";
+import type { WizardProps } from "../wizard/wizard.ts";
 
 interface Feature {
   /** A source text of the catalogue. */

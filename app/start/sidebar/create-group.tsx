@@ -1,7 +1,7 @@
 import { useNavigate } from "react-router";
 import { useTranslation } from "#i18n";
 import { SidebarGroup, SidebarGroupLabel, SidebarMenu, SidebarMenuItem } from "#ui";
-import { reporter } from "../../reporter.ts";
+import { reporter } from "../../reporter/reporter.ts";
 import { marketingVideoPath, smartingSlicingPath } from "../../router/paths.ts";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 

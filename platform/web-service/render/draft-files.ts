@@ -2,7 +2,7 @@ import { TaskErrorCode } from "#app/contract";
 import { PaddingAreaOptionsType } from "#draft";
 import type { Scene } from "#platform/render-engine/drawing";
 import { JobFailure } from "../jobs/job.ts";
-import { fontFileOf } from "../materials/fonts.ts";
+import { fontFileOf } from "../materials/stock/fonts.ts";
 import { type Probed, probe } from "../media/probe.ts";
 
 /**

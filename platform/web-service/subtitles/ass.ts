@@ -1,5 +1,5 @@
 import { type Size, type TextInfoModel, textLineHeight } from "#draft";
-import { fonts } from "../materials/fonts.ts";
+import { fonts } from "../materials/stock/fonts.ts";
 import type { Caption } from "./captions.ts";
 
 /** The shorter side of the frame that sizes and places are counted in. */

@@ -1,5 +1,5 @@
 import type { Fields } from "../../shared/records.ts";
-import { report } from "../report.ts";
+import { report } from "../core/report.ts";
 
 /** A response as the page's own hook may judge it. */
 export interface ApiCall {

@@ -1,14 +1,14 @@
 import type { BridgeFetchCall } from "../../shared/native-bridge.ts";
 import { pageWindow } from "../../shared/page-window.ts";
 import { copyAsJson, type Fields, isRecord, messageOf } from "../../shared/records.ts";
-import { Broadcaster } from "../broadcaster.ts";
-import type { VantrelCore } from "../core.ts";
+import { Broadcaster } from "../core/broadcaster.ts";
+import type { VantrelCore } from "../core/core.ts";
+import { report, VantrelError } from "../core/report.ts";
 import { hookFetch } from "../hooks/fetch.ts";
 import type { RequestRecord, ResponseRecord } from "../hooks/request-record.ts";
 import { parseServerTiming } from "../hooks/server-timing.ts";
 import { buildTracemarkId } from "../hooks/trace.ts";
 import { hookXmlHttpRequest } from "../hooks/xhr.ts";
-import { report, VantrelError } from "../report.ts";
 import { type ApiHook, judgeCall } from "./api-hook.ts";
 import {
   ApiPairing,

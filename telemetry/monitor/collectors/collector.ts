@@ -1,8 +1,8 @@
 import type { Fields } from "../../shared/records.ts";
 import { isRecord } from "../../shared/records.ts";
-import { type VantrelCore, WhiteUserStatus } from "../core.ts";
-import { report, VantrelError } from "../report.ts";
-import { MONITOR_VERSION, type VantrelRecordKey } from "../vantrel-record.ts";
+import { type VantrelCore, WhiteUserStatus } from "../core/core.ts";
+import { report, VantrelError } from "../core/report.ts";
+import { MONITOR_VERSION, type VantrelRecordKey } from "../core/vantrel-record.ts";
 
 export interface CollectorOptions {
   core?: VantrelCore;

@@ -1,5 +1,5 @@
 import type { Fields } from "../../shared/records.ts";
-import { readTiming } from "../stores.ts";
+import { readTiming } from "../core/stores.ts";
 import { between, computeTimingFields, type TimingTable } from "./timing-fields.ts";
 
 /** What the monitor adds to the browser's timing of the page. */

@@ -1,9 +1,9 @@
 import { withoutQuery } from "../../shared/address.ts";
 import { pageWindow } from "../../shared/page-window.ts";
 import type { Fields } from "../../shared/records.ts";
-import type { VantrelCore } from "../core.ts";
-import { report, VantrelError } from "../report.ts";
-import { seedStoreOf } from "../stores.ts";
+import type { VantrelCore } from "../core/core.ts";
+import { report, VantrelError } from "../core/report.ts";
+import { seedStoreOf } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 import { type MonitorTiming, measureLoad } from "./load-timing.ts";
 

@@ -1,8 +1,8 @@
 import { MONITOR_PATH, V3_PATH } from "../../logger/addresses.ts";
 import { telemetrySettings } from "../../settings.ts";
 import type { Fields } from "../../shared/records.ts";
-import { withoutProtocol } from "../core.ts";
-import { WHITE_USER_PATH } from "../white-user.ts";
+import { withoutProtocol } from "../core/core.ts";
+import { WHITE_USER_PATH } from "../core/white-user.ts";
 
 type Rule<Entry> = (entry: Entry) => unknown;
 export type TimingTable<Entry> = Readonly<Record<string, Rule<Entry>>>;

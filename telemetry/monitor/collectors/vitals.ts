@@ -1,8 +1,8 @@
 import { readCookieFlag } from "../../shared/cookies.ts";
 import { messageOf } from "../../shared/records.ts";
-import type { VantrelCore } from "../core.ts";
-import { report } from "../report.ts";
-import { writeTiming } from "../stores.ts";
+import type { VantrelCore } from "../core/core.ts";
+import { report } from "../core/report.ts";
+import { writeTiming } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 
 const names = ["lcp", "cls", "fid", "fcp", "inp"] as const;

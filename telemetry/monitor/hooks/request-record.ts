@@ -1,5 +1,5 @@
 import { messageOf } from "../../shared/records.ts";
-import { report } from "../report.ts";
+import { report } from "../core/report.ts";
 import { parseTracemarkString, type TraceFields } from "./trace.ts";
 
 /** What failed in a request. */

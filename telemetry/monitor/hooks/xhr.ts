@@ -1,5 +1,5 @@
 import { attempt } from "../../shared/page-window.ts";
-import { report } from "../report.ts";
+import { report } from "../core/report.ts";
 import {
   type AfterHook,
   type BeforeHook,

@@ -1,6 +1,6 @@
 import { Fragment } from "react";
 import { Button, type ButtonLook } from "../../button.tsx";
-import { QIconComponent } from "../../icons/icon.tsx";
+import { QIconComponent } from "../../icon.tsx";
 
 const variants: NonNullable<ButtonLook["variant"]>[] = [
   "default",

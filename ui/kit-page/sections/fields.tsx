@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Checkbox } from "../../checkbox.tsx";
-import { QIconComponent } from "../../icons/icon.tsx";
+import { QIconComponent } from "../../icon.tsx";
 import { Input } from "../../input.tsx";
 import { InputWithButton } from "../../input-with-button.tsx";
 import { InputWithIcon } from "../../input-with-icon.tsx";

@@ -1,5 +1,5 @@
+import { QIconComponent } from "../../icon.tsx";
 import artwork from "../../icons/artwork.generated.json";
-import { QIconComponent } from "../../icons/icon.tsx";
 
 // The keys of an imported record are known to the compiler, those that Object.keys answers aren't.
 const isIconName = (name: string): name is keyof typeof artwork => name in artwork;

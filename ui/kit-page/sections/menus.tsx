@@ -14,7 +14,7 @@ import {
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
 } from "../../dropdown-menu.tsx";
-import { QIconComponent } from "../../icons/icon.tsx";
+import { QIconComponent } from "../../icon.tsx";
 import { SimpleTooltip } from "../../tooltip.tsx";
 import { UserGuideTooltip } from "../../user-guide.tsx";
 import { userGuideManager } from "../../user-guide-manager.ts";

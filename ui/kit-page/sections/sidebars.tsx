@@ -1,6 +1,6 @@
 import { PlusIcon } from "lucide-react";
 import type { ComponentProps } from "react";
-import { QIconComponent } from "../../icons/icon.tsx";
+import { QIconComponent } from "../../icon.tsx";
 import {
   SidebarContent,
   SidebarGroup,

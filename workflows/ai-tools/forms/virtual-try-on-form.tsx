@@ -3,10 +3,10 @@ import { reporter } from "#app";
 import type { TryOnSample } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Textarea } from "#ui";
-import { ToggleSwitch, ToggleSwitchItem } from "../toggle-switch.tsx";
 import type { ToolFormProps } from "../tool-task.ts";
 import { AspectRatioSelect } from "./aspect-ratio-select.tsx";
 import { DrawingSurface, type PaintedMask } from "./drawing-surface.tsx";
+import { ToggleSwitch, ToggleSwitchItem } from "./toggle-switch.tsx";
 import { ToolPictureBox } from "./tool-picture-box.tsx";
 import {
   emptyTryOn,

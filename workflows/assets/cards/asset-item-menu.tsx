@@ -8,7 +8,7 @@ import {
   type IconName,
   QIconComponent,
 } from "#ui";
-import { type AssetItem, AssetItemType } from "../asset-item.ts";
+import { type AssetItem, AssetItemType } from "../items/asset-item.ts";
 
 interface AssetItemMenuProps {
   item: AssetItem;

@@ -3,7 +3,7 @@ import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { useJob } from "../../progress/use-job.ts";
 import type { AssetAnswer } from "../asset-entries.ts";
-import { type AssetItem, AssetItemType, AssetResultType, jobEnds } from "../asset-item.ts";
+import { type AssetItem, AssetItemType, AssetResultType, jobEnds } from "../items/asset-item.ts";
 import { darkPanel } from "./dark-panel.ts";
 
 interface AssetProgressCardProps {

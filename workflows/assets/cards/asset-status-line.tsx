@@ -1,8 +1,8 @@
 import { formatTimestamp, getErrorInfoWithCode, parseRiskResult } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
-import { type AssetItem, AssetStatus } from "../asset-item.ts";
 import { CardDescription } from "../frame/card.tsx";
+import { type AssetItem, AssetStatus } from "../items/asset-item.ts";
 
 interface AssetStatusLineProps {
   item: AssetItem;

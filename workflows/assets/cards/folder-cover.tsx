@@ -1,7 +1,7 @@
 import { BLACK_BG, cn } from "#ui";
 import { mosaicImage } from "../../preview/mosaic-image.ts";
 import { useFilmCover } from "../../preview/use-film-cover.ts";
-import type { FolderInfo } from "../asset-item.ts";
+import type { FolderInfo } from "../items/asset-item.ts";
 
 interface FolderCoverProps {
   /** The first results, of which two are shown. */

@@ -1,6 +1,6 @@
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
-import { type AssetItem, AssetItemType, AssetResultType } from "../asset-item.ts";
+import { type AssetItem, AssetItemType, AssetResultType } from "../items/asset-item.ts";
 
 const colours: Partial<Record<AssetItemType, string>> = {
   [AssetItemType.DRAFT]: "bg-[#5252fecc]",

@@ -1,5 +1,5 @@
 import { useTranslation } from "#i18n";
-import { AssetListType } from "../asset-list-type.ts";
+import { AssetListType } from "../items/asset-list-type.ts";
 import emptyAssets from "./empty-assets-illustration.svg";
 import noData from "./no-data.svg";
 

@@ -17,7 +17,7 @@ import {
   choose,
   chooseKind,
   selectedOf,
-} from "../asset-filters.ts";
+} from "../items/asset-filters.ts";
 
 interface AssetFiltersProps {
   tabs: readonly AssetTab[];

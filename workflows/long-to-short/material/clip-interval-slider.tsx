@@ -1,7 +1,7 @@
 import { secondToTime } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
-import type { ClipInterval } from "../long-to-short-config.ts";
+import type { ClipInterval } from "../options/long-to-short-config.ts";
 import { moveInterval, SHORTEST_INTERVAL } from "./clip-interval.ts";
 import { RangeSlider } from "./range-slider.tsx";
 

@@ -1,4 +1,4 @@
-import type { ClipInterval } from "../long-to-short-config.ts";
+import type { ClipInterval } from "../options/long-to-short-config.ts";
 
 /** In milliseconds. */
 export const SHORTEST_INTERVAL = 5000;

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import type { LongToShortExample } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
-import type { LongVideoDescriptor } from "../long-to-short-config.ts";
+import type { LongVideoDescriptor } from "../options/long-to-short-config.ts";
 import { LongVideoUploader } from "./long-video-uploader.tsx";
 import { useLongVideo } from "./use-long-video.ts";
 import { useSampleVideos } from "./use-sample-videos.ts";

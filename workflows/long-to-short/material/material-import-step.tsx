@@ -1,12 +1,12 @@
 import { useTranslation } from "#i18n";
-import { HelpIcon } from "../../process/help-icon.tsx";
-import { ChoiceChip } from "../choice-chip.tsx";
+import { ChoiceChip } from "../../wizard/choice-chip.tsx";
+import { HelpIcon } from "../../wizard/help-icon.tsx";
 import type {
   ClipInterval,
   LongToShortConfig,
   LongVideoDescriptor,
   Scene,
-} from "../long-to-short-config.ts";
+} from "../options/long-to-short-config.ts";
 import { ClipIntervalSlider } from "./clip-interval-slider.tsx";
 import { LongToShortUploadSection } from "./long-to-short-upload-section.tsx";
 

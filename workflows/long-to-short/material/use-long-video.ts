@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { uploadFile, useSingleUpload } from "#app";
-import type { LongVideoDescriptor } from "../long-to-short-config.ts";
+import type { LongVideoDescriptor } from "../options/long-to-short-config.ts";
 import { readLongVideo } from "./long-video-file.ts";
 
 /** What the box shows. */

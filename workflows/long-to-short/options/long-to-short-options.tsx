@@ -1,7 +1,7 @@
 import { LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
-import type { LongToShortConfig, RawClipOption, StorylineStyle } from "../long-to-short-config.ts";
+import type { LongToShortConfig, RawClipOption, StorylineStyle } from "./long-to-short-config.ts";
 import { LONG_TO_SHORT_MODES } from "./modes.ts";
 import { RawClipsOptions } from "./raw-clips-options.tsx";
 import { StorylineOptions } from "./storyline-options.tsx";

@@ -9,7 +9,7 @@ import {
   SelectValue,
   Switch,
 } from "#ui";
-import { HelpIcon } from "../../process/help-icon.tsx";
+import { HelpIcon } from "../../wizard/help-icon.tsx";
 import { ASPECT_RATIO_OPTIONS } from "./modes.ts";
 
 interface OptionProps {

@@ -8,9 +8,9 @@ import {
   SelectValue,
   Textarea,
 } from "#ui";
-import { ChoiceChip } from "../choice-chip.tsx";
-import { hasPrices, type RawClipOption } from "../long-to-short-config.ts";
+import { ChoiceChip } from "../../wizard/choice-chip.tsx";
 import { clipLengthsFor } from "./clip-lengths.ts";
+import { hasPrices, type RawClipOption } from "./long-to-short-config.ts";
 import type { OptionsProps } from "./long-to-short-options.tsx";
 import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
 

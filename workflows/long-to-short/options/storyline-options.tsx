@@ -7,7 +7,7 @@ import {
   SelectValue,
   Textarea,
 } from "#ui";
-import { hasPrices, type StorylineStyle } from "../long-to-short-config.ts";
+import { hasPrices, type StorylineStyle } from "./long-to-short-config.ts";
 import type { OptionsProps } from "./long-to-short-options.tsx";
 import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
 

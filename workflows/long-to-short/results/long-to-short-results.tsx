@@ -3,12 +3,12 @@ import { reporter } from "#app";
 import { LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
-import { WizardFooter } from "../../process/wizard-footer.tsx";
 import { DownloadButton } from "../../results/download-button.tsx";
 import type { ResultLayout } from "../../results/result-layout.ts";
 import { useCaptionsHandOff } from "../../results/use-captions-hand-off.tsx";
 import { useResultDownloads } from "../../results/use-result-downloads.ts";
 import { useResultSelection } from "../../results/use-result-selection.ts";
+import { WizardFooter } from "../../wizard/wizard-footer.tsx";
 import { type LongToShortResult, LongToShortResultList } from "./long-to-short-result-list.tsx";
 
 interface LongToShortResultsProps {

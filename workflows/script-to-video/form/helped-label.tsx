@@ -1,5 +1,5 @@
 import { FormLabel } from "#ui";
-import { HelpIcon } from "../../process/help-icon.tsx";
+import { HelpIcon } from "../../wizard/help-icon.tsx";
 
 interface HelpedLabelProps {
   text: string;

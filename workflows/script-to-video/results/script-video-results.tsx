@@ -1,11 +1,11 @@
 import { useEffect } from "react";
 import { reporter } from "#app";
 import type { ScriptVideo } from "#app/contract";
-import { WizardFooter } from "../../process/wizard-footer.tsx";
 import { DownloadButton } from "../../results/download-button.tsx";
 import type { ResultLayout } from "../../results/result-layout.ts";
 import { useResultDownloads } from "../../results/use-result-downloads.ts";
 import { useResultSelection } from "../../results/use-result-selection.ts";
+import { WizardFooter } from "../../wizard/wizard-footer.tsx";
 import { ScriptVideoResultList } from "./script-video-result-list.tsx";
 
 interface ScriptVideoResultsProps {

@@ -1,6 +1,6 @@
 import { copyFile } from "node:fs/promises";
 import emojiWords from "emojilib";
-import { fontFileOf, fonts } from "../fonts.ts";
+import { fontFileOf, fonts } from "./fonts.ts";
 import { views } from "./landscapes.ts";
 import { music } from "./music.ts";
 import {

@@ -1,5 +1,5 @@
 import { fillTelemetrySettings, Sondrel, splitPageAddress, Vantrel } from "#telemetry";
-import { LOG_COLLECTOR_URL, SECRET_QUERY_NAMES } from "./settings.ts";
+import { LOG_COLLECTOR_URL, SECRET_QUERY_NAMES } from "../settings.ts";
 
 const PRODUCT = "lumora";
 /** In a hidden window nothing is painted. */

@@ -5,23 +5,23 @@ import { toast } from "sonner";
 import { ACCOUNT_MAX_LEN, ACCOUNT_NOT_REGISTER, PWD_MAX_LEN, PWD_MIN_LEN } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
-import { homePath, registerPath, resetPasswordPath } from "../router/paths.ts";
+import { homePath, registerPath, resetPasswordPath } from "../../router/paths.ts";
 import {
   checkLoginFieldError,
   getErrorMsgFromServer,
   isServiceError,
   login,
-} from "../service/index.ts";
-import { accountInfoAtom } from "../store.ts";
-import { failedSignIn, useFinishSignIn } from "./finish-sign-in.ts";
-import { EmailField } from "./forms/email-field.tsx";
-import { FieldTip } from "./forms/field-tip.tsx";
-import { OtherLoginWays } from "./forms/other-login-ways.tsx";
-import { REGISTER_BTN_THEME, SignInForm, textLink } from "./forms/sign-in-form.tsx";
-import { useField, withoutChinese } from "./forms/use-field.ts";
-import { passwordFieldType, ValidatedInput } from "./forms/validated-input.tsx";
-import { LoginWordmark } from "./login-wordmark.tsx";
-import { SignInLayout } from "./sign-in-layout.tsx";
+} from "../../service/index.ts";
+import { accountInfoAtom } from "../../store.ts";
+import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
+import { EmailField } from "../forms/email-field.tsx";
+import { FieldTip } from "../forms/field-tip.tsx";
+import { OtherLoginWays } from "../forms/other-login-ways.tsx";
+import { REGISTER_BTN_THEME, SignInForm, textLink } from "../forms/sign-in-form.tsx";
+import { SignInLayout } from "../forms/sign-in-layout.tsx";
+import { useField, withoutChinese } from "../forms/use-field.ts";
+import { passwordFieldType, ValidatedInput } from "../forms/validated-input.tsx";
+import { LoginWordmark } from "../login-wordmark.tsx";
 
 export function LoginPage({ onSuccess }: { onSuccess?: () => void }) {
   const account = useAtomValue(accountInfoAtom);

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { LongToShortType } from "#app/contract";
+import { moveInterval } from "../material/clip-interval.ts";
+import { clipLengthsFor } from "./clip-lengths.ts";
 import {
   isTooLong,
   type LongToShortConfig,
@@ -8,8 +10,6 @@ import {
   withInterval,
   withVideo,
 } from "./long-to-short-config.ts";
-import { moveInterval } from "./material/clip-interval.ts";
-import { clipLengthsFor } from "./options/clip-lengths.ts";
 
 const { STORYLINE_REFINEMENT, RAW_CLIPS_EXTRACTION, NO_CLIPPING } = LongToShortType;
 const film = { file_id: "f", file_bs_key: "f/1.mp4", title: "Film", duration: 119_500 };

@@ -1,7 +1,7 @@
-import type { PageUrlPackage } from "../logger/page.ts";
-import type { Sondrel } from "../logger/sondrel.ts";
-import { mapPage, maskAddresses, splitPageAddress } from "../shared/address.ts";
-import { isRecord, parseJson } from "../shared/records.ts";
+import type { PageUrlPackage } from "../../logger/page.ts";
+import type { Sondrel } from "../../logger/sondrel.ts";
+import { mapPage, maskAddresses, splitPageAddress } from "../../shared/address.ts";
+import { isRecord, parseJson } from "../../shared/records.ts";
 import type { SentRecord } from "./vantrel-record.ts";
 
 /** Completes a record that was held back with what is known by now. */

@@ -1,6 +1,6 @@
-import type { PirelTools } from "../logger/bridge.ts";
-import { attempt, pageWindow } from "../shared/page-window.ts";
-import { isRecord, parseJson } from "../shared/records.ts";
+import type { PirelTools } from "../../logger/bridge.ts";
+import { attempt, pageWindow } from "../../shared/page-window.ts";
+import { isRecord, parseJson } from "../../shared/records.ts";
 import { report } from "./report.ts";
 import type { SentRecord } from "./vantrel-record.ts";
 

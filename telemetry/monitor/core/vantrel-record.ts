@@ -1,4 +1,4 @@
-import type { Fields } from "../shared/records.ts";
+import type { Fields } from "../../shared/records.ts";
 
 export const MONITOR_VERSION = "1.2.16";
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { LogPackage } from "../logger/log-package.ts";
-import { Sondrel } from "../logger/sondrel.ts";
-import { fillTelemetrySettings } from "../settings.ts";
-import { openFakePage } from "../testing/fake-page.ts";
+import type { LogPackage } from "../../logger/log-package.ts";
+import { Sondrel } from "../../logger/sondrel.ts";
+import { fillTelemetrySettings } from "../../settings.ts";
+import { openFakePage } from "../../testing/fake-page.ts";
 import { type CoreConfig, VantrelCore } from "./core.ts";
 
 interface Report {

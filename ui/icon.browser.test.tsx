@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { show } from "../testing/show.tsx";
 import { Icon, QIconComponent } from "./icon.tsx";
-import type { VectorIcon } from "./registry.ts";
-import { getRootRules, getRootSVG } from "./runtime.ts";
+import type { VectorIcon } from "./icons/registry.ts";
+import { getRootRules, getRootSVG } from "./icons/runtime.ts";
+import { show } from "./testing/show.tsx";
 
 const sun: VectorIcon = [0, "test_sun", '<circle cx="512" cy="512" r="400"/>', "red", "gold"];
 

@@ -1,5 +1,5 @@
-import { telemetrySettings } from "../settings.ts";
-import { isRecord } from "../shared/records.ts";
+import { telemetrySettings } from "../../settings.ts";
+import { isRecord } from "../../shared/records.ts";
 
 export const WHITE_USER_PATH = "/dp/platform/da/vantrel/api/uid/";
 

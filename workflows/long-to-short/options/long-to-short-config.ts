@@ -1,5 +1,5 @@
 import { type LongToShortRequest, type LongToShortResources, LongToShortType } from "#app/contract";
-import { type ClipLength, suggestClipLength } from "./options/clip-lengths.ts";
+import { type ClipLength, suggestClipLength } from "./clip-lengths.ts";
 
 /** The film that the clips are made of. */
 export interface LongVideoDescriptor {

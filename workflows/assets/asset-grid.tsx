@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "#i18n";
 import { QIconComponent } from "#ui";
-import { releaseVideoFrameCovers } from "../../preview/frame-covers.ts";
-import type { AssetEntry } from "../asset-entries.ts";
-import { AssetListType } from "../asset-list-type.ts";
-import { AiToolHistoryCard } from "../cards/ai-tool-history-card.tsx";
-import { type AssetActions, AssetCard, CARD_HEIGHT } from "../cards/asset-card.tsx";
-import { AssetEmptyState } from "./asset-empty-state.tsx";
-import { useRowsInView } from "./use-rows-in-view.ts";
+import { releaseVideoFrameCovers } from "../preview/frame-covers.ts";
+import type { AssetEntry } from "./asset-entries.ts";
+import { AiToolHistoryCard } from "./cards/ai-tool-history-card.tsx";
+import { type AssetActions, AssetCard, CARD_HEIGHT } from "./cards/asset-card.tsx";
+import { AssetEmptyState } from "./frame/asset-empty-state.tsx";
+import { useRowsInView } from "./frame/use-rows-in-view.ts";
+import { AssetListType } from "./items/asset-list-type.ts";
 
 interface AssetGridProps {
   type: AssetListType;

@@ -1,4 +1,4 @@
-import { telemetrySettings } from "../settings.ts";
+import { telemetrySettings } from "../../settings.ts";
 
 /** The monitor's lines on the console: a prefix, a code and what belongs to it. */
 const print =

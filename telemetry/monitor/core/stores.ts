@@ -1,6 +1,6 @@
-import { newId } from "../shared/identity.ts";
-import { pageWindow } from "../shared/page-window.ts";
-import type { Fields } from "../shared/records.ts";
+import { newId } from "../../shared/identity.ts";
+import { pageWindow } from "../../shared/page-window.ts";
+import type { Fields } from "../../shared/records.ts";
 
 /** Something that happened before the monitor was there. */
 export interface SeedLog {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 
-vi.mock("./settings.ts", () => ({
+vi.mock("../settings.ts", () => ({
   LOG_COLLECTOR_URL: "https://collector.example/",
   SECRET_QUERY_NAMES: [],
 }));

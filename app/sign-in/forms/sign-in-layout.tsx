@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { cn } from "#ui";
-import { WINDOW_HEIGHT } from "../desktop.ts";
-import { WEBSITE_URL } from "../settings.ts";
-import { LoginBanner } from "./banner/login-banner.tsx";
-import { LoginFooter } from "./forms/login-footer.tsx";
-import logo from "./logo.png?inline";
+import { WINDOW_HEIGHT } from "../../desktop.ts";
+import { WEBSITE_URL } from "../../settings.ts";
+import { LoginBanner } from "../banner/login-banner.tsx";
+import logo from "../logo.png?inline";
+import { LoginFooter } from "./login-footer.tsx";
 
 /** The frame of the sign-in pages. Their drawings are made for a dark ground, whatever the theme. */
 export function SignInLayout({ children }: { children: ReactNode }) {

@@ -1,13 +1,13 @@
 import { type HTMLAttributes, useLayoutEffect } from "react";
-import { cn } from "../cn.ts";
+import { cn } from "./cn.ts";
 import {
   type IconEntry,
   type IconName,
   icons,
   type RasterIcon,
   type VectorIcon,
-} from "./registry.ts";
-import { iconStyle, injectSymbol } from "./runtime.ts";
+} from "./icons/registry.ts";
+import { iconStyle, injectSymbol } from "./icons/runtime.ts";
 
 interface IconLook extends Omit<HTMLAttributes<Element>, "color" | "children"> {
   /** Pixels, or any length. */

@@ -1,6 +1,6 @@
 import type { AccountInfo, ExportParameters, WaitListForm } from "#app/contract";
 import type { CommonFields } from "#telemetry";
-import { isServiceError } from "./service/refusal.ts";
+import { isServiceError } from "../service/refusal.ts";
 import { eventLogger, nameUser } from "./telemetry.ts";
 
 /** A failure stays here, because pages report and go on. */

@@ -1,4 +1,4 @@
-import { type Fields, isRecord } from "../shared/records.ts";
+import { type Fields, isRecord } from "../../shared/records.ts";
 import { report } from "./report.ts";
 import { type VantrelRecord, VantrelRecordKey } from "./vantrel-record.ts";
 
