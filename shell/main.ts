@@ -1,4 +1,3 @@
-import { setTimeout as pause } from "node:timers/promises";
 import { DESKTOP_ORIGIN } from "#app/contract";
 import type { HostSettings, WebViewHost } from "#shell/contract";
 import { servePageFiles } from "./page-files.ts";
@@ -6,9 +5,6 @@ import { describeWindow } from "./window.ts";
 
 /** The address of the built page. */
 const APPLICATION = `${DESKTOP_ORIGIN}/dashboard/`;
-
-/** Milliseconds in which the last requests of a closed window arrive. */
-const FAREWELL = 300;
 
 export interface ShellOptions {
   /** Folder of the built page. */
@@ -41,9 +37,7 @@ export async function startShell<Host extends WebViewHost>(
     onActivate: () => host.createWindow(),
     async onAllWindowsClosed() {
       // On macOS an application lives on without a window until it is activated again.
-      if (process.platform === "darwin") return;
-      await pause(FAREWELL);
-      await host.quit();
+      if (process.platform !== "darwin") await host.quit();
     },
   });
   await host.createWindow();

@@ -120,7 +120,11 @@ describe("a window that the page asks for", () => {
     await page.evaluate(() => window.open("https://accounts.google.com/o/oauth2"));
     const child = await opened;
     await expect.poll(() => child.evaluate(() => [outerWidth, outerHeight])).toEqual([500, 600]);
-    expect(await child.evaluate(() => "desktopAPI" in window)).toBe(false);
+    // Nor with the driver's own ways, by which a script could end the application.
+    const ways = await child.evaluate(() =>
+      Reflect.ownKeys(window).filter((name) => /^desktopAPI$|binding/.test(String(name))),
+    );
+    expect(ways).toEqual([]);
     await child.close();
   });
 });

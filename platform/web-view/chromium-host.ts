@@ -1,12 +1,14 @@
 import { existsSync } from "node:fs";
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import { type BrowserContext, type CDPSession, chromium } from "playwright-core";
 import type { HostSettings, Site, WebViewHost } from "#shell/contract";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
 import { addPageScript } from "./page-script.ts";
 import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
+import { outOfSight } from "./window-size.ts";
 import { watchWindows } from "./windows.ts";
 
 export interface ChromiumOptions {
@@ -31,8 +33,8 @@ export async function startChromium(
 ): Promise<ChromiumHost> {
   const { headless = false, localPorts = {}, standIns, environment = process.env } = options;
   const farewellHost = options.farewellService && new URL(options.farewellService).host;
-  const { size, backgroundColor } = settings.window;
-  await prepareProfile(settings.profileFolder);
+  const { size } = settings.window;
+  const emptyPage = await prepareProfile(settings);
 
   const mapped = Object.entries(localPorts).map(
     ([known, actual]) => `MAP localhost:${known} 127.0.0.1:${actual}`,
@@ -56,8 +58,9 @@ export async function startChromium(
     ignoreDefaultArgs: ["--enable-automation", "--force-color-profile=srgb", "about:blank"],
     args: [
       ...chromiumArguments,
-      `--app=${emptyPage(settings.name, backgroundColor)}`,
+      `--app=${emptyPage}`,
       `--window-size=${size.width},${size.height}`,
+      `--window-position=${outOfSight.left},${outOfSight.top}`,
       `--class=${settings.name}`,
       `--lang=${settings.language}`,
       "--hide-crash-restore-bubble",
@@ -85,27 +88,30 @@ export async function startChromium(
   if (settings.site) await serveSite(session, settings.site);
   if (standIns) await redirectToStandIns(await browser.newBrowserCDPSession(), standIns);
 
-  await addPageScript(context, settings.window);
+  await addPageScript(context, await browser.newBrowserCDPSession(), settings.window);
   return { context, ...watchWindows(context, settings) };
 }
 
-/** A first start must not ask about what an application does as a matter of course. */
-async function prepareProfile(folder: string) {
-  const file = join(folder, "Default", "Preferences");
-  if (existsSync(file)) return;
-  await mkdir(join(folder, "Default"), { recursive: true });
+/**
+ * Writes what the profile needs, and answers with the address of the page that a window has until the
+ * application comes: it gives the window its name and colour.
+ */
+async function prepareProfile({ profileFolder, name, window }: HostSettings) {
+  await mkdir(join(profileFolder, "Default"), { recursive: true });
+  const file = join(profileFolder, "Default", "Preferences");
+  // A first start must not ask about what an application does as a matter of course.
   const preferences = {
     profile: { default_content_setting_values: { automatic_downloads: 1 } },
     credentials_enable_service: false,
     download_bubble: { partial_view_enabled: false },
     translate: { enabled: false },
   };
-  await writeFile(file, JSON.stringify(preferences));
-}
+  if (!existsSync(file)) await writeFile(file, JSON.stringify(preferences));
 
-function emptyPage(title: string, color: string) {
-  const html = `<title>${title}</title><body style="background:${color}">`;
-  return `data:text/html,${encodeURIComponent(html)}`;
+  const emptyPage = join(profileFolder, "empty-window.html");
+  const body = `<body style="background:${window.backgroundColor}">`;
+  await writeFile(emptyPage, `<!doctype html><title>${name}</title>${body}`);
+  return pathToFileURL(emptyPage);
 }
 
 /**

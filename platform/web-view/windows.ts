@@ -1,10 +1,12 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserContext, Page } from "playwright-core";
 import type { HostSettings, WebViewHost } from "#shell/contract";
-import { setSize } from "./window-size.ts";
+import { setSize, show } from "./window-size.ts";
 
 /** Milliseconds in which a page can store what its user has made, when the application is ended. */
 const LONGEST_STAY = 5000;
+/** Milliseconds in which the last requests of closed windows arrive, also from a busy machine. */
+const FAREWELL = 1000;
 
 const report = (error: unknown) => console.error("The window host failed:", error);
 
@@ -16,10 +18,13 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
   const { window } = settings;
   /** Chromium opens the application's window itself: when it starts, and when it is activated. */
   let emptyWindow = context.pages().find((page) => !isDeveloperTools(page));
+  let farewell = Promise.resolve();
 
   function watch(page: Page) {
     page.on("close", () => {
-      if (context.pages().length === 0) settings.onAllWindowsClosed().catch(report);
+      if (context.pages().length > 0) return;
+      farewell = pause(FAREWELL);
+      farewell.then(() => settings.onAllWindowsClosed()).catch(report);
     });
   }
 
@@ -42,6 +47,9 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
       const page = emptyWindow;
       emptyWindow = undefined;
       await page.goto(window.address, { waitUntil: "commit" });
+      // It is seen with its first paint.
+      await page.waitForFunction(() => performance.getEntriesByName("first-paint").length > 0);
+      await show(page, window.size);
     },
     async closeWindows() {
       // A page that would rather stay is storing its user's work, and is asked again.
@@ -51,6 +59,7 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
         for (const page of context.pages()) page.close({ runBeforeUnload: true }).catch(() => {});
         await pause(200);
       }
+      await farewell;
       await context.close();
     },
     quit: () => context.close(),
