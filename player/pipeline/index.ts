@@ -10,10 +10,10 @@
  * comes out. `worker/` runs all of it off the page's thread.
  */
 
-export { HevcNalType, VvcNalType } from "./codecs/unit-types.ts";
+export { HevcNalType, VvcNalType } from "./codecs/shared/unit-types.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
 export { decryptInitSegment } from "./crypto/init-segment.ts";
-export { buildVideoFrameList, KeyframeIndex } from "./demux/keyframe-index.ts";
+export { buildVideoFrameList, KeyframeIndex } from "./demux/shared/keyframe-index.ts";
 export type * from "./records/payloads.ts";
 export type * from "./records/samples.ts";
 export type * from "./records/settings.ts";

@@ -1,7 +1,7 @@
 import { Logger } from "#logging";
 import { concatBytes } from "#player/base";
-import { VideoConfig } from "../pipeline/codecs/config-records.ts";
-import type { NalEntry } from "../pipeline/codecs/records.ts";
+import type { NalEntry } from "../pipeline/codecs/shared/records.ts";
+import { VideoConfig } from "../pipeline/codecs/video-config.ts";
 import type { CutSamples } from "./cut-samples.ts";
 import { AUDIO_PID, packUnits, type TimedUnit, VIDEO_PID, writeTs } from "./ts-writer.ts";
 

@@ -1,6 +1,6 @@
 import { readUint16, removeEmulationPrevention } from "#player/base";
 import type { SeiMessage } from "../records/samples.ts";
-import { readUntilDamage } from "./read-until-damage.ts";
+import { readUntilDamage } from "./shared/read-until-damage.ts";
 
 /** The maker's payload type, whose data lies behind a byte and a length of its own. */
 const FRAMED_TYPE = 251;

@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import { addEmulationPrevention, removeEmulationPrevention } from "#player/base";
-import { H264NalType } from "../codecs/unit-types.ts";
+import { H264NalType } from "../codecs/shared/unit-types.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { RemuxConfig } from "../records/settings.ts";
 import { AES_BLOCK_SIZE } from "./aes.ts";

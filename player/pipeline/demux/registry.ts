@@ -2,7 +2,7 @@ import { DemuxerType } from "#player/base";
 import type { DemuxerClass } from "../contracts.ts";
 import { RawDemuxer } from "./annexb/raw-demuxer.ts";
 import { FlvDemuxer } from "./flv/flv-demuxer.ts";
-import { IvfDemuxer } from "./ivf.ts";
+import { IvfDemuxer } from "./ivf/ivf-demuxer.ts";
 import { Mp4Demuxer } from "./mp4/mp4-demuxer.ts";
 import { TsDemuxer } from "./ts/ts-demuxer.ts";
 

@@ -9,7 +9,7 @@ import {
   videoOf,
 } from "#player/testing/collect";
 import { boxes, find } from "#player/testing/cut-samples";
-import { HevcNalType } from "../codecs/unit-types.ts";
+import { HevcNalType } from "../codecs/shared/unit-types.ts";
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../records/samples.ts";
 import type { AudioTrack, VideoTrack } from "../records/tracks.ts";

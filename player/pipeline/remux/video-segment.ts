@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import { CodecType, TrackType } from "#player/base";
-import { HevcNalType } from "../codecs/unit-types.ts";
+import { HevcNalType } from "../codecs/shared/unit-types.ts";
 import type { VideoSegment } from "../records/payloads.ts";
 import type { Mp4VideoSample, VideoSample, VideoUnit } from "../records/samples.ts";
 import type { VideoTrack } from "../records/tracks.ts";

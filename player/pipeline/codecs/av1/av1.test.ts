@@ -6,7 +6,7 @@ import { BitWriter } from "#player/testing/bit-writer";
 import { damagedCopies } from "#player/testing/damage";
 import { encode } from "#player/testing/encode";
 import { makeMedia } from "#testing";
-import { VideoConfig } from "../config-records.ts";
+import { VideoConfig } from "../video-config.ts";
 import { Av1ObuParser } from "./obu.ts";
 import { Av1SequenceHeaderParser } from "./sequence-header.ts";
 

@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
 import { concatBytes } from "#player/base";
-import { CONFIG_LOG_TAG } from "../config-parts.ts";
-import type { Av1ObuContext, Av1SequenceHeader } from "../records.ts";
-import { Av1ObuType } from "../unit-types.ts";
+import { CONFIG_LOG_TAG } from "../shared/config-parts.ts";
+import type { Av1ObuContext, Av1SequenceHeader } from "../shared/records.ts";
+import { Av1ObuType } from "../shared/unit-types.ts";
 import { Av1ObuParser } from "./obu.ts";
 
 /** An AV1CodecConfigurationRecord: AV1 Codec ISO Media File Format Binding, 2.3.3. */

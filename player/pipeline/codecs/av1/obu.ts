@@ -1,6 +1,6 @@
 import { createBitReader } from "#player/base";
-import type { Av1FrameInfo, Av1Obu, Av1ObuContext, Av1SequenceHeader } from "../records.ts";
-import { Av1FrameType, Av1ObuType } from "../unit-types.ts";
+import type { Av1FrameInfo, Av1Obu, Av1ObuContext, Av1SequenceHeader } from "../shared/records.ts";
+import { Av1FrameType, Av1ObuType } from "../shared/unit-types.ts";
 import { Av1SequenceHeaderParser } from "./sequence-header.ts";
 
 /** The open bitstream units of the AV1 specification, 5.3. */

@@ -7,9 +7,9 @@ import {
   createBitReader,
   unspecifiedColorInfo,
 } from "#player/base";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { Av1SequenceHeader } from "../records.ts";
-import { readColorDescription, readColorRange } from "../vui.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { Av1SequenceHeader } from "../shared/records.ts";
+import { readColorDescription, readColorRange } from "../shared/vui.ts";
 
 const profileNames = ["Main", "High", "Professional"];
 

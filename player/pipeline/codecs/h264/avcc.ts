@@ -7,10 +7,10 @@ import {
   toNalEntries,
   withLengths,
   withoutGaps,
-} from "../config-parts.ts";
-import { keepById, replacePps, replaceSps } from "../param-sets.ts";
-import type { H264ParamSets, NalEntry } from "../records.ts";
-import { H264NalType } from "../unit-types.ts";
+} from "../shared/config-parts.ts";
+import { keepById, replacePps, replaceSps } from "../shared/param-sets.ts";
+import type { H264ParamSets, NalEntry } from "../shared/records.ts";
+import { H264NalType } from "../shared/unit-types.ts";
 import { H264PpsParser } from "./pps.ts";
 import { H264SpsParser } from "./sps.ts";
 

@@ -4,7 +4,7 @@ import { describeColorInfo } from "#player/base";
 import { BitWriter } from "#player/testing/bit-writer";
 import { damagedCopies } from "#player/testing/damage";
 import { encode } from "#player/testing/encode";
-import { VideoConfig } from "../config-records.ts";
+import { VideoConfig } from "../video-config.ts";
 import { H264PpsParser } from "./pps.ts";
 import { H264SpsParser } from "./sps.ts";
 

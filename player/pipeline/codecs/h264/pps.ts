@@ -1,7 +1,7 @@
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { H264Pps } from "../records.ts";
-import { skipUes } from "../skip-ues.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { H264Pps } from "../shared/records.ts";
+import { skipUes } from "../shared/skip-ues.ts";
 
 /** Rec. ITU-T H.264, 7.3.2.2, up to redundant_pic_cnt_present_flag. */
 export const H264PpsParser = {

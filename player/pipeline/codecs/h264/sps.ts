@@ -4,10 +4,10 @@ import {
   removeEmulationPrevention,
   unspecifiedColorInfo,
 } from "#player/base";
-import { chromaUnit } from "../chroma-format.ts";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { H264Sps } from "../records.ts";
-import { readVuiPictureInfo } from "../vui.ts";
+import { chromaUnit } from "../shared/chroma-format.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { H264Sps } from "../shared/records.ts";
+import { readVuiPictureInfo } from "../shared/vui.ts";
 
 const profileNames: Readonly<Record<number, string>> = {
   66: "Baseline",

@@ -4,7 +4,7 @@ import { type CodecType, describeColorInfo } from "#player/base";
 import { BitWriter } from "#player/testing/bit-writer";
 import { damagedCopies } from "#player/testing/damage";
 import { encode } from "#player/testing/encode";
-import { VideoConfig } from "../config-records.ts";
+import { VideoConfig } from "../video-config.ts";
 import { HevcPpsParser } from "./pps.ts";
 import { HevcSpsParser } from "./sps.ts";
 import { HevcVpsParser } from "./vps.ts";

@@ -9,10 +9,10 @@ import {
   toNalEntries,
   withLengths,
   withoutGaps,
-} from "../config-parts.ts";
-import { keepById, replacePps, replaceSps, replaceVps } from "../param-sets.ts";
-import type { HevcParamSets, HevcPps, HevcSps, NalEntry, ParameterSet } from "../records.ts";
-import { HevcNalType } from "../unit-types.ts";
+} from "../shared/config-parts.ts";
+import { keepById, replacePps, replaceSps, replaceVps } from "../shared/param-sets.ts";
+import type { HevcParamSets, HevcPps, HevcSps, NalEntry, ParameterSet } from "../shared/records.ts";
+import { HevcNalType } from "../shared/unit-types.ts";
 import { HevcPpsParser } from "./pps.ts";
 import { HevcSpsParser } from "./sps.ts";
 import { HevcVpsParser } from "./vps.ts";

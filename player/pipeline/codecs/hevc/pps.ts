@@ -1,6 +1,6 @@
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { HevcPps } from "../records.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { HevcPps } from "../shared/records.ts";
 
 /** Rec. ITU-T H.265, 7.3.2.3.1, up to entropy_coding_sync_enabled_flag. */
 export const HevcPpsParser = {

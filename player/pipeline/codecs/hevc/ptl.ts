@@ -1,5 +1,5 @@
 import type { BitReader } from "#player/base";
-import type { HevcPtl, HevcPtlCommon } from "../records.ts";
+import type { HevcPtl, HevcPtlCommon } from "../shared/records.ts";
 
 const profileNames: Readonly<Record<number, string>> = {
   1: "Main",

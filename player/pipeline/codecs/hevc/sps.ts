@@ -5,12 +5,12 @@ import {
   removeEmulationPrevention,
   unspecifiedColorInfo,
 } from "#player/base";
-import { chromaUnit } from "../chroma-format.ts";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { HevcPtlCommon, HevcSps } from "../records.ts";
-import { skipUes } from "../skip-ues.ts";
-import { readTickRate } from "../tick-rate.ts";
-import { readVuiPictureInfo } from "../vui.ts";
+import { chromaUnit } from "../shared/chroma-format.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { HevcPtlCommon, HevcSps } from "../shared/records.ts";
+import { skipUes } from "../shared/skip-ues.ts";
+import { readTickRate } from "../shared/tick-rate.ts";
+import { readVuiPictureInfo } from "../shared/vui.ts";
 import { HevcPtlParser } from "./ptl.ts";
 import { skipShortTermSets } from "./reference-sets.ts";
 

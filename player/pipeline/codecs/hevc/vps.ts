@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { HevcVps } from "../records.ts";
-import { readTickRate } from "../tick-rate.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { HevcVps } from "../shared/records.ts";
+import { readTickRate } from "../shared/tick-rate.ts";
 import { HevcPtlParser } from "./ptl.ts";
 
 const TAG = "vps-parser";

@@ -4,7 +4,7 @@
  */
 
 import type { BitReader } from "#player/base";
-import { skipUes } from "../skip-ues.ts";
+import { skipUes } from "../shared/skip-ues.ts";
 
 export interface BlockFormat {
   chromaFormatIdc: number;

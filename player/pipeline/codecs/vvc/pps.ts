@@ -1,6 +1,6 @@
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { VvcPps } from "../records.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { VvcPps } from "../shared/records.ts";
 
 /** Rec. ITU-T H.266, 7.3.2.5, up to the conformance window. */
 export const VvcPpsParser = {

@@ -1,5 +1,5 @@
 import type { BitReader } from "#player/base";
-import type { VvcSps } from "../records.ts";
+import type { VvcSps } from "../shared/records.ts";
 import { vvcLevelName, vvcProfileName } from "./names.ts";
 
 /** profile_tier_level() of Rec. ITU-T H.266, 7.3.3.1, with its profile part. */

@@ -1,5 +1,5 @@
 import type { BitReader } from "#player/base";
-import type { VvcSps } from "../records.ts";
+import type { VvcSps } from "../shared/records.ts";
 
 /** The reference picture lists of a sequence parameter set: Rec. ITU-T H.266, 7.3.2.4. */
 export function readReferenceLists(reader: BitReader, sps: VvcSps): void {

@@ -4,10 +4,10 @@ import {
   removeEmulationPrevention,
   unspecifiedColorInfo,
 } from "#player/base";
-import { chromaUnit } from "../chroma-format.ts";
-import { readUntilDamage } from "../read-until-damage.ts";
-import type { VvcSps } from "../records.ts";
-import { skipUes } from "../skip-ues.ts";
+import { chromaUnit } from "../shared/chroma-format.ts";
+import { readUntilDamage } from "../shared/read-until-damage.ts";
+import type { VvcSps } from "../shared/records.ts";
+import { skipUes } from "../shared/skip-ues.ts";
 import {
   type BlockFormat,
   readTransformTools,

@@ -1,6 +1,6 @@
 import type { BitReader } from "#player/base";
-import type { VvcSps } from "../records.ts";
-import { readTickRate } from "../tick-rate.ts";
+import type { VvcSps } from "../shared/records.ts";
+import { readTickRate } from "../shared/tick-rate.ts";
 
 /** The timing and buffer (HRD) part of a sequence parameter set: Rec. ITU-T H.266, 7.3.2.4. */
 export function readTiming(reader: BitReader, sps: VvcSps): void {

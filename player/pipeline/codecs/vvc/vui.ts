@@ -1,5 +1,5 @@
 import { type BitReader, type ColorInfo, readSampleAspectRatio } from "#player/base";
-import { readColorDescription, readColorRange } from "../vui.ts";
+import { readColorDescription, readColorRange } from "../shared/vui.ts";
 
 /** vui_parameters() of Rec. ITU-T H.274, 7.2, up to the colour description. */
 export function readVvcVui(reader: BitReader, colorInfo: ColorInfo): void {

@@ -3,7 +3,7 @@ import { Logger } from "#logging";
 import { describeColorInfo } from "#player/base";
 import { BitWriter } from "#player/testing/bit-writer";
 import { damagedCopies } from "#player/testing/damage";
-import { VideoConfig } from "../config-records.ts";
+import { VideoConfig } from "../video-config.ts";
 import { VvcPpsParser } from "./pps.ts";
 import { VvcSpsParser } from "./sps.ts";
 

@@ -1,10 +1,10 @@
 import type { Logger } from "#logging";
 import { readUint16 } from "#player/base";
 import type { VideoSample } from "../../records/samples.ts";
-import { CONFIG_LOG_TAG, toConfigSample, toNalEntries } from "../config-parts.ts";
-import { replacePps, replaceSps, replaceVps } from "../param-sets.ts";
-import type { NalEntry, VvcParamSets, VvcPps, VvcSps, VvcVps } from "../records.ts";
-import { VvcNalType } from "../unit-types.ts";
+import { CONFIG_LOG_TAG, toConfigSample, toNalEntries } from "../shared/config-parts.ts";
+import { replacePps, replaceSps, replaceVps } from "../shared/param-sets.ts";
+import type { NalEntry, VvcParamSets, VvcPps, VvcSps, VvcVps } from "../shared/records.ts";
+import { VvcNalType } from "../shared/unit-types.ts";
 import { VvcPpsParser } from "./pps.ts";
 import { VvcSpsParser } from "./sps.ts";
 import { parseVvcVps } from "./vps.ts";

@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import type { BitReader } from "#player/base";
-import type { H264Pps, H264Sps } from "../../codecs/records.ts";
+import type { H264Pps, H264Sps } from "../../codecs/shared/records.ts";
 import type { H264SliceHeader } from "./h264-slice-header.ts";
 import { MmcoOpcode, PictureStructure, PictureType } from "./picture-types.ts";
 import { TAG } from "./slice.ts";

@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
-import { MAX_DPB_SIZE } from "../../codecs/config-parts.ts";
-import type { H264ParamSets, H264Pps, H264Sps } from "../../codecs/records.ts";
-import { H264NalType } from "../../codecs/unit-types.ts";
+import { MAX_DPB_SIZE } from "../../codecs/shared/config-parts.ts";
+import type { H264ParamSets, H264Pps, H264Sps } from "../../codecs/shared/records.ts";
+import { H264NalType } from "../../codecs/shared/unit-types.ts";
 import { resetsMemory } from "./h264-marking.ts";
 import type { H264SliceHeader } from "./h264-slice-header.ts";
 import { PictureStructure, PictureType } from "./picture-types.ts";

@@ -1,8 +1,8 @@
 import type { Logger } from "#logging";
 import { createBitReader, removeEmulationPrevention } from "#player/base";
-import { MAX_DPB_SIZE } from "../../codecs/config-parts.ts";
-import type { HevcParamSets } from "../../codecs/records.ts";
-import { HevcNalType } from "../../codecs/unit-types.ts";
+import { MAX_DPB_SIZE } from "../../codecs/shared/config-parts.ts";
+import type { HevcParamSets } from "../../codecs/shared/records.ts";
+import { HevcNalType } from "../../codecs/shared/unit-types.ts";
 import { HevcSliceType } from "./picture-types.ts";
 import { findPocMsb, type Slice, TAG, unlessDamaged } from "./slice.ts";
 

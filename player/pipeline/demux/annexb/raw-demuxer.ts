@@ -7,23 +7,23 @@ import {
   KEvents,
   readUint32,
 } from "#player/base";
-import { VideoConfig } from "../../codecs/config-records.ts";
-import { createParamSets } from "../../codecs/param-sets.ts";
-import { H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
+import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import { H264NalType, HevcNalType } from "../../codecs/shared/unit-types.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "../../remux/fill/audio-helper.ts";
 import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
-import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
-import { UnindexedDemuxer } from "../unindexed-demuxer.ts";
-import { UnitSplitter } from "../unit-splitter.ts";
+import { takeH264Set, takeHevcSet } from "../shared/in-band-sets.ts";
+import { UnindexedDemuxer } from "../shared/unindexed-demuxer.ts";
+import { UnitSplitter } from "../shared/unit-splitter.ts";
 import {
   describeBuildin,
   describeDecoderConfig,
   describeDetection,
   VideoTrackHelper,
-} from "../video-track.ts";
+} from "../shared/video-track.ts";
 import { H264SliceReader } from "./h264-slices.ts";
 import { HevcSliceReader } from "./hevc-slices.ts";
 import { PictureTimes } from "./picture-times.ts";

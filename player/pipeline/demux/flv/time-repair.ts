@@ -2,7 +2,7 @@ import { EngineConstants, TrackType } from "#player/base";
 import type { AudioSample, VideoSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { BaseDemuxer } from "../base-demuxer.ts";
+import { BaseDemuxer } from "../shared/base-demuxer.ts";
 
 export const TAG = "flv-demuxer";
 /** Milliseconds, for video whose rate is unknown. */

@@ -7,16 +7,16 @@ import {
   TrackType,
 } from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
-import { VideoConfig } from "../../codecs/config-records.ts";
-import { createParamSets } from "../../codecs/param-sets.ts";
+import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
-import { newNalInfo } from "../nal-inspector.ts";
+import { newNalInfo } from "../shared/nal-inspector.ts";
 import {
   describeBuildin,
   describeDecoderConfig,
   describeDetection,
   VideoTrackHelper,
-} from "../video-track.ts";
+} from "../shared/video-track.ts";
 import type { FlvTag } from "./tag-reader.ts";
 import { TAG, TimeRepairDemuxer } from "./time-repair.ts";
 import { type FlvVideoCodec, type FlvVideoTag, isEnhanced, readVideoTag } from "./video-tag.ts";

@@ -3,7 +3,7 @@ import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
-import { addAacPrivateData } from "../aac-private-data.ts";
+import { addAacPrivateData } from "../shared/aac-private-data.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";

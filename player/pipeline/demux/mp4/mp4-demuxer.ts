@@ -2,8 +2,8 @@ import { DemuxerType, ErrorDetails, ErrorTypes, KEvents, readAscii } from "#play
 import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { BaseDemuxer } from "../base-demuxer.ts";
-import { KeyframeIndex } from "../keyframe-index.ts";
+import { BaseDemuxer } from "../shared/base-demuxer.ts";
+import { KeyframeIndex } from "../shared/keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import { BoxStream } from "./box-stream.ts";

@@ -10,18 +10,18 @@ import {
   timescaleToMs,
 } from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
-import { VideoConfig } from "../../codecs/config-records.ts";
-import { createParamSets } from "../../codecs/param-sets.ts";
-import type { Av1ObuContext, NalEntry } from "../../codecs/records.ts";
+import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import type { Av1ObuContext, NalEntry } from "../../codecs/shared/records.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
-import { type NalInspector, newNalInfo } from "../nal-inspector.ts";
+import { type NalInspector, newNalInfo } from "../shared/nal-inspector.ts";
 import {
   describeBuildin,
   describeDecoderConfig,
   describeDetection,
   VideoTrackHelper,
-} from "../video-track.ts";
+} from "../shared/video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";

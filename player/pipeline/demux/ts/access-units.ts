@@ -9,16 +9,20 @@ import {
   mpegTicksToMs,
 } from "#player/base";
 import { Av1ObuParser } from "../../codecs/av1/obu.ts";
-import { VideoConfig } from "../../codecs/config-records.ts";
-import { createParamSets } from "../../codecs/param-sets.ts";
-import type { Av1SequenceHeader } from "../../codecs/records.ts";
-import { Av1ObuType, H264NalType, HevcNalType } from "../../codecs/unit-types.ts";
+import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import type { Av1SequenceHeader } from "../../codecs/shared/records.ts";
+import { Av1ObuType, H264NalType, HevcNalType } from "../../codecs/shared/unit-types.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
 import type { PrivNalInfo, SeiMessage, VideoSample } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
-import { BaseDemuxer } from "../base-demuxer.ts";
-import { takeH264Set, takeHevcSet } from "../in-band-sets.ts";
-import { UnitSplitter } from "../unit-splitter.ts";
-import { describeDecoderConfig, describeDetection, VideoTrackHelper } from "../video-track.ts";
+import { BaseDemuxer } from "../shared/base-demuxer.ts";
+import { takeH264Set, takeHevcSet } from "../shared/in-band-sets.ts";
+import { UnitSplitter } from "../shared/unit-splitter.ts";
+import {
+  describeDecoderConfig,
+  describeDetection,
+  VideoTrackHelper,
+} from "../shared/video-track.ts";
 import type { Pes, PesTimes } from "./pes.ts";
 
 const TAG = "ts-demuxer";

@@ -18,7 +18,7 @@ import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { PipelineEvents } from "../../records/payloads.ts";
 import type { RemuxConfig, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
-import { addAacPrivateData } from "../aac-private-data.ts";
+import { addAacPrivateData } from "../shared/aac-private-data.ts";
 import { type Pes, type PesTimes, PTS_RANGE } from "./pes.ts";
 
 const TAG = "ts-demuxer";

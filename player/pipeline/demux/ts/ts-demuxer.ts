@@ -9,8 +9,8 @@ import {
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
 import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import type { BaseDemuxer } from "../base-demuxer.ts";
-import { VideoTrackHelper } from "../video-track.ts";
+import type { BaseDemuxer } from "../shared/base-demuxer.ts";
+import { VideoTrackHelper } from "../shared/video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
 import { findPackets, PACKET_SIZE, PacketAligner } from "./packets.ts";

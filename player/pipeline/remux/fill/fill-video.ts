@@ -8,7 +8,7 @@ import {
   TrackId,
   toTimescale,
 } from "#player/base";
-import { H264NalType } from "../../codecs/unit-types.ts";
+import { H264NalType } from "../../codecs/shared/unit-types.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { VideoTrack } from "../../records/tracks.ts";
 

@@ -17,7 +17,7 @@ import {
   onHEVCVPSNalu,
   parseHVCC,
 } from "./hevc/hvcc.ts";
-import { isParamSetsReady } from "./param-sets.ts";
+import { isParamSetsReady } from "./shared/param-sets.ts";
 import {
   onVVCPPSNalu,
   onVVCSPSNalu,

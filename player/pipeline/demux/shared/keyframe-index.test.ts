@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createVideoTrack } from "../records/tracks.ts";
+import { createVideoTrack } from "../../records/tracks.ts";
 import { buildVideoFrameList, KeyframeIndex } from "./keyframe-index.ts";
 
 test("a time is loaded from the key picture before it", () => {

@@ -1,9 +1,9 @@
 import type { Logger } from "#logging";
 import { timescaleToMs } from "#player/base";
-import { AacParser } from "../codecs/aac/aac-parser.ts";
-import type { AudioSample } from "../records/samples.ts";
-import type { RemuxConfig } from "../records/settings.ts";
-import type { AudioTrack } from "../records/tracks.ts";
+import { AacParser } from "../../codecs/aac/aac-parser.ts";
+import type { AudioSample } from "../../records/samples.ts";
+import type { RemuxConfig } from "../../records/settings.ts";
+import type { AudioTrack } from "../../records/tracks.ts";
 
 /** Adds the private records in an AAC frame to its sample, if the settings ask for them. */
 export function addAacPrivateData(

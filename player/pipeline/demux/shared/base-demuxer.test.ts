@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
 import { DemuxerType, EngineEmitter, ErrorDetails, type ErrorRecord, KEvents } from "#player/base";
-import type { SampleRemuxer, TrackTimes } from "../contracts.ts";
-import type { PipelineEvents } from "../records/payloads.ts";
-import type { AudioSample, VideoSample } from "../records/samples.ts";
-import type { RemuxConfig, TransmuxData } from "../records/settings.ts";
+import type { SampleRemuxer, TrackTimes } from "../../contracts.ts";
+import type { PipelineEvents } from "../../records/payloads.ts";
+import type { AudioSample, VideoSample } from "../../records/samples.ts";
+import type { RemuxConfig, TransmuxData } from "../../records/settings.ts";
 import { BaseDemuxer } from "./base-demuxer.ts";
 
 /** Takes samples as they are, in milliseconds. */

@@ -1,7 +1,7 @@
 /** What the readers and writers of all decoder configuration records share. */
 
 import { writeUint16 } from "#player/base";
-import type { VideoSample } from "../records/samples.ts";
+import type { VideoSample } from "../../records/samples.ts";
 import type { NalEntry, ParameterSet } from "./records.ts";
 
 export const CONFIG_LOG_TAG = "video-config";

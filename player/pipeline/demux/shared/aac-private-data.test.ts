@@ -6,7 +6,7 @@ import { toTs } from "#player/testing/elementary";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { writeFlv } from "#player/testing/flv-writer";
 import { makeMedia } from "#testing";
-import { fletcher16 } from "../codecs/aac/private-trailer.ts";
+import { fletcher16 } from "../../codecs/aac/private-trailer.ts";
 
 /** An AAC frame of fill elements, the last of which is a private record without data. */
 function frameWithRecord(): Uint8Array {

@@ -1,5 +1,5 @@
 import { type DemuxerType, KEvents } from "#player/base";
-import type { AudioTrack, VideoTrack } from "../records/tracks.ts";
+import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { BaseDemuxer } from "./base-demuxer.ts";
 import { buildVideoFrameList } from "./keyframe-index.ts";
 

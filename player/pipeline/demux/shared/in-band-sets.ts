@@ -6,14 +6,14 @@
 
 import type { Logger } from "#logging";
 import { type CodecType, equalBytes } from "#player/base";
-import { H264PpsParser } from "../codecs/h264/pps.ts";
-import { H264SpsParser } from "../codecs/h264/sps.ts";
-import { HevcPpsParser } from "../codecs/hevc/pps.ts";
-import { HevcSpsParser } from "../codecs/hevc/sps.ts";
-import { HevcVpsParser } from "../codecs/hevc/vps.ts";
-import { keepById } from "../codecs/param-sets.ts";
-import type { H264ParamSets, HevcParamSets, ParameterSet } from "../codecs/records.ts";
-import { H264NalType, HevcNalType } from "../codecs/unit-types.ts";
+import { H264PpsParser } from "../../codecs/h264/pps.ts";
+import { H264SpsParser } from "../../codecs/h264/sps.ts";
+import { HevcPpsParser } from "../../codecs/hevc/pps.ts";
+import { HevcSpsParser } from "../../codecs/hevc/sps.ts";
+import { HevcVpsParser } from "../../codecs/hevc/vps.ts";
+import { keepById } from "../../codecs/shared/param-sets.ts";
+import type { H264ParamSets, HevcParamSets, ParameterSet } from "../../codecs/shared/records.ts";
+import { H264NalType, HevcNalType } from "../../codecs/shared/unit-types.ts";
 
 export function takeH264Set(type: H264NalType, unit: Uint8Array, sets: H264ParamSets): boolean {
   if (type === H264NalType.H264_NAL_SPS) {

@@ -9,12 +9,12 @@ import {
   readUint32,
   readUint64,
 } from "#player/base";
-import { Av1ObuParser } from "../codecs/av1/obu.ts";
-import type { Av1Obu } from "../codecs/records.ts";
-import { Av1ObuType } from "../codecs/unit-types.ts";
-import type { TransmuxData } from "../records/settings.ts";
-import { UnindexedDemuxer } from "./unindexed-demuxer.ts";
-import { VideoTrackHelper } from "./video-track.ts";
+import { Av1ObuParser } from "../../codecs/av1/obu.ts";
+import type { Av1Obu } from "../../codecs/shared/records.ts";
+import { Av1ObuType } from "../../codecs/shared/unit-types.ts";
+import type { TransmuxData } from "../../records/settings.ts";
+import { UnindexedDemuxer } from "../shared/unindexed-demuxer.ts";
+import { VideoTrackHelper } from "../shared/video-track.ts";
 
 const TAG = "ivf-demuxer";
 const SIGNATURE = "DKIF";

@@ -1,6 +1,6 @@
 import { binarySearch } from "#player/base";
-import type { KeyframeEntry, VideoFrameInfo } from "../records/payloads.ts";
-import type { VideoTrack } from "../records/tracks.ts";
+import type { KeyframeEntry, VideoFrameInfo } from "../../records/payloads.ts";
+import type { VideoTrack } from "../../records/tracks.ts";
 
 export const KeyframeIndex = {
   /**

@@ -10,20 +10,20 @@ import {
   failureMessage,
   KEvents,
 } from "#player/base";
-import { SAMPLES_PER_FRAME } from "../codecs/aac/object-types.ts";
-import type { Demuxer, SampleRemuxer } from "../contracts.ts";
-import type { PipelineEvents } from "../records/payloads.ts";
-import type { AudioSample, VideoSample } from "../records/samples.ts";
-import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
+import { SAMPLES_PER_FRAME } from "../../codecs/aac/object-types.ts";
+import type { Demuxer, SampleRemuxer } from "../../contracts.ts";
+import type { PipelineEvents } from "../../records/payloads.ts";
+import type { AudioSample, VideoSample } from "../../records/samples.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
 import {
   type AudioTrack,
   createAudioTrack,
   createVideoTrack,
   type VideoTrack,
-} from "../records/tracks.ts";
-import { findBrowserNeeds } from "../remux/browser-needs.ts";
-import { AudioHelper } from "../remux/fill/audio-helper.ts";
-import { SilentAudioFiller } from "../remux/fill/silent-audio-filler.ts";
+} from "../../records/tracks.ts";
+import { findBrowserNeeds } from "../../remux/browser-needs.ts";
+import { AudioHelper } from "../../remux/fill/audio-helper.ts";
+import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
 import { NalInspector } from "./nal-inspector.ts";
 
 const TAG = "base-demuxer";

@@ -7,18 +7,18 @@ import {
   isVvcLike,
   RawDataType,
 } from "#player/base";
-import { VideoConfig } from "../codecs/config-records.ts";
 import type {
   Av1SequenceHeader,
   H264ParamSets,
   HevcParamSets,
   TrackParamSets,
   VvcParamSets,
-} from "../codecs/records.ts";
-import type { RawDecoderConfigPayload, VideoCodecDetectedPayload } from "../records/payloads.ts";
-import { samplesToSeconds, type VideoSample } from "../records/samples.ts";
-import type { RemuxConfig, TransmuxData, TypeSupported } from "../records/settings.ts";
-import type { VideoTrack } from "../records/tracks.ts";
+} from "../../codecs/shared/records.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
+import type { RawDecoderConfigPayload, VideoCodecDetectedPayload } from "../../records/payloads.ts";
+import { samplesToSeconds, type VideoSample } from "../../records/samples.ts";
+import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
+import type { VideoTrack } from "../../records/tracks.ts";
 
 const TAG = "video-track-helper";
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
 import { CodecType } from "#player/base";
-import { createVideoTrack } from "../records/tracks.ts";
+import { createVideoTrack } from "../../records/tracks.ts";
 import { VideoTrackHelper } from "./video-track.ts";
 
 const { h264, hevc, qrx4, vvc, av1 } = CodecType;

@@ -1,17 +1,17 @@
 import type { Logger } from "#logging";
 import { CodecType, failureMessage, isHevcLike, isVvcLike } from "#player/base";
-import { VideoConfig } from "../codecs/config-records.ts";
-import { PrivNal } from "../codecs/private-nal.ts";
+import { PrivNal } from "../../codecs/private-nal.ts";
+import { SeiParser } from "../../codecs/sei.ts";
 import type {
   H264ParamSets,
   HevcParamSets,
   TrackParamSets,
   VvcParamSets,
-} from "../codecs/records.ts";
-import { SeiParser } from "../codecs/sei.ts";
-import { H264NalType, HevcNalType, VvcNalType } from "../codecs/unit-types.ts";
-import type { PrivNalInfo, SeiMessage } from "../records/samples.ts";
-import type { RemuxConfig } from "../records/settings.ts";
+} from "../../codecs/shared/records.ts";
+import { H264NalType, HevcNalType, VvcNalType } from "../../codecs/shared/unit-types.ts";
+import { VideoConfig } from "../../codecs/video-config.ts";
+import type { PrivNalInfo, SeiMessage } from "../../records/samples.ts";
+import type { RemuxConfig } from "../../records/settings.ts";
 
 /** One unit of a sample, and what the inspection found out about it. */
 export interface NalInfo {

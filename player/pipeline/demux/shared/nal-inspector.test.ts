@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { Logger } from "#logging";
 import { CodecType } from "#player/base";
-import { createParamSets } from "../codecs/param-sets.ts";
-import type { SeiMessage } from "../records/samples.ts";
+import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import type { SeiMessage } from "../../records/samples.ts";
 import { NalInspector, newNalInfo } from "./nal-inspector.ts";
 
 function inspect(codecType: CodecType, unit: number[], detectNaluStartCode = false) {
