@@ -3,11 +3,11 @@ import { SHORTCUT_ACTIONS, toast, useShortcut } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
 import { ExportButton } from "../export/export-button.tsx";
+import { AutoSaveStatus } from "../saving/auto-save-status.tsx";
+import { renameProject } from "../saving/save-project.ts";
 import { redo, transcriptHistoryAtom, undo } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
-import { AutoSaveStatus } from "./auto-save-status.tsx";
 import { ProjectTitle } from "./project-title.tsx";
-import { renameProject } from "./save-project.ts";
 
 /** Above the preview: whether the project is saved, its name, Undo and Redo, the export. */
 export function EditorHeader() {
