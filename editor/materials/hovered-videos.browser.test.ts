@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setEngineSource } from "#editor-kernel";
 import { packagedEngine } from "#platform/render-engine";
-import { convertRelativePathToExternal } from "../preview/stored-files.ts";
+import { convertRelativePathToExternal } from "../preview/engine/stored-files.ts";
 import { keepHoveredVideo, playedAddressOf } from "./hovered-videos.ts";
 
 test("hovered videos are kept as long as there is room, and always saved by their addresses", async () => {

@@ -1,6 +1,6 @@
 import { extractFileNameFromUrl } from "#app";
 import type { VisualItem } from "#app/contract";
-import { blockmere } from "../preview/blockmere.ts";
+import { blockmere } from "../preview/engine/blockmere.ts";
 
 /** Bytes of the engine's memory that are left for videos which the user may never add. */
 let room = 64 * 1024 ** 2;

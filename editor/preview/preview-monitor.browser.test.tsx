@@ -9,7 +9,7 @@ import { fontListAtom } from "../state/caption-style.ts";
 import { draftAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
-import { blockmere } from "./blockmere.ts";
+import { blockmere } from "./engine/blockmere.ts";
 import { applyBackgroundImage } from "./frame/background.ts";
 import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
 

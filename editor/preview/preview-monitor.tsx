@@ -12,16 +12,16 @@ import {
   playerStatusAtom,
 } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
-import { blockmere } from "./blockmere.ts";
-import { hitTestClip } from "./clip-geometry.ts";
+import { blockmere } from "./engine/blockmere.ts";
+import { hitTestClip } from "./fence/clip-geometry.ts";
 import { FenceOverlay } from "./fence/fence-overlay.tsx";
 import { finishRelease, holdClip, onPreviewDrawn } from "./fence/fence-state.ts";
+import { clearOverlayVideos, syncOverlayVideos } from "./fence/overlay-videos.ts";
 import { AspectRatioMenu } from "./frame/aspect-ratio-menu.tsx";
 import { BackgroundMenu } from "./frame/background-menu.tsx";
 import type { LayoutMode } from "./frame/layout-mode.ts";
 import { LoadingCover } from "./loading-cover.tsx";
 import { RiskNotice, StartFailedNotice } from "./notices.tsx";
-import { clearOverlayVideos, syncOverlayVideos } from "./overlay-videos.ts";
 import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 import { usePreviewBox } from "./use-preview-box.ts";

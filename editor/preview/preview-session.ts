@@ -13,7 +13,7 @@ import { isSameEdit } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
-import { blockmere } from "./blockmere.ts";
+import { blockmere } from "./engine/blockmere.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 

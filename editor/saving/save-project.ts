@@ -7,7 +7,7 @@ import { store } from "#app/store";
 import { fromBase64 } from "../model/base64.ts";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { encodeDraft } from "../model/stored-draft.ts";
-import { convertRelativePathToExternal } from "../preview/stored-files.ts";
+import { convertRelativePathToExternal } from "../preview/engine/stored-files.ts";
 import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { serializeTranscriptToBase64 } from "../transcript/model/stored-transcript.ts";

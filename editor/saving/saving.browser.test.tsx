@@ -8,7 +8,7 @@ import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { newOverlayClip } from "../model/new-clips.ts";
 import { closeProject, openProject } from "../page/open-project.ts";
-import { rememberAddress } from "../preview/stored-files.ts";
+import { rememberAddress } from "../preview/engine/stored-files.ts";
 import { editDraft } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "../state/model.ts";
 import { transcriptAtom } from "../state/transcript.ts";

@@ -22,7 +22,7 @@ import {
   playheadAtom,
 } from "../state/playback.ts";
 import { zoomLevelAtom, zoomLevelCountAtom } from "../state/timeline.ts";
-import { TOOLBAR_HEIGHT } from "./sizes.ts";
+import { TOOLBAR_HEIGHT } from "./scale/sizes.ts";
 
 interface TimelineToolbarProps {
   playerRef: RefObject<PreviewPlayerHandle | null>;

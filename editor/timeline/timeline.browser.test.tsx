@@ -10,7 +10,7 @@ import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom } from "../state/playback.ts";
 import { unitLengthAtom, zoomLevelAtom } from "../state/timeline.ts";
 import { openSample, sampleMaterial } from "../testing/sample-project.ts";
-import { GUTTER } from "./sizes.ts";
+import { GUTTER } from "./scale/sizes.ts";
 import { TimelinePanel } from "./timeline-panel.tsx";
 
 const player = {

@@ -4,12 +4,12 @@ import { Image } from "react-konva";
 import type { Size } from "#draft";
 import type { FilmClip } from "../../model/track-model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
-import { blockmere } from "../blockmere.ts";
-import { type FenceRect, isText, type OverlayClip } from "../clip-geometry.ts";
-import { getOverlayVideo } from "../overlay-videos.ts";
+import { blockmere } from "../engine/blockmere.ts";
 import { captureFrame } from "./capture-frame.ts";
+import { type FenceRect, isText, type OverlayClip } from "./clip-geometry.ts";
 import { toClipSourceTime } from "./clip-source-time.ts";
 import { FenceText } from "./fence-text.tsx";
+import { getOverlayVideo } from "./overlay-videos.ts";
 
 export interface FenceContentProps {
   clip: OverlayClip;

@@ -4,8 +4,8 @@ import { Layer, Stage } from "react-konva";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
 import { cn, useFollowedValue } from "#ui";
 import { useClickOutside } from "../../shared/use-click-outside.ts";
-import { clipRectOnMonitor, type FenceRect, type OverlayClip } from "../clip-geometry.ts";
 import type { PreviewBox } from "../use-preview-box.ts";
+import { clipRectOnMonitor, type FenceRect, type OverlayClip } from "./clip-geometry.ts";
 import { Fence } from "./fence.tsx";
 import { isOutsideFence } from "./is-outside-fence.ts";
 

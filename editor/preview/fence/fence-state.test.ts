@@ -7,7 +7,7 @@ import { previewDraftAtom } from "../../state/hidden-clip.ts";
 import { historyAtom, initHistory, undo } from "../../state/history.ts";
 import { draftAtom, modelAtom, selectedClipsAtom } from "../../state/model.ts";
 import { sampleMaterial } from "../../testing/sample-project.ts";
-import { clipRectOnMonitor } from "../clip-geometry.ts";
+import { clipRectOnMonitor } from "./clip-geometry.ts";
 import {
   fenceTargetAtom,
   hideHeldClip,

@@ -19,7 +19,7 @@ import {
   fenceRectToTransform,
   isShownAt,
   overlaysOf,
-} from "../clip-geometry.ts";
+} from "./clip-geometry.ts";
 
 interface Fence {
   /** Asset id of the clip that is being moved. */

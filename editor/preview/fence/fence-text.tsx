@@ -7,9 +7,9 @@ import { fontSizeMapper } from "../../caption-style/caption-layout.ts";
 import { fontStyleFromClip } from "../../caption-style/font-style.ts";
 import type { TextClip } from "../../model/track-model.ts";
 import { fontListAtom } from "../../state/caption-style.ts";
-import type { FenceRect } from "../clip-geometry.ts";
-import { layoutTextClip } from "../text-layout.ts";
+import type { FenceRect } from "./clip-geometry.ts";
 import { fontStyleToTextAttrs } from "./font-style-attributes.ts";
+import { layoutTextClip } from "./text-layout.ts";
 
 // Letters stand in the middle of their line, as the engine draws them.
 Konva.legacyTextRendering = true;

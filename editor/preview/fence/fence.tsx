@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from "react";
 import { Group, Rect, Transformer } from "react-konva";
 import { getCssVariableColor } from "#app";
 import type { Size } from "#draft";
-import type { FenceRect } from "../clip-geometry.ts";
 import type { PreviewBox } from "../use-preview-box.ts";
+import type { FenceRect } from "./clip-geometry.ts";
 import { FenceContent, type FenceContentProps } from "./fence-content.tsx";
 
 /** Degrees within which a turned clip takes the nearest quarter turn. */

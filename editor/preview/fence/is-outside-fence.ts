@@ -1,5 +1,5 @@
 import { fromCornerRect } from "#draft";
-import type { FenceRect } from "../clip-geometry.ts";
+import type { FenceRect } from "./clip-geometry.ts";
 
 /** Pixels around the frame in which a press still belongs to it. */
 const OUTSIDE_MARGIN = 10;

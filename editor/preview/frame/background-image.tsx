@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { getMaterialDetail, ImageUploader, toast, uploadMaterialComplete } from "#app";
 import { useTranslation } from "#i18n";
-import type { MediaFile } from "../blockmere.ts";
+import type { MediaFile } from "../engine/blockmere.ts";
 import { isAbove1080p } from "./background.ts";
 
 interface BackgroundImageProps {

@@ -18,7 +18,7 @@ import { useDraggedEdit } from "../../shared/use-dragged-edit.ts";
 import { editDraft } from "../../state/history.ts";
 import { draftAtom } from "../../state/model.ts";
 import { projectMetaAtom } from "../../state/project.ts";
-import type { MediaFile } from "../blockmere.ts";
+import type { MediaFile } from "../engine/blockmere.ts";
 import {
   applyBackgroundBlur,
   applyBackgroundColor,

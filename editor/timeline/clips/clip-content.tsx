@@ -1,6 +1,6 @@
 import { type IconName, QIconComponent, Skeleton } from "#ui";
 import type { FilmClip, StickerClip, TrackClip } from "../../model/track-model.ts";
-import { NARROW_CLIP, THUMBNAIL_HEIGHT } from "../sizes.ts";
+import { NARROW_CLIP, THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import type { RowKind } from "../tracks/rows.ts";
 import { FilmThumbnails } from "./film-thumbnails.tsx";
 import { mediaAddress } from "./media-address.ts";

@@ -1,6 +1,6 @@
 import { Skeleton } from "#ui";
 import type { FilmClip } from "../../model/track-model.ts";
-import { THUMBNAIL_HEIGHT } from "../sizes.ts";
+import { THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import { mediaAddress } from "./media-address.ts";
 import { type Thumbnail, thumbnailsBetween, thumbnailWidth } from "./thumbnails.ts";
 import { useFirstPicture } from "./use-first-picture.ts";

@@ -1,5 +1,5 @@
 import { isHoldFrame } from "../../model/tracks.ts";
-import { blockmere } from "../../preview/blockmere.ts";
+import { blockmere } from "../../preview/engine/blockmere.ts";
 
 /** The address of a clip's picture or film, in a form that stands in markup and style sheets alike. */
 export function mediaAddress(path: string): string {

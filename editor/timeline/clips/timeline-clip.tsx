@@ -6,7 +6,7 @@ import { lengthOf } from "../../model/film-time.ts";
 import { secondToTimePoint } from "../../model/time-text.ts";
 import type { TrackClip } from "../../model/track-model.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
-import { NARROW_CLIP, ROW_MARGIN } from "../sizes.ts";
+import { NARROW_CLIP, ROW_MARGIN } from "../scale/sizes.ts";
 import type { RowKind } from "../tracks/rows.ts";
 import { ClipContent } from "./clip-content.tsx";
 import { clipGrounds } from "./clip-grounds.ts";

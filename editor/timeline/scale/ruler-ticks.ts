@@ -1,6 +1,6 @@
 import { secondToTimePoint } from "../../model/time-text.ts";
-import { GUTTER } from "../sizes.ts";
 import type { ZoomLevel } from "./levels.ts";
+import { GUTTER } from "./sizes.ts";
 
 export interface Tick {
   /** From the ruler's left edge. */

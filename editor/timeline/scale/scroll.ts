@@ -1,6 +1,6 @@
 /** How far the timeline is scrolled: pixels of its content that lie left of the view. */
 
-import { GUTTER } from "../sizes.ts";
+import { GUTTER } from "./sizes.ts";
 
 /** Share of the view behind which the playhead draws the content along. */
 const FOLLOWED_SHARE = 0.8;

@@ -4,11 +4,11 @@ import { store } from "#app/store";
 import { cn, useFollowedValue } from "#ui";
 import { FRAME_DURATION } from "../../model/constants.ts";
 import { getSafeFpsTime } from "../../model/time-text.ts";
+import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { durationAtom, playheadAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
-import { useFollowPointer } from "../follow-pointer.ts";
-import { GUTTER, RULER_HEIGHT } from "../sizes.ts";
+import { GUTTER, RULER_HEIGHT } from "./sizes.ts";
 
 export interface TimelineCursorHandle {
   /** Moves the playhead, in seconds; nowhere behind the end of the project. */

@@ -3,8 +3,8 @@ import { type MouseEvent, useLayoutEffect, useRef, useState } from "react";
 import { getCssVariableColor } from "#app";
 import { getSafeFpsTime } from "../../model/time-text.ts";
 import { unitLengthAtom, unitNumAtom, unitTimeAtom } from "../../state/timeline.ts";
-import { GUTTER, RULER_HEIGHT } from "../sizes.ts";
 import { rulerTicks, type Tick } from "./ruler-ticks.ts";
+import { GUTTER, RULER_HEIGHT } from "./sizes.ts";
 
 interface TimelineRulerProps {
   contentLeft: number;

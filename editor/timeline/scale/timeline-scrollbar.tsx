@@ -1,5 +1,5 @@
-import { SCROLLBAR_HEIGHT } from "../sizes.ts";
 import { thumbOf } from "./scroll.ts";
+import { SCROLLBAR_HEIGHT } from "./sizes.ts";
 
 interface TimelineScrollbarProps {
   contentLeft: number;

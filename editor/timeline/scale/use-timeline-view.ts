@@ -4,8 +4,8 @@ import { store } from "#app/store";
 import { useSize } from "../../shared/use-size.ts";
 import { currentTimeAtom, durationAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
-import { GUTTER, ROOM_AFTER_CONTENT } from "../sizes.ts";
 import { followPlayhead, leftAfterWheel, leftAfterZoom, type View } from "./scroll.ts";
+import { GUTTER, ROOM_AFTER_CONTENT } from "./sizes.ts";
 
 /**
  * Which part of the timeline is in view, in pixels. The view follows the playhead.

@@ -3,10 +3,10 @@ import { store } from "#app/store";
 import { landClip } from "../../edits/clip-edits.ts";
 import { type ClipId, clipAt } from "../../model/clip-id.ts";
 import type { TrackClip } from "../../model/track-model.ts";
+import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
 import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
-import { useFollowPointer } from "../follow-pointer.ts";
 import { findLanding, guidesFor, type Landing, snap } from "./landing.ts";
 import type { Row, RowKind } from "./rows.ts";
 

@@ -2,7 +2,7 @@ import { cn } from "#ui";
 import { lengthOf } from "../../model/film-time.ts";
 import { ClipContent } from "../clips/clip-content.tsx";
 import { clipGrounds } from "../clips/clip-grounds.ts";
-import { ROW_HEIGHT, ROW_MARGIN } from "../sizes.ts";
+import { ROW_HEIGHT, ROW_MARGIN } from "../scale/sizes.ts";
 import type { DraggedClip } from "./drag-manager.ts";
 
 /** Where a dragged clip would come to lie, and what it lines up with. */

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { getCssVariableColor } from "#app";
 import type { TrackClip } from "../../model/track-model.ts";
 import { drawWaveform, type Waveform } from "../clips/draw-waveform.ts";
-import { ROW_MARGIN, WAVEFORM_HEIGHT } from "../sizes.ts";
+import { ROW_MARGIN, WAVEFORM_HEIGHT } from "../scale/sizes.ts";
 
 interface FilmWaveformProps {
   url: string;

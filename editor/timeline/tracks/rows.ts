@@ -1,6 +1,6 @@
 import type { TrackClip, TrackKind, TrackModel } from "../../model/track-model.ts";
 import { tracksOf } from "../../model/track-model.ts";
-import { MAIN_ROW_HEIGHT, ROW_HEIGHT } from "../sizes.ts";
+import { MAIN_ROW_HEIGHT, ROW_HEIGHT } from "../scale/sizes.ts";
 
 /** Captions have no rows: the transcript is where they are edited. */
 export type RowKind = Exclude<TrackKind, "subtitle">;

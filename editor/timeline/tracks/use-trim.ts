@@ -3,10 +3,10 @@ import { store } from "#app/store";
 import { replaceClip } from "../../edits/clip-edits.ts";
 import { type ClipId, clipAt } from "../../model/clip-id.ts";
 import { type TrackClip, tracksOf } from "../../model/track-model.ts";
+import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
 import { draftAtom } from "../../state/model.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { type ClipEdge, trimClip } from "../clips/trim.ts";
-import { useFollowPointer } from "../follow-pointer.ts";
 import type { DragContext } from "./drag-manager.ts";
 
 /** A clip as its dragged edge would leave it. */

@@ -10,12 +10,12 @@ import {
 import { useTranslation } from "#i18n";
 import { Button, Input, type InputProps, QIconComponent } from "#ui";
 import { changeTranscript } from "../../edits/edit-words.ts";
+import { FoldOut } from "../../shared/fold-out.tsx";
+import { MatchStepper } from "../../shared/match-stepper.tsx";
 import { correctAllGroups } from "../model/text-edits.ts";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
 import { wordsToSentence } from "../model/words.ts";
-import { FoldOut } from "../panel/fold-out.tsx";
 import type { FoundWords } from "../panel/found-words.ts";
-import { MatchStepper } from "../panel/match-stepper.tsx";
 import { findPhraseMatches, type PhraseMatches } from "./find-phrase-matches.ts";
 
 interface CorrectAllPanelProps {

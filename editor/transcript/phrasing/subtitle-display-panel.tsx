@@ -5,10 +5,10 @@ import { useTranslation } from "#i18n";
 import { Input, Slider, useFollowedValue } from "#ui";
 import { editProject } from "../../edits/edit.ts";
 import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../model/constants.ts";
+import { FoldOut } from "../../shared/fold-out.tsx";
 import { maximumWordsAtom } from "../../state/model.ts";
 import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
 import { withNewCaptions } from "../model/word-states.ts";
-import { FoldOut } from "../panel/fold-out.tsx";
 
 /** Sets how many words a caption line may have, and breaks all lines anew. */
 export function SubtitleDisplayPanel({ open }: { open: boolean }) {

@@ -5,11 +5,11 @@ import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { Button, Checkbox, QIconComponent, Slider } from "#ui";
 import { toggleWordsStateAtom } from "../../edits/toggle-words.ts";
+import { FoldOut } from "../../shared/fold-out.tsx";
+import { MatchStepper } from "../../shared/match-stepper.tsx";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
 import { isGapWord } from "../model/words.ts";
-import { FoldOut } from "../panel/fold-out.tsx";
 import type { FoundWords } from "../panel/found-words.ts";
-import { MatchStepper } from "../panel/match-stepper.tsx";
 import { FillerWordSelect } from "./filler-word-select.tsx";
 import { fillerWordsAtom } from "./filler-words.ts";
 import {

@@ -5,7 +5,7 @@
 
 import type { Size } from "#draft";
 import { BlockmereInit, BlockmereInitOptionDefault, type BlockmereModule } from "#editor-kernel";
-import { addPageFont } from "../shared/page-fonts.ts";
+import { addPageFont } from "../../shared/page-fonts.ts";
 import { convertRelativePathToExternal, rememberAddress } from "./stored-files.ts";
 
 export interface FontFile {

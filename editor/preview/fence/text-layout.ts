@@ -1,8 +1,8 @@
 import { store } from "#app/store";
 import { layoutText, type Size, type TextLayout, textLineHeight } from "#draft";
-import type { TextClip } from "../model/track-model.ts";
-import { fontFamilies } from "../shared/page-fonts.ts";
-import { fontListAtom } from "../state/caption-style.ts";
+import type { TextClip } from "../../model/track-model.ts";
+import { fontFamilies } from "../../shared/page-fonts.ts";
+import { fontListAtom } from "../../state/caption-style.ts";
 
 let ruler: OffscreenCanvasRenderingContext2D | null = null;
 

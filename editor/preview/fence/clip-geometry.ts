@@ -13,14 +13,14 @@ import {
   toCornerRect,
   transformOf,
 } from "#draft";
-import { ClipId } from "../model/clip-id.ts";
+import { ClipId } from "../../model/clip-id.ts";
 import type {
   FilmClip,
   StickerClip,
   TextClip,
   TrackClip,
   TrackModel,
-} from "../model/track-model.ts";
+} from "../../model/track-model.ts";
 import { layoutTextClip } from "./text-layout.ts";
 
 export type OverlayClip = FilmClip | StickerClip | TextClip;

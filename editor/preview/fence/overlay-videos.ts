@@ -1,6 +1,6 @@
 /** The films over the main one, as elements from which single pictures are taken. */
 
-import { blockmere } from "./blockmere.ts";
+import { blockmere } from "../engine/blockmere.ts";
 
 const elements = new Map<string, HTMLVideoElement>();
 

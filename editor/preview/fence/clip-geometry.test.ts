@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import { newOverlayClip, newStickerClip } from "../model/new-clips.ts";
-import { EmptyModel } from "../model/track-model.ts";
-import { sampleMaterial } from "../testing/sample-project.ts";
+import { newOverlayClip, newStickerClip } from "../../model/new-clips.ts";
+import { EmptyModel } from "../../model/track-model.ts";
+import { sampleMaterial } from "../../testing/sample-project.ts";
 import { clipRectOnMonitor, fenceRectToTransform, hitTestClip } from "./clip-geometry.ts";
-import { isOutsideFence } from "./fence/is-outside-fence.ts";
+import { isOutsideFence } from "./is-outside-fence.ts";
 
 const wide = { width: 640, height: 360 };
 const upright = { width: 180, height: 320 };
