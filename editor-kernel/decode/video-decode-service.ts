@@ -1,5 +1,5 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "./timelines.ts";
+import type { SingleDecodeTimelineWrapper } from "../engine/timelines.ts";
 import type { DecodedImageUnit } from "./video/decoded-image.ts";
 
 /** Supplies the pictures of every visible clip. It also follows the playing events of its player. */

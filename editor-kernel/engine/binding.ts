@@ -1,9 +1,9 @@
 import type { EngineModule } from "#editor-kernel/contract";
-import { VideoProjectTimeModelGuru } from "../draft/time-model.ts";
-import { WebglImage } from "../media/native-image.ts";
 import { EngineHeapControl } from "./heap-control.ts";
 import { type ModuleOperations, moduleOperations, type WorkerMode } from "./module-operations.ts";
+import { WebglImage } from "./native-image.ts";
 import { RenderEngine } from "./render-engine.ts";
+import { VideoProjectTimeModelGuru } from "./time-model.ts";
 import { GPUDrawable } from "./wrappers.ts";
 
 const wrapperClasses = { VideoProjectTimeModelGuru, RenderEngine, GPUDrawable, WebglImage };

@@ -1,7 +1,7 @@
 import type { EngineModule } from "#editor-kernel/contract";
 import type { MediaStorage } from "../media/media-element.ts";
-import type { WorkerWithResponse } from "../render/worker-channel.ts";
 import { ErrorCategory, ErrorCode, ErrorInfo } from "../vocabulary/errors.ts";
+import type { WorkerWithResponse } from "./worker-channel.ts";
 
 /** Reads media from the engine's files on this thread. */
 export class UIMediaStorage implements MediaStorage {

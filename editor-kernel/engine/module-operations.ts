@@ -5,9 +5,9 @@ import {
   type FontInfo,
 } from "#editor-kernel/contract";
 import type { LogLevel } from "#logging";
-import type { WorkerWithResponse } from "../render/worker-channel.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { type FetchObserver, FetchTaskManager } from "./downloads.ts";
+import type { WorkerWithResponse } from "./worker-channel.ts";
 
 /** Where the engine does its work. */
 export interface WorkerMode {

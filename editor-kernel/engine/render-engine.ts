@@ -10,13 +10,10 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import {
-  AssetDecodeTimespanWrapper,
-  type SingleDecodeTimelineWrapper,
-} from "../decode/timelines.ts";
 import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { EngineHeapControl } from "./heap-control.ts";
+import { AssetDecodeTimespanWrapper, type SingleDecodeTimelineWrapper } from "./timelines.ts";
 import { takeItems } from "./vectors.ts";
 import { DecodedImageUnitWasmWrapper, type GPUDrawable } from "./wrappers.ts";
 

@@ -1,11 +1,11 @@
 import { downloadVerified, isWebLocation } from "#editor-kernel/contract";
 import type { LogLevel } from "#logging";
-import { WorkerWithResponse } from "../render/worker-channel.ts";
 import { loadLogLevel, logger } from "../util/log.ts";
 import { BLOCKMERE_WASM_NAME, WORKER_BUNDLE_NAME } from "../vocabulary/engine-files.ts";
 import { type BlockmereModule, binding } from "./binding.ts";
 import { getEngineSource } from "./engine-source.ts";
 import { BlockmereInitOptionDefault } from "./init-options.ts";
+import { WorkerWithResponse } from "./worker-channel.ts";
 
 const TAG = "[BlockmereInit]";
 

@@ -6,11 +6,12 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
+import { NOT_RENDERED } from "../engine/render-engine.ts";
 import {
   type SingleDecodeTimelineWrapper,
   wrapSingleDecodeTimelineWrapper,
-} from "../decode/timelines.ts";
-import { NOT_RENDERED } from "../engine/render-engine.ts";
+} from "../engine/timelines.ts";
+import type { WorkerWithResponse } from "../engine/worker-channel.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { InternalEvents } from "../vocabulary/events.ts";
@@ -21,7 +22,6 @@ import {
   type PreviewRenderer,
 } from "./preview-renderer.ts";
 import { RendererBase } from "./renderer-base.ts";
-import type { WorkerWithResponse } from "./worker-channel.ts";
 
 /** Draws with the engine in its worker. A canvas can be attached only once in its life. */
 export class AsyncRenderer extends RendererBase implements PreviewRenderer {

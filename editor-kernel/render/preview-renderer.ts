@@ -5,8 +5,8 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "../decode/timelines.ts";
 import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
+import type { SingleDecodeTimelineWrapper } from "../engine/timelines.ts";
 
 export interface PreviewFrame {
   /** Timeline seconds. */

@@ -6,8 +6,8 @@ import type {
   RenderResult,
   SourceSize,
 } from "#editor-kernel/contract";
-import type { SingleDecodeTimelineWrapper } from "../decode/timelines.ts";
 import { NOT_RENDERED, RenderEngine } from "../engine/render-engine.ts";
+import type { SingleDecodeTimelineWrapper } from "../engine/timelines.ts";
 import { GPUDrawable } from "../engine/wrappers.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";
 import { logger } from "../util/log.ts";

@@ -6,7 +6,7 @@ import {
   type EngineModule,
   isWebLocation,
 } from "#editor-kernel/contract";
-import { createModule } from "./module.ts";
+import { createModule } from "./engine/module.ts";
 
 /**
  * Starts the render engine. The application's package holds a built-in one; an engine at a web address

@@ -1,9 +1,9 @@
 import { BMAssetMediaType, type BMVideoProjectModel } from "#draft";
+import type { SingleDecodeTimelineWrapper } from "../../engine/timelines.ts";
 import { mayTakeElement } from "../../media/element-limit.ts";
 import type { MediaCache } from "../../media/media-cache.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
 import { type AudioEffects, gainCurve } from "./gain-curve.ts";
 import { RunPlayer } from "./run-player.ts";
 import { joinSpans, type SoundRun } from "./sound-run.ts";

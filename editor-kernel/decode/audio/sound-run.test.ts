@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { AssetDecodeTimespanWrapper } from "../timelines.ts";
+import { AssetDecodeTimespanWrapper } from "../../engine/timelines.ts";
 import { joinSpans } from "./sound-run.ts";
 
 type Range = [start: number, end: number];

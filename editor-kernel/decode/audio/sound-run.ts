@@ -1,7 +1,7 @@
+import type { AssetDecodeTimespanWrapper } from "../../engine/timelines.ts";
 import { sourceTime } from "../../media/place-element.ts";
 import { isNumberEqual } from "../../util/numbers.ts";
 import type { MediaPlaySegment } from "../../util/ranges.ts";
-import type { AssetDecodeTimespanWrapper } from "../timelines.ts";
 
 /** What one asset takes of a run. Timeline seconds. */
 export interface SoundSpan {

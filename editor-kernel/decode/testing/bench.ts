@@ -3,7 +3,7 @@ import { onTestFinished, vi } from "vitest";
 import type { BMVideoProjectModel } from "#draft";
 import { loadRenderEngine } from "#platform/render-engine";
 import { mediaAddress, secondOfColour } from "#testing/browser";
-import { EditSceneVideoProjectBuilder } from "../../draft/project-builder.ts";
+import { EditSceneVideoProjectBuilder } from "../../draft/builders/project-builder.ts";
 import { binding } from "../../engine/binding.ts";
 import { RenderEngine } from "../../engine/render-engine.ts";
 import { MediaCache } from "../../media/media-cache.ts";

@@ -1,7 +1,11 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
+import type { PictureSource } from "../../engine/native-image.ts";
+import type {
+  AssetDecodeTimespanWrapper,
+  SingleDecodeTimelineWrapper,
+} from "../../engine/timelines.ts";
 import type { MediaCache, MediaObject } from "../../media/media-cache.ts";
 import { MediaType } from "../../media/media-element.ts";
-import type { PictureSource } from "../../media/native-image.ts";
 import { placeElement, playElement, sourceTime } from "../../media/place-element.ts";
 import { videoDecodeError } from "../../media/video-decode-error.ts";
 import { isSingleImage } from "../../util/addresses.ts";
@@ -14,7 +18,6 @@ import {
 } from "../../util/ranges.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import type { AssetDecodeTimespanWrapper, SingleDecodeTimelineWrapper } from "../timelines.ts";
 import {
   type DecodedImageUnit,
   drawStill,

@@ -1,5 +1,5 @@
 import type { DecodedImageUnit as EngineDecodedImageUnit } from "#editor-kernel/contract";
-import { type PictureSource, WebglImage } from "../../media/native-image.ts";
+import { type PictureSource, WebglImage } from "../../engine/native-image.ts";
 import { readPicturePlanes } from "../../media/picture-planes.ts";
 
 /** The form in which pictures reach the engine. */

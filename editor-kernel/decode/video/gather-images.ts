@@ -1,4 +1,4 @@
-import type { WebglImage } from "../../media/native-image.ts";
+import type { WebglImage } from "../../engine/native-image.ts";
 
 /**
  * The results of all fetches, in order, once every one has settled. When some fail, the images of the

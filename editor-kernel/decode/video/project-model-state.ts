@@ -9,9 +9,9 @@ import {
   type VideoAssetModel,
 } from "#draft";
 import { DecodeAssetType, type DecodeMaterial, mediaAddress } from "#editor-kernel/contract";
+import { EditSceneVideoProjectBuilder } from "../../draft/builders/project-builder.ts";
 import { modelDefaults } from "../../draft/constants.ts";
 import { deepCopy } from "../../draft/deep-copy.ts";
-import { EditSceneVideoProjectBuilder } from "../../draft/project-builder.ts";
 import { logger } from "../../util/log.ts";
 import { EPSILON } from "../../vocabulary/tolerances.ts";
 

@@ -1,11 +1,11 @@
 import type { DecodeProjects } from "#editor-kernel/contract";
+import type { SingleDecodeTimelineWrapper } from "../../engine/timelines.ts";
 import type { MediaCache } from "../../media/media-cache.ts";
 import { isVideoDecodeError, videoDecodeError } from "../../media/video-decode-error.ts";
 import type { InternalEventEmitter } from "../../util/emitter.ts";
 import { errorToString, logger } from "../../util/log.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
-import type { SingleDecodeTimelineWrapper } from "../timelines.ts";
 import type { VideoDecodeService } from "../video-decode-service.ts";
 import { CancellationToken } from "./cancellation.ts";
 import type { DecodedImageUnit, TargetOutputFormat } from "./decoded-image.ts";

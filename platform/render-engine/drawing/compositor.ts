@@ -7,7 +7,7 @@ import {
   placeText,
   type Size,
 } from "#draft";
-import type { PictureAsset, Scene, TextAsset } from "../scene.ts";
+import type { PictureAsset, Scene, TextAsset } from "../scene/scene.ts";
 import { Background } from "./background.ts";
 import type { Brush, Textures } from "./brush.ts";
 import type { TextPictures } from "./text-pictures.ts";

@@ -1,7 +1,7 @@
 /** How the engine draws, for those who bring a brush of their own. It runs without a browser. */
 
-export { readDraft } from "../read-draft.ts";
-export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../scene.ts";
+export { readDraft } from "../scene/read-draft.ts";
+export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../scene/scene.ts";
 export * from "./brush.ts";
 export { Compositor } from "./compositor.ts";
 export {

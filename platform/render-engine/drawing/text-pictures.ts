@@ -1,5 +1,5 @@
 import { layoutText, type Size, type TextInfoModel, type TextLayout, textLineHeight } from "#draft";
-import type { TextAsset } from "../scene.ts";
+import type { TextAsset } from "../scene/scene.ts";
 
 /** The part of a 2D canvas that texts are measured and painted with. */
 export interface TextContext

@@ -15,7 +15,7 @@ import type {
   SourceSize,
   WorkerDecodeTimeline,
 } from "#editor-kernel/contract";
-import { itemsOf } from "../engine-objects.ts";
+import { itemsOf } from "../engine/engine-objects.ts";
 import { BitmapImage } from "./bitmap-image.ts";
 
 interface Frame {

@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from "fflate";
 import { afterAll, expect, it } from "vitest";
 import type { WorkerAnswerPayload, WorkerEvent, WorkerPayload } from "#editor-kernel/contract";
-import { card } from "../test-stage.ts";
+import { card } from "../engine/test-stage.ts";
 import workerScript from "./worker.ts?worker&url";
 
 const worker = new Worker(workerScript, { type: "module" });

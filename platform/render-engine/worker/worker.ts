@@ -7,7 +7,7 @@ import {
   type WorkerPayload,
   type WorkerRequest,
 } from "#editor-kernel/contract";
-import { createModule } from "../module.ts";
+import { createModule } from "../engine/module.ts";
 import { WorkerLog } from "./log.ts";
 import { WorkerRenderer } from "./renderer.ts";
 

@@ -5,8 +5,8 @@ import type {
   EngineDecodeTimeline,
   EngineVector,
 } from "#editor-kernel/contract";
+import type { PictureAsset, Scene, SourceAsset } from "../scene/scene.ts";
 import { Deletable, KeyedMap, Vector } from "./engine-objects.ts";
-import type { PictureAsset, Scene, SourceAsset } from "./scene.ts";
 
 /** Frames of the decode plan for each second. */
 const FRAME_RATE = 25;

@@ -4,10 +4,10 @@ import type {
   EngineNativeImage,
   PicturePlanes,
 } from "#editor-kernel/contract";
-import { startedEngine } from "../engine/heap-control.ts";
+import { releasePicturePlanes } from "../media/picture-planes.ts";
+import { videoDecodeError } from "../media/video-decode-error.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
-import { releasePicturePlanes } from "./picture-planes.ts";
-import { videoDecodeError } from "./video-decode-error.ts";
+import { startedEngine } from "./heap-control.ts";
 
 export type PictureSource = Exclude<TexImageSource, ImageData>;
 

@@ -9,18 +9,18 @@ import type {
   EngineVector,
   RenderResult,
 } from "#editor-kernel/contract";
+import { Compositor } from "../drawing/compositor.ts";
+import { TextPictures } from "../drawing/text-pictures.ts";
+import { readDraft } from "../scene/read-draft.ts";
+import { buildScene } from "../scene/scene.ts";
+import { createCanvas, FrameTextures } from "../webgl/frame-textures.ts";
+import { Painter } from "../webgl/painter.ts";
+import type { Texture } from "../webgl/textures.ts";
 import { audioTimelines, DecodeProjectList, videoTimelines } from "./decode-plan.ts";
-import { Compositor } from "./drawing/compositor.ts";
-import { TextPictures } from "./drawing/text-pictures.ts";
 import { Deletable, itemsOf, Picture } from "./engine-objects.ts";
 import type { Fonts } from "./fonts.ts";
 import type { Graphics } from "./graphics.ts";
 import type { Heap } from "./heap.ts";
-import { readDraft } from "./read-draft.ts";
-import { buildScene } from "./scene.ts";
-import { createCanvas, FrameTextures } from "./webgl/frame-textures.ts";
-import { Painter } from "./webgl/painter.ts";
-import type { Texture } from "./webgl/textures.ts";
 
 /** What the engine objects of one module share. */
 export interface EngineParts {

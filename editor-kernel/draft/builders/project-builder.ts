@@ -15,26 +15,26 @@ import {
   type VideoFilterModel,
   type VideoTrackAssetModel,
 } from "#draft";
-import { logger } from "../util/log.ts";
+import { VideoProjectTimeModelGuru } from "../../engine/time-model.ts";
+import { logger } from "../../util/log.ts";
 import {
   assetId,
   assetLists,
   type DraftAsset,
   type GenericAssetModel,
   getGenericAssetModelReference,
-} from "./assets.ts";
-import { BMVideoAudioAssetBuilder } from "./builders/audio-asset.ts";
-import { BuilderCommonBase, ensure, setBuilderMediaStreamUrl } from "./builders/common.ts";
-import { CompoundEffectBuilder } from "./builders/filter.ts";
-import { BMVideoAnimatedSubAssetBuilder } from "./builders/sticker-asset.ts";
-import { BMCompTextAssetBuilder, BMSubtitleStickerAssetBuilder } from "./builders/text-asset.ts";
-import { BMVideoTrackAssetBuilder } from "./builders/track-asset.ts";
-import { modelDefaults } from "./constants.ts";
-import { deepCopy } from "./deep-copy.ts";
-import { deleteAssets } from "./delete-assets.ts";
-import { type ClipEffects, placeEffects } from "./effects.ts";
-import { createIdentityPropertyKeyFrame } from "./identity.ts";
-import { VideoProjectTimeModelGuru } from "./time-model.ts";
+} from "../assets.ts";
+import { modelDefaults } from "../constants.ts";
+import { deepCopy } from "../deep-copy.ts";
+import { deleteAssets } from "../delete-assets.ts";
+import { type ClipEffects, placeEffects } from "../effects.ts";
+import { createIdentityPropertyKeyFrame } from "../identity.ts";
+import { BMVideoAudioAssetBuilder } from "./audio-asset.ts";
+import { BuilderCommonBase, ensure, setBuilderMediaStreamUrl } from "./common.ts";
+import { CompoundEffectBuilder } from "./filter.ts";
+import { BMVideoAnimatedSubAssetBuilder } from "./sticker-asset.ts";
+import { BMCompTextAssetBuilder, BMSubtitleStickerAssetBuilder } from "./text-asset.ts";
+import { BMVideoTrackAssetBuilder } from "./track-asset.ts";
 
 const INSERT_TAG = "[EditSceneVideoProjectBuilder][insertMainTrackAssetWithAudioAndTTS]";
 

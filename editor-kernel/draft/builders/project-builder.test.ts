@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { BMVideoProjectModel, VideoEffectModel } from "#draft";
-import { BMVideoAudioAssetBuilder } from "./builders/audio-asset.ts";
-import { BMCompTextAssetBuilder } from "./builders/text-asset.ts";
-import { BMVideoTrackAssetBuilder } from "./builders/track-asset.ts";
-import { ModelUtility } from "./model-utility.ts";
+import { ModelUtility } from "../model-utility.ts";
+import { BMVideoAudioAssetBuilder } from "./audio-asset.ts";
 import { EditSceneVideoProjectBuilder } from "./project-builder.ts";
+import { BMCompTextAssetBuilder } from "./text-asset.ts";
+import { BMVideoTrackAssetBuilder } from "./track-asset.ts";
 
 /** The draft that the builder under test edits. */
 let draft: BMVideoProjectModel;

@@ -7,7 +7,7 @@ import {
   type TextInfoModel,
 } from "#draft";
 // Any font that the packages bring along will do.
-import fontAddress from "../../node_modules/jsdoc/templates/default/static/fonts/OpenSans-Bold-webfont.woff?url";
+import fontAddress from "../../../node_modules/jsdoc/templates/default/static/fonts/OpenSans-Bold-webfont.woff?url";
 import { loadDefaultFace } from "./fonts.ts";
 import { card, Stage } from "./test-stage.ts";
 

@@ -1,8 +1,8 @@
 import type { EngineTimeModel, SecondsRange } from "#editor-kernel/contract";
+import { mapRange, PlayedTimes } from "../scene/played-times.ts";
+import { readDraft } from "../scene/read-draft.ts";
 import { Deletable } from "./engine-objects.ts";
 import type { Heap } from "./heap.ts";
-import { mapRange, PlayedTimes } from "./played-times.ts";
-import { readDraft } from "./read-draft.ts";
 
 const NO_RANGE: SecondsRange = { start: -1, end: 0 };
 

@@ -1,8 +1,8 @@
 import { afterEach, expect, it } from "vitest";
 import { BMVideoProjectModel } from "#draft";
 import type { EngineModule, EngineTimeModel } from "#editor-kernel/contract";
-import { EngineHeapControl } from "../engine/heap-control.ts";
-import { EditSceneVideoProjectBuilder } from "./project-builder.ts";
+import { EditSceneVideoProjectBuilder } from "../draft/builders/project-builder.ts";
+import { EngineHeapControl } from "./heap-control.ts";
 import { VideoProjectTimeModelGuru } from "./time-model.ts";
 
 /** An engine whose memory ends at 8 kB; it remembers what it was given and what it gave. */

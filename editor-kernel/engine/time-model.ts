@@ -1,6 +1,6 @@
 import type { BMVideoProjectModel } from "#draft";
 import type { EngineTimeModel, SecondsRange } from "#editor-kernel/contract";
-import { EngineHeapControl } from "../engine/heap-control.ts";
+import { EngineHeapControl } from "./heap-control.ts";
 
 /** Asks the engine about the played time of a draft. Its answers describe the draft last given. */
 export class VideoProjectTimeModelGuru extends EngineHeapControl {

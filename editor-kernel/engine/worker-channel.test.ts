@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { WorkerMediaStorage } from "../engine/media-storage.ts";
+import { WorkerMediaStorage } from "./media-storage.ts";
 import { WorkerWithResponse } from "./worker-channel.ts";
 
 interface Sent {
