@@ -1,17 +1,17 @@
 import type { LogSink } from "#logging";
 import { LiveShiftType } from "#player/base";
 import type { KernelOptions, LevelTimeInfo, VeskPlayerKernel } from "#player/kernel";
-import { type EngineType, TAG } from "./engine/playback.ts";
-import type { PlayerError, PlayerEvent } from "./events.ts";
-import { MediaAttributes } from "./media-attributes.ts";
+import type { PlayerError, PlayerEvent } from "./base/events.ts";
 import type {
   BizData,
   LiveTime,
   PlayerSource,
   StoredAttributes,
   WebPlayerOptions,
-} from "./options.ts";
-import { redact } from "./redact.ts";
+} from "./base/options.ts";
+import { redact } from "./base/redact.ts";
+import { type EngineType, TAG } from "./engine/playback.ts";
+import { MediaAttributes } from "./media-attributes.ts";
 
 /** Attributes that are only kept, each with the event that tells of a change. */
 const storedAttributes = {

@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
-import { FullscreenType } from "./enums.ts";
-import type { FullscreenChange } from "./events.ts";
-import { IS_IE, IS_IPAD, IS_IPHONE } from "./platform.ts";
+import { FullscreenType } from "./base/enums.ts";
+import type { FullscreenChange } from "./base/events.ts";
+import { IS_IE, IS_IPAD, IS_IPHONE } from "./base/platform.ts";
 
 const TAG = "fullscreen";
 

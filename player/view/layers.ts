@@ -1,6 +1,6 @@
-import { SubContainerType } from "./enums.ts";
-import { addPageStyles } from "./page-styles.ts";
-import { IS_MOBILE } from "./platform.ts";
+import { SubContainerType } from "./base/enums.ts";
+import { addPageStyles } from "./base/page-styles.ts";
+import { IS_MOBILE } from "./base/platform.ts";
 import css from "./player.css?inline";
 
 addPageStyles(css);

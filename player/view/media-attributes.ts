@@ -1,10 +1,10 @@
 import type { Logger } from "#logging";
 import { TypedEmitter } from "#player/base";
+import type { PlayerEventPayloads } from "./base/events.ts";
+import type { Controls, Preload } from "./base/options.ts";
+import { redact } from "./base/redact.ts";
 import { type Playback, TAG } from "./engine/playback.ts";
-import type { PlayerEventPayloads } from "./events.ts";
 import type { Layers } from "./layers.ts";
-import type { Controls, Preload } from "./options.ts";
-import { redact } from "./redact.ts";
 
 /**
  * What a player has in common with a media element, under the same names. A write is told by an

@@ -2,18 +2,18 @@ import { type Logger, LogLevel, printVersion } from "#logging";
 import type { KernelOptions } from "#player/kernel";
 import { AdaptiveSizeBox } from "./adaptive-size.ts";
 import { PlayerAttributes } from "./attributes.ts";
+import { type FullscreenType, PlayerErrorCode, SubContainerType } from "./base/enums.ts";
+import type { PlayerError, PlayerEventPayloads } from "./base/events.ts";
+import { PlayerIdCounter } from "./base/identity.ts";
+import { createPlayerLogger } from "./base/log.ts";
+import type { PlayerSource, WebPlayerOptions } from "./base/options.ts";
+import { redact } from "./base/redact.ts";
 import { type HostPlayerClass, hostPlayerClass } from "./engine/host-player.ts";
 import { Playback, TAG } from "./engine/playback.ts";
-import { type FullscreenType, PlayerErrorCode, SubContainerType } from "./enums.ts";
-import type { PlayerError, PlayerEventPayloads } from "./events.ts";
 import { FullscreenController } from "./fullscreen.ts";
-import { PlayerIdCounter } from "./identity.ts";
 import { Layers } from "./layers.ts";
-import { createPlayerLogger } from "./log.ts";
-import type { PlayerSource, WebPlayerOptions } from "./options.ts";
 import type { Plugin, PluginClass } from "./plugin/player-plugin.ts";
 import { PluginBase } from "./plugin/registry.ts";
-import { redact } from "./redact.ts";
 
 const VERSION = "1.1.0";
 

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode, Ref } from "react";
-import type { PlayerEvent, PlayerEventPayloads } from "../events.ts";
-import type { WebPlayerOptions } from "../options.ts";
+import type { PlayerEvent, PlayerEventPayloads } from "../base/events.ts";
+import type { WebPlayerOptions } from "../base/options.ts";
 import type { WebPlayer } from "../web-player.ts";
 import type { WebPlayerHandle } from "./handle.ts";
 

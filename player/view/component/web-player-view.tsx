@@ -1,5 +1,5 @@
 import { useEffect, useImperativeHandle, useRef, useState } from "react";
-import { nextClientId } from "../identity.ts";
+import { nextClientId } from "../base/identity.ts";
 import { WebPlayer } from "../web-player.ts";
 import { createHandle } from "./handle.ts";
 import { optionsOf, subscribe, updateAttributes, type WebPlayerViewProps } from "./props.ts";

@@ -1,15 +1,15 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { liveFolder, mediaAddress, mediaRequests } from "#testing/browser";
-import type { WebPlayerOptions } from "../options.ts";
+import type { WebPlayerOptions } from "../base/options.ts";
 import { CallbackList } from "../plugin/callback-list.ts";
 import { PlayerPlugin } from "../plugin/player-plugin.ts";
 import type { SlotButton } from "../plugin/slot-button.ts";
 import { I18nPlugin } from "../plugins/texts/i18n-plugin.ts";
 import { WebPlayer } from "../web-player.ts";
+import type { ControlsPluginOptions } from "./base/deps.ts";
+import { CONTROLS_LANG_DICT } from "./base/texts.ts";
 import { ControlsPlugin } from "./controls-plugin.tsx";
-import type { ControlsPluginOptions } from "./deps.ts";
-import { CONTROLS_LANG_DICT } from "./texts.ts";
 
 /** Turns the picture, for one, and has a second plugin beside it that fails. */
 class MirrorPlugin extends PlayerPlugin {

@@ -1,12 +1,12 @@
 import { createRoot, type Root } from "react-dom/client";
-import { addPageStyles } from "../page-styles.ts";
+import { addPageStyles } from "../base/page-styles.ts";
 import { ControlsPluginBase } from "../plugin/known-plugins.ts";
-import { PLUGIN_VERSION } from "../plugins/version.ts";
+import { PLUGIN_VERSION } from "../plugin/version.ts";
 import type { WebPlayer } from "../web-player.ts";
 import { ControlsView } from "./bar/controls-view.tsx";
+import { ControlsDeps, type ControlsPluginOptions } from "./base/deps.ts";
+import { ROOT_CLASS } from "./base/roles.ts";
 import css from "./controls.css?inline";
-import { ControlsDeps, type ControlsPluginOptions } from "./deps.ts";
-import { ROOT_CLASS } from "./roles.ts";
 import { ControlBar, ControlBarContext } from "./state/control-bar.ts";
 
 addPageStyles(css);

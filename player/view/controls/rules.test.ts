@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { chooseHidden } from "./bar/fit-width.ts";
-import { fontSizeFor } from "./font-size.ts";
-import { fractionAlong } from "./parts/pointer-fraction.ts";
+import { fontSizeFor } from "./bar/font-size.ts";
+import { fractionAlong } from "./base/pointer-fraction.ts";
+import { chooseHidden } from "./parts/fit-width.ts";
 import { listLevels } from "./state/controls-context.ts";
 import { PanelVisibility } from "./state/panel-visibility.ts";
 import { percentagesOf } from "./state/progress-context.ts";

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import type { BizData } from "../options.ts";
+import type { BizData } from "../base/options.ts";
 import type { HostPlayerSource } from "./sources.ts";
 
 /** A host app's own player, which draws into an element of ours. Lumora's window brings none. */

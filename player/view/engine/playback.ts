@@ -10,10 +10,10 @@ import {
   VideoRendererType,
 } from "#player/kernel";
 import type { AdaptiveSizeBox } from "../adaptive-size.ts";
-import { MediaEvents, type PlayerError } from "../events.ts";
+import { MediaEvents, type PlayerError } from "../base/events.ts";
+import type { PlayerSource } from "../base/options.ts";
+import { IS_MOBILE } from "../base/platform.ts";
 import type { Layers } from "../layers.ts";
-import type { PlayerSource } from "../options.ts";
-import { IS_MOBILE } from "../platform.ts";
 import type { WebPlayer } from "../web-player.ts";
 import {
   fatalHostErrors,

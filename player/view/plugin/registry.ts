@@ -1,5 +1,5 @@
-import { packageLogger } from "../log.ts";
-import { redact } from "../redact.ts";
+import { packageLogger } from "../base/log.ts";
+import { redact } from "../base/redact.ts";
 import type { WebPlayer } from "../web-player.ts";
 import { PlayerPlugin, type Plugin, type PluginClass } from "./player-plugin.ts";
 

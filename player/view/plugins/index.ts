@@ -4,12 +4,12 @@
  */
 
 export { LiveShiftType } from "#player/base";
+export { FullscreenType } from "../base/enums.ts";
+export { PlayerEvents } from "../base/events.ts";
+export type { ControlsPluginOptions } from "../controls/base/deps.ts";
+export { DanmakuControlsPos } from "../controls/base/enums.ts";
+export { CONTROLS_LANG_DICT, ControlsText } from "../controls/base/texts.ts";
 export { ControlsPlugin } from "../controls/controls-plugin.tsx";
-export type { ControlsPluginOptions } from "../controls/deps.ts";
-export { DanmakuControlsPos } from "../controls/enums.ts";
-export { CONTROLS_LANG_DICT, ControlsText } from "../controls/texts.ts";
-export { FullscreenType } from "../enums.ts";
-export { PlayerEvents } from "../events.ts";
 export { CallbackList } from "../plugin/callback-list.ts";
 export * from "../plugin/known-plugins.ts";
 export { PlayerPlugin } from "../plugin/player-plugin.ts";

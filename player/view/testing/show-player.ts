@@ -1,5 +1,5 @@
 import { expect, onTestFinished } from "vitest";
-import type { WebPlayerOptions } from "../options.ts";
+import type { WebPlayerOptions } from "../base/options.ts";
 import type { Plugin, PluginClass } from "../plugin/player-plugin.ts";
 import { WebPlayer } from "../web-player.ts";
 

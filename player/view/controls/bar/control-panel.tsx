@@ -1,22 +1,22 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
-import { IS_MOBILE } from "../../platform.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import { SlotPos } from "../../plugin/slot-button.ts";
-import { FloatLayer } from "../enums.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
+import { ControlsText } from "../base/texts.ts";
 import { OverflowMenu } from "../menus/overflow-menu.tsx";
+import { fitOrder, fitWidth } from "../parts/fit-width.ts";
 import { LiveShiftButton } from "../parts/live-shift-button.tsx";
 import { PanelButton } from "../parts/panel-button.tsx";
 import { labelOfRate, playbackRates } from "../parts/playback-rates.ts";
 import { VolumePanel } from "../parts/volume-panel.tsx";
-import { roles } from "../roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { labelOf } from "../state/notices.ts";
 import { readSlotButtons } from "../state/slot-buttons.ts";
 import { useStore } from "../state/store.ts";
-import { ControlsText } from "../texts.ts";
 import { clockText } from "../timeline/clock-text.ts";
 import { SegmentedTrack } from "../timeline/segmented-track.tsx";
 import { buttonKeys } from "./button-keys.ts";
-import { fitOrder, fitWidth } from "./fit-width.ts";
 import { PopupList } from "./popup-list.tsx";
 import { SlotButtons } from "./slot-buttons.tsx";
 

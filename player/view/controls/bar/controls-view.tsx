@@ -1,15 +1,15 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
-import { IS_MOBILE } from "../../platform.ts";
-import { FloatLayer } from "../enums.ts";
-import { FontSizeObserver } from "../font-size.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
 import { ErrorPanel } from "../menus/error-panel.tsx";
 import { LoadingSpinner } from "../menus/loading-spinner.tsx";
 import { PlayerContextMenu } from "../menus/player-context-menu.tsx";
-import { roles } from "../roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
 import { ControlPanel } from "./control-panel.tsx";
 import { useDanmakuPlace } from "./danmaku-place.ts";
+import { FontSizeObserver } from "./font-size.ts";
 import { useVrDrag } from "./vr-drag.ts";
 
 /** The picture with all that lies over it. */

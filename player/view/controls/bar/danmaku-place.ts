@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useReducer, useState } from "react";
-import { listen } from "../../listen.ts";
-import { IS_MOBILE } from "../../platform.ts";
-import { DanmakuControlsPos } from "../enums.ts";
-import { roles } from "../roles.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { listen } from "../../plugin/listen.ts";
+import { DanmakuControlsPos } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
 

@@ -1,5 +1,5 @@
-import { FloatLayer } from "../enums.ts";
-import { roles } from "../roles.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
 

@@ -1,5 +1,5 @@
 import { SlotBtnType, type SlotPos } from "../../plugin/slot-button.ts";
-import { FloatLayer } from "../enums.ts";
+import { FloatLayer } from "../base/enums.ts";
 import { PanelButton } from "../parts/panel-button.tsx";
 import type { OfferedButton } from "../state/slot-buttons.ts";
 import { PopupList } from "./popup-list.tsx";

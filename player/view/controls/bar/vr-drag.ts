@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from "react";
-import { IS_MOBILE } from "../../platform.ts";
-import type { Point } from "../parts/pointer-fraction.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import type { Point } from "../base/pointer-fraction.ts";
 import { useControlBar } from "../state/control-bar.ts";
 
 /** Turns a view in all directions: a quarter of a turn for the whole width of the player. */

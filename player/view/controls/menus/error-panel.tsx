@@ -1,8 +1,8 @@
-import type { PlayerError } from "../../events.ts";
+import type { PlayerError } from "../../base/events.ts";
+import { roles } from "../base/roles.ts";
+import { ControlsText } from "../base/texts.ts";
 import { Icon } from "../parts/icon.tsx";
-import { roles } from "../roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { ControlsText } from "../texts.ts";
 
 const MAX_ERROR_MESSAGE_LENGTH = 64;
 

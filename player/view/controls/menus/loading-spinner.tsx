@@ -1,4 +1,4 @@
-import { roles } from "../roles.ts";
+import { roles } from "../base/roles.ts";
 
 /** Its motion is the style sheet's. */
 export function LoadingSpinner() {

@@ -1,14 +1,14 @@
 import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
-import { fitOrder } from "../bar/fit-width.ts";
-import { FloatLayer } from "../enums.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { placeOn } from "../base/pointer-fraction.ts";
+import { roles } from "../base/roles.ts";
+import { ControlsText } from "../base/texts.ts";
+import { fitOrder } from "../parts/fit-width.ts";
 import { Icon } from "../parts/icon.tsx";
 import { playbackRates } from "../parts/playback-rates.ts";
-import { placeOn } from "../parts/pointer-fraction.ts";
-import { roles } from "../roles.ts";
 import type { MenuItem } from "../state/adaptive-btns-context.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
-import { ControlsText } from "../texts.ts";
 
 const ROW_HEIGHT = 50;
 const MAX_HEIGHT = 250;

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
-import { type Point, placeOn } from "../parts/pointer-fraction.ts";
-import { roles } from "../roles.ts";
+import { type Point, placeOn } from "../base/pointer-fraction.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
 

@@ -1,4 +1,4 @@
-import { ButtonState } from "../enums.ts";
+import { ButtonState } from "../base/enums.ts";
 
 /** What a control is drawn in. */
 export function colorOf(look: ButtonState): string {

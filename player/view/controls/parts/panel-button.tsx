@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
-import { IS_MOBILE } from "../../platform.ts";
-import { fitOrder } from "../bar/fit-width.ts";
-import { ButtonState } from "../enums.ts";
-import { roles } from "../roles.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { ButtonState } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
+import { fitOrder } from "./fit-width.ts";
 import { Icon, type IconName } from "./icon.tsx";
 import { colorOf } from "./look.ts";
 

@@ -1,4 +1,4 @@
-import { ControlsText } from "../texts.ts";
+import { ControlsText } from "../base/texts.ts";
 
 /** In the order in which they are offered. */
 const rates = [2, 1.5, 1.25, 1, 0.75, 0.5];

@@ -1,9 +1,9 @@
 import { type PointerEvent, useRef } from "react";
-import { roles } from "../roles.ts";
+import { fractionAlong } from "../base/pointer-fraction.ts";
+import { roles } from "../base/roles.ts";
+import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
-import { ControlsText } from "../texts.ts";
-import { fractionAlong } from "./pointer-fraction.ts";
 
 /** One press of an arrow key. */
 const STEP = 0.05;

@@ -1,9 +1,9 @@
-import { listen } from "../../listen.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, SlotPos } from "../../plugin/slot-button.ts";
-import type { ControlsDeps } from "../deps.ts";
-import { ContextMenuItemId } from "../enums.ts";
-import { ControlsText } from "../texts.ts";
+import type { ControlsDeps } from "../base/deps.ts";
+import { ContextMenuItemId } from "../base/enums.ts";
+import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
 import { type OfferedButton, readButton, readSlotButtons } from "./slot-buttons.ts";
 import { Store } from "./store.ts";

@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import type { ControlsDeps } from "../deps.ts";
+import type { ControlsDeps } from "../base/deps.ts";
 import { AdaptiveBtnsContext } from "./adaptive-btns-context.ts";
 import { ControlsContext } from "./controls-context.ts";
 import { Notices } from "./notices.ts";

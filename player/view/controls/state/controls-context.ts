@@ -1,13 +1,13 @@
 import { LiveShiftType } from "#player/base";
 import type { AudioTrackInfo, LevelInfo, ManifestParsedData } from "#player/kernel";
-import { FullscreenType } from "../../enums.ts";
-import type { PlayerError } from "../../events.ts";
-import { listen } from "../../listen.ts";
-import type { Controls } from "../../options.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { FullscreenType } from "../../base/enums.ts";
+import type { PlayerError } from "../../base/events.ts";
+import type { Controls } from "../../base/options.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import type { ControlsDeps } from "../deps.ts";
-import { ControlsText } from "../texts.ts";
+import type { ControlsDeps } from "../base/deps.ts";
+import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
 import { Store } from "./store.ts";
 

@@ -1,5 +1,5 @@
-import { listen } from "../../listen.ts";
-import { ControlsText } from "../texts.ts";
+import { listen } from "../../plugin/listen.ts";
+import { ControlsText } from "../base/texts.ts";
 import type { ControlsContext, LevelEntry } from "./controls-context.ts";
 import type { PanelContext } from "./panel-context.ts";
 import type { ProgressContext } from "./progress-context.ts";

@@ -1,6 +1,6 @@
-import { listen } from "../../listen.ts";
-import { FloatLayer } from "../enums.ts";
-import type { Point } from "../parts/pointer-fraction.ts";
+import { listen } from "../../plugin/listen.ts";
+import { FloatLayer } from "../base/enums.ts";
+import type { Point } from "../base/pointer-fraction.ts";
 import type { ControlsContext } from "./controls-context.ts";
 import { PanelVisibility } from "./panel-visibility.ts";
 import { Store } from "./store.ts";

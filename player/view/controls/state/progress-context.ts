@@ -1,4 +1,4 @@
-import { listen } from "../../listen.ts";
+import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { Store } from "./store.ts";
 

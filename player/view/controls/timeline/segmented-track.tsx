@@ -1,8 +1,8 @@
 import { type PointerEvent, useEffect, useRef, useState } from "react";
-import { IS_MOBILE } from "../../platform.ts";
-import { FloatLayer } from "../enums.ts";
-import { fractionAlong } from "../parts/pointer-fraction.ts";
-import { roles } from "../roles.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { fractionAlong } from "../base/pointer-fraction.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { percentagesOf } from "../state/progress-context.ts";
 import { useStore } from "../state/store.ts";

@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { IS_MOBILE } from "../../platform.ts";
-import type { Thumbnail } from "../deps.ts";
-import { FloatLayer } from "../enums.ts";
-import { roles } from "../roles.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
+import type { Thumbnail } from "../base/deps.ts";
+import { FloatLayer } from "../base/enums.ts";
+import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { clockText } from "./clock-text.ts";
 

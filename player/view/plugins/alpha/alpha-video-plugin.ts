@@ -1,11 +1,11 @@
 import { StereoType } from "#player/base";
 import { type Report, ReportTypes } from "#player/kernel";
-import { SubContainerType } from "../../enums.ts";
-import { listen } from "../../listen.ts";
-import { addPageStyles } from "../../page-styles.ts";
+import { SubContainerType } from "../../base/enums.ts";
+import { addPageStyles } from "../../base/page-styles.ts";
+import { listen } from "../../plugin/listen.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import css from "./alpha-video.css?inline";
 import { AlphaVideoRenderer } from "./alpha-video-renderer.ts";
 import type { PackedLayout } from "./packed-frame.ts";

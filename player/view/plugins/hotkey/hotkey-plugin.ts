@@ -1,7 +1,7 @@
 import { LiveShiftType } from "#player/base";
 import { HotkeyPluginBase } from "../../plugin/known-plugins.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { KeyPresses } from "./key-presses.ts";
 
 const TAG = "hotkey-plugin";

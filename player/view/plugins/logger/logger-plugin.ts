@@ -1,8 +1,8 @@
 import type { Report } from "#player/kernel";
-import { listen } from "../../listen.ts";
 import { LoggerPluginBase } from "../../plugin/known-plugins.ts";
+import { listen } from "../../plugin/listen.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { PlayerLogKey } from "./envelope.ts";
 import { LogReissue } from "./log-reissue.ts";
 import { PlayerLogContext } from "./player-log-context.ts";

@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
-import { getPlayerDeviceId, storePlayerDeviceId } from "../../identity.ts";
-import type { BizData } from "../../options.ts";
-import { isSecretField, redact } from "../../redact.ts";
+import { getPlayerDeviceId, storePlayerDeviceId } from "../../base/identity.ts";
+import type { BizData } from "../../base/options.ts";
+import { isSecretField, redact } from "../../base/redact.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { PlayerLogKey, platformCode } from "./envelope.ts";
 import { type LogBaseInfo, readBaseInfo } from "./log-base-info.ts";

@@ -8,7 +8,7 @@ import {
   VeskVideoLocalLog,
 } from "#logging";
 import { maskAddresses } from "#telemetry";
-import { IS_MOBILE } from "../../platform.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import type { WebPlayer } from "../../web-player.ts";
 
 const SWITCH_KEY = "vesk_player_ll_enabled";

@@ -6,8 +6,8 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import { getPlayerDeviceId } from "../../identity.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { getPlayerDeviceId } from "../../base/identity.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import { describePlayback } from "./copy-record.ts";
 import { formatSize, formatSpeed, formatTime } from "./formats.ts";
 import { PlayInfoContext } from "./play-info-context.tsx";

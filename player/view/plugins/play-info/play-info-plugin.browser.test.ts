@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { VeskVideoLocalLog } from "#logging";
 import { fillTelemetrySettings } from "#telemetry";
 import { mediaAddress } from "#testing/browser";
-import { storePlayerDeviceId } from "../../identity.ts";
+import { storePlayerDeviceId } from "../../base/identity.ts";
 import { showPlayer } from "../../testing/show-player.ts";
 import { PlayInfoPlugin } from "./play-info-plugin.tsx";
 

@@ -1,13 +1,13 @@
 import { createRoot, type Root } from "react-dom/client";
-import { listen } from "../../listen.ts";
-import { addPageStyles } from "../../page-styles.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { addPageStyles } from "../../base/page-styles.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { findText } from "../../plugin/find-text.ts";
 import { PlayInfoPluginBase, PluginLabel } from "../../plugin/known-plugins.ts";
+import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import css from "./play-info.css?inline";
 import { PlayInfoProvider } from "./play-info-context.tsx";
 import { PlayInfoPanel } from "./play-info-panel.tsx";

@@ -1,5 +1,5 @@
 import { type Report, ReportTypes } from "#player/kernel";
-import { listen } from "../../listen.ts";
+import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import {
   afterSourceChange,

@@ -1,9 +1,9 @@
 import { maskAddresses } from "#telemetry";
-import { listen } from "../../listen.ts";
 import { PluginLabel } from "../../plugin/known-plugins.ts";
+import { listen } from "../../plugin/listen.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { firstAddresses, originOf } from "./origins.ts";
 
 const TIMEOUT_MS = 3000;

@@ -1,8 +1,8 @@
 import { maskAddresses } from "#telemetry";
-import { listen } from "../../listen.ts";
 import { PreviewPluginBase } from "../../plugin/known-plugins.ts";
+import { listen } from "../../plugin/listen.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import type { ThumbnailCue } from "./thumbnail-cues.ts";
 import { ThumbnailTrack } from "./thumbnail-track.ts";
 

@@ -1,12 +1,12 @@
 import { StereoType } from "#player/base";
-import { listen } from "../../listen.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { findText } from "../../plugin/find-text.ts";
 import { PluginLabel, RotatePluginBase } from "../../plugin/known-plugins.ts";
+import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { rotateIcons } from "./icons.ts";
 import { type Angle, toAngle, turnPicture, turnPlayer } from "./turned-style.ts";
 

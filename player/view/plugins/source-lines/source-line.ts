@@ -1,4 +1,4 @@
-import type { PlayerSource } from "../../options.ts";
+import type { PlayerSource } from "../../base/options.ts";
 
 /** One of several sources with the same content. */
 export interface SourceLine {

@@ -1,10 +1,10 @@
-import { PlayerEvents } from "../../events.ts";
-import { IS_MOBILE } from "../../platform.ts";
+import { PlayerEvents } from "../../base/events.ts";
+import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { isRecord, isSourceLineList, type SourceLine, type SourceLineList } from "./source-line.ts";
 
 const INVALID_LIST = { code: -1001, message: "src list error" };

@@ -1,6 +1,6 @@
 import { I18nPluginBase } from "../../plugin/known-plugins.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 
 const TAG = "i18-plugin";
 const DEFAULT_LANG = "zh";

@@ -1,9 +1,9 @@
-import { SubContainerType } from "../../enums.ts";
-import { listen } from "../../listen.ts";
-import { addPageStyles } from "../../page-styles.ts";
+import { SubContainerType } from "../../base/enums.ts";
+import { addPageStyles } from "../../base/page-styles.ts";
+import { listen } from "../../plugin/listen.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PLUGIN_VERSION } from "../version.ts";
 import { pictureMargins } from "./picture-margins.ts";
 import css from "./watermark.css?inline";
 

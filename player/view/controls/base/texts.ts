@@ -1,5 +1,5 @@
-import { PluginLabel } from "../plugin/known-plugins.ts";
-import type { Dictionary } from "../plugins/texts/i18n-plugin.ts";
+import { PluginLabel } from "../../plugin/known-plugins.ts";
+import type { Dictionary } from "../../plugins/texts/i18n-plugin.ts";
 
 /** The texts of the control bar, by the keys under which dictionaries have them. */
 export const ControlsText = {

@@ -1,7 +1,7 @@
 import type { LogSink } from "#logging";
 import type { LiveShiftType } from "#player/base";
 import type { KernelOptions, KernelSource } from "#player/kernel";
-import type { PluginOptions } from "./plugin/registry.ts";
+import type { PluginOptions } from "../plugin/registry.ts";
 
 /**
  * Attributes that the player only keeps, for plugins and for the next engine. They live in the

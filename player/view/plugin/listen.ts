@@ -1,5 +1,5 @@
-import { type PlayerEvent, type PlayerEventPayloads, PlayerEvents } from "./events.ts";
-import type { WebPlayer } from "./web-player.ts";
+import { type PlayerEvent, type PlayerEventPayloads, PlayerEvents } from "../base/events.ts";
+import type { WebPlayer } from "../web-player.ts";
 
 type PlayerListeners = {
   [Event in PlayerEvent]?: (payload: PlayerEventPayloads[Event]) => void;
