@@ -5,7 +5,8 @@ import { runApplication } from "./run-application.ts";
 const events: string[] = [];
 
 vi.mock("./write-text-packs.ts", () => ({}));
-vi.mock("vite", () => ({ build: async () => {} }));
+vi.mock("vite", () => ({}));
+vi.mock("./build-page.ts", () => ({ buildPage: async () => {} }));
 vi.mock("#platform/web-view", () => ({}));
 vi.mock("#platform/web-service", () => ({
   async startWebService() {

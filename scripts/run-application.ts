@@ -1,11 +1,13 @@
 import "./write-text-packs.ts";
-import { build, createServer, preview } from "vite";
+import { createServer, preview } from "vite";
 import { startWebService } from "#platform/web-service";
 import { startChromium } from "#platform/web-view";
 import { startShell } from "#shell";
+import { buildPage } from "./build-page.ts";
 
 /** Serves the page to a browser, with or without reload on change; its port is that of vite.config.ts. */
 const pageServer = "http://localhost:3000";
+const pageFolder = "dist/page";
 
 /** What was started, in order. */
 const running: { close(): Promise<unknown> }[] = [];
@@ -16,16 +18,18 @@ export async function runApplication({ development = false } = {}) {
   endWithParent();
   endAfterErrors();
   try {
+    const { LUMORA_DEV_SERVER } = process.env;
+    const isServed = development || Boolean(LUMORA_DEV_SERVER) || !hasDisplay();
+    const served = isServed ? [new URL(LUMORA_DEV_SERVER || pageServer).origin] : [];
     const service = await startWebService({
       dataFolder: ".data/web-service",
-      settings: { pageOrigins: [new URL(process.env.LUMORA_DEV_SERVER || pageServer).origin] },
+      settings: { pageOrigins: served },
     });
     running.push(service);
     console.log(`Mails arrive in ${service.outboxFolder}`);
 
-    const developmentServer =
-      process.env.LUMORA_DEV_SERVER || (development ? await serveSources() : undefined);
-    if (!developmentServer) await build({ logLevel: "warn" });
+    const developmentServer = LUMORA_DEV_SERVER || (development ? await serveSources() : undefined);
+    if (!developmentServer) await buildPage(pageFolder);
     if (hasDisplay()) await openWindow(service.address, developmentServer);
     else if (!developmentServer) await servePage();
   } catch (error) {
@@ -53,6 +57,7 @@ async function servePage() {
 }
 
 async function openWindow(service: string, developmentServer?: string) {
+  console.log("Opening the window");
   // Google signs nobody in to an application that it doesn't know.
   const standIns = process.env.VITE_GOOGLE_CLIENT_ID
     ? undefined
@@ -60,7 +65,7 @@ async function openWindow(service: string, developmentServer?: string) {
   const host = await startShell(
     (settings) => startChromium(settings, { standIns, farewellService: service }),
     {
-      pageFolder: "dist/page",
+      pageFolder,
       profileFolder: ".data/profile",
       developmentServer,
     },
