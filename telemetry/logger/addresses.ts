@@ -37,14 +37,15 @@ export function resolveCollectorUrl(environment: string, isMonitor = false, isV2
   return productionCollector ? productionCollector + V3_PATH : "";
 }
 
-/** The monitor's path beside that of the logs. */
+/** The monitor's path beside that of the logs. Protocol 2's collectors don't take its records. */
 export function monitorUrlBeside(url: string): string {
   const address = url.includes(V2_PATH)
     ? url.replace(V2_PATH, MONITOR_PATH)
     : url.replace(V3_PATH, MONITOR_PATH);
-  const { productionCollector = "" } = telemetrySettings;
   const ofProtocol2 = protocol2Collector();
-  return ofProtocol2 ? address.replace(ofProtocol2, productionCollector) : address;
+  if (!ofProtocol2 || !address.startsWith(ofProtocol2)) return address;
+  const { productionCollector } = telemetrySettings;
+  return productionCollector ? address.replace(ofProtocol2, productionCollector) : "";
 }
 
 /** The logger's query stands before the address's own. */

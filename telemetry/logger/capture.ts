@@ -39,7 +39,8 @@ function readSwitch(text: string | null | undefined): CaptureSwitch | undefined 
   if (!isRecord(found)) return undefined;
   const { loggerSessionId, reportHost, loggerHost, handshakeApi } = found;
   if (typeof loggerSessionId !== "string" && typeof loggerSessionId !== "number") return undefined;
-  const id = encodeURIComponent(loggerSessionId);
+  // Half a character of two can't be written into an address.
+  const id = attempt(() => encodeURIComponent(loggerSessionId)) ?? "";
   if (/^\.{0,2}$/.test(id) || !isCaptureHost(reportHost)) return undefined;
   if (handshakeApi && !isCaptureHost(handshakeApi)) return undefined;
   return {

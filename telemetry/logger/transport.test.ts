@@ -194,6 +194,15 @@ test("nothing is asked of a collector that isn't set", () => {
   expect([...sent(), ...page.beacons]).toEqual([]);
 });
 
+test("the monitor's records are dropped where only protocol 2 has a collector", () => {
+  fillTelemetrySettings({ productionCollector: undefined });
+  const logger = start({ proto: "v2" }, { product: 7 });
+  logger.collect("CLICK", "known");
+  logger.collect("VANTREL", { name: "nowhere" });
+  vi.runAllTimers();
+  expect(sent().map(({ url }) => new URL(url).host)).toEqual(["old.example"]);
+});
+
 test("no address in a package opens a file or names a person", async () => {
   const film = "https://files.example/a.mp4?x=1&read=SeCrEt&y=2";
   const logger = start({}, { user_id: "" });
@@ -232,6 +241,15 @@ test("protocol 2 packs each record with its own common part", () => {
       },
     },
   ]);
+});
+
+test("a broken switch in the address is ignored", () => {
+  const half = capture("https://capture.example").replace("s%201", "%5Cud800");
+  for (const broken of [half, "%E0%A4", "%7B"]) {
+    page = openFakePage({ address: `https://lumora.example/?sondrelSwitch=${broken}` });
+    send(start(), "event");
+    expect(last().url).toContain("https://logs.example/");
+  }
 });
 
 const capture = (reportHost: string, loggerSessionId = "s 1") =>
