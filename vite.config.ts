@@ -35,5 +35,6 @@ export default defineConfig({
     target: "chrome120",
     // In kilobytes before compression, which leaves about a third.
     chunkSizeWarningLimit: 1000,
+    license: { fileName: "licences.txt" },
   },
 });
