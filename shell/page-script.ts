@@ -12,8 +12,8 @@ export async function bundlePageScript(settings: BridgeSettings): Promise<string
     globalName: "bridge",
     logLevel: "silent",
   });
-  return `(request) => {
+  return `(request, frame) => {
     ${outputFiles[0]?.text}
-    bridge.installBridge(request, ${JSON.stringify(settings)});
+    bridge.installBridge(request, frame, ${JSON.stringify(settings)});
   }`;
 }

@@ -10,6 +10,8 @@ export interface DesktopApi {
   readonly isMac: boolean;
   readonly isWindows: boolean;
   readonly isLinux: boolean;
+  /** The system's own title bar stands above the page, which else brings one itself. */
+  readonly hasTitleBar: boolean;
   getAppVersion(): Promise<string>;
   /** "darwin", "win32" or "linux". */
   getPlatform(): Promise<string>;

@@ -9,15 +9,15 @@ interface DesktopTitleBarProps {
   height?: number;
 }
 
-/** In the desktop window, the strip by which the window is dragged; the page lies below it. */
+/** The strip by which a desktop window without a title bar is dragged; the page lies below it. */
 export function DesktopTitleBar({
   className,
   height = DESKTOP_TITLE_BAR_HEIGHT,
 }: DesktopTitleBarProps) {
-  const isShell = isDesktopShell();
+  const isNeeded = isDesktopShell() && !window.desktopAPI?.hasTitleBar;
 
   useLayoutEffect(() => {
-    if (!isShell) return;
+    if (!isNeeded) return;
     const { documentElement, body } = document;
     const root = document.getElementById("root");
     const styles = {
@@ -34,9 +34,9 @@ export function DesktopTitleBar({
       body.classList.remove("desktop-app");
       for (const name of Object.keys(styles)) Object.assign(root?.style ?? {}, { [name]: "" });
     };
-  }, [isShell, height]);
+  }, [isNeeded, height]);
 
-  if (!isShell) return null;
+  if (!isNeeded) return null;
   return (
     <div
       className={cn("w-full shrink-0 bg-background [-webkit-app-region:drag]", className)}

@@ -38,7 +38,7 @@ export async function addPageScript(
         clearTimeout(settled);
         settled = setTimeout(request, 200, ${JSON.stringify(RESIZED)});
       });
-      (${window.pageScript})(request);
+      (${window.pageScript})(request, { hasTitleBar: true });
     })()`,
   });
 }

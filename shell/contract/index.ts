@@ -56,12 +56,17 @@ export interface WindowSettings {
   backgroundColor: string;
   /**
    * An expression whose value is a function. Each page of the address's origin calls it with a
-   * `PageRequest` before its own scripts run; other pages never see it.
+   * `PageRequest` and a `WindowFrame` before its own scripts run; other pages never see it.
    */
   pageScript: string;
   answer(channel: string, argument: unknown): Promise<unknown>;
   /** Size of a window that a page opens, or undefined when it may not stay open. */
   sizeOfOpened(address: string): Size | undefined;
+}
+
+export interface WindowFrame {
+  /** The system's own title bar stands above the page. */
+  hasTitleBar: boolean;
 }
 
 export type PageRequest = (channel: string, argument?: unknown) => Promise<unknown>;

@@ -1,6 +1,7 @@
 import { MemoryRouter, useLocation } from "react-router";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LStorage } from "#app";
 import { show } from "#ui/testing";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 
@@ -14,16 +15,24 @@ const visit = () =>
   );
 const visited = () => localStorage.getItem("first_visit_cny_guide");
 
-beforeEach(() => localStorage.clear());
+beforeEach(() => {
+  localStorage.clear();
+  LStorage.setSwitchEnvGuideStatus();
+});
 
 test("a newcomer sees the guide until it was closed once", async () => {
   localStorage.setItem("first_visit_christmas_guide", "true");
+  LStorage.setSwitchEnvGuideStatus(false);
   const leave = visit();
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+  LStorage.setSwitchEnvGuideStatus();
   await expect.element(page.getByRole("dialog")).toBeVisible();
   expect(visited()).toBeNull();
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
-  expect({ ...localStorage }).toEqual({ first_visit_cny_guide: "true" });
+  expect(visited()).toBe("true");
+  expect(localStorage.getItem("first_visit_christmas_guide")).toBeNull();
   leave();
 
   visit();

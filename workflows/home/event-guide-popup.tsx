@@ -1,7 +1,7 @@
 import Autoplay from "embla-carousel-autoplay";
 import { useEffect, useState } from "react";
 import { useNavigate } from "react-router";
-import { CONTENT_URL, reporter } from "#app";
+import { CONTENT_URL, LStorage, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
 import {
   Button,
@@ -51,11 +51,14 @@ export function EventGuidePopup() {
 
   useEffect(() => {
     if (!isFirstVisit()) return;
-    const timer = setTimeout(() => {
+    const timer = setInterval(() => {
+      // The sidebar's hint on languages comes first.
+      if (!LStorage.getSwitchEnvGuideStatus()) return;
+      clearInterval(timer);
       setOpen(true);
       reporter.onChristmasExperienceShow();
     }, OPENING_DELAY);
-    return () => clearTimeout(timer);
+    return () => clearInterval(timer);
   }, []);
 
   useEffect(() => {

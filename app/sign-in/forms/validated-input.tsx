@@ -74,6 +74,8 @@ export function ValidatedInput({
           type="button"
           variant="icon"
           size="none"
+          // Tab leads on to the next field, where the typing goes on.
+          tabIndex={-1}
           aria-label={isShown ? t("Hide password") : t("Show password")}
           // The field keeps the focus, as leaving it would test a half-typed password.
           onMouseDown={(event) => event.preventDefault()}
