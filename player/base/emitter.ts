@@ -1,6 +1,9 @@
-import { EventEmitter } from "events";
 import type { Destroyable } from "./destroyable.ts";
 import { KEvents } from "./events.ts";
+import { type HearingPart, hearingOrder } from "./hearing-order.ts";
+import { ListenerLists } from "./listener-lists.ts";
+
+type Listening<Events extends object> = Pick<EngineEmitter<Events>, "on">;
 
 /**
  * The bus of one player kernel or worker. `Events` lists the payload of each event; an emitter that
@@ -8,7 +11,7 @@ import { KEvents } from "./events.ts";
  * `undefined`.
  */
 export class EngineEmitter<out Events extends object> {
-  private readonly bus = new EventEmitter().setMaxListeners(0);
+  private readonly lists = new ListenerLists<Events>();
   private isClosed = false;
 
   /** Destroying the answer removes the listener. */
@@ -16,8 +19,15 @@ export class EngineEmitter<out Events extends object> {
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): Destroyable {
-    this.bus.on(event, listener);
-    return once(() => this.bus.off(event, listener));
+    return this.as("kernel").on(event, listener);
+  }
+
+  /** Lets a part of the player listen at its place in the order. */
+  as(part: HearingPart): Listening<Events> {
+    const rank = hearingOrder.indexOf(part);
+    return {
+      on: (event, listener) => ({ destroy: this.lists.add(event, listener, { rank }) }),
+    };
   }
 
   /** Like `on`, in front of the listeners that are there. */
@@ -25,53 +35,39 @@ export class EngineEmitter<out Events extends object> {
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): Destroyable {
-    this.bus.prependListener(event, listener);
-    return once(() => this.bus.off(event, listener));
+    const rank = this.lists.rankInFront(event);
+    return { destroy: this.lists.add(event, listener, { rank }) };
   }
 
   off<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): void {
-    this.bus.off(event, listener);
+    this.lists.remove(event, listener);
   }
 
   removeAllListeners(event?: keyof Events & string): void {
-    if (event === undefined) this.bus.removeAllListeners();
-    else this.bus.removeAllListeners(event);
+    this.lists.removeAll(event);
   }
 
   /** All listeners go. Errors that come late have nobody to reach, and are dropped. */
   close(): void {
     this.isClosed = true;
-    this.bus.removeAllListeners();
+    this.lists.removeAll();
   }
 
   /** Answers whether anybody listens. An error that nobody listens for is thrown. */
   emit<Event extends keyof Events & string>(event: Event, payload: Events[Event]): boolean {
-    if (event === KEvents.ERROR && this.bus.listenerCount(event) === 0) {
-      if (this.isClosed) return false;
-      throw payload;
-    }
-    return this.bus.emit(event, payload);
+    const isHeard = this.lists.tell(event, payload);
+    if (!isHeard && event === KEvents.ERROR && !this.isClosed) throw payload;
+    return isHeard;
   }
 
-  listeners(event: keyof Events & string) {
-    return this.bus.listeners(event);
+  listeners(event: keyof Events & string): ((payload: never) => void)[] {
+    return this.lists.of(event).map(({ listener }) => listener);
   }
 
   listenerCount(event: keyof Events & string): number {
-    return this.bus.listenerCount(event);
+    return this.lists.of(event).length;
   }
-}
-
-/** The bus removes one listener a call, so a second `destroy` must not reach somebody else's. */
-function once(remove: () => void): Destroyable {
-  let added = true;
-  return {
-    destroy() {
-      if (added) remove();
-      added = false;
-    },
-  };
 }

@@ -1,5 +1,4 @@
-import { EventEmitter } from "events";
-import { KEvents } from "./events.ts";
+import { ListenerLists, type ListenerManner } from "./listener-lists.ts";
 
 /** Events without a payload have `undefined`, which may be left out. */
 export type PayloadOf<Value> = undefined extends Value ? [payload?: Value] : [payload: Value];
@@ -9,65 +8,58 @@ export type PayloadOf<Value> = undefined extends Value ? [payload?: Value] : [pa
  * for, which is dropped. `Events` lists the payload of each event.
  */
 export class TypedEmitter<Events extends object> {
-  private readonly emitter = new EventEmitter();
+  private readonly lists = new ListenerLists<Events>();
 
   /** Warns of more than `maxListeners` to one event, unless that is 0. */
-  constructor(maxListeners = 0) {
-    this.emitter.setMaxListeners(maxListeners);
-  }
+  constructor(private readonly maxListeners = 0) {}
 
   on<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): this {
-    this.emitter.on(event, listener);
-    return this;
+    return this.subscribe(event, listener);
   }
 
   once<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): this {
-    this.emitter.once(event, listener);
-    return this;
+    return this.subscribe(event, listener, { once: true });
   }
 
   prependListener<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): this {
-    this.emitter.prependListener(event, listener);
-    return this;
+    return this.subscribe(event, listener, { rank: this.lists.rankInFront(event) });
   }
 
   prependOnceListener<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): this {
-    this.emitter.prependOnceListener(event, listener);
-    return this;
+    return this.subscribe(event, listener, { once: true, rank: this.lists.rankInFront(event) });
   }
 
   off<Event extends keyof Events & string>(
     event: Event,
     listener: (payload: Events[Event]) => void,
   ): this {
-    this.emitter.off(event, listener);
+    this.lists.remove(event, listener);
     return this;
   }
 
   removeAllListeners(event?: keyof Events & string): this {
-    if (event === undefined) this.emitter.removeAllListeners();
-    else this.emitter.removeAllListeners(event);
+    this.lists.removeAll(event);
     return this;
   }
 
   listeners(event: keyof Events & string) {
-    return this.emitter.listeners(event);
+    return this.lists.of(event).map(({ listener }) => listener);
   }
 
   listenerCount(event: keyof Events & string): number {
-    return this.emitter.listenerCount(event);
+    return this.lists.of(event).length;
   }
 
   /** Answers whether anybody listens. */
@@ -75,7 +67,18 @@ export class TypedEmitter<Events extends object> {
     event: Event,
     ...payload: PayloadOf<Events[Event]>
   ): boolean {
-    if (event === KEvents.ERROR && this.listenerCount(event) === 0) return false;
-    return this.emitter.emit(event, ...payload);
+    return this.lists.tell(event, ...payload);
+  }
+
+  private subscribe<Event extends keyof Events & string>(
+    event: Event,
+    listener: (payload: Events[Event]) => void,
+    how?: ListenerManner,
+  ): this {
+    this.lists.add(event, listener, how);
+    const count = this.listenerCount(event);
+    if (count === this.maxListeners + 1 && this.maxListeners > 0)
+      console.warn(`${count} listen to "${event}": are some never removed?`);
+    return this;
   }
 }

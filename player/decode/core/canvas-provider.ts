@@ -40,7 +40,9 @@ export abstract class CanvasProvider extends AbstractDestroyable {
     this.renderer = new CanvasRendererWrapper(context);
     this.owned.push(
       this.renderer,
-      context.evt.on(KEvents.VISIBILITY_CHANGE, ({ hidden }) => this.followVisibility(hidden)),
+      context.evt
+        .as("follow-up")
+        .on(KEvents.VISIBILITY_CHANGE, ({ hidden }) => this.followVisibility(hidden)),
     );
   }
 

@@ -213,38 +213,38 @@ export class VideoDecProxy extends CanvasProvider {
     if (isChanged || isResized) renderer.update({ ...state, width, height, output });
   }
 
-  /** In front of the kernel, which acts on what is decided here. */
   private listenToBus(): void {
     const { evt, stat } = this.context;
+    const bus = evt.as("pipeline");
     this.owned.push(
-      evt.prependListener(KEvents.DEC_LIB_LOADED, ({ lib, hitCache }) => {
+      bus.on(KEvents.DEC_LIB_LOADED, ({ lib, hitCache }) => {
         stat.wasmLibHitCache = hitCache;
         this.startDecoder(lib);
       }),
-      evt.prependListener(KEvents.DEC_INIT_COMPLETE, ({ simd, threads, decoderType }) => {
+      bus.on(KEvents.DEC_INIT_COMPLETE, ({ simd, threads, decoderType }) => {
         Object.assign(stat, { wasmSimd: simd, wasmThreads: threads, wasmDecoder: decoderType });
         this.onDecoderReady();
       }),
-      evt.prependListener(KEvents.DECODER_IMG, (event) => this.onPicture(event)),
-      evt.prependListener(KEvents.DEC_VIDEO_READY, () => this.onReady()),
-      evt.prependListener(KEvents.RENDERER_WAITING_END, () => this.onReady()),
-      evt.prependListener(KEvents.DECODER_WAITING, () => this.onStarved()),
-      evt.prependListener(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
-      evt.prependListener(KEvents.DECODER_SEEK, (event) => this.onDecoderSeek(event)),
-      evt.prependListener(KEvents.RENDERER_SEEK, (event) => this.onRendererSeek(event)),
-      evt.prependListener(KEvents.DECODER_DATA_END, ({ decId, isEnd }) => {
+      bus.on(KEvents.DECODER_IMG, (event) => this.onPicture(event)),
+      bus.on(KEvents.DEC_VIDEO_READY, () => this.onReady()),
+      bus.on(KEvents.RENDERER_WAITING_END, () => this.onReady()),
+      bus.on(KEvents.DECODER_WAITING, () => this.onStarved()),
+      bus.on(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
+      bus.on(KEvents.DECODER_SEEK, (event) => this.onDecoderSeek(event)),
+      bus.on(KEvents.RENDERER_SEEK, (event) => this.onRendererSeek(event)),
+      bus.on(KEvents.DECODER_DATA_END, ({ decId, isEnd }) => {
         if (decId === this.decId) this.renderer.endOfData(isEnd);
       }),
-      evt.prependListener(KEvents.DECODER_BUF_LOW, () => {
+      bus.on(KEvents.DECODER_BUF_LOW, () => {
         this.decBufLow = true;
       }),
-      evt.prependListener(KEvents.DECODER_DROP_FRAME, (dropped) => {
+      bus.on(KEvents.DECODER_DROP_FRAME, (dropped) => {
         if (dropped.decId === this.decId) this.renderer.dropFrame(dropped);
       }),
-      evt.prependListener(KEvents.RENDERER_BUF_UPDATE, ({ needMore }) => {
+      bus.on(KEvents.RENDERER_BUF_UPDATE, ({ needMore }) => {
         this.decAppendActive = needMore;
       }),
-      evt.prependListener(KEvents.RENDERER_BUF_EXPIRED, () => this.renderer.reset(true)),
+      bus.on(KEvents.RENDERER_BUF_EXPIRED, () => this.renderer.reset(true)),
     );
   }
 

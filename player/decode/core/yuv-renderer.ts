@@ -20,13 +20,14 @@ export class YuvRenderer extends CanvasProvider {
   init(codecType: CodecType | undefined, bitDepth: number): void {
     const { context, renderer } = this;
     const { evt, logger } = context;
+    const bus = evt.as("pipeline");
     logger.i(TAG, "init", codecType, bitDepth);
     this.owned.push(
-      evt.prependListener(KEvents.DEC_VIDEO_READY, () => this.onReady()),
-      evt.prependListener(KEvents.DECODER_WAITING, () => this.onStarved()),
-      evt.prependListener(KEvents.RENDERER_SEEK, ({ hitCache, id }) => this.onSeek(hitCache, id)),
-      evt.prependListener(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
-      evt.prependListener(KEvents.RENDERER_WAITING_END, () => this.onReady()),
+      bus.on(KEvents.DEC_VIDEO_READY, () => this.onReady()),
+      bus.on(KEvents.DECODER_WAITING, () => this.onStarved()),
+      bus.on(KEvents.RENDERER_SEEK, ({ hitCache, id }) => this.onSeek(hitCache, id)),
+      bus.on(KEvents.RENDERER_WAITING, () => this.onRendererWaiting()),
+      bus.on(KEvents.RENDERER_WAITING_END, () => this.onReady()),
     );
     renderer.id = this.decId;
     renderer.init(false);

@@ -48,10 +48,10 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
     const onBuffer = ({ yuvBufLen }: { yuvBufLen: number }) => {
       this.frameBufLen = yuvBufLen;
     };
-    // In front: whoever hears of it may ask for the number.
+    const bus = evt.as("pipeline");
     this.owned.push(
-      evt.prependListener(KEvents.RENDERER_DRAW, onBuffer),
-      evt.prependListener(KEvents.RENDERER_BUF_UPDATE, onBuffer),
+      bus.on(KEvents.RENDERER_DRAW, onBuffer),
+      bus.on(KEvents.RENDERER_BUF_UPDATE, onBuffer),
     );
   }
 

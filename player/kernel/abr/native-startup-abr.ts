@@ -31,13 +31,13 @@ export class NativeStartupAbr extends AbrAlgorithm<NativeStartupConfig> {
   constructor(context: KernelContext, config: Partial<NativeStartupConfig>) {
     const { NATIVE, VOD_MSE, MULTIPART } = AbrAlgorithmType;
     super(context, NATIVE, { ...defaults, ...config }, [VOD_MSE, MULTIPART]);
-    const { evt } = context;
+    const bus = context.evt.as("follow-up");
     const threshold = this.config.startupTestBufferSecThreshold;
     this.owned.push(
-      evt.on(KEvents.LOADEDDATA, () => this.onPicture()),
-      evt.on(KEvents.CANPLAY, () => this.onPicture()),
-      evt.on(KEvents.PROGRESS, () => this.measure(threshold)),
-      evt.on(KEvents.SUSPEND, () => {
+      bus.on(KEvents.LOADEDDATA, () => this.onPicture()),
+      bus.on(KEvents.CANPLAY, () => this.onPicture()),
+      bus.on(KEvents.PROGRESS, () => this.measure(threshold)),
+      bus.on(KEvents.SUSPEND, () => {
         if (this.running) this.running.isSuspended ||= !this.running.hasPicture;
         this.measure(0);
       }),

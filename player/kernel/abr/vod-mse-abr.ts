@@ -12,7 +12,7 @@ export class VodMseAbr extends AbrAlgorithm {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
     super(context, VOD_MSE, { ...baseConfig, startBitrateLimit: false, ...config }, [MULTIPART]);
     this.owned.push(
-      context.evt.on(KEvents.HEARTBEAT, () => {
+      context.evt.as("follow-up").on(KEvents.HEARTBEAT, () => {
         if (this.pointCount > 1) this.write();
       }),
     );

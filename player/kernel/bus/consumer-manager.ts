@@ -37,9 +37,10 @@ export class EventBusConsumerManager {
     readonly evt: KernelBus,
   ) {
     logger.i(TAG, "constructor");
+    const bus = evt.as("reports");
     for (const event of Object.values(KEvents)) {
       const handler = `on${event.charAt(0).toUpperCase()}${event.slice(1)}`;
-      evt.on(event, (payload) => this.dispatch(handler, payload));
+      bus.on(event, (payload) => this.dispatch(handler, payload));
     }
   }
 

@@ -25,8 +25,8 @@ import type { MediaInfo, MediaInfoReport } from "./media-info.ts";
 import type { ReportTypes } from "./report-types.ts";
 
 /**
- * Everything that travels on the bus of one kernel. Listeners are called in the order that they were
- * added, prepended ones first, and may change a payload for those after them.
+ * Everything that travels on the bus of one kernel. Its parts hear an event in the order of
+ * `hearingOrder`, and may change a payload for those after them.
  */
 export interface KernelEvents extends PipelineEvents, DecodeEvents {
   // From the pipeline, with what the feeder adds

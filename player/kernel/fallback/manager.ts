@@ -65,7 +65,7 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
     super();
     const { evt } = context;
     this.owned.push(
-      evt.prependListener(KEvents.ERROR, (error) => this.onError(error)),
+      evt.as("recovery").on(KEvents.ERROR, (error) => this.onError(error)),
       // What is stopped doesn't start again by itself.
       evt.on(KEvents.STOP_LOAD, () => this.stop()),
     );

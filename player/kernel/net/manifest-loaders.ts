@@ -50,7 +50,9 @@ class HlsManifestLoader extends AbstractDestroyable implements ManifestLoader {
     this.playlists = new PlaylistLoader(context);
     this.owned.push(
       this.playlists,
-      context.evt.on(KEvents.HLS_MANIFEST_PARSED, (manifest) => this.onManifest(manifest)),
+      context.evt
+        .as("follow-up")
+        .on(KEvents.HLS_MANIFEST_PARSED, (manifest) => this.onManifest(manifest)),
     );
   }
 

@@ -17,7 +17,7 @@ export class MediaClock extends AbstractDestroyable {
     private readonly onKnown: (sec: number) => void,
   ) {
     super();
-    this.owned.push(evt.on(KEvents.PARSING_DATA, (data) => this.compare(data)));
+    this.owned.push(evt.as("follow-up").on(KEvents.PARSING_DATA, (data) => this.compare(data)));
   }
 
   private compare({ expired, frag, segments }: KernelEvents["parsingData"]): void {

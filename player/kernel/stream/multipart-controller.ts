@@ -50,6 +50,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.logger = logger;
     logger.i(TAG, "constructor");
     this.startsAtKeyframe = config.startFromKeyframe;
+    const bus = evt.as("stream");
     const backup = createFallback(FallbackType.USE_BACKUP_MULTIPART, context);
     this.owned.push(
       this.streams,
@@ -57,27 +58,21 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
         FallbackType.USE_BACKUP_MULTIPART,
         backup.setRetryFunc(() => this.nextBackup()),
       ),
-      evt.on(KEvents.RETRY, ({ fallback: rule }) => {
+      evt.as("follow-up").on(KEvents.RETRY, ({ fallback: rule }) => {
         // There may be several addresses.
         if (rule === FallbackType.USE_BACKUP_MULTIPART) backup.reset();
       }),
-      evt.prependListener(KEvents.MANIFEST_LOADED, () => this.onManifestLoaded()),
-      evt.prependListener(KEvents.LEVEL_LOADED, (data) =>
-        this.follower?.onLoaded(StreamType.MAIN, data),
-      ),
-      evt.prependListener(KEvents.AUDIO_TRACK_LOADED, (data) =>
-        this.follower?.onLoaded(StreamType.AUDIO, data),
-      ),
-      evt.prependListener(KEvents.SUBTITLE_TRACK_LOADED, (data) =>
+      bus.on(KEvents.MANIFEST_LOADED, () => this.onManifestLoaded()),
+      bus.on(KEvents.LEVEL_LOADED, (data) => this.follower?.onLoaded(StreamType.MAIN, data)),
+      bus.on(KEvents.AUDIO_TRACK_LOADED, (data) => this.follower?.onLoaded(StreamType.AUDIO, data)),
+      bus.on(KEvents.SUBTITLE_TRACK_LOADED, (data) =>
         this.follower?.onLoaded(StreamType.SUBTITLE, data),
       ),
-      evt.prependListener(KEvents.DOWNLOAD, (report) => this.onDownload(report)),
-      evt.prependListener(KEvents.NEW_SOURCE, () => this.abr?.onNewSource()),
-      evt.prependListener(KEvents.ABR_NEXT, ({ startSec }) => this.chooseNext(startSec)),
-      evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
-        this.audio?.seek(startSec, false, false),
-      ),
-      evt.prependListener(KEvents.RATE_CHANGE, () => this.follower?.reschedule()),
+      bus.on(KEvents.DOWNLOAD, (report) => this.onDownload(report)),
+      bus.on(KEvents.NEW_SOURCE, () => this.abr?.onNewSource()),
+      bus.on(KEvents.ABR_NEXT, ({ startSec }) => this.chooseNext(startSec)),
+      bus.on(KEvents.BUFFER_CLEANING, ({ startSec }) => this.audio?.seek(startSec, false, false)),
+      bus.on(KEvents.RATE_CHANGE, () => this.follower?.reschedule()),
     );
   }
 

@@ -81,15 +81,16 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       context,
     );
     this.feeder = this.createFeeder();
+    const bus = evt.as("stream");
     this.owned.push(
       this.loader,
-      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
-      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
-      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
-      evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
-      evt.prependListener(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
-      evt.prependListener(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
-      evt.prependListener(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
+      bus.on(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
+      bus.on(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
+      bus.on(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      bus.on(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
+      bus.on(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
+      bus.on(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
+      bus.on(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
     );
   }
 

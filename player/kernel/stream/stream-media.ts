@@ -84,8 +84,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.owned.push(
       this.loader,
       this.feeder,
-      evt.prependListener(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
-      evt.on(KEvents.HLS_KEY_LOADED, ({ frag }) => this.loader.onKey(frag)),
+      evt.as("stream").on(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
+      evt.as("follow-up").on(KEvents.HLS_KEY_LOADED, ({ frag }) => this.loader.onKey(frag)),
     );
   }
 

@@ -20,8 +20,7 @@ export class Transmuxer extends AbstractDestroyable {
   init(): void {
     const { context } = this;
     this.owned.push(
-      // In front of the controller, which goes by what it finds then.
-      context.evt.prependListener(KEvents.DEMUXER_DETECTED, ({ type }) => {
+      context.evt.as("pipeline").on(KEvents.DEMUXER_DETECTED, ({ type }) => {
         context.demuxerType = type;
         const { box, isLive } = context.stat;
         context.logger.i(TAG, "demuxer detected, box:", box, " isLive:", isLive);

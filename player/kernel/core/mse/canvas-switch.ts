@@ -49,19 +49,18 @@ export class CanvasSwitch {
     this.context = host.context;
   }
 
-  /** In front of everybody who listens already. */
   listen(): { destroy(): void }[] {
-    const { evt } = this.context;
+    const bus = this.context.evt.as("core");
     return [
-      evt.prependListener(KEvents.VIDEO_CODEC_DETECTED, (found) => this.onCodec(found)),
-      evt.prependListener(KEvents.RAW_DATA, (data) => this.onRaw(data)),
-      evt.prependListener(KEvents.DEC_VIDEO_READY, () => this.onReady()),
-      evt.prependListener(KEvents.DECODER_WAITING, () => this.onStarved()),
-      evt.prependListener(KEvents.RENDERER_WAITING_END, () => this.endWaiting()),
-      evt.prependListener(KEvents.DECODER_MEDIA_INFO, (format) => this.onFormat(format)),
-      evt.prependListener(KEvents.DECODER_SEEK, (seek) => this.onSeek(seek)),
-      evt.prependListener(KEvents.STEP, (step) => this.onStep(step)),
-      evt.prependListener(KEvents.VIDEO_RENDERER_CHANGE, (change) => this.onRenderer(change)),
+      bus.on(KEvents.VIDEO_CODEC_DETECTED, (found) => this.onCodec(found)),
+      bus.on(KEvents.RAW_DATA, (data) => this.onRaw(data)),
+      bus.on(KEvents.DEC_VIDEO_READY, () => this.onReady()),
+      bus.on(KEvents.DECODER_WAITING, () => this.onStarved()),
+      bus.on(KEvents.RENDERER_WAITING_END, () => this.endWaiting()),
+      bus.on(KEvents.DECODER_MEDIA_INFO, (format) => this.onFormat(format)),
+      bus.on(KEvents.DECODER_SEEK, (seek) => this.onSeek(seek)),
+      bus.on(KEvents.STEP, (step) => this.onStep(step)),
+      bus.on(KEvents.VIDEO_RENDERER_CHANGE, (change) => this.onRenderer(change)),
     ];
   }
 

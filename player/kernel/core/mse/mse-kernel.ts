@@ -339,21 +339,20 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   // The stream
 
-  /** In front of all that listen already: they see what is added here. */
   private listenToBus(): void {
-    const { evt } = this.context;
+    const bus = this.context.evt.as("core");
     this.owned.push(
-      evt.prependListener(KEvents.BUFFER_CLEANING, ({ startSec }) =>
+      bus.on(KEvents.BUFFER_CLEANING, ({ startSec }) =>
         this.context.mse?.clean(startSec, this.video.duration),
       ),
-      evt.prependListener(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
-      evt.prependListener(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
-      evt.prependListener(KEvents.DOWNLOAD, () => {
+      bus.on(KEvents.VIDEO_SEEK, ({ sec }) => this.seeking.moveTo(sec)),
+      bus.on(KEvents.LOADER_CHUNK_ARRIVAL, () => this.lazyLoad.update()),
+      bus.on(KEvents.DOWNLOAD, () => {
         if (!this.context.stat.multipart) this.downloads.run();
       }),
-      evt.prependListener(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
-      evt.prependListener(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
-      evt.prependListener(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
+      bus.on(KEvents.MSE_BUFFER_FULL, () => this.onBufferFull()),
+      bus.on(KEvents.MSE_UPDATE, () => this.onBufferUpdate()),
+      bus.on(KEvents.MSE_SOURCE_CLOSE, () => this.onSourceClose()),
       ...this.choice.listen(),
       ...this.intake.listen(),
       ...this.screen.listen(),

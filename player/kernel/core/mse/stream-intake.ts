@@ -41,20 +41,17 @@ export class StreamIntake {
     this.context = core.context;
   }
 
-  /** In front of all that listen already: they see what is added here. */
   listen(): Destroyable[] {
-    const { evt } = this.context;
+    const bus = this.context.evt.as("core");
     const { frames } = this.parts;
     return [
-      evt.prependListener(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
-      evt.prependListener(KEvents.PARSING_INIT_SEGMENT, (info) => this.onInitSegment(info)),
-      evt.prependListener(KEvents.LOAD_END, (end) => this.onLoadEnd(end)),
-      evt.prependListener(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
-      evt.prependListener(KEvents.VIDEO_FRAME_INFO, ({ videoFramesInfo }) =>
-        frames.onFrames(videoFramesInfo),
-      ),
-      evt.prependListener(KEvents.LEVEL_UPDATED, (info) => this.onLevelUpdated(info)),
-      evt.prependListener(KEvents.AUDIO_TRACK_UPDATED, (info) => this.onAudioTrackUpdated(info)),
+      bus.on(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
+      bus.on(KEvents.PARSING_INIT_SEGMENT, (info) => this.onInitSegment(info)),
+      bus.on(KEvents.LOAD_END, (end) => this.onLoadEnd(end)),
+      bus.on(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
+      bus.on(KEvents.VIDEO_FRAME_INFO, ({ videoFramesInfo }) => frames.onFrames(videoFramesInfo)),
+      bus.on(KEvents.LEVEL_UPDATED, (info) => this.onLevelUpdated(info)),
+      bus.on(KEvents.AUDIO_TRACK_UPDATED, (info) => this.onAudioTrackUpdated(info)),
     ];
   }
 

@@ -39,15 +39,14 @@ export class TrackChoice implements Destroyable {
     this.logger = core.context.logger;
   }
 
-  /** In front of all that listen already: they see what is added here. */
   listen(): Destroyable[] {
-    const { evt } = this.context;
+    const bus = this.context.evt.as("core");
     return [
-      evt.prependListener(KEvents.MANIFEST_PARSED, (manifest) => this.onManifestParsed(manifest)),
-      evt.prependListener(KEvents.LEVEL_SWITCHING, (data) => this.onLevelSwitching(data)),
-      evt.prependListener(KEvents.AUDIO_TRACK_SWITCHING, (data) => this.onAudioSwitching(data)),
-      evt.prependListener(KEvents.SUBTITLE_LOADED, (piece) => this.subtitles?.parseVTTs(piece)),
-      evt.prependListener(KEvents.SUBTITLE_TRACK_SWITCHED, ({ level }) =>
+      bus.on(KEvents.MANIFEST_PARSED, (manifest) => this.onManifestParsed(manifest)),
+      bus.on(KEvents.LEVEL_SWITCHING, (data) => this.onLevelSwitching(data)),
+      bus.on(KEvents.AUDIO_TRACK_SWITCHING, (data) => this.onAudioSwitching(data)),
+      bus.on(KEvents.SUBTITLE_LOADED, (piece) => this.subtitles?.parseVTTs(piece)),
+      bus.on(KEvents.SUBTITLE_TRACK_SWITCHED, ({ level }) =>
         this.core.transmuxer?.setSubtitleTrack(level),
       ),
     ];
