@@ -31,6 +31,8 @@ export function useOtherWindows(projectId: string, isOpen: boolean): void {
       id: `outdated-${projectId}`,
       duration: Number.POSITIVE_INFINITY,
       closeButton: true,
+      // At the top it would cover the button that it speaks of.
+      position: "bottom-center",
     });
   });
 
