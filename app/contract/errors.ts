@@ -26,6 +26,8 @@ export const ServiceErrorCode = {
   TOKEN_INVALID: "TOKEN_INVALID",
   ARGUMENT_INVALID: "ARGUMENT_INVALID",
   NOT_FOUND: "NOT_FOUND",
+  /** The project holds an edit that the sender of another one doesn't know. */
+  EDIT_OUTDATED: "EDIT_OUTDATED",
   /** The service knows the operation and does not offer it. */
   OPERATION_NOT_AVAILABLE: "OPERATION_NOT_AVAILABLE",
   SERVICE_FAILED: "SERVICE_FAILED",

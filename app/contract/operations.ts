@@ -76,6 +76,12 @@ export const operations = {
 
   // Projects
   getProject: account.get("projects/:projectId", nothing, answers<projects.ProjectRecord>()),
+  /** Which edit the service has now. */
+  getProjectEdit: account.get(
+    "projects/:projectId/edit",
+    nothing,
+    answers<Pick<projects.ProjectRecord, "edit_id">>(),
+  ),
   saveProject: account.patch("projects/:projectId", takes<projects.ProjectChanges>(), nothing),
   deleteProject: account.post("projects/:projectId/delete", nothing, nothing),
   createProjectByKey: account.post(

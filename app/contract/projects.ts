@@ -40,6 +40,8 @@ export interface ProjectRecord {
   waveform_url?: string;
   /** Above 0: content review objects; odd: the video must not be shown. */
   risk_result?: number;
+  /** Names the stored edit: draft and transcription. Each save gives it a new name. */
+  edit_id?: string;
   /** The saved draft: its encoded message as Base64. */
   bm_draft?: string;
   /** The recognised speech; absent until the captions task is done. */
@@ -85,6 +87,13 @@ export interface ProjectChanges {
   project_name?: string;
   /** JSON text of a `ProjectTranscription` as Base64. */
   transcription?: string;
+  /** The sender's name for this edit. */
+  edit_id?: string;
+  /**
+   * The edits that the sender knows: the save is refused when the stored one is none of them. Left out, it
+   * takes the place of any.
+   */
+  known_edits?: string[];
 }
 
 export interface ExportParameters {

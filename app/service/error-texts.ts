@@ -18,6 +18,7 @@ const refusals = new Map<string, string>([
   [ServiceErrorCode.FEDERATED_LOGIN_FAIL, "Sign-in failed. Please try again."],
   [ServiceErrorCode.TOKEN_INVALID, "Your sign-in has expired. Please sign in again."],
   [ServiceErrorCode.NOT_FOUND, "This item no longer exists"],
+  [ServiceErrorCode.EDIT_OUTDATED, "This project was changed in another window"],
   [ServiceErrorCode.OPERATION_NOT_AVAILABLE, "This feature is not available yet"],
   [ServiceErrorCode.SERVICE_FAILED, "Something went wrong on our side. Please try again later."],
 ]);

@@ -2,6 +2,8 @@ import type { ProjectChanges, SubtitleFileRequest } from "#app/contract";
 import { callService } from "./call.ts";
 
 export const getProject = (projectId: string) => callService("getProject", { path: { projectId } });
+export const getProjectEdit = (projectId: string) =>
+  callService("getProjectEdit", { path: { projectId } });
 export const saveProject = (projectId: string, changes: ProjectChanges) =>
   callService("saveProject", { path: { projectId }, sent: changes });
 export const deleteProject = (projectId: string) =>

@@ -14,6 +14,7 @@ import { loadFonts } from "./load-fonts.ts";
 import { closeProject } from "./open-project.ts";
 import { TutorialDialog } from "./tutorial-dialog.tsx";
 import { useOpening } from "./use-opening.ts";
+import { useOtherWindows } from "./use-other-windows.ts";
 
 /** One project in the editor, from its first request to its last save. */
 export function EditorPage({ projectId }: { projectId: string }) {
@@ -22,6 +23,7 @@ export function EditorPage({ projectId }: { projectId: string }) {
   const hasFonts = useAtomValue(fontListAtom).length > 0;
   const isSlow = useIsSlow();
   useSaveMoments(projectId);
+  useOtherWindows(projectId, state === "open");
 
   useEffect(() => {
     const loading = new AbortController();

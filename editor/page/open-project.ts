@@ -4,10 +4,11 @@ import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
 import { EmptyModel } from "../model/track-model.ts";
 import { noteOpenedEdit } from "../saving/save-project.ts";
+import { dropUnsentEdit, unsentChanges } from "../saving/unsent-changes.ts";
 import { customPresetsAtom, stylePresetsAtom } from "../state/caption-style.ts";
 import { hiddenClipAtom } from "../state/hidden-clip.ts";
-import { initHistory, initTranscriptHistory } from "../state/history.ts";
-import { modelAtom, selectedClipsAtom } from "../state/model.ts";
+import { initHistory, initTranscriptHistory, recordHistory } from "../state/history.ts";
+import { mediaOverviewAtom, modelAtom, selectedClipsAtom } from "../state/model.ts";
 import { assetAndVolumeRecordAtom, currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { clearTranscriptStatesAtom, transcriptAtom } from "../state/transcript.ts";
@@ -24,7 +25,30 @@ export function openProject(record: ProjectRecord): void {
   store.set(projectMetaAtom, meta);
   initHistory();
   initTranscriptHistory();
-  noteOpenedEdit(meta.project_id);
+  noteOpenedEdit(record);
+}
+
+/**
+ * Shows the edit that another window has stored in the place of the one that is open. It is a step of the
+ * history: an Undo brings back what was made here. Throws when it can't be read; nothing has changed then.
+ */
+export function replaceEdit(record: ProjectRecord): void {
+  const { model, meta, transcript } = preprocessProjectData(record);
+  const overview = store.get(mediaOverviewAtom);
+  const main = model.draft.main.map((track) => track.map((clip) => ({ ...clip, ...overview })));
+  // What is still to be recorded is the last step before.
+  recordHistory();
+  store.set(selectedClipsAtom, []);
+  store.set(modelAtom, { ...model, draft: { ...model.draft, main } });
+  store.set(mediaOverviewAtom, overview);
+  store.set(transcriptAtom, transcript);
+  store.set(projectMetaAtom, ({ risk_result }) => ({ ...meta, risk_result }));
+  recordHistory();
+  dropUnsentEdit(meta.project_id);
+  noteOpenedEdit(record);
+  store.set(projectInfoAtom, (info) => {
+    info.name = unsentChanges(meta.project_id)?.project_name ?? record.project_name;
+  });
 }
 
 /** Nothing of the project stays: in memory, or in the next one. The history empties itself. */

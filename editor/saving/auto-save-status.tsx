@@ -2,7 +2,13 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { convertToSystemTimezone, toast } from "#app";
 import { useTranslation } from "#i18n";
 import { QIconComponent, SimpleTooltip } from "#ui";
-import { lastSaveTime, SAVE_ERROR_EVENT, SAVED_EVENT, SAVING_EVENT } from "./save-events.ts";
+import {
+  lastSaveTime,
+  OUTDATED_EVENT,
+  SAVE_ERROR_EVENT,
+  SAVED_EVENT,
+  SAVING_EVENT,
+} from "./save-events.ts";
 
 /** Milliseconds for which a save is shown at least. */
 const SHOWN_SAVING = 500;
@@ -30,11 +36,13 @@ export function AutoSaveStatus({ projectId }: { projectId: string }) {
     document.addEventListener(SAVING_EVENT, showSaving);
     document.addEventListener(SAVED_EVENT, showSaved);
     document.addEventListener(SAVE_ERROR_EVENT, showFailure);
+    document.addEventListener(OUTDATED_EVENT, showSaved);
     return () => {
       clearTimeout(timer);
       document.removeEventListener(SAVING_EVENT, showSaving);
       document.removeEventListener(SAVED_EVENT, showSaved);
       document.removeEventListener(SAVE_ERROR_EVENT, showFailure);
+      document.removeEventListener(OUTDATED_EVENT, showSaved);
     };
   }, []);
 

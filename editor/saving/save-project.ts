@@ -11,11 +11,26 @@ import { convertRelativePathToExternal } from "../preview/engine/stored-files.ts
 import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { serializeTranscriptToBase64 } from "../transcript/model/stored-transcript.ts";
-import { noteSaveTime, SAVE_ERROR_EVENT, SAVED_EVENT, SAVING_EVENT } from "./save-events.ts";
-import { noteOwner, sendChanges, unsentChanges } from "./unsent-changes.ts";
+import {
+  noteSaveTime,
+  OUTDATED_EVENT,
+  SAVE_ERROR_EVENT,
+  SAVED_EVENT,
+  SAVING_EVENT,
+} from "./save-events.ts";
+import {
+  isOutdated,
+  noteKnownEdit,
+  noteOwner,
+  sendChanges,
+  unsentChanges,
+} from "./unsent-changes.ts";
 
 /** The last edit of the open project that needn't be saved again. */
 const storedEditAtom = atom<HistoryStep>();
+
+/** Whether the service has any edit of the open project: exports need one. */
+const isEverSavedAtom = atom(false);
 
 /** Nothing while the editor holds no project or another one: that one's edit must never get there. */
 function editOf(projectId: string): HistoryStep | undefined {
@@ -23,9 +38,13 @@ function editOf(projectId: string): HistoryStep | undefined {
   return isOpen ? presentStep(store.get, true) : undefined;
 }
 
-/** Told once the project has been opened: so far there is nothing to lose. */
-export function noteOpenedEdit(projectId: string): void {
-  store.set(storedEditAtom, editOf(projectId));
+/** Told once the page shows a stored project: so far there is nothing to lose. */
+export function noteOpenedEdit({ project_id: projectId, edit_id, bm_draft }: ProjectRecord): void {
+  // What the service is still to get may have been refused there.
+  const isStored = unsentChanges(projectId)?.bm_draft === undefined;
+  store.set(storedEditAtom, isStored ? editOf(projectId) : undefined);
+  store.set(isEverSavedAtom, bm_draft !== undefined);
+  if (edit_id) noteKnownEdit(projectId, edit_id);
 }
 
 /** Whether something that the user made would be lost with the window. */
@@ -42,17 +61,25 @@ export function isUnsaved(projectId: string): boolean {
 export async function saveEditorProject(projectId: string): Promise<void> {
   const edit = editOf(projectId);
   if (!edit) return;
-  const announce = (event: string) => document.dispatchEvent(new Event(event));
   announce(SAVING_EVENT);
   try {
-    await sendChanges(projectId, encodeEdit(edit));
+    // Other windows would take a second save of the same for an edit.
+    if (isUnsaved(projectId) || !store.get(isEverSavedAtom))
+      await sendChanges(projectId, encodeEdit(edit));
   } catch (error) {
-    announce(SAVE_ERROR_EVENT);
+    announce(isOutdated(error) ? OUTDATED_EVENT : SAVE_ERROR_EVENT);
     throw error;
   }
-  if (editOf(projectId)) store.set(storedEditAtom, edit);
+  if (editOf(projectId)) {
+    store.set(storedEditAtom, edit);
+    store.set(isEverSavedAtom, true);
+  }
   noteSaveTime(projectId);
   announce(SAVED_EVENT);
+}
+
+function announce(event: string): void {
+  document.dispatchEvent(new Event(event));
 }
 
 /** For callers that don't wait; the header tells the user of a failure. */
@@ -60,13 +87,21 @@ export function startSaving(projectId: string): void {
   saveEditorProject(projectId).catch((error) => console.error("The project wasn't saved:", error));
 }
 
-/** The page shows the new name at once. Rejects when the service hasn't stored it. */
-export function renameProject(projectId: string, name: string): Promise<void> {
+/**
+ * The page shows the new name at once. Rejects when the service hasn't stored it; after an edit in another
+ * window, it goes with the next save.
+ */
+export async function renameProject(projectId: string, name: string): Promise<void> {
   store.set(projectInfoAtom, (info) => {
     info.name = name;
   });
   const edit = editOf(projectId);
-  return sendChanges(projectId, { ...(edit && encodeEdit(edit)), project_name: name });
+  try {
+    await sendChanges(projectId, { ...(edit && encodeEdit(edit)), project_name: name });
+  } catch (error) {
+    if (!isOutdated(error)) throw error;
+    announce(OUTDATED_EVENT);
+  }
 }
 
 function encodeEdit({
@@ -92,7 +127,13 @@ export async function fetchProject(projectId: string): Promise<ProjectRecord> {
   const record = await getProject(projectId);
   noteOwner(projectId);
   const { transcription, ...changes } = { ...unsent, ...unsentChanges(projectId) };
-  return { ...record, ...changes, ...(transcription && readTranscription(transcription)) };
+  return {
+    ...record,
+    ...changes,
+    ...(transcription && readTranscription(transcription)),
+    // An edit of this window's own stands on what it stood on before.
+    edit_id: changes.bm_draft === undefined ? record.edit_id : undefined,
+  };
 }
 
 function readTranscription(text: string): Pick<ProjectRecord, "transcription"> {

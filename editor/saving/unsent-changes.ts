@@ -6,6 +6,7 @@
 import { accountInfoAtom, isServiceError, saveProject } from "#app";
 import { type ProjectChanges, ServiceErrorCode } from "#app/contract";
 import { store } from "#app/store";
+import { tellOtherWindows } from "./save-events.ts";
 
 interface Outbox {
   /** On their way. */
@@ -18,6 +19,9 @@ interface Outbox {
 
 const outboxes = new Map<string, Outbox>();
 
+/** What is still to be sent would be lost with the window. */
+const askToStay = (leave: BeforeUnloadEvent) => leave.preventDefault();
+
 /** The accounts that have opened the projects. */
 const owners = new Map<string, string | undefined>();
 const signedInAccount = () => store.get(accountInfoAtom)?.id;
@@ -25,6 +29,27 @@ const signedInAccount = () => store.get(accountInfoAtom)?.id;
 /** Told when the service has given out a project: only the same account can store its changes. */
 export function noteOwner(projectId: string): void {
   owners.set(projectId, signedInAccount());
+}
+
+/**
+ * By project, the edits that the service may have now as far as this window knows: the last one that it got
+ * from there, and those that it has sent since without an answer.
+ */
+const knownEdits = new Map<string, string[]>();
+
+/** Told when the page shows an edit that the service has. */
+export function noteKnownEdit(projectId: string, editId: string): void {
+  knownEdits.set(projectId, [editId]);
+}
+
+/** An edit without a name comes from a service that tells none apart. */
+export function isKnownEdit(projectId: string, editId: string | undefined): boolean {
+  return editId === undefined || (knownEdits.get(projectId)?.includes(editId) ?? false);
+}
+
+/** Whether a save was refused since another window has changed the project. */
+export function isOutdated(error: unknown): boolean {
+  return isServiceError(error) && error.detail.code === ServiceErrorCode.EDIT_OUTDATED;
 }
 
 export function unsentChanges(projectId: string): ProjectChanges | undefined {
@@ -39,7 +64,9 @@ export function unsentChanges(projectId: string): ProjectChanges | undefined {
 export function sendChanges(projectId: string, changes: ProjectChanges): Promise<void> {
   const outbox: Outbox = outboxes.get(projectId) ?? { turn: Promise.resolve() };
   outboxes.set(projectId, outbox);
-  outbox.waiting = { ...outbox.waiting, ...changes };
+  window.addEventListener("beforeunload", askToStay);
+  const edit = changes.bm_draft !== undefined && { edit_id: crypto.randomUUID() };
+  outbox.waiting = { ...outbox.waiting, ...changes, ...edit };
   outbox.turn = outbox.turn.then(
     () => sendWaiting(projectId, outbox),
     () => sendWaiting(projectId, outbox),
@@ -54,8 +81,16 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
   if (signedInAccount() !== owners.get(projectId)) throw new Error("The owner isn't signed in");
   outbox.sent = outbox.waiting;
   outbox.waiting = undefined;
+  const { edit_id } = outbox.sent;
+  const known_edits = edit_id === undefined ? undefined : knownEdits.get(projectId);
+  // Without an answer nobody knows whether it has arrived.
+  if (edit_id && known_edits) knownEdits.set(projectId, [...new Set([...known_edits, edit_id])]);
   try {
-    await saveProject(projectId, outbox.sent);
+    await saveProject(projectId, { ...outbox.sent, known_edits });
+    if (edit_id) {
+      noteKnownEdit(projectId, edit_id);
+      tellOtherWindows(projectId);
+    }
   } catch (error) {
     // A deleted project takes nothing any more.
     const isGone = isServiceError(error) && error.detail.code === ServiceErrorCode.NOT_FOUND;
@@ -63,21 +98,37 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
     throw error;
   } finally {
     outbox.sent = undefined;
-    if (!outbox.waiting) outboxes.delete(projectId);
+    forgetIfEmpty(projectId);
   }
+}
+
+/** Told when the page shows another edit in the place of the one that waits. A new name still has to go. */
+export function dropUnsentEdit(projectId: string): void {
+  const outbox = outboxes.get(projectId);
+  if (!outbox?.waiting) return;
+  const { project_name } = outbox.waiting;
+  outbox.waiting = project_name === undefined ? undefined : { project_name };
+  forgetIfEmpty(projectId);
+}
+
+function forgetIfEmpty(projectId: string): void {
+  if (unsentChanges(projectId)) return;
+  outboxes.delete(projectId);
+  if (outboxes.size === 0) window.removeEventListener("beforeunload", askToStay);
 }
 
 /** Milliseconds from a failed request to the next. */
 const RETRY_PAUSE = 10_000;
 
 /**
- * Sends again what a failed request has left, until it is stored. Rejects when the project has been deleted.
+ * Sends again what a failed request has left, until it is stored. Rejects when the project has been deleted
+ * or was changed in another window.
  */
 export async function sendUntilStored(projectId: string): Promise<void> {
   while (unsentChanges(projectId)) {
     await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
     await sendChanges(projectId, {}).catch((error) => {
-      if (!unsentChanges(projectId)) throw error;
+      if (!unsentChanges(projectId) || isOutdated(error)) throw error;
     });
   }
 }

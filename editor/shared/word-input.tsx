@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from "react";
 import { useTranslation } from "#i18n";
 import { Button, cn, Input, QIconComponent } from "#ui";
+import { useOpenField } from "./open-fields.ts";
 import { useClickOutside } from "./use-click-outside.ts";
 
 /** From this length on a further key press is reported. */
@@ -30,10 +31,12 @@ export function WordInput({
   const [text, setText] = useState(defaultValue);
   const box = useRef<HTMLDivElement>(null);
 
-  useClickOutside(box, () => {
+  const leave = () => {
     if (text.trim()) onConfirm(text);
     else onCancel();
-  });
+  };
+  useClickOutside(box, leave);
+  useOpenField(leave);
 
   const takeKey = (press: KeyboardEvent) => {
     press.stopPropagation();

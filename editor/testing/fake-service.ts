@@ -19,6 +19,7 @@ export function newProject(id: string, fields: Partial<ProjectRecord> = {}): Pro
     project_name: `Film ${id}`,
     media_info: { width: 1920, height: 1080, duration: 10, frame_rate: 25 },
     video_url: `https://host/storage/${id}.mp4`,
+    edit_id: "first",
     ...fields,
   };
 }
@@ -31,14 +32,17 @@ export function fakeService(...records: ProjectRecord[]): FakeService {
   };
   const answer = async (input: RequestInfo | URL, init?: RequestInit): Promise<Response> => {
     const request = new Request(input, init);
-    const id = /\/projects\/([^/]+)$/.exec(request.url)?.[1] ?? "";
+    const id = /\/projects\/([^/]+)(\/edit)?$/.exec(request.url)?.[1] ?? "";
     const project = service.projects.get(id);
     if (!project) return Response.json({ detail: { code: "NOT_FOUND" } }, { status: 404 });
     if (request.method === "GET") return Response.json(project);
     const changes: ProjectChanges = await request.json();
     await service.beforeSave();
+    const { edit_id = "" } = service.projects.get(id) ?? {};
+    if (changes.known_edits?.includes(edit_id) === false)
+      return Response.json({ detail: { code: "EDIT_OUTDATED" } }, { status: 409 });
     service.saved.push({ id, changes });
-    const { transcription, ...fields } = changes;
+    const { transcription, known_edits: _, ...fields } = changes;
     const text = transcription && new TextDecoder().decode(fromBase64(transcription));
     service.projects.set(id, {
       ...project,

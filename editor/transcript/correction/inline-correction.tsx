@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
+import { useOpenField } from "../../shared/open-fields.ts";
 import { useClickOutside } from "../../shared/use-click-outside.ts";
 import { mergeWords } from "../model/merge-words.ts";
 import type { TranscriptWord, ValidWord } from "../model/transcript.ts";
@@ -55,6 +56,8 @@ export function InlineCorrection({
   useClickOutside(box, ({ target }) => {
     if (!(target instanceof Node && bar.current?.contains(target))) confirm();
   });
+
+  useOpenField(() => confirm());
 
   // Once the keyboard is elsewhere, an Undo may change the words that the box stands for.
   const leave = ({ relatedTarget }: FocusEvent) => {

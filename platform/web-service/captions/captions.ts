@@ -21,12 +21,12 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objec
   async function work({ account, input }: Job<"captions">, tools: JobTools): Promise<JobResult> {
     const project = projects.get(account, input.projectId);
     const { path } = objects.fileOf(account, project.source);
-    // Somebody works with these words already.
-    const isEdited = project.draft !== undefined && project.transcription !== undefined;
-    if (!isEdited) {
+    if (!isEdited(project)) {
       const words = await readWords(project, path, input, tools);
       const transcription = buildTranscript(words, project.media.duration);
-      projects.change(project.id, { transcription });
+      if (!isEdited(projects.get(account, project.id))) {
+        projects.change(project.id, { transcription });
+      }
     }
     tools.report(speechShare, "VIDEO_TRANSCODING");
     await prepareFilm(project, path, tools);
@@ -54,6 +54,11 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objec
   }
 
   jobs.define("captions", work, { estimate });
+}
+
+/** Whether somebody works with the words already. */
+function isEdited({ draft, transcription }: Project): boolean {
+  return draft !== undefined && transcription !== undefined;
 }
 
 async function readWords(

@@ -1,5 +1,6 @@
 import type { Assets } from "../assets/assets.ts";
-import { optionalText, text } from "../operations/arguments.ts";
+import { Refusal } from "../http/refusal.ts";
+import { optionalText, optionalTexts, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Projects } from "./projects.ts";
 import { checkDraft, readTranscription } from "./saved-work.ts";
@@ -25,12 +26,23 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
       return projects.describe(project, call.origin);
     },
 
+    getProjectEdit(call) {
+      const project = projects.get(call.account().id, call.path.projectId);
+      return { edit_id: projects.editOf(project) };
+    },
+
     saveProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
       const draft = optionalText(call.sent.bm_draft, "bm_draft");
       const name = optionalText(call.sent.project_name, "project_name");
       const transcription = optionalText(call.sent.transcription, "transcription");
+      const editId = optionalText(call.sent.edit_id, "edit_id");
+      const knownEdits = optionalTexts(call.sent.known_edits, "known_edits");
+      if (knownEdits && !knownEdits.includes(projects.editOf(project))) {
+        throw new Refusal("EDIT_OUTDATED", "The project holds an edit that this one misses", 409);
+      }
       projects.change(project.id, {
+        ...(editId && { editId }),
         ...(draft !== undefined && { draft: checkDraft(draft) }),
         ...(name !== undefined && { name }),
         ...(transcription !== undefined && { transcription: readTranscription(transcription) }),

@@ -78,6 +78,34 @@ test("an uploaded film becomes a project that keeps its draft until it is delete
   expect((await fetch(second.data.video_url)).ok).toBe(false);
 });
 
+test("a save on an older state than the stored one is refused", async () => {
+  const { id } = await store("film.mp4", await readFile(await makeClip("film.mp4")));
+  await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
+  const storedEdit = async () =>
+    (await client.ask(`GET projects/${id}/edit`, undefined, token)).data.edit_id;
+  const save = async (name: string, edit_id?: string, known_edits?: string[]) => {
+    const draft = BMVideoProjectModel.encode({
+      majorVersion: 1,
+      videoEffects: [{ name }],
+    }).finish();
+    const bm_draft = Buffer.from(draft).toString("base64");
+    const changes = { bm_draft, edit_id, known_edits };
+    return (await client.ask(`PATCH projects/${id}`, changes, token)).status;
+  };
+  const first = await storedEdit();
+  expect(await save("one", "one", [first])).toBe(200);
+  expect(await save("two", "two", [first])).toBe(409);
+  expect(await storedEdit()).toBe("one");
+  // Sent again, since the answer had been lost.
+  expect(await save("one", "one", [first, "one"])).toBe(200);
+
+  // A name is no edit, and whoever names no state takes the place of any.
+  await client.ask(`PATCH projects/${id}`, { project_name: "Renamed" }, token);
+  expect(await storedEdit()).toBe("one");
+  expect(await save("three")).toBe(200);
+  expect(await save("four", "four", ["one"])).toBe(409);
+});
+
 test("a project gains pictures and a waveform of its film, and takes them along", async () => {
   const { id } = await store("film.mp4", await readFile(await makeClip("film.mp4")));
   await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);

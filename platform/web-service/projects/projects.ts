@@ -16,6 +16,8 @@ export interface Project {
   /** Key of a picture of it. */
   cover: string;
   media: MediaFacts;
+  /** The last change of draft or transcription; absent when that came before changes had names. */
+  editId?: string;
   /** As the editor saved it last. */
   draft?: string;
   /** What is said in the video; absent until recognised. */
@@ -35,7 +37,10 @@ interface Overview extends Omit<PictureSheets, "sheets"> {
   waveform: string;
 }
 
-type Changeable = "name" | "draft" | "transcription" | "overview" | "lightCopy";
+type Changeable = "name" | "editId" | "draft" | "transcription" | "overview" | "lightCopy";
+
+/** Names the edit of a project that has no other name for it. */
+const UNNAMED_EDIT = "unnamed";
 
 export class Projects {
   readonly #records: Collection<Project>;
@@ -105,7 +110,14 @@ export class Projects {
   /** Changes what is stored now, which may be newer than the record that the caller read. */
   change(id: string, change: Partial<Pick<Project, Changeable>>): void {
     const project = this.#records.get(id);
-    if (project) this.#records.put(id, { ...project, ...change });
+    // Whoever writes it: pages that hold the edit before have to notice.
+    const isEdit = change.draft !== undefined || change.transcription !== undefined;
+    const named = isEdit ? { editId: randomUUID(), ...change } : change;
+    if (project) this.#records.put(id, { ...project, ...named });
+  }
+
+  editOf({ editId = UNNAMED_EDIT }: Project): string {
+    return editId;
   }
 
   /** The key of the video that a light copy was made of; any other key stays as it is. */
@@ -162,6 +174,7 @@ export class Projects {
       },
       waveform_url: overview && addressOf(overview.waveform),
       risk_result: this.#jobs.progress(project.overviewJob)?.risk_result,
+      edit_id: this.editOf(project),
       bm_draft: project.draft,
       transcription: project.transcription,
     };

@@ -1,0 +1,133 @@
+// Two windows on one project: neither overwrites what it hasn't shown, and nobody loses an edit unasked.
+import { Toaster } from "sonner";
+import { afterEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { store } from "#app/store";
+import { show } from "#ui/testing";
+import { trackModel2Draft } from "../model/draft-conversion.ts";
+import { encodeDraft } from "../model/stored-draft.ts";
+import { saveOnLeaving } from "../saving/save-on-leaving.ts";
+import { fetchProject, isUnsaved, saveEditorProject } from "../saving/save-project.ts";
+import { useSaveMoments } from "../saving/use-save-moments.ts";
+import { WordInput } from "../shared/word-input.tsx";
+import { editDraft, undo } from "../state/history.ts";
+import { draftAtom } from "../state/model.ts";
+import { type FakeService, fakeService, newProject } from "../testing/fake-service.ts";
+import { closeProject, openProject } from "./open-project.ts";
+import { useOtherWindows } from "./use-other-windows.ts";
+
+afterEach(() => {
+  closeProject();
+  vi.restoreAllMocks();
+});
+
+const volume = () => store.get(draftAtom).main[0][0].base.volume;
+const setVolume = (value: number) =>
+  editDraft(({ main }) => {
+    main[0][0].base.volume = value;
+  });
+
+function Windows() {
+  useSaveMoments("1");
+  useOtherWindows("1", true);
+  return <Toaster />;
+}
+
+async function openWindow() {
+  const service = fakeService(newProject("1"));
+  openProject(await fetchProject("1"));
+  const remove = show(<Windows />);
+  return { service, remove };
+}
+
+/** What another window stores, which has the film at this volume. */
+function saveElsewhere({ projects }: FakeService, loudness: number) {
+  const { main, ...model } = store.get(draftAtom);
+  const [[clip]] = main;
+  const changed = { ...model, main: [[{ ...clip, base: { ...clip.base, volume: loudness } }]] };
+  const bm_draft = encodeDraft(trackModel2Draft(changed));
+  projects.set("1", newProject("1", { bm_draft, edit_id: `elsewhere ${loudness}` }));
+}
+
+test("a window without edits of its own follows the others, and sends nothing", async () => {
+  const { service } = await openWindow();
+  saveElsewhere(service, 0.5);
+  window.dispatchEvent(new Event("focus"));
+  await expect.poll(volume).toBe(0.5);
+
+  // Windows beside each other needn't be pressed first.
+  saveElsewhere(service, 0.7);
+  const other = new BroadcastChannel("lumora-stored-edits");
+  other.postMessage("1");
+  await expect.poll(volume).toBe(0.7);
+  other.close();
+  expect(isUnsaved("1")).toBe(false);
+  window.dispatchEvent(new Event("blur"));
+  await saveEditorProject("1");
+  expect(service.saved).toEqual([]);
+});
+
+test("an edit on an older state gives way, is told of, and comes back by an Undo", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { service } = await openWindow();
+  setVolume(0.2);
+  saveElsewhere(service, 0.5);
+  await expect(saveEditorProject("1")).rejects.toMatchObject({ detail: { code: "EDIT_OUTDATED" } });
+  await expect.element(page.getByText("Undo brings back yours")).toBeVisible();
+  expect([volume(), isUnsaved("1"), service.saved.length]).toEqual([0.5, false, 0]);
+
+  undo();
+  expect(volume()).toBe(0.2);
+  await saveEditorProject("1");
+  expect(service.saved).toHaveLength(1);
+});
+
+test("a save whose answer was lost isn't taken for another window's", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { service } = await openWindow();
+  setVolume(0.2);
+  const answer = vi.mocked(fetch).getMockImplementation() ?? expect.unreachable();
+  vi.mocked(fetch).mockImplementationOnce(async (...request) => {
+    await answer(...request);
+    throw new TypeError("No network");
+  });
+  await expect(saveEditorProject("1")).rejects.toThrow();
+  setVolume(0.3);
+  await saveEditorProject("1");
+  expect([volume(), service.saved.length, isUnsaved("1")]).toEqual([0.3, 2, false]);
+});
+
+test("what was refused on leaving waits until the project is opened again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { service, remove } = await openWindow();
+  show(<Toaster />);
+  setVolume(0.2);
+  saveElsewhere(service, 0.5);
+  remove();
+  const leaving = saveOnLeaving("1", ({ text }) => text);
+  closeProject();
+  await leaving;
+  await expect.element(page.getByText("Open it again to see both versions")).toBeVisible();
+  const mayClose = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  expect(mayClose()).toBe(false);
+
+  openProject(await fetchProject("1"));
+  expect(volume()).toBe(0.2);
+  show(<Windows />);
+  await expect.poll(volume).toBe(0.5);
+  undo();
+  expect(volume()).toBe(0.2);
+  await saveEditorProject("1");
+  expect(mayClose()).toBe(true);
+});
+
+test("what is being typed when the window closes is saved", async () => {
+  const { service } = await openWindow();
+  const write = (text: string) => setVolume(Number(text));
+  show(<WordInput onConfirm={write} onCancel={() => {}} />);
+  await page.getByRole("textbox", { name: "Enter word" }).fill("0.4");
+  const close = new Event("beforeunload", { cancelable: true });
+  expect(window.dispatchEvent(close)).toBe(false);
+  await expect.poll(() => service.saved).toHaveLength(1);
+  expect(volume()).toBe(0.4);
+});
