@@ -40,8 +40,8 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
     port: 0,
     staticPort: 0,
     dataFolder: join(folder, "service"),
-    // For tests that open the page in a browser, on a free port.
-    settings: { pageOrigins: ["http://localhost:*"] },
+    // For tests that open the page in a browser, or import from a server of their own, on free ports.
+    settings: { pageOrigins: ["http://localhost:*"], linkOrigins: ["http://127.0.0.1:*"] },
   });
   const portOf = (address: string) => Number(new URL(address).port);
 

@@ -146,6 +146,19 @@ test("a code can't be guessed", async () => {
   expect(await register(await client.mailedCode(email, "REGISTER"))).toMatchObject({ status: 200 });
 });
 
+test("a password can't be guessed", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const username = "kim@example.com";
+  await client.signUp(username);
+  const login = (password: string) => client.ask("POST account/login", { username, password });
+  const wrong = await Promise.all(Array.from({ length: 7 }, (_, try_) => login(`Wrong-${try_}`)));
+  expect(wrong.map(({ status }) => status).sort()).toEqual([400, 400, 400, 400, 400, 429, 429]);
+  expect(await login("Secret-1234")).toMatchObject(refusal("TOO_MANY_REQUESTS", 429));
+  vi.setSystemTime(Date.now() + 60_000);
+  expect(await login("Secret-1234")).toMatchObject({ status: 200 });
+});
+
 test("an address outside the beta is refused and finds its place on the wait list", async () => {
   const placeOf = async (email: string) =>
     (await client.ask(`GET wait-list?email=${encodeURIComponent(email)}`)).data.wait_user;
@@ -166,10 +179,11 @@ test.each([
   const redirect_uri = "http://app.test/dashboard?a=1";
   const state = `"><script>`;
   const address = `${client.service.address}/${page}&${new URLSearchParams({ redirect_uri, state })}`;
-  const form = await (await fetch(address)).text();
-  expect(form).not.toContain(state);
+  const shown = await fetch(address);
+  expect(await shown.text()).not.toContain(state);
+  const [own = ""] = shown.headers.getSetCookie();
 
-  const press = async (answer: string) => {
+  const press = async (answer: string, cookie = own) => {
     const body = new URLSearchParams({
       appid: "app",
       client_id: "app",
@@ -177,23 +191,35 @@ test.each([
       state,
       answer,
     });
-    const response = await fetch(address, { method: "POST", body, redirect: "manual" });
-    return new URL(response.headers.get("location") ?? "");
+    const headers = { cookie: cookie.replace(/;.*/, "") };
+    const response = await fetch(address, { method: "POST", body, headers, redirect: "manual" });
+    return new URL(response.headers.get("location") ?? "about:blank");
   };
+  // Without the browser's secret any program could agree in the user's name.
+  expect((await press("allow", "none")).href).toBe("about:blank");
   const refused = await press("refuse");
   expect([...refused.searchParams]).toEqual([
     ["a", "1"],
     ["state", state],
   ]);
 
-  const code = (await press("allow")).searchParams.get("code");
-  const exchange = () =>
-    client.ask(`POST account/${login}`, { code, provider, client_id: "app", redirect_uri });
-  const { data } = await exchange();
-  expect(await client.ask("GET account", undefined, data.access_token)).toMatchObject({
-    status: 200,
-  });
-  expect(await exchange()).toMatchObject(refusal("FEDERATED_LOGIN_FAIL"));
+  const exchange = ({ searchParams }: URL) => {
+    const code = searchParams.get("code");
+    return client.ask(`POST account/${login}`, { code, provider, client_id: "app", redirect_uri });
+  };
+  const signIn = async (cookie?: string) => {
+    const { data } = await exchange(await press("allow", cookie));
+    return (await client.ask("GET account", undefined, data.access_token)).data.id;
+  };
+  const agreed = await press("allow");
+  expect(await exchange(agreed)).toMatchObject({ status: 200 });
+  expect(await exchange(agreed)).toMatchObject(refusal("FEDERATED_LOGIN_FAIL"));
+
+  const [other = ""] = (await fetch(address)).headers.getSetCookie();
+  const [first, again, others] = [await signIn(), await signIn(), await signIn(other)];
+  expect(first).toEqual(expect.any(String));
+  expect(again).toBe(first);
+  expect(others).not.toBe(first);
 
   for (const other of ["javascript:alert(1)//", "http://evil.test"]) {
     const unsafe = address.replace(encodeURIComponent("http://app.test"), other);

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { chmod, mkdir } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { join, parse } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -68,6 +69,8 @@ export interface WebServiceSettings {
   waiting?: string[];
   /** Origins of pages that may use the service, besides the desktop window's. See `OwnPages`. */
   pageOrigins?: string[];
+  /** Origins in private networks whose films are imported by link, as those of the public web are. */
+  linkOrigins?: string[];
   /** Users whose records the performance monitor keeps all, and the token that it asks with. */
   whiteUsers?: { users: string[]; token: string };
 }
@@ -106,9 +109,12 @@ export interface WebService {
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
   const { port = 7300, staticPort = 7301 } = options;
-  const { admitted, waiting = [], pageOrigins, whiteUsers } = options.settings ?? {};
+  const { admitted, waiting = [], pageOrigins, linkOrigins, whiteUsers } = options.settings ?? {};
   const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
+  // The user's films and prompts are nobody else's on this machine.
+  await mkdir(options.dataFolder, { recursive: true });
+  await chmod(options.dataFolder, 0o700);
   // Before the folder is read and cleared up: a taken port tells that a running service works in it.
   const content = await serveStaticContent(staticPort, contentFolder, ownPages);
 
@@ -154,7 +160,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
     ...uploadOperations(objects),
-    ...linkImportOperations(objects),
+    ...linkImportOperations(objects, new Set(linkOrigins)),
     ...materialOperations(objects, stock, new OwnStyles(new Collection(folderOf("font-styles")))),
     ...projectOperations(projects, assets),
     ...captionsOperations(jobs, projects, assets),

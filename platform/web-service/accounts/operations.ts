@@ -10,6 +10,7 @@ import type { Accounts } from "./accounts.ts";
 import type { MailCodes } from "./mail-codes.ts";
 import type { Outbox } from "./outbox.ts";
 import { hashPassword, isPassword } from "./password.ts";
+import { PasswordTries } from "./password-tries.ts";
 import type { Tokens } from "./tokens.ts";
 
 export interface AccountServices {
@@ -28,18 +29,22 @@ const mailTexts = new Map([
 
 export function accountOperations(services: AccountServices): Handlers {
   const { accounts, tokens, mailCodes, outbox, isAdmitted } = services;
+  const passwordTries = new PasswordTries();
 
   return {
     async login({ sent }) {
-      const account = accounts.withEmail(readEmail(sent.username));
+      const email = readEmail(sent.username);
+      const account = accounts.withEmail(email);
       if (!account) throw notRegistered();
       const password = text(sent.password, "password");
+      passwordTries.begin(email);
       const { passwordHash } = account;
       const isRight = passwordHash !== undefined && (await isPassword(password, passwordHash));
       // Read again: the password may have been reset in the meantime.
       if (!isRight || accounts.get(account.id)?.passwordHash !== passwordHash) {
         throw new Refusal("PASSWORD_INCORRECT", "Your password is incorrect");
       }
+      passwordTries.succeed(email);
       return { access_token: tokens.issue(account.id) };
     },
 
@@ -79,6 +84,7 @@ export function accountOperations(services: AccountServices): Handlers {
       if (!account) throw notRegistered();
       const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_RESET_PWD, sent);
       accounts.update(account.id, { passwordHash });
+      passwordTries.succeed(email);
       // Whoever knew the old password may be signed in with it.
       tokens.expireAll(account.id);
       return undefined;

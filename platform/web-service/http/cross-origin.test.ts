@@ -12,7 +12,7 @@ async function ask(method: string, headers: OutgoingHttpHeaders): Promise<Incomi
     method,
     headers,
   });
-  const [answer] = await once(asking.end(), "response");
+  const [answer] = await once(asking.end("the secret of a browser's own profile"), "response");
   return answer.resume();
 }
 

@@ -2,17 +2,22 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { DESKTOP_ORIGIN } from "#app/contract";
 import { Refusal } from "./refusal.ts";
 
+/** @param origins "http://localhost:*" stands for every port */
+export function isListed(origins: ReadonlySet<string>, origin: string): boolean {
+  return origins.has(origin) || origins.has(origin.replace(/:\d+$/, ":*"));
+}
+
 /** The pages that may use the service. Any other that the user has open in a browser could ask too. */
 export class OwnPages {
   readonly #origins: ReadonlySet<string>;
 
-  /** @param origins besides the desktop window's; "http://localhost:*" stands for every port */
+  /** @param origins besides the desktop window's, as for `isListed` */
   constructor(origins: readonly string[] = []) {
     this.#origins = new Set([DESKTOP_ORIGIN, ...origins]);
   }
 
   include(origin: string): boolean {
-    return this.#origins.has(origin) || this.#origins.has(origin.replace(/:\d+$/, ":*"));
+    return isListed(this.#origins, origin);
   }
 
   /**

@@ -1,5 +1,6 @@
 import { Readable } from "node:stream";
 import type { FileStore, StoredFile } from "../object-storage/file-store.ts";
+import { askPublicWeb } from "./public-web.ts";
 
 export interface FetchLimits {
   /** In bytes. */
@@ -13,10 +14,13 @@ export async function fetchFile(
   link: URL,
   files: FileStore,
   { mostBytes, time }: FetchLimits,
+  trusted?: ReadonlySet<string>,
 ): Promise<StoredFile> {
-  if (!/^https?:$/.test(link.protocol)) throw new Error(`"${link.protocol}" isn't fetched`);
-  const { ok, status, body } = await fetch(link, { signal: AbortSignal.timeout(time) });
-  if (!ok || !body) throw new Error(`${link.host} answered with ${status}`);
+  const answer = await askPublicWeb(link, AbortSignal.timeout(time), trusted);
+  if (answer.statusCode !== 200) {
+    answer.destroy();
+    throw new Error(`${link.host} answered with ${answer.statusCode}`);
+  }
   async function* withinLimit(bytes: AsyncIterable<Uint8Array>) {
     let size = 0;
     for await (const chunk of bytes) {
@@ -25,5 +29,5 @@ export async function fetchFile(
       yield chunk;
     }
   }
-  return files.receive(Readable.from(withinLimit(body)));
+  return files.receive(Readable.from(withinLimit(answer)));
 }

@@ -9,14 +9,23 @@ import { makeSeekable } from "./make-seekable.ts";
 /** The page waits for a minute. */
 const limits: FetchLimits = { mostBytes: 4 * 1024 ** 3, time: 50_000 };
 
+interface LinkOwner {
+  account: string;
+  objects: Objects;
+  /** Of the service, as its user knows it. */
+  origin: string;
+  /** Origins in private networks that may be asked all the same. */
+  trusted?: ReadonlySet<string>;
+}
+
 /** Stores the film that a link leads to, as if the account had uploaded it. Rejects for anything else. */
 export async function importFilm(
   address: string,
-  { account, objects, origin }: { account: string; objects: Objects; origin: string },
+  { account, objects, origin, trusted }: LinkOwner,
 ): Promise<LinkVideo> {
   const link = new URL(address);
   const inTime = AbortSignal.timeout(limits.time);
-  const fetched = await fetchFile(link, objects.files, limits);
+  const fetched = await fetchFile(link, objects.files, limits, trusted);
   const file = await makeSeekable(fetched, objects.files, inTime);
   const { duration, picture } = await lookInto(objects.files.pathOf(file.name)).catch(
     async (error) => {

@@ -1,15 +1,18 @@
 import { createReadStream, readdirSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { type MediaServer, makeClip, makeMedia, secondOfColour, startMediaServer } from "#testing";
+import { listen } from "../http/listen.ts";
 import { FileStore } from "../object-storage/file-store.ts";
 import { FilmReader } from "../render/film-reader.ts";
 import { SoundReader } from "../render/sound-reader.ts";
 import { TestClient } from "../test-client.ts";
 import { fetchFile } from "./fetch-file.ts";
 import { makeSeekable } from "./make-seekable.ts";
+import { askPublicWeb } from "./public-web.ts";
 
-const client = new TestClient();
+const linkOrigins = ["http://127.0.0.1:*"];
+const client = new TestClient({ linkOrigins });
 let token: string;
 let web: MediaServer;
 beforeAll(async () => {
@@ -74,13 +77,44 @@ test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (cont
   stopping.abort();
 });
 
+test("nothing but the public web is asked, neither by a name nor after a redirect", async () => {
+  const { port } = new URL(web.address);
+  const redirecting = await listen(0, async (_, response, { pathname }) => {
+    response.writeHead(302, { Location: decodeURIComponent(pathname.slice(1)) }).end();
+  });
+  onTestFinished(() => redirecting.close());
+  const start = redirecting.address;
+  const signal = AbortSignal.timeout(10_000);
+  const film = `${web.address}film.mp4`;
+  const hosts = ["127.0.0.1", "2130706433", "localhost", "0.0.0.0", "[::1]", "[::ffff:127.0.0.1]"];
+  const others = [
+    "10.1.2.3",
+    "172.31.0.1",
+    "192.168.1.1",
+    "169.254.169.254",
+    "[fe80::1]",
+    "[fd00::1]",
+  ];
+  for (const host of [...hosts, ...others]) {
+    const link = `http://${host}:${port}/film.mp4`;
+    await expect(askPublicWeb(new URL(link), signal), link).rejects.toThrow("public web");
+    const by = new URL(`${start}/${encodeURIComponent(link)}`);
+    await expect(askPublicWeb(by, signal, new Set([start])), link).rejects.toThrow("public web");
+  }
+  const by = new URL(`${start}/${encodeURIComponent(film)}`);
+  const { statusCode } = await askPublicWeb(by, signal, new Set([start, ...linkOrigins]));
+  expect(statusCode).toBe(200);
+});
+
 test("a file that is too large or too slow is given up", async () => {
   const files = new FileStore(join(client.dataFolder, "limits"));
   const fetchWithin = (query: string, limits: object) =>
-    fetchFile(new URL(`${web.address}film.mp4${query}`), files, {
-      ...{ mostBytes: 1e9, time: 10_000 },
-      ...limits,
-    });
+    fetchFile(
+      new URL(`${web.address}film.mp4${query}`),
+      files,
+      { ...{ mostBytes: 1e9, time: 10_000 }, ...limits },
+      new Set(linkOrigins),
+    );
   await expect(fetchWithin("", { mostBytes: 1000 })).rejects.toThrow("more than 1000 bytes");
   await expect(fetchWithin("?stall=500", { time: 300 })).rejects.toThrow(/timeout|aborted/);
   expect(readdirSync(join(client.dataFolder, "limits"))).toEqual([]);

@@ -7,10 +7,10 @@ import { importFilm } from "./import-film.ts";
 /** Says that a link leads to no film. */
 const nothing: LinkVideo = { file_id: "", file_bs_key: "", title: "", duration: 0 };
 
-export function linkImportOperations(objects: Objects): Handlers {
+export function linkImportOperations(objects: Objects, trusted?: ReadonlySet<string>): Handlers {
   return {
     urlVideoUpload(call) {
-      const owner = { account: call.account().id, objects, origin: call.origin };
+      const owner = { account: call.account().id, objects, origin: call.origin, trusted };
       return importFilm(text(call.sent.url, "url"), owner).catch((error) => {
         console.warn("A link was not imported", error);
         return nothing;

@@ -6,8 +6,10 @@ export function googleClientScript(origin: string): string {
   return `(() => {
   const service = ${JSON.stringify(`${origin}/sign-in/google`)};
   let identity;
+  const key = "google-stand-in-visitor";
   async function giveCredential() {
-    const answer = await fetch(service + "/credential", { method: "POST" });
+    const visitor = (localStorage[key] ??= crypto.randomUUID());
+    const answer = await fetch(service + "/credential", { method: "POST", body: visitor });
     identity?.callback?.({ credential: await answer.text() });
   }
   function renderButton(parent) {

@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { FederatedLogin } from "#app/contract";
+import { digest } from "../records/digest.ts";
 
 export type Provider = FederatedLogin["provider"];
 
@@ -18,25 +19,29 @@ export interface Redirect {
 
 interface Grant {
   provider: Provider;
+  visitor: string;
   redirect?: Redirect;
   expires: number;
 }
 
 const life = 5 * 60_000;
 
-/** The one user whom each stand-in provider knows. */
-const profiles: Record<Provider, Profile> = {
-  Google: { subject: "visitor", email: "visitor@example.com", nickname: "Visitor" },
-  Weixin: { subject: "visitor", email: "", nickname: "访客" },
-};
+/** Whom a stand-in provider knows by the secret of a browser's profile. */
+function profileOf({ provider, visitor }: Grant): Profile {
+  const subject = digest(visitor);
+  return provider === "Google"
+    ? { subject, email: `visitor-${subject.slice(0, 8)}@example.com`, nickname: "Visitor" }
+    : { subject, email: "", nickname: "访客" };
+}
 
 /** Codes that the providers' pages gave out, each good once. */
 export class OneTimeCodes {
   readonly #grants = new Map<string, Grant>();
 
-  issue(provider: Provider, redirect?: Redirect): string {
+  /** @param visitor a secret that only the user's browser knows */
+  issue(provider: Provider, visitor: string, redirect?: Redirect): string {
     const code = randomBytes(24).toString("base64url");
-    this.#grants.set(code, { provider, redirect, expires: Date.now() + life });
+    this.#grants.set(code, { provider, visitor, redirect, expires: Date.now() + life });
     return code;
   }
 
@@ -49,6 +54,6 @@ export class OneTimeCodes {
       !redirect ||
       (redirect.address === grant.redirect?.address &&
         redirect.clientId === grant.redirect.clientId);
-    return asAgreed ? profiles[provider] : undefined;
+    return asAgreed ? profileOf(grant) : undefined;
   }
 }

@@ -43,6 +43,13 @@ export function providerOperations({ accounts, tokens, codes }: SignInServices):
     const identity = `${provider}:${subject}`;
     const known = accounts.withIdentity(identity);
     if (known) return known.id;
+    // All users of a provider once shared one account. It goes to the first who comes back.
+    const shared = accounts.withIdentity(`${provider}:visitor`);
+    if (shared) {
+      const others = shared.identities.filter((other) => other !== `${provider}:visitor`);
+      accounts.update(shared.id, { identities: [...others, identity] });
+      return shared.id;
+    }
     const sameEmail = accounts.withEmail(email);
     if (!sameEmail) return accounts.create({ email, nickname, identities: [identity] }).id;
     accounts.update(sameEmail.id, { identities: [...sameEmail.identities, identity] });

@@ -1,3 +1,4 @@
+import { randomBytes } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { readText } from "../http/body.ts";
 import type { OwnPages } from "../http/cross-origin.ts";
@@ -6,7 +7,7 @@ import { Refusal } from "../http/refusal.ts";
 import { send, sendPage } from "../http/send.ts";
 import { page } from "../pages/layout.ts";
 import { googleClientScript } from "./google-client-script.ts";
-import type { OneTimeCodes, Provider } from "./one-time-codes.ts";
+import type { OneTimeCodes, Provider, Redirect } from "./one-time-codes.ts";
 
 interface ConsentPage {
   provider: Provider;
@@ -15,6 +16,8 @@ interface ConsentPage {
   /** Query value that holds the application's id. */
   clientId: string;
 }
+
+const VISITOR = "visitor";
 
 const consentPages = new Map<string, ConsentPage>([
   ["/sign-in/google", { provider: "Google", name: "Google", clientId: "client_id" }],
@@ -38,7 +41,9 @@ export async function answerProviderPage(
     return true;
   }
   if (call === "POST /sign-in/google/credential") {
-    send(response, 200, "text/plain; charset=utf-8", codes.issue("Google"));
+    const visitor = await readText(request);
+    if (visitor.length < 32) throw new Refusal("ARGUMENT_INVALID", "The visitor is unknown");
+    send(response, 200, "text/plain; charset=utf-8", codes.issue("Google", visitor));
     return true;
   }
 
@@ -47,12 +52,27 @@ export async function answerProviderPage(
   if (request.method === "POST") {
     const form = new URLSearchParams(await readText(request));
     const address = readRedirect(form, ownPages);
-    response.writeHead(303, { Location: answerAddress(address, consent, form, codes) }).end();
+    const visitor = visitorOf(request);
+    if (!visitor) throw new Refusal("ARGUMENT_INVALID", "This page needs a cookie of its own");
+    const back = answerAddress(address, consent, form, (redirect) =>
+      codes.issue(consent.provider, visitor, redirect),
+    );
+    response.writeHead(303, { Location: back }).end();
   } else {
     readRedirect(url.searchParams, ownPages);
+    const visitor = visitorOf(request) ?? randomBytes(32).toString("base64url");
+    response.setHeader(
+      "Set-Cookie",
+      `${VISITOR}=${visitor}; Path=/; Max-Age=${400 * 24 * 60 * 60}; HttpOnly; SameSite=Lax`,
+    );
     sendPage(response, consentForm(consent, url.searchParams));
   }
   return true;
+}
+
+/** The secret by which the page knows the browser's user, as the real one does by its own sign-in. */
+function visitorOf({ headers }: IncomingMessage): string | undefined {
+  return new RegExp(`(?:^|; )${VISITOR}=([\\w-]{43})(?:;|$)`).exec(headers.cookie ?? "")?.[1];
 }
 
 function consentForm({ name, clientId }: ConsentPage, query: URLSearchParams): string {
@@ -76,12 +96,12 @@ function answerAddress(
   address: string,
   consent: ConsentPage,
   form: URLSearchParams,
-  codes: OneTimeCodes,
+  issueCode: (redirect: Redirect) => string,
 ): string {
   const back = new URL(address);
   if (form.get("answer") === "allow") {
     const clientId = form.get(consent.clientId) ?? "";
-    back.searchParams.set("code", codes.issue(consent.provider, { clientId, address }));
+    back.searchParams.set("code", issueCode({ clientId, address }));
   }
   back.searchParams.set("state", form.get("state") ?? "");
   return back.href;
