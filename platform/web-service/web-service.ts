@@ -34,6 +34,7 @@ import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
 import { refusingInXml, StorageProtocol } from "./object-storage/protocol.ts";
+import { UnusedObjects } from "./object-storage/unused-objects.ts";
 import { Router } from "./operations/router.ts";
 import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
@@ -61,6 +62,9 @@ const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.
 
 /** In bytes. Larger requests are noted without what they sent: each save of a project would stay in memory. */
 const largestNoted = 64 * 1024;
+
+/** Milliseconds between two looks for uploads that nobody uses. */
+const clearingInterval = 60 * 60 * 1000;
 
 export interface WebServiceSettings {
   /** The beta's white list: addresses, or "@domain" for all of one. Without it everybody may join. */
@@ -126,15 +130,18 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     new Collection<StoredObject>(folderOf("objects")),
     new FileStore(folderOf("files")),
   );
-  const storage = new StorageProtocol(objects, new MultipartUploads(objects));
+  const uploads = new MultipartUploads(objects);
+  const storage = new StorageProtocol(objects, uploads);
+  const projectRecords = new Collection<Project>(folderOf("projects"));
+  const jobRecords = new Collection<JobRecord>(folderOf("jobs"));
+  const unused = new UnusedObjects(objects, uploads, () => [
+    ...projectRecords.values(),
+    ...jobRecords.values(),
+  ]);
   const control = new TestControl();
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
-  const jobs = new Jobs(
-    new Collection<JobRecord>(folderOf("jobs")),
-    folderOf("job-files"),
-    control,
-  );
-  const projects = new Projects(new Collection<Project>(folderOf("projects")), objects, jobs);
+  const jobs = new Jobs(jobRecords, folderOf("job-files"), control, unused);
+  const projects = new Projects(projectRecords, objects, jobs, unused);
   const stock = new Stock(
     folderOf("stock"),
     new Map([...stockFiles, ...sampleFiles, ...aiToolFiles, ...campaignFiles]),
@@ -213,6 +220,9 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     throw error;
   });
   jobs.resume();
+  const clear = () => void unused.clear().catch(console.error);
+  clear();
+  const clearing = setInterval(clear, clearingInterval).unref();
 
   return {
     address: service.address,
@@ -234,6 +244,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     control,
     logCollector,
     async close() {
+      clearInterval(clearing);
       await Promise.all([service.close(), content.close()]);
       await Promise.all([jobs.close(), stock.close()]);
     },

@@ -7,7 +7,9 @@ import { addSampleProject, makeClip } from "#testing";
 import type { JobRecord } from "../jobs/job.ts";
 import { Jobs } from "../jobs/jobs.ts";
 import { FileStore } from "../object-storage/file-store.ts";
+import { MultipartUploads } from "../object-storage/multipart.ts";
 import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
+import { UnusedObjects } from "../object-storage/unused-objects.ts";
 import { type Project, Projects } from "../projects/projects.ts";
 import { Collection } from "../records/collection.ts";
 import { TestClient } from "../test-client.ts";
@@ -75,8 +77,16 @@ test("an entry shows what its job made, and takes it along except for a film tha
     collection<StoredObject>("objects"),
     new FileStore(join(folder, "files")),
   );
-  const jobs = new Jobs(collection<JobRecord>("jobs"), join(folder, "work"), new TestControl());
-  const projects = new Projects(collection<Project>("projects"), objects, jobs);
+  const [jobRecords, projectRecords] = [
+    collection<JobRecord>("jobs"),
+    collection<Project>("projects"),
+  ];
+  const unused = new UnusedObjects(objects, new MultipartUploads(objects), () => [
+    ...jobRecords.values(),
+    ...projectRecords.values(),
+  ]);
+  const jobs = new Jobs(jobRecords, join(folder, "work"), new TestControl(), unused);
+  const projects = new Projects(projectRecords, objects, jobs, unused);
   const assets = new Assets(collection<Asset>("assets"), jobs, projects, objects);
 
   const film = await makeClip("film.mp4");
@@ -119,7 +129,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
   await assets.delete(clip);
   expect(select()).toHaveLength(2);
   expect(objects.get(`${exported.task_id}/film.mp4`)).toBeUndefined();
-  expect(objects.get(clipKey)?.businessId).toBe(project.id);
+  expect(objects.get(clipKey)).toBeDefined();
 
   // Subtitles may be asked for again before the first ones are fetched.
   const write = async (text: string) => {

@@ -87,11 +87,10 @@ export class Assets {
     this.#records.put(asset.task_id, { ...asset, name });
   }
 
-  /** Ends its job too. A film that a project plays stays with that project. */
+  /** Ends its job too. */
   async delete({ task_id }: Asset): Promise<void> {
     this.#records.delete(task_id);
     await this.#jobs.stop(task_id);
-    await this.#projects.deleteFiles(task_id);
   }
 
   /** How far its job is. A draft whose speech is known needs none. */

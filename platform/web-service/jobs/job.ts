@@ -43,8 +43,11 @@ export interface Job<Kind extends JobKind = JobKind> {
   created: number;
 }
 
-/** A job that has ended is kept without its input, which may be a whole draft. */
-export type JobRecord = Job | (Omit<Job, "input"> & { outcome: JobOutcome });
+/**
+ * A job that has ended is kept without its input, which may be a whole draft: of that only the storage
+ * keys stay, which old records lack.
+ */
+export type JobRecord = Job | (Omit<Job, "input"> & { sources?: string[]; outcome: JobOutcome });
 
 export type JobOutcome =
   | {

@@ -4,6 +4,7 @@ import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
+import { findKeys, type UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
 import {
   type Job,
@@ -79,17 +80,27 @@ export class Jobs {
   readonly #records: Collection<JobRecord>;
   readonly #folder: string;
   readonly #control: JobControl;
+  readonly #unused?: UnusedObjects;
   readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
   readonly #runs = new Map<string, Run>();
   readonly #longJobs: Lane = { most: 2, running: 0, waiting: [] };
   readonly #quickJobs: Lane = { most: 4, running: 0, waiting: [] };
   #isClosing = false;
 
-  /** @param folder for the files of running jobs; it is emptied */
-  constructor(records: Collection<JobRecord>, folder: string, control: JobControl) {
+  /**
+   * @param folder for the files of running jobs; it is emptied
+   * @param unused is told of each job that is forgotten
+   */
+  constructor(
+    records: Collection<JobRecord>,
+    folder: string,
+    control: JobControl,
+    unused?: UnusedObjects,
+  ) {
     this.#records = records;
     this.#folder = folder;
     this.#control = control;
+    this.#unused = unused;
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
   }
@@ -144,13 +155,15 @@ export class Jobs {
     }
   }
 
-  /** Ends the job, if it still runs, and forgets it. */
+  /** Ends the job, if it still runs, and forgets it. What it stored goes, unless others use that. */
   async stop(id: string): Promise<void> {
+    const job = this.#records.get(id);
     this.#records.delete(id);
     const run = this.#runs.get(id);
     run?.stopping.abort();
     if (!run?.ended) this.#runs.delete(id);
     await run?.ended;
+    if (job) await this.#unused?.release(job);
   }
 
   /** Interrupts all jobs. The next start of the service takes them up again. */
@@ -195,7 +208,8 @@ export class Jobs {
         this.#runs.delete(id);
         // A stopped job has no record any more, one that the service's end interrupts starts again.
         const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
-        if (!isInterrupted && this.#records.get(id)) this.#records.put(id, { ...known, outcome });
+        if (!isInterrupted && this.#records.get(id))
+          this.#records.put(id, { ...known, ...sourcesOf(job), outcome });
       })
       // An end that can't be written, on a full disk, counts as none: the next start does the job again.
       .catch(console.error);
@@ -232,6 +246,11 @@ export class Jobs {
       await rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(console.error);
     }
   }
+}
+
+/** An entry of the library keeps what it was made of. An export leaves that to the project. */
+function sourcesOf({ kind, input }: Job) {
+  return kind === "export" ? {} : { sources: findKeys(input) };
 }
 
 /** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */

@@ -27,10 +27,13 @@ export class MultipartUploads {
     this.#objects = objects;
   }
 
-  async create(object: StoredObject): Promise<string> {
+  async dropAbandoned(): Promise<void> {
     for (const [id, { lastUsed }] of this.#uploads) {
       if (lastUsed < Date.now() - longestPause) await this.#drop(id);
     }
+  }
+
+  create(object: StoredObject): string {
     const id = randomUUID();
     this.#uploads.set(id, { object, parts: new Map(), lastUsed: Date.now() });
     return id;

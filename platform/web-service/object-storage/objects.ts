@@ -22,6 +22,8 @@ export interface StoredObject {
   fileName: string;
   /** Lets an address be read without a token: media elements can't send one. */
   readCode: string;
+  /** Since when nothing uses it, in milliseconds since 1970; absent while something does. */
+  unusedSince?: number;
   file?: StoredFile & { etag: string };
 }
 
@@ -77,14 +79,13 @@ export class Objects {
     return { path: this.files.pathOf(object.file.name), size: object.file.size };
   }
 
-  /** What belongs to one business id. */
-  of(businessId: string): StoredObject[] {
-    return [...this.#records.values()].filter((object) => object.businessId === businessId);
+  all(): StoredObject[] {
+    return [...this.#records.values()];
   }
 
-  /** Lets the object belong to another business id. Its key stays. */
-  passOn(object: StoredObject, businessId: string): void {
-    this.#records.put(object.key, { ...object, businessId });
+  note(key: string, unusedSince: number | undefined): void {
+    const object = this.#records.get(key);
+    if (object) this.#records.put(key, { ...object, unusedSince });
   }
 
   /** Where the page can fetch or play the object. */

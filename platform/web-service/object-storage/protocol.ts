@@ -80,7 +80,7 @@ export class StorageProtocol {
       }
       case "POST": {
         if (query.has("uploads")) {
-          const UploadId = await this.#uploads.create(object);
+          const UploadId = this.#uploads.create(object);
           return sendXml(response, 200, "InitiateMultipartUploadResult", {
             Bucket: bucket,
             Key: key,

@@ -5,6 +5,7 @@ import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import { type MediaFacts, readMediaFacts, takePicture } from "../media/media-facts.ts";
 import { makePictureSheets, makeWaveform, type PictureSheets } from "../media/overview.ts";
 import type { Objects } from "../object-storage/objects.ts";
+import type { UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
 
 export interface Project {
@@ -46,11 +47,13 @@ export class Projects {
   readonly #records: Collection<Project>;
   readonly #objects: Objects;
   readonly #jobs: Jobs;
+  readonly #unused: UnusedObjects;
 
-  constructor(records: Collection<Project>, objects: Objects, jobs: Jobs) {
+  constructor(records: Collection<Project>, objects: Objects, jobs: Jobs, unused: UnusedObjects) {
     this.#records = records;
     this.#objects = objects;
     this.#jobs = jobs;
+    this.#unused = unused;
     jobs.define("overview", ({ input }, tools) => this.#makeOverview(input.projectId, tools), {
       isQuick: true,
     });
@@ -68,7 +71,9 @@ export class Projects {
   /** Starts the project of an upload, or finds it when the page tells of the same upload again. */
   async ofUpload(account: string, businessId: string, fileName: string): Promise<Project> {
     if (this.#records.get(businessId)) return this.get(account, businessId);
-    const source = this.#objects.of(businessId).find((object) => object.fileName === fileName);
+    const source = this.#objects
+      .all()
+      .find((object) => object.businessId === businessId && object.fileName === fileName);
     const name = fileName.replace(/\.\w+$/, "");
     return this.create(account, source?.key ?? "", name, businessId);
   }
@@ -125,20 +130,11 @@ export class Projects {
     return this.#records.find(({ lightCopy }) => lightCopy === key)?.source ?? key;
   }
 
-  /** Deletes the project with its files. A film that another project plays is that one's from now on. */
-  async delete({ id, overviewJob }: Project): Promise<void> {
-    this.#records.delete(id);
-    await this.#jobs.stop(overviewJob);
-    await this.deleteFiles(id);
-  }
-
-  /** Deletes what belongs to a business id, except films that another project plays. */
-  async deleteFiles(businessId: string): Promise<void> {
-    for (const object of this.#objects.of(businessId)) {
-      const heir = this.#records.find(({ source }) => source === object.key);
-      if (heir) this.#objects.passOn(object, heir.id);
-      else await this.#objects.delete(object.key);
-    }
+  /** Deletes the project with all files that nothing else uses. */
+  async delete(project: Project): Promise<void> {
+    this.#records.delete(project.id);
+    await this.#jobs.stop(project.overviewJob);
+    await this.#unused.release(project);
   }
 
   /** The project as pages get it. */

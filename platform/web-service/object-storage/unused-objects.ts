@@ -1,0 +1,103 @@
+import { unescape as decode } from "node:querystring";
+import { setImmediate as breathe } from "node:timers/promises";
+import type { MultipartUploads } from "./multipart.ts";
+import { everybody, type Objects, type StoredObject } from "./objects.ts";
+
+/** What nothing uses is kept as long: for the wizard in which it was left, and for an editor that undoes. */
+const longestWait = 24 * 60 * 60 * 1000;
+
+/** A project or a job: what belongs to its id is in use, and each object whose key it names. */
+interface User {
+  id: string;
+}
+
+/** The names of the objects that a user's texts speak of, by the business ids before them. */
+type Mentions = ReadonlyMap<string, readonly string[]>;
+
+/** Deletes stored objects with the last thing that uses them, and uploads that nothing ever used. */
+export class UnusedObjects {
+  readonly #objects: Objects;
+  readonly #uploads: MultipartUploads;
+  readonly #users: () => Iterable<User>;
+  /** Records are replaced, never changed. */
+  readonly #known = new WeakMap<User, Mentions>();
+
+  constructor(objects: Objects, uploads: MultipartUploads, users: () => Iterable<User>) {
+    this.#objects = objects;
+    this.#uploads = uploads;
+    this.#users = users;
+  }
+
+  /** To be told after each end of a user. */
+  async release(user: User): Promise<void> {
+    const wasUsed = this.#usedBy([user]);
+    const isUsed = await this.#findUsed();
+    for (const object of this.#objects.all())
+      if (wasUsed(object) && !isUsed(object)) await this.#objects.delete(object.key);
+  }
+
+  /** To be called now and then. */
+  async clear(): Promise<void> {
+    await this.#uploads.dropAbandoned();
+    const now = Date.now();
+    const isUsed = await this.#findUsed();
+    for (const object of this.#objects.all()) {
+      const { key, unusedSince } = object;
+      if (isUsed(object)) {
+        if (unusedSince !== undefined) this.#objects.note(key, undefined);
+      } else if (unusedSince === undefined) this.#objects.note(key, now);
+      else if (unusedSince <= now - longestWait) await this.#objects.delete(key);
+    }
+  }
+
+  async #findUsed(): Promise<(object: StoredObject) => boolean> {
+    // Long drafts take a while to read, and requests want to be answered in between.
+    for (const user of this.#users()) {
+      this.#mentionsOf(user);
+      await breathe();
+    }
+    return this.#usedBy(this.#users());
+  }
+
+  #usedBy(users: Iterable<User>): (object: StoredObject) => boolean {
+    const owners = new Set<string>();
+    const mentions = new Map<string, string[]>();
+    for (const user of users) {
+      owners.add(user.id);
+      for (const [id, names] of this.#mentionsOf(user))
+        mentions.set(id, [...(mentions.get(id) ?? []), ...names]);
+    }
+    return ({ key, account, businessId }) => {
+      const [id = "", name = ""] = key.split("/");
+      const isNamed = mentions.get(id)?.some((found) => found.startsWith(name)) ?? false;
+      return isNamed || owners.has(businessId) || account === everybody;
+    };
+  }
+
+  #mentionsOf(user: User): Mentions {
+    const known = this.#known.get(user) ?? readMentions(user);
+    this.#known.set(user, known);
+    return known;
+  }
+}
+
+/** The storage keys in a record's texts, each with what stands behind it as far as it could belong to it. */
+export function findKeys(record: object): string[] {
+  const text = JSON.stringify(record, (name, value) =>
+    name === "draft" && typeof value === "string"
+      ? Buffer.from(value, "base64").toString("utf8")
+      : value,
+  );
+  const keys = text.match(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\/[^?"\\]{1,99}/g) ?? [];
+  return [...new Set(keys)];
+}
+
+function readMentions(user: User): Mentions {
+  const found = new Map<string, string[]>();
+  for (const key of findKeys(user)) {
+    const [id = "", name = ""] = key.split("/");
+    // Addresses may have it encoded.
+    found.set(id, [...(found.get(id) ?? []), name, decode(name)]);
+  }
+  return found;
+}
