@@ -44,7 +44,7 @@ WebPlayer.register(I18nPlugin);
 
 const languages = ["en", "es", "zh"];
 const langDict = [...CONTROLS_LANG_DICT, ...pluginTexts];
-const widths = ["1300", "640", "300"];
+const widths = ["1300", "640", "480", "320", "200"];
 const track = thumbnailTrack();
 
 interface ViewSectionProps extends Pick<WebPlayerViewProps, "config" | "disableAdaptive"> {

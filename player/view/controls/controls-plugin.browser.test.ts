@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { liveFolder, mediaAddress, mediaRequests } from "#testing/browser";
 import type { WebPlayerOptions } from "../base/options.ts";
 import { CallbackList } from "../plugin/callback-list.ts";
+import { findText } from "../plugin/find-text.ts";
 import { PlayerPlugin } from "../plugin/player-plugin.ts";
 import type { SlotButton } from "../plugin/slot-button.ts";
 import { I18nPlugin } from "../plugins/texts/i18n-plugin.ts";
@@ -18,14 +19,21 @@ class MirrorPlugin extends PlayerPlugin {
   private isOn = false;
   private readonly changed = new CallbackList<boolean>();
 
+  private player: WebPlayer | undefined;
+
   getLabel = () => MirrorPlugin.label;
+
+  override beforeInstall(player: WebPlayer) {
+    this.player = player;
+  }
 
   override get controlsSoltBtns(): SlotButton[] {
     const toggle = () => {
       this.isOn = !this.isOn;
       this.changed.call(this.isOn);
     };
-    const entry = { getText: () => "Mirror", getChecked: () => this.isOn, onClick: toggle };
+    const getText = () => findText(this.player, "ControlsPlugin", "mirrorImage") || "镜像画面";
+    const entry = { getText, getChecked: () => this.isOn, onClick: toggle };
     return [
       { type: "btn", slotPos: "contextMenu", callback: this.changed, ...entry },
       { type: "btn", slotPos: "playBarLeft", role: "mirror", svgRaw: "<svg/>", onClick: toggle },
@@ -135,6 +143,63 @@ test("plugins stand in menu and bar; one that fails is missed by nobody", async 
   expect(await choose("Loop")).toBe("true");
   expect(container.querySelector(".vesk-context-menu")).toBeNull();
   expect(player.paused).toBe(true);
+});
+
+test("by keyboard a speed is chosen above its button, and the film is sought", async () => {
+  const { player, query } = await show();
+  await expect.poll(() => player.duration).toBeCloseTo(10, 0);
+  const onPageKey = vi.fn();
+  document.addEventListener("keydown", onPageKey);
+  onTestFinished(() => document.removeEventListener("keydown", onPageKey));
+  const list = () => query(".vesk-panel-playback-list");
+  const focused = () => document.activeElement?.textContent;
+
+  button("Playback speed Speed").element().focus();
+  await userEvent.keyboard("{ArrowUp}");
+  expect(focused()).toBe("0.5");
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}");
+  expect(focused()).toBe("1.5");
+  await userEvent.keyboard("{Escape}");
+  expect([focused(), list()]).toEqual(["Speed", null]);
+  expect(onPageKey).not.toHaveBeenCalled();
+  await userEvent.keyboard("{Enter}{ArrowUp}{Enter}");
+  expect(player.playbackRate).toBe(0.5);
+  await expect.poll(focused).toBe("0.5");
+  expect(list()).toBeNull();
+
+  const timeline = page.getByRole("slider", { name: "Playback position" });
+  timeline.element().focus();
+  await userEvent.keyboard("{ArrowRight}");
+  await expect.element(timeline).toHaveAttribute("aria-valuetext", "0:05 / 0:10");
+});
+
+test("in a small player menus fit or scroll, and texts stay legible", async () => {
+  const { player, container, find, query } = await show();
+  // The last button to come: none moves away from under the pointer any more.
+  await expect.element(button("Picture in picture")).toBeVisible();
+  container.style.cssText = "width: 420px; height: 120px";
+  await expect.poll(() => query("[style*='12px']")).not.toBeNull();
+  const isInside = (selector: string) => {
+    const element = query(selector) ?? expect.unreachable(selector);
+    const { left, top, right, bottom } = element.getBoundingClientRect();
+    const outer = container.getBoundingClientRect();
+    return [left >= outer.left, top >= outer.top, right <= outer.right, bottom <= outer.bottom];
+  };
+  const fits = [true, true, true, true];
+  const sizeOf = (text: Element) => Number.parseFloat(getComputedStyle(text).fontSize);
+
+  await userEvent.hover(find("play-rate"));
+  await expect.poll(() => isInside(".vesk-panel-playback-list")).toEqual(fits);
+  await userEvent.click(button("0.5"));
+  expect(player.playbackRate).toBe(0.5);
+  await userEvent.hover(find("mute-btn"));
+  await expect.poll(() => isInside("[data-xq-role=volume-panel]")).toEqual(fits);
+  expect(Math.min(...[...container.querySelectorAll("span")].map(sizeOf))).toBe(12);
+
+  const picture = player.videoInteractiveLayer ?? expect.unreachable();
+  await userEvent.click(picture, { button: "right", position: { x: 400, y: 20 } });
+  await expect.poll(() => isInside(".vesk-context-menu")).toEqual(fits);
+  await userEvent.click(page.getByRole("menuitemcheckbox", { name: "Mirror" }));
 });
 
 test("another source has its own qualities, and nothing left open of the last", async () => {

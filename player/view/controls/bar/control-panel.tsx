@@ -9,6 +9,7 @@ import { fitOrder, fitWidth } from "../parts/fit-width.ts";
 import { LiveShiftButton } from "../parts/live-shift-button.tsx";
 import { PanelButton } from "../parts/panel-button.tsx";
 import { labelOfRate, playbackRates } from "../parts/playback-rates.ts";
+import { PopupList } from "../parts/popup-list.tsx";
 import { VolumePanel } from "../parts/volume-panel.tsx";
 import { useControlBar } from "../state/control-bar.ts";
 import { labelOf } from "../state/notices.ts";
@@ -17,7 +18,6 @@ import { useStore } from "../state/store.ts";
 import { clockText } from "../timeline/clock-text.ts";
 import { SegmentedTrack } from "../timeline/segmented-track.tsx";
 import { buttonKeys } from "./button-keys.ts";
-import { PopupList } from "./popup-list.tsx";
 import { SlotButtons } from "./slot-buttons.tsx";
 
 interface ControlPanelProps {

@@ -1,8 +1,8 @@
 import { SlotBtnType, type SlotPos } from "../../plugin/slot-button.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { PanelButton } from "../parts/panel-button.tsx";
+import { PopupList } from "../parts/popup-list.tsx";
 import type { OfferedButton } from "../state/slot-buttons.ts";
-import { PopupList } from "./popup-list.tsx";
 
 interface SlotButtonsProps {
   offered: OfferedButton[];

@@ -29,3 +29,10 @@ export function placeOn(element: HTMLElement, point: Point, degrees = 0): { x: n
     y: fractionAlong(point, box, degrees + 90) * element.clientHeight,
   };
 }
+
+/** How far below the top of an element another one begins that lies in it, in the same pixels. */
+export function topOn(element: HTMLElement, inner: HTMLElement, degrees?: number): number {
+  const { x, y, width, height } = inner.getBoundingClientRect();
+  const centre = { clientX: x + width / 2, clientY: y + height / 2 };
+  return placeOn(element, centre, degrees).y - inner.offsetHeight / 2;
+}

@@ -40,6 +40,7 @@ export const ControlsText = {
   ERROR_PANEL_RETRY_BTN: "errorPanelRetryBtn",
   LIVE: "live",
   RETURN_TO_LIVE: "returnToLive",
+  PLAYBACK_POSITION: "playbackPosition",
 } as const;
 
 export type ControlsText = (typeof ControlsText)[keyof typeof ControlsText];
@@ -83,6 +84,7 @@ export const DEFAULT_CONTROLS_TEXTS: Record<ControlsText, string> = {
   errorPanelRetryBtn: "点击重试",
   live: "直播中",
   returnToLive: "返回直播",
+  playbackPosition: "播放进度",
 };
 
 const english: Record<ControlsText, string> = {
@@ -123,6 +125,7 @@ const english: Record<ControlsText, string> = {
   errorPanelRetryBtn: "Click Retry",
   live: "Live",
   returnToLive: "Return to Live",
+  playbackPosition: "Playback position",
 };
 
 const spanish: Record<ControlsText, string> = {
@@ -163,6 +166,7 @@ const spanish: Record<ControlsText, string> = {
   errorPanelRetryBtn: 'Haz clic en Reintentar"',
   live: "En vivo",
   returnToLive: "Volver a En vivo",
+  playbackPosition: "Posición de reproducción",
 };
 
 /** For the options of the text plugin. */

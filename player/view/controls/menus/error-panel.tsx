@@ -18,7 +18,7 @@ export function ErrorPanel({ code, message = "" }: Partial<PlayerError>) {
       </div>
       <button type="button" className={roles("error-retry")} onClick={controls.refresh}>
         <Icon name="retry" className={roles("error-retry-icon")} color="#333" />
-        {deps.text(ControlsText.ERROR_PANEL_RETRY_BTN)}
+        <span>{deps.text(ControlsText.ERROR_PANEL_RETRY_BTN)}</span>
       </button>
     </div>
   );

@@ -1,6 +1,6 @@
 import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { FloatLayer } from "../base/enums.ts";
-import { placeOn } from "../base/pointer-fraction.ts";
+import { topOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
 import { fitOrder } from "../parts/fit-width.ts";
@@ -26,7 +26,8 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
   const { deps, controls, menus, panel } = useControlBar();
   const { text } = deps;
   const state = useStore(controls);
-  const { overflowItems } = useStore(menus);
+  useStore(menus);
+  const { overflowItems } = menus;
   const { floatLayerId, height } = useStore(panel);
   const isOpen = floatLayerId === FloatLayer.OVERFLOW;
   const [sub, setSub] = useState<SubList>();
@@ -37,11 +38,8 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the room depends on the player's height.
   useLayoutEffect(() => {
     if (!menu.current || !button.current) return;
-    const box = button.current.getBoundingClientRect();
-    const centre = { clientX: box.x + box.width / 2, clientY: box.y + box.height / 2 };
-    const { y } = placeOn(panel.container, centre, deps.pluginRotate?.outerRotate);
-    const room = y - button.current.offsetHeight / 2 - MARGIN;
-    menu.current.style.maxHeight = `${Math.min(room, MAX_HEIGHT)}px`;
+    const top = topOn(panel.container, button.current, deps.pluginRotate?.outerRotate);
+    menu.current.style.maxHeight = `${Math.min(top - MARGIN, MAX_HEIGHT)}px`;
   }, [height, floatLayerId, panel, deps]);
 
   // The ticked row in the middle; the way back is the first row.

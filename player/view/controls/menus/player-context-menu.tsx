@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { type Point, placeOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
+import { rowFor } from "../parts/row-keys.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
 
@@ -11,7 +12,7 @@ const GAP = 5;
 /** Opens at the pointer, inside the player. */
 export function PlayerContextMenu({ pointer }: { pointer: Point }) {
   const { deps, menus, panel } = useControlBar();
-  const { contextMenuItems } = useStore(menus);
+  useStore(menus);
   const menu = useRef<HTMLDivElement>(null);
   const closing = useRef(0);
   useEffect(() => () => clearTimeout(closing.current), []);
@@ -26,19 +27,39 @@ export function PlayerContextMenu({ pointer }: { pointer: Point }) {
     style.top = place(y, container.clientHeight - offsetHeight);
   }, [pointer, panel, deps]);
 
+  // Its keys work at once; whoever had the focus gets it back.
+  useLayoutEffect(() => {
+    const element = menu.current;
+    const before = document.activeElement;
+    element?.focus({ preventScroll: true });
+    return () => {
+      if (element?.contains(document.activeElement) && before instanceof HTMLElement)
+        before.focus({ preventScroll: true });
+    };
+  }, []);
+
   const close = () => panel.update({ contextMenu: undefined });
   return (
     <div
       ref={menu}
       role="menu"
+      tabIndex={-1}
       className={roles("context-menu")}
       onMouseEnter={() => clearTimeout(closing.current)}
       onMouseLeave={() => {
         closing.current = window.setTimeout(close, CLOSE_DELAY);
       }}
+      onKeyDown={(event) => {
+        const row = rowFor(event.key, [...event.currentTarget.querySelectorAll("button")]);
+        if (row) row.focus();
+        else if (event.key === "Escape") close();
+        else return;
+        event.preventDefault();
+        event.stopPropagation();
+      }}
     >
       <div className={roles("context-menu-list")}>
-        {contextMenuItems.map(({ id, name, isChecked, handle }) => (
+        {menus.contextMenuItems.map(({ id, name, isChecked, handle }) => (
           <button
             key={id}
             type="button"

@@ -33,12 +33,14 @@ export function LiveShiftButton({ disabled }: { disabled: boolean }) {
           onMouseLeave={() => setHovered(false)}
         >
           <Icon name="return-to-live" color={color} />
-          {deps.text(ControlsText.RETURN_TO_LIVE)}
+          <span className={roles("panel-button-text")}>
+            {deps.text(ControlsText.RETURN_TO_LIVE)}
+          </span>
         </button>
       ) : (
         <div className={roles("live-shift-chips")}>
           <Icon name="live" />
-          {deps.text(ControlsText.LIVE)}
+          <span className={roles("panel-button-text")}>{deps.text(ControlsText.LIVE)}</span>
         </div>
       )}
     </div>

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { ButtonState } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
@@ -7,6 +8,7 @@ import { useStore } from "../state/store.ts";
 import { fitOrder } from "./fit-width.ts";
 import { Icon, type IconName } from "./icon.tsx";
 import { colorOf } from "./look.ts";
+import { rowFor } from "./row-keys.ts";
 
 const CLOSE_DELAY = 300;
 
@@ -41,18 +43,43 @@ export function PanelButton(props: PanelButtonProps) {
   const isOpen = useStore(panel).floatLayerId === layer;
   const [isHovered, setHovered] = useState(false);
   const root = useRef<HTMLDivElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
   const closing = useRef(0);
   useEffect(() => () => clearTimeout(closing.current), []);
 
-  const enter = () => {
-    if (disabled) return;
+  const light = () => {
     clearTimeout(closing.current);
     if (!IS_MOBILE) setHovered(true);
+  };
+  const enter = () => {
+    if (disabled) return;
+    light();
     if (children && !isOpen) panel.setFloatLayerId(layer);
   };
   const leave = () => {
     setHovered(false);
     if (children) closing.current = window.setTimeout(() => panel.closeLayer(layer), CLOSE_DELAY);
+  };
+  /** By keyboard, into what opens above the button, and on through it. */
+  const goInside = (key: string) => {
+    flushSync(() => panel.setFloatLayerId(layer));
+    const inside = root.current?.querySelectorAll<HTMLElement>("button, [role=slider]") ?? [];
+    rowFor(
+      key,
+      [...inside].filter((element) => element !== button.current),
+    )?.focus();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key } = event;
+    if (!children) return;
+    if (key === "ArrowUp" || key === "ArrowDown") goInside(key);
+    else if (key === "Escape" && isOpen) {
+      panel.closeLayer(layer);
+      button.current?.focus();
+    } else return;
+    // The page has keys of its own for the film.
+    event.preventDefault();
+    event.stopPropagation();
   };
   const look = isHovered && !disabled ? ButtonState.HOVER : ButtonState.DEFAULT;
   const color = colorOf(look);
@@ -71,8 +98,13 @@ export function PanelButton(props: PanelButtonProps) {
       onMouseEnter={enter}
       onMouseMove={enter}
       onMouseLeave={leave}
-      onFocus={({ target }) => target.matches(":focus-visible") && enter()}
+      onFocus={({ target }) => target.matches(":focus-visible") && light()}
       onBlur={({ relatedTarget }) => !root.current?.contains(relatedTarget) && leave()}
+      onKeyDown={onKeyDown}
+      // A choice by keyboard closes its list under the focus. Only a pointer counts its clicks.
+      onClick={({ detail, target }) => {
+        if (detail === 0 && target !== button.current) button.current?.focus();
+      }}
     >
       {isOpen && !disabled && children}
       {look === ButtonState.HOVER && tip && (
@@ -84,13 +116,15 @@ export function PanelButton(props: PanelButtonProps) {
         </div>
       )}
       <button
+        ref={button}
         type="button"
         disabled={disabled}
         aria-expanded={children ? isOpen : undefined}
         aria-label={[props.label || tip, text].filter(Boolean).join(" ")}
-        onClick={() => {
+        onClick={({ detail }) => {
           if (props.resetOnClick) setHovered(false);
-          onClick?.();
+          if (onClick) onClick();
+          else if (children && detail === 0) goInside("ArrowDown");
         }}
       >
         {props.icon && (

@@ -4,6 +4,7 @@ import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { useStore } from "../state/store.ts";
+import { PopupLayer } from "./popup-layer.tsx";
 
 /** One press of an arrow key. */
 const STEP = 0.05;
@@ -11,23 +12,16 @@ const STEP = 0.05;
 /** The volume in words, above an upright slider. */
 export function VolumePanel() {
   const { controls, deps } = useControlBar();
-  const { volume, showProgress } = useStore(controls);
+  const { volume } = useStore(controls);
   return (
-    <div
-      data-xq-role="volume-panel"
-      className={roles(
-        "bottom-popup-layer",
-        "panel-volume-wrapper",
-        !showProgress && "bottom-popup-layer-low-pos",
-      )}
-    >
+    <PopupLayer className={roles("panel-volume-wrapper")} xqRole="volume-panel">
       <span className={roles("volume-text")}>{Math.round(volume * 100)}</span>
       <SegmentedVerticalTrack
         label={deps.text(ControlsText.CURRENT_VOLUME)}
         value={volume}
         onChange={controls.changeVolume}
       />
-    </div>
+    </PopupLayer>
   );
 }
 

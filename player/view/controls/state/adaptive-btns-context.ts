@@ -5,7 +5,7 @@ import type { ControlsDeps } from "../base/deps.ts";
 import { ContextMenuItemId } from "../base/enums.ts";
 import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
-import { type OfferedButton, readButton, readSlotButtons } from "./slot-buttons.ts";
+import { type OfferedButton, readSlotButtons } from "./slot-buttons.ts";
 import { Store } from "./store.ts";
 
 const TAG = "adaptive-btns-context";
@@ -19,62 +19,54 @@ export interface MenuItem {
   children?: MenuItem[];
 }
 
-interface Menus {
-  contextMenuItems: MenuItem[];
-  overflowItems: MenuItem[];
-}
-
-interface PluginEntry {
-  item: MenuItem;
-  /** Lists only fit the overflow menu. */
-  isInContextMenu: boolean;
-}
-
-/** The entries of the right-click menu, and of the menu that phones have in the play bar. */
-export class AdaptiveBtnsContext extends Store<Menus> {
-  private readonly entries: PluginEntry[] = [];
-  private readonly removals: (() => void)[];
+interface MenuState {
   /** Only what has an end can begin anew. */
-  private isLoopOffered = false;
-  private isInPictureInPicture: boolean;
+  isLoopOffered: boolean;
+  isInPictureInPicture: boolean;
+  /** Counts what player and plugins tell of entries whose state is their own. */
+  changes: number;
+}
+
+/**
+ * The entries of the right-click menu, and of the menu that phones have in the play bar. They are
+ * read when they are shown: the plugin that has their texts may be installed last.
+ */
+export class AdaptiveBtnsContext extends Store<MenuState> {
+  private readonly removals: (() => void)[];
 
   constructor(private readonly deps: ControlsDeps) {
-    super({ contextMenuItems: [], overflowItems: [] });
     const { player } = deps;
+    super({
+      isLoopOffered: false,
+      isInPictureInPicture: isInPictureInPicture(player),
+      changes: 0,
+    });
     player.logger.i(TAG, "init");
-    this.isInPictureInPicture = isInPictureInPicture(player);
-    const publish = () => this.publish();
+    const readAgain = () => this.update({ changes: this.state.changes + 1 });
     this.removals = [
       listen(player, {
-        "attribute:change:src": () => this.offerLoop(false),
-        "attribute:change:loop": publish,
-        "attribute:change:disablepictureinpicture": publish,
+        "attribute:change:src": () => this.update({ isLoopOffered: false }),
+        "attribute:change:loop": readAgain,
+        "attribute:change:disablepictureinpicture": readAgain,
         report: (report) => {
-          if (report.type === "mediaInfo" && !report.value.isLive) this.offerLoop(true);
+          if (report.type === "mediaInfo" && !report.value.isLive)
+            this.update({ isLoopOffered: true });
         },
-        enterpictureinpicture: () => this.followPictureInPicture(true),
-        leavepictureinpicture: () => this.followPictureInPicture(false),
+        enterpictureinpicture: () => this.update({ isInPictureInPicture: true }),
+        leavepictureinpicture: () => this.update({ isInPictureInPicture: false }),
+      }),
+      ...readSlotButtons(player).map(({ slot: { callback } }) => {
+        callback?.add(readAgain);
+        return () => callback?.remove(readAgain);
       }),
     ];
-    for (const button of readSlotButtons(player)) this.addEntry(button);
-    this.publish();
   }
 
   destroy(): void {
     for (const remove of this.removals) remove();
   }
 
-  private offerLoop(isOffered: boolean): void {
-    this.isLoopOffered = isOffered;
-    this.publish();
-  }
-
-  private followPictureInPicture(isIn: boolean): void {
-    this.isInPictureInPicture = isIn;
-    this.publish();
-  }
-
-  private publish(): void {
+  get contextMenuItems(): MenuItem[] {
     const { player, text } = this.deps;
     const version: MenuItem = {
       ...{ id: ContextMenuItemId.VERSION, name: player.packVersion, isChecked: false },
@@ -86,41 +78,39 @@ export class AdaptiveBtnsContext extends Store<Menus> {
         player.loop = !player.loop;
       },
     };
-    const isIn = this.isInPictureInPicture;
-    const pictureInPicture: MenuItem = {
-      id: ContextMenuItemId.PIP,
-      name: text(isIn ? ControlsText.EXIT_PICTURE_IN_PICTURE : ControlsText.PICTURE_IN_PICTURE),
-      isChecked: isIn,
-      handle: () => void togglePictureInPicture(player),
-    };
-    const canLeavePage =
-      !IS_MOBILE && player.isPictureInPictureAvailable() && !player.disablePictureInPicture;
-    const shared = canLeavePage ? [pictureInPicture] : [];
-    const forContextMenu = this.entries.filter(({ isInContextMenu }) => isInContextMenu);
-    this.update({
-      contextMenuItems: [
-        version,
-        ...(this.isLoopOffered ? [loop] : []),
-        ...shared,
-        ...forContextMenu.map(({ item }) => item),
-      ],
-      overflowItems: [...shared, ...this.entries.map(({ item }) => item)],
-    });
+    return [
+      version,
+      ...(this.state.isLoopOffered ? [loop] : []),
+      ...this.pictureInPicture,
+      // Lists only fit the overflow menu.
+      ...this.pluginItems.filter(({ children }) => !children),
+    ];
   }
 
-  private addEntry(button: OfferedButton): void {
-    const { plugin, index, slot } = button;
-    const item = toItem(button);
-    if (slot.slotPos !== SlotPos.CONTEXT_MENU || !item) return;
-    const entry: PluginEntry = { item, isInContextMenu: slot.type === SlotBtnType.BTN };
-    this.entries.push(entry);
-    const follow = () => {
-      const isChecked = readButton(this.deps.player, plugin, slot, index)?.isChecked ?? false;
-      entry.item = { ...entry.item, isChecked };
-      this.publish();
-    };
-    slot.callback?.add(follow);
-    this.removals.push(() => slot.callback?.remove(follow));
+  get overflowItems(): MenuItem[] {
+    return [...this.pictureInPicture, ...this.pluginItems];
+  }
+
+  /** Nothing where the film can't leave the page. */
+  private get pictureInPicture(): MenuItem[] {
+    const { player, text } = this.deps;
+    if (IS_MOBILE || !player.isPictureInPictureAvailable() || player.disablePictureInPicture)
+      return [];
+    const isIn = this.state.isInPictureInPicture;
+    return [
+      {
+        id: ContextMenuItemId.PIP,
+        name: text(isIn ? ControlsText.EXIT_PICTURE_IN_PICTURE : ControlsText.PICTURE_IN_PICTURE),
+        isChecked: isIn,
+        handle: () => void togglePictureInPicture(player),
+      },
+    ];
+  }
+
+  private get pluginItems(): MenuItem[] {
+    return readSlotButtons(this.deps.player)
+      .filter(({ slot }) => slot.slotPos === SlotPos.CONTEXT_MENU)
+      .flatMap((button) => toItem(button) ?? []);
   }
 }
 

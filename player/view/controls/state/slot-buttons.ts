@@ -27,7 +27,7 @@ export function readSlotButtons(player: WebPlayer): OfferedButton[] {
   });
 }
 
-export function readButton(
+function readButton(
   player: WebPlayer,
   plugin: Plugin,
   slot: SlotButton,

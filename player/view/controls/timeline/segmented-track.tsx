@@ -3,6 +3,7 @@ import { IS_MOBILE } from "../../base/platform.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { fractionAlong } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
+import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { percentagesOf } from "../state/progress-context.ts";
 import { useStore } from "../state/store.ts";
@@ -28,6 +29,10 @@ export function SegmentedTrack({ disabled, onChange, onChangeEnd }: SegmentedTra
   const track = useRef<HTMLDivElement>(null);
   const preview = usePreview();
   const { currentTimePercent, bufferedPercent } = percentagesOf(state);
+  const timeText = [state.currentTime, state.duration]
+    .filter(Number.isFinite)
+    .map((seconds) => clockText(seconds, state.duration >= 3600))
+    .join(" / ");
   const played = dragged === undefined ? currentTimePercent : dragged * 100;
 
   // Another layer has opened, or the bar has gone: what was begun here is over.
@@ -58,11 +63,11 @@ export function SegmentedTrack({ disabled, onChange, onChangeEnd }: SegmentedTra
       ref={track}
       role="slider"
       tabIndex={disabled ? -1 : 0}
-      aria-label={clockText(state.duration)}
+      aria-label={deps.text(ControlsText.PLAYBACK_POSITION)}
       aria-valuemin={0}
       aria-valuemax={100}
       aria-valuenow={Math.round(played)}
-      aria-valuetext={clockText(state.currentTime)}
+      aria-valuetext={timeText}
       aria-disabled={disabled}
       data-xq-role="timeline"
       className={roles("timeline", "segmented-track", disabled && "disabled")}

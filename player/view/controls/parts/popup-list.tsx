@@ -1,7 +1,7 @@
 import { FloatLayer } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
+import { PopupLayer } from "./popup-layer.tsx";
 
 interface PopupListProps {
   entries: { val: number; label: string }[];
@@ -12,15 +12,16 @@ interface PopupListProps {
 
 /** The choices of a button, above it. */
 export function PopupList({ entries, xqRole, onChoose }: PopupListProps) {
-  const { controls, panel } = useControlBar();
-  const { showProgress } = useStore(controls);
+  const { panel } = useControlBar();
   return (
-    <div className={roles("bottom-popup-layer", !showProgress && "bottom-popup-layer-low-pos")}>
+    <PopupLayer>
       <div className={roles("panel-playback-list")}>
         {entries.map(({ val, label }) => (
           <button
             key={val}
             type="button"
+            // Arrow keys lead here from the button.
+            tabIndex={-1}
             data-xq-role={xqRole}
             className={roles("playback-rate")}
             onClick={() => {
@@ -32,6 +33,6 @@ export function PopupList({ entries, xqRole, onChoose }: PopupListProps) {
           </button>
         ))}
       </div>
-    </div>
+    </PopupLayer>
   );
 }
