@@ -6,7 +6,9 @@ import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
 import { isJoinedFilm } from "./joined-film.ts";
 import type { MediaFacts } from "./media-facts.ts";
+import { probe } from "./probe.ts";
 import { safeFormats } from "./safe-formats.ts";
+import { usualColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
 
@@ -33,7 +35,10 @@ export async function canPagePlay(path: string): Promise<boolean> {
     return !stream || codecs.test(stream.codec_name);
   };
   const isKnown = containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
-  return isKnown && !(await isJoinedFilm(path));
+  if (!isKnown || (await isJoinedFilm(path))) return false;
+  // Each browser brings brighter films to usual colours in its own way.
+  const { picture } = await probe(path);
+  return !picture?.isHighRange;
 }
 
 /**
@@ -51,12 +56,15 @@ export async function makeLightCopy(
   const range = part ? ["-ss", String(part.start), "-t", String(length)] : [];
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
+  const { picture } = await probe(film, signal);
+  if (!picture) throw new Error(`${film} has no pictures`);
+  const filter = usualColours(picture, `${even(width)}:${even(height)}`, "out_range=tv");
   const ffmpeg = startProgram(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", "-y", "-progress", "pipe:1"],
       ...[...safeFormats, ...range, "-i", film],
-      ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", `scale=${even(width)}:${even(height)}`],
+      ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", filter],
       ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "23", "-pix_fmt", "yuv420p"],
       ...["-fps_mode", "passthrough", "-force_key_frames", "expr:gte(t,n_forced)"],
       ...["-c:a", "aac", "-b:a", "160k", "-movflags", "+faststart", "-f", "mp4", copy],

@@ -3,6 +3,7 @@ import { promisify } from "node:util";
 import { Refusal } from "../http/refusal.ts";
 import { probe } from "./probe.ts";
 import { safeFormats } from "./safe-formats.ts";
+import { jpegColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
 
@@ -36,22 +37,13 @@ export async function takePicture(path: string, atSecond: number): Promise<Buffe
     "ffmpeg",
     [
       ...["-v", "error", ...safeFormats, "-ss", String(atSecond), "-i", path, "-frames:v", "1"],
-      ...["-vf", `scale=640:-2:${await jpegColours(path)}`],
+      ...["-vf", await jpegColours(path, "640:-2")],
       ...["-f", "image2pipe", "-c:v", "mjpeg", "pipe:1"],
     ],
     { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
   );
   // A film may go on as sound alone.
   return stdout.length === 0 && atSecond > 0 ? takePicture(path, 0) : stdout;
-}
-
-/**
- * How ffmpeg scales a film's pictures so that they have the colours of the film as JPEG files, which
- * are read by BT.601 whatever the film was written by.
- */
-export async function jpegColours(path: string): Promise<string> {
-  const { picture } = await probe(path);
-  return `in_color_matrix=${picture?.colours ?? "auto"}:out_color_matrix=bt601`;
 }
 
 const unreadable = () =>

@@ -2,8 +2,9 @@ import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runProgram, startProgram } from "../jobs/start-program.ts";
-import { jpegColours, type MediaFacts } from "./media-facts.ts";
+import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
+import { jpegColours } from "./usual-colours.ts";
 
 /** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
 export interface PictureSheets {
@@ -34,7 +35,7 @@ export async function makePictureSheets(
     `fps=1/${interval}:round=up`,
     // The last row is filled even when the film ends a picture early.
     "tpad=stop=-1:stop_mode=clone",
-    `scale=${unitWidth}:${unitHeight}:${await jpegColours(path)}`,
+    await jpegColours(path, `${unitWidth}:${unitHeight}`),
     `tile=${column}x1`,
   ].join();
   await runProgram(

@@ -3,6 +3,7 @@ import type { Size } from "#draft";
 import { startProgram } from "../jobs/start-program.ts";
 import type { ProbedPicture } from "../media/probe.ts";
 import { safeFormats } from "../media/safe-formats.ts";
+import { usualColours } from "../media/usual-colours.ts";
 import type { Pixels } from "./canvas-brush.ts";
 
 export interface FilmSource extends Pick<ProbedPicture, "colours" | "isHighRange"> {
@@ -20,16 +21,6 @@ interface TimedPicture {
 const SEEK_MARGIN = 0.5;
 /** Films count in fractions of a second that sums of times don't meet exactly. */
 const TIME_ERROR = 1e-4;
-
-/** Brings light up to 203 candela, the white of usual films, to the colours of usual screens. */
-const toUsualRange = [
-  "zscale=transfer=linear:npl=203",
-  "format=gbrpf32le",
-  "zscale=primaries=709",
-  "tonemap=mobius:desat=0",
-  "zscale=transfer=709:matrix=709:range=limited",
-  "format=yuv444p",
-];
 
 /** Decodes the pictures of a film in their order, from a time on. Of a still picture there is one. */
 export class FilmReader {
@@ -90,16 +81,14 @@ async function* picturesFrom(
 
 /** @param seeking ffmpeg's arguments; without any, pictures that began before `from` are left out */
 async function* decode(
-  { path, size: { width, height }, colours, isHighRange }: FilmSource,
+  { path, size: { width, height }, ...picture }: FilmSource,
   from: number,
   signal: AbortSignal,
   seeking: string[] = [],
 ): AsyncGenerator<TimedPicture> {
-  const flags = "bilinear+accurate_rnd+full_chroma_int";
-  const sized = `scale=${width}:${height}:flags=${flags}`;
+  const flags = "flags=bilinear+accurate_rnd+full_chroma_int";
   const filter = [
-    ...(isHighRange ? [sized, ...toUsualRange] : []),
-    `${sized}:in_color_matrix=${isHighRange ? "bt709" : colours}:out_range=pc`,
+    usualColours(picture, `${width}:${height}:${flags}`, `${flags}:out_range=pc`),
     "format=rgba",
     // The raw pictures carry no times, so these come on a way of their own.
     "metadata=add:key=n:value=1",

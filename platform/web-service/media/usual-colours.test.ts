@@ -1,0 +1,51 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { makeMedia, readFrames } from "#testing";
+import { FilmReader } from "../render/film-reader.ts";
+import { canPagePlay, makeLightCopy } from "./light-copy.ts";
+import { readMediaFacts, takePicture } from "./media-facts.ts";
+import { probe } from "./probe.ts";
+
+test.each([
+  { kind: "HLG", told: "transfer=arib-std-b67:colorprim=bt2020:colormatrix=bt2020nc" },
+  { kind: "PQ", told: "transfer=smpte2084:colorprim=bt2020:colormatrix=bt2020nc" },
+  { kind: "HLG, but for the rest untold,", told: "transfer=arib-std-b67" },
+])(
+  "a film in $kind has one look in the preview, on its cover and in exports",
+  async ({ kind, told }) => {
+    const film = await makeMedia(`${kind.replace(/\W/g, "")}.mp4`, [
+      ...["-f", "lavfi", "-i", "color=#8c6446:s=320x180:r=25:d=0.2", "-pix_fmt", "yuv420p10le"],
+      ...["-c:v", "libx264", "-x264-params", told],
+    ]);
+    const folder = mkdtempSync(join(tmpdir(), "colours-"));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const { signal } = new AbortController();
+    const facts = await readMediaFacts(film);
+
+    expect(await canPagePlay(film)).toBe(false);
+    const copy = join(folder, "copy.mp4");
+    await makeLightCopy(film, copy, facts, { signal, report() {} });
+    const cover = join(folder, "cover.jpg");
+    writeFileSync(cover, await takePicture(film, 0));
+    const [seen, pictured] = await Promise.all(
+      [copy, cover].map(async (path) => (await readFrames(path, facts))[0]?.(50, 50)),
+    );
+
+    // Where a film is scaled for an export, its sides are often odd.
+    const { picture } = await probe(film);
+    if (!picture) throw new Error("The film has no picture");
+    const reader = new FilmReader(
+      { ...picture, path: film, size: { width: 101, height: 57 } },
+      0,
+      signal,
+    );
+    const { data } = await reader.at(0);
+    reader.stop();
+    for (const [index, colour] of [...data.subarray(0, 3)].entries()) {
+      expect(Math.abs((seen?.[index] ?? 0) - colour)).toBeLessThan(6);
+      expect(Math.abs((pictured?.[index] ?? 0) - colour)).toBeLessThan(6);
+    }
+  },
+);
