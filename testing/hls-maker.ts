@@ -22,13 +22,19 @@ Later
 
 const film = ["-i", "film.mp4"];
 const copied = [...film, "-c", "copy", ...hls];
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p"];
+
+/** Only every fifth second begins with a key picture, and most fragments have none. */
+const sparse = ["-g", "125", "-sc_threshold", "0"];
+const cutAnywhere = [...hls, "-hls_flags", "split_by_time"];
+const sparselyKeyed = [...film, ...h264, ...sparse, "-c:a", "copy", ...cutAnywhere];
 
 /** The test film as playlists, by folder, and the ffmpeg arguments that make them. */
 const playlists: Record<string, string[]> = {
   "hls-ts": [...copied, "index.m3u8"],
   "hls-fmp4": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-fmp4-small": [
-    ...[...film, "-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"],
+    ...[...film, ...h264, "-g", "25"],
     ...["-s", "320x180", "-c:a", "copy", ...hls, "-hls_segment_type", "fmp4", "index.m3u8"],
   ],
   "hls-keys": [...copied, "index.m3u8"],
@@ -52,11 +58,27 @@ const playlists: Record<string, string[]> = {
   ],
   /** HEVC for the first four seconds. */
   "hls-mixed": [...copied, "index.m3u8"],
+  "hls-sparse": [...sparselyKeyed, "index.m3u8"],
+  "hls-sparse-fmp4": [...sparselyKeyed, "-hls_segment_type", "fmp4", "index.m3u8"],
+  "hls-sparse-keys": [...sparselyKeyed, "index.m3u8"],
+  "hls-sparse-hevc": [
+    ...[...film, "-c:v", "libx265", "-preset", "ultrafast", "-pix_fmt", "yuv420p"],
+    ...["-x265-params", "log-level=error:keyint=125:min-keyint=125:scenecut=0"],
+    ...["-c:a", "copy", ...cutAnywhere, "index.m3u8"],
+  ],
+  /** Two sizes, with the sound apart. */
+  "hls-sparse-levels": [
+    ...[...film, "-map", "0:v", "-map", "0:v", "-map", "0:a", ...h264, ...sparse],
+    ...["-s:v:0", "320x180", "-b:v:0", "200k", "-b:v:1", "900k", "-c:a", "copy", ...cutAnywhere],
+    ...["-master_pl_name", "index.m3u8", "-var_stream_map"],
+    "v:0,agroup:sound,name:small v:1,agroup:sound,name:large a:0,agroup:sound,default:yes,name:sound",
+    "%v.m3u8",
+  ],
   /** Two sizes, with two sounds and the subtitles apart. */
   "hls-levels": [
     ...[...film, "-i", "text.vtt", "-map", "0:v", "-map", "0:v", "-map", "0:a", "-map", "0:a"],
     ...["-map", "1:s"],
-    ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"],
+    ...[...h264, "-g", "25"],
     ...["-s:v:0", "320x180", "-b:v:0", "200k", "-b:v:1", "900k", "-c:a", "copy", ...hls],
     ...["-master_pl_name", "index.m3u8", "-var_stream_map"],
     "v:0,agroup:sound,name:small v:1,agroup:sound,name:large,s:0,sgroup:text a:0,agroup:sound,default:yes,name:sound a:1,agroup:sound,name:other",

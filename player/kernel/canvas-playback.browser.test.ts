@@ -60,11 +60,14 @@ test("a film in fragments that no index lists shows its pictures too", async () 
   expect(player.heard("error")).toEqual([]);
 });
 
-test("an encrypted film shows its pictures too", async () => {
+test.each([
+  ["an encrypted playlist", "hls-hevc-keys", [0, 7.5]],
+  ["a playlist whose fragments mostly have no key picture", "hls-sparse-hevc", [0, 7.5, 2.5, 4.5]],
+])("%s shows its pictures too", async (_, name, times) => {
   const player = createTestPlayer({ box: "hls" });
   const secondShown = watchCanvas(player);
-  player.kernel.load(mediaAddress("hls-hevc-keys/index.m3u8"));
-  for (const sec of [0, 7.5]) {
+  player.kernel.load(mediaAddress(`${name}/index.m3u8`));
+  for (const sec of times) {
     player.video.currentTime = sec;
     await expect.poll(secondShown).toBe(Math.floor(sec));
   }

@@ -160,16 +160,30 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     );
   }
 
+  /** Answers the results that can go on now. */
+  protected admit(reply: MuxWorkerReply): MuxWorkerReply[] {
+    return [reply];
+  }
+
   private onReply(reply: MuxWorkerReply): void {
     // An end from before a jump would cut off what follows it.
     if (reply.event === KEvents.LOAD_END && this.ends.shift() !== this.transmuxData.remuxId) return;
-    if (reply.event === KEvents.PARSING_DATA && !this.expires(reply)) this.onParsing(reply.data);
-    if (reply.event === KEvents.PARSED_DATA && !this.expires(reply)) this.onParsed(reply.data);
-    if (reply.event === KEvents.RAW_DATA && !this.expires(reply)) this.onRaw(reply.data);
+    const isVoid = isResult(reply) && this.expires(reply);
+    for (const ready of isVoid ? [reply] : this.admit(reply)) this.handOn(ready);
+  }
+
+  private handOn(reply: MuxWorkerReply): void {
+    // Whoever heard of the one before may have gone elsewhere.
+    if (isResult(reply) && !this.expires(reply)) {
+      if (reply.event === KEvents.PARSING_DATA) this.onParsing(reply.data);
+      else if (reply.event === KEvents.PARSED_DATA) this.onParsed(reply.data);
+      else this.onRaw(reply.data);
+    }
     this.forward(reply);
   }
 
   private expires({ event, data }: ResultReply): boolean {
+    if (data.expired) return true;
     if (!data.extra || data.extra.remuxId === this.transmuxData.remuxId) return false;
     data.expired = true;
     if (event !== KEvents.RAW_DATA) this.logger.i(this.tag, "expired", event);
@@ -182,6 +196,11 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
   }: WorkerReply<Event, PipelineEvents[Event]>): void {
     this.bus.emit(event, data);
   }
+}
+
+function isResult(reply: MuxWorkerReply): reply is ResultReply {
+  const { PARSING_DATA, PARSED_DATA, RAW_DATA } = KEvents;
+  return reply.event === PARSING_DATA || reply.event === PARSED_DATA || reply.event === RAW_DATA;
 }
 
 type ResultReply = Extract<

@@ -1,8 +1,10 @@
 import { type StreamType, TrackType } from "#player/base";
+import type { MuxWorkerReply } from "#player/pipeline";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { DemuxFeeder, type Placement } from "./demux-feeder.ts";
+import { EntryGate } from "./entry-gate.ts";
 import type { ReceivedPart } from "./feeder.ts";
 
 /** Seconds that the first picture of a fragment may have been moved before its times are void. */
@@ -18,9 +20,21 @@ export class MultipartFeeder extends DemuxFeeder {
   private last: Fragment | undefined;
   /** What has been found of the current one. */
   private ranges: { [Type in TrackType]?: TrackTimeRange } = {};
+  private readonly gate: EntryGate;
 
-  constructor(context: KernelContext, id: StreamType) {
+  /** `goBack` loads from an earlier fragment, where the one that was entered lacks a key picture. */
+  constructor(
+    context: KernelContext,
+    id: StreamType,
+    goBack: (sec: number) => boolean = () => false,
+  ) {
     super(context, id, "mux-multipart");
+    this.gate = new EntryGate(goBack);
+  }
+
+  /** The next fragment has to show the picture of that time, in seconds, or an earlier one comes first. */
+  enter(sec: number): void {
+    this.gate.await(sec);
   }
 
   override onFragLoaded(part: ReceivedPart): void {
@@ -31,6 +45,11 @@ export class MultipartFeeder extends DemuxFeeder {
   override reset(jump: boolean): void {
     super.reset(jump);
     this.last = undefined;
+    this.gate.reset();
+  }
+
+  protected override admit(reply: MuxWorkerReply): MuxWorkerReply[] {
+    return this.gate.pass(reply);
   }
 
   /** Parts of no fragment are none of the playlist's. */
@@ -53,7 +72,11 @@ export class MultipartFeeder extends DemuxFeeder {
         this.logger.i(this.tag, "video segment adjustedStart: ", segment.adjustedStart, " > 1");
         continue;
       }
-      this.ranges[type] = { ...{ startPTS, startDTS }, ...this.ranges[type], endPTS, endDTS };
+      // What comes late in its fragment doesn't say where that begins.
+      const isLate = segment.type === TrackType.VIDEO && segment.keyTime[0]?.late;
+      const begin = isLate && data.frag ? data.frag.start : undefined;
+      const start = { startPTS: begin ?? startPTS, startDTS: begin ?? startDTS };
+      this.ranges[type] = { ...start, ...this.ranges[type], endPTS, endDTS };
     }
   }
 

@@ -57,6 +57,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** The next fragment goes on where the level before has ended. */
   private isContiguous = false;
   private switchPoint: SwitchPoint | undefined;
+  /** The time, in seconds, whose picture the next fragment has to show. */
+  private entry: number | undefined;
+  /** What was left for the present level, between two fragments. */
+  private levelBefore: PlaylistLevel | undefined;
   private isDestroyed = false;
 
   constructor(
@@ -79,7 +83,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       },
       onFailed: (frag, request, stats) => this.onFailed(frag, request, stats),
     });
-    this.feeder = new MultipartFeeder(context, type);
+    this.feeder = new MultipartFeeder(context, type, (sec) => this.enterEarlier(sec));
     this.feeder.init();
     this.owned.push(
       this.loader,
@@ -128,6 +132,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.isContiguous = false;
     this.isEnabled = true;
     this.switchPoint = undefined;
+    this.levelBefore = undefined;
     this.loader.stop();
     if (level?.hasFrag) cursor.seek(level, sec);
     this.isBusy = false;
@@ -135,8 +140,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const frag = level?.fragments[cursor.position];
     const { start = 0, url } = frag ?? {};
     logger.i(TAG, `[${type}]seek:`, sec, keyframeOnly, "idx:", cursor.position, { start, url });
-    if (moveElement)
-      context.evt.emit(KEvents.VIDEO_SEEK, { sec: keyframeOnly && start ? start : sec });
+    this.entry = keyframeOnly && start ? start : sec;
+    if (moveElement) context.evt.emit(KEvents.VIDEO_SEEK, { sec: this.entry });
     this.loadNext();
     return sec;
   }
@@ -257,6 +262,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { lctx } = this.context;
     const next = lctx.getNextIdx(this.type);
     if (next < 0 || next === this.index) return;
+    this.levelBefore = this.level;
     this.leaveLive();
     lctx.setLevelIdx(next, this.type);
   }
@@ -292,8 +298,36 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       return;
     }
     this.isBusy = true;
+    this.enter(level, frag);
     this.announceSource(frag);
     this.loader.load(frag);
+  }
+
+  /** The first fragment after a jump, or of another level, may need those before it. */
+  private enter(level: PlaylistLevel, frag: Fragment): void {
+    const { context, entry = this.isNewSource ? frag.start : undefined } = this;
+    this.entry = undefined;
+    const hasPictures = this.type === StreamType.MAIN && context.lctx.hasVideo !== false;
+    const isInside = followsOn(level.fragments, this.cursor.position - 1);
+    if (entry !== undefined && hasPictures && isInside) this.feeder.enter(entry);
+  }
+
+  /** Only the fragment before the one under way can show the picture; false when there is none. */
+  private enterEarlier(sec: number): boolean {
+    const { cursor, level, logger, type } = this;
+    const position = cursor.position - 2;
+    if (!level || !followsOn(level.fragments, position + 1)) return false;
+    logger.i(TAG, `[${type}]no key frame for`, sec, "idx:", position);
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.isBusy = false;
+    this.isContiguous = false;
+    cursor.position = position;
+    const old = this.levelBefore?.fragments[position];
+    if (old) this.switchPoint = { position, frag: old, sec: old.start };
+    this.entry = sec;
+    this.loadNext();
+    return true;
   }
 
   /** The new level's fragment belongs where that of the old one lay. */
@@ -418,6 +452,12 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
 function asPlaylist(level: Level | undefined): PlaylistLevel | undefined {
   return level instanceof PlaylistLevel ? level : undefined;
+}
+
+/** Whether a fragment goes on with the pictures of the one before it. */
+function followsOn(fragments: readonly Fragment[], position: number): boolean {
+  const [before, frag] = [fragments[position - 1], fragments[position]];
+  return before !== undefined && before.cc === frag?.cc;
 }
 
 /** Where another stream can take over: after all that was found of the fragment's start. */

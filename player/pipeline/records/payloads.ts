@@ -129,7 +129,10 @@ interface Result {
 }
 
 /** A demuxer has consumed a whole fragment. Sent for every one, or playlist loading stalls. */
-export type ParsedDataPayload = Result;
+export interface ParsedDataPayload extends Result {
+  /** No key picture has come since the last reset: all pictures so far can't be decoded. */
+  lacksKey?: true;
+}
 
 export interface VideoTrackMetadata {
   /** The picture as it is shown, with square pixels. */
@@ -196,6 +199,8 @@ export interface KeyTimeEntry {
   originPTS: number;
   /** An HEVC picture whose followers may refer to pictures before it. */
   cra?: true;
+  /** The first one that can be shown, though not the first of its stream. */
+  late?: true;
 }
 
 interface SegmentBase {

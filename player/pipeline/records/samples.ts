@@ -72,6 +72,8 @@ interface SampleTimes {
   auxiliaryInfo?: SampleAuxiliaryInfo;
 }
 
+export type PictureTime = Pick<SampleTimes, "dts" | "pts">;
+
 /** One access unit. */
 export interface VideoSample extends SampleTimes {
   units: VideoUnit[];
@@ -83,6 +85,8 @@ export interface VideoSample extends SampleTimes {
   size: number;
   /** `originPTS` of the key sample that opens the sample's group. Set by the base demuxer. */
   keyframePTS?: number;
+  /** Where the pictures begin that came before the first key picture, and can't be decoded. */
+  lead?: PictureTime;
   /** The sample starts a new time base: the MPEG clock ran over. */
   keyTime?: boolean;
   sei?: SampleSei;

@@ -322,7 +322,7 @@ export class Remuxer implements SampleRemuxer {
       const { initPTS, initDTS } = this.computeInitPTSDTS(
         timeOffset,
         firstAudio,
-        firstVideo,
+        firstVideo?.lead ?? firstVideo,
         audioTrack.inputTimescale,
         videoTrack.inputTimescale,
       );

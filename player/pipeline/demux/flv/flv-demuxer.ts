@@ -74,7 +74,7 @@ export class FlvDemuxer extends FlvVideoDemuxer {
     }
     this.remuxAll();
     this.reader.reset();
-    this.emitter.emit(KEvents.PARSED_DATA, { extra: this.transmuxData });
+    this.emitParsed();
   }
 
   override flush(): void {

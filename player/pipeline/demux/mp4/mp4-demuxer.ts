@@ -126,7 +126,7 @@ export class Mp4Demuxer extends BaseDemuxer {
     if (this.movie && (fragEnd || !this.hasSharedFragments)) {
       this.remuxTracks(fragEnd && !this.tables.some((table) => table.hasPending));
     }
-    if (fragEnd) this.emitter.emit(KEvents.PARSED_DATA, { extra });
+    if (fragEnd) this.emitParsed();
   }
 
   protected override remuxTracks(flush: boolean): void {

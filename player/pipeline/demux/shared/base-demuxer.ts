@@ -13,7 +13,7 @@ import {
 import { SAMPLES_PER_FRAME } from "../../codecs/aac/object-types.ts";
 import type { Demuxer, SampleRemuxer } from "../../contracts.ts";
 import type { PipelineEvents } from "../../records/payloads.ts";
-import type { AudioSample, VideoSample } from "../../records/samples.ts";
+import type { AudioSample, PictureTime, VideoSample } from "../../records/samples.ts";
 import type { RemuxConfig, TransmuxData, TypeSupported } from "../../records/settings.ts";
 import {
   type AudioTrack,
@@ -65,6 +65,8 @@ export abstract class BaseDemuxer implements Demuxer {
   protected fragSn: number | undefined;
   /** `originPTS` of the last key sample. */
   protected lastKeyPts: number | undefined;
+  /** The first picture since the last reset, if it isn't a key picture. */
+  private lead: PictureTime | undefined;
   /** Seconds. */
   protected sourceDuration = Number.POSITIVE_INFINITY;
   protected readonly appleBrowser: boolean;
@@ -114,6 +116,7 @@ export abstract class BaseDemuxer implements Demuxer {
     this.firstRemux = true;
     this.pendingRemuxParams = undefined;
     this.lastKeyPts = undefined;
+    this.lead = undefined;
     this.fragSn = undefined;
     this.queue.clear();
     this.gopHold = this.config.gopRemux === true && videoWanted !== false;
@@ -291,13 +294,29 @@ export abstract class BaseDemuxer implements Demuxer {
 
   /** Adds a sample to the video track, unless it is to be left out. */
   protected pushVideoSample(sample: VideoSample): void {
-    if (sample.key) this.lastKeyPts = sample.originPTS;
+    if (!sample.key) this.noteLead(sample);
+    else {
+      if (this.lead && this.lastKeyPts === undefined) sample.lead = this.lead;
+      this.lastKeyPts = sample.originPTS;
+    }
     sample.keyframePTS = this.lastKeyPts;
     if (!this.acceptVideoSample(sample)) return;
     const { samples } = this.videoTrack;
     if (samples.length === 0) this.gatheredSize = 0;
     samples.push(sample);
     this.gatheredSize += sample.size;
+  }
+
+  /** A picture has come that may lack the key picture before it. */
+  protected noteLead({ dts, pts }: PictureTime): void {
+    if (this.lastKeyPts === undefined) this.lead ??= { dts, pts };
+  }
+
+  /** All of a fragment has been read. */
+  protected emitParsed(): void {
+    const lacksKey = this.lead !== undefined && this.lastKeyPts === undefined;
+    const payload = { extra: this.transmuxData, ...(lacksKey && { lacksKey }) };
+    this.emitter.emit(KEvents.PARSED_DATA, payload);
   }
 
   /** Whether so much video waits that it must be put out, whatever else is missing. */

@@ -333,7 +333,10 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     if (!unit?.frame) return;
     const { config, videoTrack: track } = this;
     this.hasStarted ||= unit.key && track.decConf !== undefined;
-    if (!this.hasStarted) return;
+    if (!this.hasStarted) {
+      this.noteLead(unit);
+      return;
+    }
     this.lastVideoDts = unit.dts;
     this.lastOriginPTS = unit.originPTS;
 

@@ -264,8 +264,4 @@ export class TsDemuxer extends AccessUnitDemuxer {
     this.videoTrack.outputRaw = false;
     this.hasStarted = false;
   }
-
-  private emitParsed(): void {
-    this.emitter.emit(KEvents.PARSED_DATA, { extra: this.transmuxData });
-  }
 }

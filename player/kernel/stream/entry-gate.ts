@@ -1,0 +1,69 @@
+import { KEvents, RawDataType, TrackType } from "#player/base";
+import type { MuxWorkerReply } from "#player/pipeline";
+
+/** Whether the picture of a time can be shown, as far as the results say. */
+type Entry = "open" | "late" | "unknown";
+
+/**
+ * A stream that is entered at some time needs a key picture before it, and that may lie in an earlier
+ * fragment. Until one has come, the results are held back: the element would show a later picture.
+ */
+export class EntryGate {
+  private wanted: number | undefined;
+  private held: MuxWorkerReply[] = [];
+
+  /** `goBack` loads from an earlier fragment, or answers false when there is none. */
+  constructor(private readonly goBack: (sec: number) => boolean) {}
+
+  /** The next results have to show the picture of that time, in seconds. */
+  await(sec: number): void {
+    this.wanted = sec;
+  }
+
+  reset(): void {
+    this.wanted = undefined;
+    this.held = [];
+  }
+
+  /** Answers the results that can go on now. */
+  pass(reply: MuxWorkerReply): MuxWorkerReply[] {
+    if (this.wanted === undefined || !isMedia(reply)) return [reply];
+    this.held.push(reply);
+    const entry = findEntry(reply, this.wanted);
+    if (entry === "unknown" || (entry === "late" && this.goBack(this.wanted))) return [];
+    const { held } = this;
+    this.reset();
+    return held;
+  }
+}
+
+function isMedia({ event }: MuxWorkerReply): boolean {
+  return (
+    event === KEvents.PARSING_INIT_SEGMENT ||
+    event === KEvents.PARSING_DATA ||
+    event === KEvents.RAW_DATA ||
+    event === KEvents.PARSED_DATA
+  );
+}
+
+function findEntry(reply: MuxWorkerReply, sec: number): Entry {
+  // Sound alone can be entered anywhere.
+  if (reply.event === KEvents.PARSED_DATA) return reply.data.lacksKey ? "late" : "open";
+  if (reply.event === KEvents.RAW_DATA && reply.data.type === RawDataType.videoFrame)
+    return findKey(reply.data.keyTime, reply.data.samples.at(-1)?.pts ?? 0, sec);
+  if (reply.event !== KEvents.PARSING_DATA) return "unknown";
+  const pictures = reply.data.segments.find((segment) => segment.type === TrackType.VIDEO);
+  // Black ones stand where the pipeline has got none so far.
+  if (!pictures || pictures.fillDuration > 0) return "unknown";
+  return findKey(pictures.keyTime, pictures.endPTS, sec);
+}
+
+function findKey(
+  keyTimes: readonly { key: boolean; pts: number; late?: true }[],
+  end: number,
+  sec: number,
+): Entry {
+  const first = keyTimes.find(({ key }) => key);
+  if (!first) return end > sec ? "late" : "unknown";
+  return first.late && first.pts > sec ? "late" : "open";
+}
