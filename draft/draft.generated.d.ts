@@ -16,14 +16,33 @@ export interface BMVideoProjectModel {
   videoEffects?: VideoEffectModel[];
   compoundEffectAssets?: BMCompoundEffectModel[];
   templateAssets?: BMTemplateModel[];
+  /** For the editor alone: the looks of clips that its cuts have left none of. */
+  keptLooks?: BMKeptLooks;
 }
 export const BMVideoProjectModel: MessageType<BMVideoProjectModel>;
+
+export interface BMKeptLooks {
+  film?: BMVideoTrackAssetModel;
+  /** Those of the two lines. */
+  captions?: BMCompTextAssetModel[];
+}
+export const BMKeptLooks: MessageType<BMKeptLooks>;
 
 export interface Rational {
   num?: number;
   den?: number;
 }
 export const Rational: MessageType<Rational>;
+
+/** Where a cut has found an asset that it moved or shortened. */
+export interface BMHome {
+  /** The moment of the film that the asset began with. */
+  filmTime?: number;
+  duration?: number;
+  /** Where the cut has put it. */
+  movedTo?: TimeRangeModel;
+}
+export const BMHome: MessageType<BMHome>;
 
 export interface BMVideoTrackAssetModel {
   base?: VideoTrackAssetModel;
@@ -33,6 +52,7 @@ export interface BMVideoTrackAssetModel {
   /** Index of the asset's track among the tracks of its kind. */
   trackIndex?: number;
   name?: string;
+  home?: BMHome;
 }
 export const BMVideoTrackAssetModel: MessageType<BMVideoTrackAssetModel>;
 
@@ -44,6 +64,7 @@ export interface BMVideoAudioAssetModel {
   name?: string;
   /** SOURCE_MUSIC for background music; sound effects have another value or none. */
   sourceType?: SourceType;
+  home?: BMHome;
 }
 export const BMVideoAudioAssetModel: MessageType<BMVideoAudioAssetModel>;
 
@@ -52,6 +73,7 @@ export interface BMVideoAnimatedSubAssetModel {
   path?: string;
   trackIndex?: number;
   name?: string;
+  home?: BMHome;
 }
 export const BMVideoAnimatedSubAssetModel: MessageType<BMVideoAnimatedSubAssetModel>;
 
@@ -67,6 +89,7 @@ export interface BMCompTextAssetModel {
   sourceType?: SourceType;
   /** Id of the caption style template last applied. */
   fontStyleId?: string;
+  home?: BMHome;
 }
 export const BMCompTextAssetModel: MessageType<BMCompTextAssetModel>;
 

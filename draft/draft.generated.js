@@ -53,6 +53,7 @@ const vesk = $root.vesk = (() => {
                     BMVideoProjectModel.prototype.videoEffects = $util.emptyArray;
                     BMVideoProjectModel.prototype.compoundEffectAssets = $util.emptyArray;
                     BMVideoProjectModel.prototype.templateAssets = $util.emptyArray;
+                    BMVideoProjectModel.prototype.keptLooks = $undefined;
 
                     BMVideoProjectModel.create = function(properties) {
                         return new BMVideoProjectModel(properties);
@@ -98,6 +99,8 @@ const vesk = $root.vesk = (() => {
                         if (message.templateAssets != null && message.templateAssets.length)
                             for (let i = 0; i < message.templateAssets.length; ++i)
                                 $root.vesk.bm.draft.model.BMTemplateModel.encode(message.templateAssets[i], writer.uint32(98).fork(), _depth + 1).ldelim();
+                        if (message.keptLooks != null && $Object.hasOwnProperty.call(message, "keptLooks"))
+                            $root.vesk.bm.draft.model.BMKeptLooks.encode(message.keptLooks, writer.uint32(130).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -221,6 +224,12 @@ const vesk = $root.vesk = (() => {
                                     message.templateAssets.push($root.vesk.bm.draft.model.BMTemplateModel.decode(reader, reader.size(), $undefined, _depth + 1));
                                     continue;
                                 }
+                            case 16: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.keptLooks = $root.vesk.bm.draft.model.BMKeptLooks.decode(reader, reader.size(), $undefined, _depth + 1, message.keptLooks);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -337,10 +346,135 @@ const vesk = $root.vesk = (() => {
                                     return "templateAssets." + error;
                             }
                         }
+                        if (message.keptLooks != null && $Object.hasOwnProperty.call(message, "keptLooks")) {
+                            let error = $root.vesk.bm.draft.model.BMKeptLooks.verify(message.keptLooks, _depth + 1);
+                            if (error)
+                                return "keptLooks." + error;
+                        }
                         return null;
                     };
 
                     return BMVideoProjectModel;
+                })();
+
+                model.BMKeptLooks = (function() {
+
+                    const BMKeptLooks = function (properties) {
+                        this.captions = [];
+                        if (properties)
+                            for (let keys = $Object.keys(properties), i = 0; i < keys.length; ++i)
+                                if (properties[keys[i]] != null && keys[i] !== "__proto__")
+                                    this[keys[i]] = properties[keys[i]];
+                    };
+
+                    BMKeptLooks.prototype.film = $undefined;
+                    BMKeptLooks.prototype.captions = $util.emptyArray;
+
+                    BMKeptLooks.create = function(properties) {
+                        return new BMKeptLooks(properties);
+                    };
+
+                    BMKeptLooks.encode = function (message, writer, _depth) {
+                        if (!writer)
+                            writer = $Writer.create();
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        if (message.film != null && $Object.hasOwnProperty.call(message, "film"))
+                            $root.vesk.bm.draft.model.BMVideoTrackAssetModel.encode(message.film, writer.uint32(10).fork(), _depth + 1).ldelim();
+                        if (message.captions != null && message.captions.length)
+                            for (let i = 0; i < message.captions.length; ++i)
+                                $root.vesk.bm.draft.model.BMCompTextAssetModel.encode(message.captions[i], writer.uint32(18).fork(), _depth + 1).ldelim();
+                        if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
+                            for (let i = 0; i < message.$unknowns.length; ++i)
+                                writer.raw(message.$unknowns[i]);
+                        return writer;
+                    };
+
+                    BMKeptLooks.decode = function (reader, length, _end, _depth, _target) {
+                        if (!(reader instanceof $Reader))
+                            reader = $Reader.create(reader);
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $Reader.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        let end, message;
+                        if (length === $undefined)
+                            end = reader.len;
+                        else {
+                            end = reader.pos + length;
+                            if (end > reader.len)
+                                throw $RangeError("index out of range");
+                            length = reader.len;
+                            reader.len = end;
+                        }
+                        message = _target || {};
+                        while (reader.pos < end) {
+                            let start = reader.pos;
+                            let tag = reader.tag();
+                            if (tag === _end) {
+                                _end = $undefined;
+                                break;
+                            }
+                            let wireType = tag & 7;
+                            switch (tag >>>= 3) {
+                            case 1: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.film = $root.vesk.bm.draft.model.BMVideoTrackAssetModel.decode(reader, reader.size(), $undefined, _depth + 1, message.film);
+                                    continue;
+                                }
+                            case 2: {
+                                    if (wireType !== 2)
+                                        break;
+                                    if (!(message.captions && message.captions.length))
+                                        message.captions = [];
+                                    message.captions.push($root.vesk.bm.draft.model.BMCompTextAssetModel.decode(reader, reader.size(), $undefined, _depth + 1));
+                                    continue;
+                                }
+                            }
+                            reader.skipType(wireType, _depth, tag);
+                            if (!reader.discardUnknown) {
+                                $util.makeProp(message, "$unknowns", false);
+                                (message.$unknowns || (message.$unknowns = [])).push(reader.raw(start, reader.pos));
+                            }
+                        }
+                        if (length !== $undefined) {
+                            if (reader.pos !== end)
+                                throw $RangeError("index out of range");
+                            reader.len = length;
+                        }
+                        if (_end !== $undefined)
+                            throw $Error("missing end group");
+                        return message;
+                    };
+
+                    BMKeptLooks.verify = function (message, _depth) {
+                        if (typeof message !== "object" || message === null)
+                            return "object expected";
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            return "max depth exceeded";
+                        if (message.film != null && $Object.hasOwnProperty.call(message, "film")) {
+                            let error = $root.vesk.bm.draft.model.BMVideoTrackAssetModel.verify(message.film, _depth + 1);
+                            if (error)
+                                return "film." + error;
+                        }
+                        if (message.captions != null && $Object.hasOwnProperty.call(message, "captions")) {
+                            if (!$Array.isArray(message.captions))
+                                return "captions: array expected";
+                            for (let i = 0; i < message.captions.length; ++i) {
+                                let error = $root.vesk.bm.draft.model.BMCompTextAssetModel.verify(message.captions[i], _depth + 1);
+                                if (error)
+                                    return "captions." + error;
+                            }
+                        }
+                        return null;
+                    };
+
+                    return BMKeptLooks;
                 })();
 
                 model.Rational = (function() {
@@ -451,6 +585,128 @@ const vesk = $root.vesk = (() => {
                     return Rational;
                 })();
 
+                model.BMHome = (function() {
+
+                    const BMHome = function (properties) {
+                        if (properties)
+                            for (let keys = $Object.keys(properties), i = 0; i < keys.length; ++i)
+                                if (properties[keys[i]] != null && keys[i] !== "__proto__")
+                                    this[keys[i]] = properties[keys[i]];
+                    };
+
+                    BMHome.prototype.filmTime = 0;
+                    BMHome.prototype.duration = 0;
+                    BMHome.prototype.movedTo = $undefined;
+
+                    BMHome.create = function(properties) {
+                        return new BMHome(properties);
+                    };
+
+                    BMHome.encode = function (message, writer, _depth) {
+                        if (!writer)
+                            writer = $Writer.create();
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        if (message.filmTime != null && $Object.hasOwnProperty.call(message, "filmTime"))
+                            writer.uint32(9).double(message.filmTime);
+                        if (message.duration != null && $Object.hasOwnProperty.call(message, "duration"))
+                            writer.uint32(17).double(message.duration);
+                        if (message.movedTo != null && $Object.hasOwnProperty.call(message, "movedTo"))
+                            $root.vesk.bm.draft.model.TimeRangeModel.encode(message.movedTo, writer.uint32(26).fork(), _depth + 1).ldelim();
+                        if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
+                            for (let i = 0; i < message.$unknowns.length; ++i)
+                                writer.raw(message.$unknowns[i]);
+                        return writer;
+                    };
+
+                    BMHome.decode = function (reader, length, _end, _depth, _target) {
+                        if (!(reader instanceof $Reader))
+                            reader = $Reader.create(reader);
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $Reader.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        let end, message;
+                        if (length === $undefined)
+                            end = reader.len;
+                        else {
+                            end = reader.pos + length;
+                            if (end > reader.len)
+                                throw $RangeError("index out of range");
+                            length = reader.len;
+                            reader.len = end;
+                        }
+                        message = _target || {};
+                        while (reader.pos < end) {
+                            let start = reader.pos;
+                            let tag = reader.tag();
+                            if (tag === _end) {
+                                _end = $undefined;
+                                break;
+                            }
+                            let wireType = tag & 7;
+                            switch (tag >>>= 3) {
+                            case 1: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.filmTime = reader.double();
+                                    continue;
+                                }
+                            case 2: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.duration = reader.double();
+                                    continue;
+                                }
+                            case 3: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.movedTo = $root.vesk.bm.draft.model.TimeRangeModel.decode(reader, reader.size(), $undefined, _depth + 1, message.movedTo);
+                                    continue;
+                                }
+                            }
+                            reader.skipType(wireType, _depth, tag);
+                            if (!reader.discardUnknown) {
+                                $util.makeProp(message, "$unknowns", false);
+                                (message.$unknowns || (message.$unknowns = [])).push(reader.raw(start, reader.pos));
+                            }
+                        }
+                        if (length !== $undefined) {
+                            if (reader.pos !== end)
+                                throw $RangeError("index out of range");
+                            reader.len = length;
+                        }
+                        if (_end !== $undefined)
+                            throw $Error("missing end group");
+                        return message;
+                    };
+
+                    BMHome.verify = function (message, _depth) {
+                        if (typeof message !== "object" || message === null)
+                            return "object expected";
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            return "max depth exceeded";
+                        if (message.filmTime != null && $Object.hasOwnProperty.call(message, "filmTime"))
+                            if (typeof message.filmTime !== "number")
+                                return "filmTime: number expected";
+                        if (message.duration != null && $Object.hasOwnProperty.call(message, "duration"))
+                            if (typeof message.duration !== "number")
+                                return "duration: number expected";
+                        if (message.movedTo != null && $Object.hasOwnProperty.call(message, "movedTo")) {
+                            let error = $root.vesk.bm.draft.model.TimeRangeModel.verify(message.movedTo, _depth + 1);
+                            if (error)
+                                return "movedTo." + error;
+                        }
+                        return null;
+                    };
+
+                    return BMHome;
+                })();
+
                 model.BMVideoTrackAssetModel = (function() {
 
                     const BMVideoTrackAssetModel = function (properties) {
@@ -465,6 +721,7 @@ const vesk = $root.vesk = (() => {
                     BMVideoTrackAssetModel.prototype.mediaType = 0;
                     BMVideoTrackAssetModel.prototype.trackIndex = 0;
                     BMVideoTrackAssetModel.prototype.name = "";
+                    BMVideoTrackAssetModel.prototype.home = $undefined;
 
                     BMVideoTrackAssetModel.create = function(properties) {
                         return new BMVideoTrackAssetModel(properties);
@@ -487,6 +744,8 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(128).int32(message.trackIndex);
                         if (message.name != null && $Object.hasOwnProperty.call(message, "name"))
                             writer.uint32(138).string(message.name);
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home"))
+                            $root.vesk.bm.draft.model.BMHome.encode(message.home, writer.uint32(162).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -556,6 +815,12 @@ const vesk = $root.vesk = (() => {
                                     message.name = reader.string();
                                     continue;
                                 }
+                            case 20: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.home = $root.vesk.bm.draft.model.BMHome.decode(reader, reader.size(), $undefined, _depth + 1, message.home);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -603,6 +868,11 @@ const vesk = $root.vesk = (() => {
                         if (message.name != null && $Object.hasOwnProperty.call(message, "name"))
                             if (!$util.isString(message.name))
                                 return "name: string expected";
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home")) {
+                            let error = $root.vesk.bm.draft.model.BMHome.verify(message.home, _depth + 1);
+                            if (error)
+                                return "home." + error;
+                        }
                         return null;
                     };
 
@@ -623,6 +893,7 @@ const vesk = $root.vesk = (() => {
                     BMVideoAudioAssetModel.prototype.trackIndex = 0;
                     BMVideoAudioAssetModel.prototype.name = "";
                     BMVideoAudioAssetModel.prototype.sourceType = 0;
+                    BMVideoAudioAssetModel.prototype.home = $undefined;
 
                     BMVideoAudioAssetModel.create = function(properties) {
                         return new BMVideoAudioAssetModel(properties);
@@ -645,6 +916,8 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(138).string(message.name);
                         if (message.sourceType != null && $Object.hasOwnProperty.call(message, "sourceType"))
                             writer.uint32(144).int32(message.sourceType);
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home"))
+                            $root.vesk.bm.draft.model.BMHome.encode(message.home, writer.uint32(162).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -714,6 +987,12 @@ const vesk = $root.vesk = (() => {
                                     }
                                     continue;
                                 }
+                            case 20: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.home = $root.vesk.bm.draft.model.BMHome.decode(reader, reader.size(), $undefined, _depth + 1, message.home);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -764,6 +1043,11 @@ const vesk = $root.vesk = (() => {
                             case 5:
                                 break;
                             }
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home")) {
+                            let error = $root.vesk.bm.draft.model.BMHome.verify(message.home, _depth + 1);
+                            if (error)
+                                return "home." + error;
+                        }
                         return null;
                     };
 
@@ -783,6 +1067,7 @@ const vesk = $root.vesk = (() => {
                     BMVideoAnimatedSubAssetModel.prototype.path = "";
                     BMVideoAnimatedSubAssetModel.prototype.trackIndex = 0;
                     BMVideoAnimatedSubAssetModel.prototype.name = "";
+                    BMVideoAnimatedSubAssetModel.prototype.home = $undefined;
 
                     BMVideoAnimatedSubAssetModel.create = function(properties) {
                         return new BMVideoAnimatedSubAssetModel(properties);
@@ -803,6 +1088,8 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(128).int32(message.trackIndex);
                         if (message.name != null && $Object.hasOwnProperty.call(message, "name"))
                             writer.uint32(138).string(message.name);
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home"))
+                            $root.vesk.bm.draft.model.BMHome.encode(message.home, writer.uint32(162).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -860,6 +1147,12 @@ const vesk = $root.vesk = (() => {
                                     message.name = reader.string();
                                     continue;
                                 }
+                            case 20: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.home = $root.vesk.bm.draft.model.BMHome.decode(reader, reader.size(), $undefined, _depth + 1, message.home);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -898,6 +1191,11 @@ const vesk = $root.vesk = (() => {
                         if (message.name != null && $Object.hasOwnProperty.call(message, "name"))
                             if (!$util.isString(message.name))
                                 return "name: string expected";
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home")) {
+                            let error = $root.vesk.bm.draft.model.BMHome.verify(message.home, _depth + 1);
+                            if (error)
+                                return "home." + error;
+                        }
                         return null;
                     };
 
@@ -1015,6 +1313,7 @@ const vesk = $root.vesk = (() => {
                     BMCompTextAssetModel.prototype.trackIndex = 0;
                     BMCompTextAssetModel.prototype.sourceType = 0;
                     BMCompTextAssetModel.prototype.fontStyleId = "";
+                    BMCompTextAssetModel.prototype.home = $undefined;
 
                     BMCompTextAssetModel.create = function(properties) {
                         return new BMCompTextAssetModel(properties);
@@ -1035,6 +1334,8 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(144).int32(message.sourceType);
                         if (message.fontStyleId != null && $Object.hasOwnProperty.call(message, "fontStyleId"))
                             writer.uint32(154).string(message.fontStyleId);
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home"))
+                            $root.vesk.bm.draft.model.BMHome.encode(message.home, writer.uint32(162).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -1098,6 +1399,12 @@ const vesk = $root.vesk = (() => {
                                     message.fontStyleId = reader.string();
                                     continue;
                                 }
+                            case 20: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.home = $root.vesk.bm.draft.model.BMHome.decode(reader, reader.size(), $undefined, _depth + 1, message.home);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -1145,6 +1452,11 @@ const vesk = $root.vesk = (() => {
                         if (message.fontStyleId != null && $Object.hasOwnProperty.call(message, "fontStyleId"))
                             if (!$util.isString(message.fontStyleId))
                                 return "fontStyleId: string expected";
+                        if (message.home != null && $Object.hasOwnProperty.call(message, "home")) {
+                            let error = $root.vesk.bm.draft.model.BMHome.verify(message.home, _depth + 1);
+                            if (error)
+                                return "home." + error;
+                        }
                         return null;
                     };
 
@@ -8518,4 +8830,4 @@ const vesk = $root.vesk = (() => {
     return vesk;
 })();
 
-export const { BMVideoProjectModel, Rational, BMVideoTrackAssetModel, BMVideoAudioAssetModel, BMVideoAnimatedSubAssetModel, BMSubtitleStickerAssetModel, BMCompTextAssetModel, BMCompoundEffectModel, BMTextInfoModel, BMCompTextLayerInfoModel, BMCompTextInfoModel, BMTemplateModel, TimeRangeModel, VideoAssetModel, VideoTrackAssetModel, VideoAudioAssetModel, VideoAnimatedSubAssetModel, SubtitleStickerAssetModel, CompTextAssetModel, CompTextInfoModel, CompTextLayerInfoModel, TextInfoModel, TextModel, AutoWrap, Stroke, PropertyKeyFrame, AssetTransform, MaskOption, EffectBasicAdjustValues, HSL, HSLValues, CurvePoints, CurvePoint, CurveSpeed, SpeedPoint, PaddingAreaOptions, PaddingAreaImageOptions, BlurOptions, Color, TransitionParam, VideoEffectModel, CompoundEffectModel, VideoFilterModel, Vec2f, Shift, CropOptions, TextResource, ReplaceableListModel, ReplaceableAssetModel, AdjustedProperty, VideoEffectParamModel, VideoEffectDurationModel, AnimationInfoModel, VideoSubAssetAnimationKeyFrame, AiImageExpansion, MREffectConfig, VideoAdjustAssetModel, VideoFilterAssetModel, AiExtraInfo, ChromaKeyConfig, AIAudioModel, InputFileOptions, AnimatedImageSlice, TimeMapKeyFrame, Bazier, MVTemplateData, BMAssetMediaType, BMTemplateType, MaskType, EffectType, ApplyOnObjectType, ResourceType, TextType, FilterType, FilterSource, SourceType, AiJumpFromInfo, AigcMaterialType, TrackType, PaddingAreaOptionsType } = vesk.bm.draft.model;
+export const { BMVideoProjectModel, BMKeptLooks, Rational, BMHome, BMVideoTrackAssetModel, BMVideoAudioAssetModel, BMVideoAnimatedSubAssetModel, BMSubtitleStickerAssetModel, BMCompTextAssetModel, BMCompoundEffectModel, BMTextInfoModel, BMCompTextLayerInfoModel, BMCompTextInfoModel, BMTemplateModel, TimeRangeModel, VideoAssetModel, VideoTrackAssetModel, VideoAudioAssetModel, VideoAnimatedSubAssetModel, SubtitleStickerAssetModel, CompTextAssetModel, CompTextInfoModel, CompTextLayerInfoModel, TextInfoModel, TextModel, AutoWrap, Stroke, PropertyKeyFrame, AssetTransform, MaskOption, EffectBasicAdjustValues, HSL, HSLValues, CurvePoints, CurvePoint, CurveSpeed, SpeedPoint, PaddingAreaOptions, PaddingAreaImageOptions, BlurOptions, Color, TransitionParam, VideoEffectModel, CompoundEffectModel, VideoFilterModel, Vec2f, Shift, CropOptions, TextResource, ReplaceableListModel, ReplaceableAssetModel, AdjustedProperty, VideoEffectParamModel, VideoEffectDurationModel, AnimationInfoModel, VideoSubAssetAnimationKeyFrame, AiImageExpansion, MREffectConfig, VideoAdjustAssetModel, VideoFilterAssetModel, AiExtraInfo, ChromaKeyConfig, AIAudioModel, InputFileOptions, AnimatedImageSlice, TimeMapKeyFrame, Bazier, MVTemplateData, BMAssetMediaType, BMTemplateType, MaskType, EffectType, ApplyOnObjectType, ResourceType, TextType, FilterType, FilterSource, SourceType, AiJumpFromInfo, AigcMaterialType, TrackType, PaddingAreaOptionsType } = vesk.bm.draft.model;

@@ -9,6 +9,7 @@ import { deleteClip } from "./edits/clip-edits.ts";
 import { editProject } from "./edits/edit.ts";
 import { changeTranscript } from "./edits/edit-words.ts";
 import { toggleWordsStateAtom } from "./edits/toggle-words.ts";
+import { fromBase64 } from "./model/base64.ts";
 import { ClipId } from "./model/clip-id.ts";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
 import {
@@ -23,20 +24,31 @@ import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
 import { addNewClip, getDraftVideoDuration } from "./model/tracks.ts";
-import { editDraft, redo, transcriptHistoryAtom, undo } from "./state/history.ts";
-import { draftAtom, maximumWordsAtom, selectedClipsAtom } from "./state/model.ts";
+import {
+  editDraft,
+  initHistory,
+  initTranscriptHistory,
+  redo,
+  transcriptHistoryAtom,
+  undo,
+} from "./state/history.ts";
+import { draftAtom, maximumWordsAtom, modelAtom, selectedClipsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
 import {
+  readTranscription,
+  serializeTranscriptToBase64,
+} from "./transcript/model/stored-transcript.ts";
+import {
   correctTranscript,
   mergeTranscript,
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
 import { type AddressedWord, wordKey } from "./transcript/model/transcript.ts";
-import { withNewCaptions } from "./transcript/model/word-states.ts";
+import { addressesOf, withNewCaptions } from "./transcript/model/word-states.ts";
 import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
 
 const lines = [
@@ -174,6 +186,17 @@ const edits: Record<string, (dice: Dice) => void> = {
     }),
 };
 
+/** Another colour for all captions, on one line or two. */
+function styleCaptions({ below }: Dice) {
+  const [textColor, distance] = [below(2 ** 24), 10 * below(2)];
+  editDraft(({ subtitle: [captions = []] }) => {
+    captions.forEach(({ base }, index) => {
+      base.compInfo.layerInfos[0].textInfo.textColor = textColor;
+      base.propertyKeyFrames[0].assetTransform.positionY = 80 + (index % 2) * distance;
+    });
+  });
+}
+
 /** Film, captions and what lies over the film, wherever clips begin and end. */
 function whatPlays() {
   const { main, subtitle, video, text } = store.get(draftAtom);
@@ -184,12 +207,18 @@ function whatPlays() {
     else film.push([part.startTime, part.endTime]);
   }
   const clips = [subtitle, video, text].map((tracks) =>
-    tracks.map((track: TrackClip[]) =>
-      track.map(({ base: { base } }) => [base.clipRange, base.displayRange]),
+    tracks.flatMap((track: TrackClip[]) =>
+      track.length > 0
+        ? [track.map(({ base: { base } }) => [base.clipRange, base.displayRange])]
+        : [],
     ),
   );
   const words = store.get(transcriptAtom).flatMap((segment) => segment.words);
-  return { film, clips, words: words.map(({ text, state }) => [text, state]) };
+  const looks = subtitle.flat().map(({ base }) => {
+    const { textColor } = base.compInfo.layerInfos[0].textInfo;
+    return [textColor, base.propertyKeyFrames[0].assetTransform.positionY];
+  });
+  return { film, clips, looks, words: words.map(({ text, state }) => [text, state]) };
 }
 
 /** What must hold after any edit. */
@@ -260,6 +289,21 @@ function check() {
   expect(faults).toEqual([]);
 }
 
+/** The project as the next window has it. */
+function reopen() {
+  const model = store.get(modelAtom);
+  const transcript = serializeTranscriptToBase64(store.get(transcriptAtom), {
+    version: 1,
+    model_type: "test",
+  });
+  const stored = decodeDraft(encodeDraft(trackModel2Draft(model.draft)));
+  store.set(modelAtom, { ...model, draft: draft2TrackModel(stored, { urls: [] }) });
+  initHistory();
+  const record = JSON.parse(new TextDecoder().decode(fromBase64(transcript)));
+  store.set(transcriptAtom, readTranscription(record));
+  initTranscriptHistory();
+}
+
 const presentState = () => ({
   draft: store.get(draftAtom),
   transcript: store.get(transcriptAtom),
@@ -295,6 +339,24 @@ describe("random edits", () => {
     expect(encodeDraft(trackModel2Draft(draft2TrackModel(stored, { urls: [] })))).toBe(
       encodeDraft(stored),
     );
+  });
+
+  it.each(Array.from({ length: 20 }, (_, seed) => seed))("go on after a restart (%i)", (seed) => {
+    const [never, always] = [() => {}, reopen].map((between) => {
+      const random = dice(seed);
+      openSample(...lines);
+      return Array.from({ length: 40 }, () => {
+        // By times, everything is cut and restored.
+        const all = addressesOf(store.get(transcriptAtom), () => true);
+        const newState = random.pick([WordState.DELETED, WordState.NORMAL]) ?? WordState.NORMAL;
+        if (random.below(10) === 0) store.set(toggleWordsStateAtom, { words: all, newState });
+        edits[random.pick(Object.keys(edits)) ?? ""](random);
+        styleCaptions(random);
+        between();
+        return whatPlays();
+      });
+    });
+    expect(always).toEqual(never);
   });
 
   it.each(Array.from({ length: 20 }, (_, seed) => seed))("restore what was cut (%i)", (seed) => {

@@ -6,33 +6,46 @@
 import { store } from "#app/store";
 import type { TextInfoModel } from "#draft";
 import { editProject, withDraft } from "../edits/edit.ts";
+import type { AspectRatio } from "../model/aspect-ratio.ts";
+import { DefaultSubtitleSetting } from "../model/constants.ts";
 import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
-import { fontListAtom, type StylePreset } from "../state/caption-style.ts";
+import { fontListAtom, type StylePreset, stylePresetsAtom } from "../state/caption-style.ts";
 import type { DraftRecipe } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
 import { withNewCaptions } from "../transcript/model/word-states.ts";
-import {
-  type CaptionLayout,
-  captionLayoutOf,
-  fontSizeMapper,
-  layoutCaptions,
-} from "./caption-layout.ts";
+import { type CaptionLayout, fontSizeMapper, layoutCaptions } from "./caption-layout.ts";
 import { applyFontStyleToClip, withTextInfo } from "./font-style.ts";
+import { captionLayoutAtom } from "./present-style.ts";
 
 /** Milliseconds for which a dragged value waits for a newer one. */
 export const STYLE_DEBOUNCE_MS = 50;
 
 /** Gives the captions the look, size and id of a style. */
-export function styleCaptions({ id, font_style }: StylePreset): DraftRecipe {
-  return changeCaptions((track) => {
-    const fonts = store.get(fontListAtom);
-    const metadata = { fontStyleId: String(id) };
-    const styled = track.map((clip) => ({
-      ...applyFontStyleToClip(clip, font_style, fonts),
-      metadata,
-    }));
-    return inLayout(styled, { scale: scaleOf(font_style.font_size) });
-  });
+export function styleCaptions(style: StylePreset): DraftRecipe {
+  const scale = scaleOf(style.font_style.font_size);
+  return changeCaptions((track) =>
+    inLayout(
+      track.map((clip) => inStyle(clip, style)),
+      { scale },
+    ),
+  );
+}
+
+/** The caption of a new project in the first built-in style, if there is any. */
+export function inFirstStyle(caption: TextClip, aspectRatio: AspectRatio): TextClip {
+  const [style] = store.get(stylePresetsAtom);
+  if (!style) return caption;
+  const layout: CaptionLayout = {
+    lines: 1,
+    scale: scaleOf(style.font_style.font_size),
+    position: DefaultSubtitleSetting.defaultPositionY,
+  };
+  return layoutCaptions([inStyle(caption, style)], layout, aspectRatio)[0];
+}
+
+function inStyle(clip: TextClip, { id, font_style }: StylePreset): TextClip {
+  const styled = applyFontStyleToClip(clip, font_style, store.get(fontListAtom));
+  return { ...styled, metadata: { fontStyleId: String(id) } };
 }
 
 /** Changes the attributes that `change` gives for a caption's text. */
@@ -60,14 +73,20 @@ export function scaleOf(fontSize: number): number {
 
 function inLayout(track: readonly TextClip[], changed: Partial<CaptionLayout>): TextClip[] {
   const ratio = store.get(aspectRatioAtom);
-  return layoutCaptions(track, { ...captionLayoutOf(track, ratio), ...changed }, ratio);
+  return layoutCaptions(track, { ...store.get(captionLayoutAtom), ...changed }, ratio);
 }
 
 function changeCaptions(change: (track: TextClip[]) => TextClip[]) {
   return (): TrackModel | undefined => {
     if (!hasCaptions()) return undefined;
     const draft = store.get(draftAtom);
-    return sealModel({ ...draft, subtitle: draft.subtitle.map(change) });
+    const { subtitle, keptLooks } = draft;
+    return sealModel({
+      ...draft,
+      subtitle: subtitle.map(change),
+      // Words that are restored later look like the others.
+      ...(keptLooks && { keptLooks: { ...keptLooks, captions: change(keptLooks.captions) } }),
+    });
   };
 }
 

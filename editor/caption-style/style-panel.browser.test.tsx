@@ -8,12 +8,16 @@ const { address, token } = inject("webService");
 // The service's address is read when the modules are loaded.
 const load = async () => ({
   ...(await import("#app")),
+  ...(await import("../edits/toggle-words.ts")),
   ...(await import("../state/caption-style.ts")),
   ...(await import("../state/history.ts")),
   ...(await import("../state/model.ts")),
-  ...(await import("../state/project.ts")),
+  ...(await import("../page/open-project.ts")),
+  ...(await import("../testing/fake-service.ts")),
   ...(await import("../testing/sample-project.ts")),
+  ...(await import("./caption-edits.ts")),
   ...(await import("./style-panel.tsx")),
+  ...(await import("./style-templates.ts")),
 });
 let editor: Awaited<ReturnType<typeof load>>;
 beforeAll(async () => {
@@ -26,9 +30,11 @@ beforeAll(async () => {
 
 let projects = 0;
 beforeEach(async () => {
-  const { store, projectMetaAtom, openSample, StylePanel } = editor;
-  store.set(projectMetaAtom, (meta) => ({ ...meta, project_id: `style-${++projects}` }));
-  openSample("so we went down", "to the river", "there was nobody");
+  const { store, StylePanel } = editor;
+  await editor.fetchStyles("Failed to fetch font styles:");
+  const segments = editor.sampleTranscript("so we went down", "to the river", "there was nobody");
+  const transcription = { version: 1, model_type: "test", segments };
+  editor.openProject(editor.newProject(`style-${++projects}`, { transcription }));
   show(
     <Provider store={store}>
       <div style={{ width: 380, height: 780 }}>
@@ -36,7 +42,7 @@ beforeEach(async () => {
       </div>
     </Provider>,
   );
-  await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
+  await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
 });
 
 const captions = () => editor.store.get(editor.draftAtom).subtitle[0];
@@ -55,27 +61,41 @@ const edit = async (index: number) => {
   await userEvent.click(card(index).getByRole("button", { name: "Edit" }));
 };
 
-test("captions get a first style once, and an Undo of it holds", async () => {
-  expect(steps()).toBe(1);
-  editor.undo();
-  expect(styleIds()).toEqual([undefined, undefined, undefined]);
-  await new Promise((resolve) => setTimeout(resolve, 100));
+test("new captions have the first style, and looking at it edits nothing", () => {
+  expect(styleIds()).toEqual(["classic", "classic", "classic"]);
+  expect(text()).toMatchObject({ fontId: "noto-sans", thickness: true, stroke: [{ width: 14 }] });
+  expect(heights()).toEqual([88, 88, 88]);
   expect(steps()).toBe(0);
-  editor.redo();
-  expect(text()).toMatchObject({ fontId: "noto-sans", thickness: true });
+});
+
+test("words that are restored look and lie as the captions do by then", () => {
+  const { store, toggleWordsStateAtom, relayCaptions, editDraft } = editor;
+  const toggle = (newState: "DELETED" | "NORMAL") =>
+    store.set(toggleWordsStateAtom, {
+      words: [0, 2, 4].flatMap((wordIndex) =>
+        [1, 2].map((segmentIndex) => ({ segmentIndex, wordIndex })),
+      ),
+      newState,
+    });
+  editDraft(relayCaptions({ lines: 2 }));
+  toggle("DELETED");
+  expect(captions()).toHaveLength(1);
+  editDraft(relayCaptions({ position: 0 }));
+  toggle("NORMAL");
+  expect(heights()).toEqual([3, 11, 3]);
 });
 
 test("captions take turns on two lines, and stay in place in another frame, each in one step", async () => {
   await userEvent.click(page.getByRole("radio", { name: "Two" }));
   await userEvent.click(page.getByRole("radio", { name: "Two" }));
   expect(heights()).toEqual([81, 88, 81]);
-  expect(steps()).toBe(2);
+  expect(steps()).toBe(1);
 
   const { store, aspectRatioAtom, recordHistory, undo, redo, historyAtom } = editor;
   store.set(aspectRatioAtom, { num: 9, den: 16 });
   recordHistory();
   expect(heights()).toEqual([85, 89, 85]);
-  expect(steps()).toBe(3);
+  expect(steps()).toBe(2);
   undo();
   expect(heights()).toEqual([81, 88, 81]);
   undo();

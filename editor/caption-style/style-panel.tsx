@@ -21,7 +21,6 @@ import { fontStyleFromClip } from "./font-style.ts";
 import { captionLayoutAtom, captionStyleIdAtom } from "./present-style.ts";
 import { StyleList } from "./style-list.tsx";
 import { fetchStyles } from "./style-templates.ts";
-import { useFirstStyle } from "./use-first-style.ts";
 import { useKeptPosition } from "./use-kept-position.ts";
 
 /** The side panel for the look of the captions: the styles to choose from, or the editor of one. */
@@ -32,7 +31,6 @@ export function StylePanel() {
   const [editingPreset, setEditingPreset] = useState<StylePreset>();
   const [work, setWork] = useState<"saving" | "updating">();
   const editDragged = useDraggedEdit(STYLE_DEBOUNCE_MS);
-  useFirstStyle();
   useKeptPosition();
   useEffect(() => {
     if (store.get(stylePresetsAtom).length === 0) void fetchStyles("Failed to fetch font styles:");

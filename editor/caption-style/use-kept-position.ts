@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { store } from "#app/store";
+import { looksOf } from "../model/track-model.ts";
 import { isDraftEdited, recordHistory } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
 import { relayCaptions } from "./caption-edits.ts";
@@ -15,8 +16,7 @@ export function useKeptPosition(): void {
       if (now.num * before.den === before.num * now.den) return;
       // An Undo or Redo has put the captions where they were with this shape.
       if (!isDraftEdited()) return;
-      const [captions = []] = store.get(draftAtom).subtitle;
-      if (captions.length === 0) return;
+      const { captions } = looksOf(store.get(draftAtom));
       store.set(draftAtom, relayCaptions(captionLayoutOf(captions, before)));
       recordHistory();
     });

@@ -17,18 +17,21 @@ const picture = sampleMaterial(4, "MATERIAL_TYPE_IMAGE");
 const text = { text: "Ahoi", startTime: 1, endTime: 2, positionY: 80, fontId: "7", scale: 6 };
 const noSprite = { urls: [] };
 
+const cut = { filmTime: 2.5, duration: 4, movedTo: { startTime: 3, endTime: 5 } };
+
 /** Every kind has a clip, some of them on a second track. */
 const model: TrackModel = {
   main: [[{ ...film, spriteInfo: [], audioInfo: { audioWaveformUrl: "https://host/wave" } }]],
   video: [
     [newOverlayClip(picture, 0)],
-    [newOverlayClip(sampleMaterial(2, "MATERIAL_TYPE_VIDEO"), 3)],
+    [{ ...newOverlayClip(sampleMaterial(2, "MATERIAL_TYPE_VIDEO"), 3), home: cut }],
   ],
   sticker: [[newStickerClip(picture, 1)]],
   text: [[], [newTextClip(text, "text")]],
   subtitle: [[{ ...newTextClip(text, "subtitle"), metadata: { fontStyleId: "12" } }]],
   audio: [[newSoundClip(picture, 0), newSoundClip(picture, 4)]],
   music: [[{ ...newSoundClip(picture, 2), name: "Calm" }]],
+  keptLooks: { film, captions: [newTextClip(text, "subtitle")] },
 };
 
 describe("a draft", () => {

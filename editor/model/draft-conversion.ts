@@ -5,6 +5,8 @@ import {
   type AssetTransform,
   BMAssetMediaType,
   type BMCompTextAssetModel,
+  type BMHome,
+  type BMKeptLooks,
   type BMVideoAnimatedSubAssetModel,
   type BMVideoAudioAssetModel,
   type BMVideoProjectModel,
@@ -12,6 +14,7 @@ import {
   isStillPicture,
   type PropertyKeyFrame,
   SourceType,
+  type TimeRangeModel,
   type VideoAssetModel,
   webAddress,
 } from "#draft";
@@ -20,8 +23,10 @@ import type { AspectRatio } from "./aspect-ratio.ts";
 import type {
   AudioInfo,
   ClipKeyFrame,
+  ClipLooks,
   ClipSource,
   FilmClip,
+  Home,
   SoundClip,
   SpriteSheet,
   StickerClip,
@@ -49,6 +54,7 @@ export function draft2TrackModel(
     stickerAssets,
     audioAssets = [],
     compTextAssets = [],
+    keptLooks,
   } = draft;
   const overview = {
     spriteInfo: formatSpriteInfo(sprite),
@@ -75,6 +81,7 @@ export function draft2TrackModel(
       soundClip,
     ),
     music: music.length > 0 ? music : [[]],
+    ...(keptLooks && { keptLooks: looksFrom(keptLooks) }),
   };
 }
 
@@ -92,24 +99,34 @@ export function trackModel2Draft(
   const film = (clip: FilmClip, trackIndex: number): BMVideoTrackAssetModel => ({
     ...media(clip),
     ...nameOf(clip),
+    ...homeOf(clip),
     mediaType: mediaTypes[clip.type],
     trackIndex,
   });
   const sound = (clip: SoundClip, trackIndex: number): BMVideoAudioAssetModel => ({
     ...media(clip),
     ...nameOf(clip),
+    ...homeOf(clip),
     trackIndex,
   });
   const sticker = (clip: StickerClip, trackIndex: number): BMVideoAnimatedSubAssetModel => ({
     ...media(clip),
     ...nameOf(clip),
+    ...homeOf(clip),
     trackIndex,
   });
-  const text = ({ base, metadata }: TextClip, trackIndex: number): BMCompTextAssetModel => ({
-    base: { ...base },
+  const text = (clip: TextClip, trackIndex: number): BMCompTextAssetModel => ({
+    base: { ...clip.base },
+    ...homeOf(clip),
     trackIndex,
-    ...(metadata?.fontStyleId && { fontStyleId: metadata.fontStyleId }),
+    ...(clip.metadata?.fontStyleId && { fontStyleId: clip.metadata.fontStyleId }),
   });
+  const looks = ({ film: clip, captions }: ClipLooks): BMKeptLooks => ({
+    ...(clip && { film: film(clip, 0) }),
+    captions: captions.map((caption) => text(caption, 0)),
+  });
+  // With a clip of the film and two captions, nobody asks for others.
+  const needsLooks = !model.main[0]?.length || !model.subtitle[0]?.[1];
   const from =
     (sourceType: SourceType) =>
     <Asset extends object>(asset: Asset) => ({ ...asset, sourceType });
@@ -129,6 +146,7 @@ export function trackModel2Draft(
       ...toAssets(model.text, text),
       ...toAssets(model.subtitle, text).map(from(SourceType.SOURCE_AI_GENERATE_TEXT)),
     ],
+    ...(needsLooks && model.keptLooks && { keptLooks: looks(model.keptLooks) }),
   };
 }
 
@@ -185,6 +203,7 @@ function filmClip(asset: BMVideoTrackAssetModel): FilmClip {
     type: isStillPicture(path, asset.mediaType) ? "image" : "video",
     path,
     ...nameOf(asset),
+    ...homeOf(asset),
     base: {
       ...base,
       base: sourceOf(base.base),
@@ -200,6 +219,7 @@ function soundClip(asset: BMVideoAudioAssetModel): SoundClip {
     type: "audio",
     path: pathOf(asset),
     name,
+    ...homeOf(asset),
     base: { ...base, base: sourceOf(base.base), volume: base.volume ?? 1 },
   };
 }
@@ -210,6 +230,7 @@ function stickerClip(asset: BMVideoAnimatedSubAssetModel): StickerClip {
     type: "image",
     path: pathOf(asset),
     ...nameOf(asset),
+    ...homeOf(asset),
     base: {
       ...base,
       base: sourceOf(base.base),
@@ -233,19 +254,30 @@ function textClip(asset: BMCompTextAssetModel, type: TextClip["type"]): TextClip
       compInfo: { ...base.compInfo, layerInfos },
       propertyKeyFrames: keyFramesOf(base.propertyKeyFrames),
     },
+    ...homeOf(asset),
     ...(fontStyleId && { metadata: { fontStyleId } }),
   };
 }
 
+function looksFrom({ film, captions = [] }: BMKeptLooks): ClipLooks {
+  return {
+    ...(film && { film: filmClip(film) }),
+    captions: captions.map((asset) => textClip(asset, "subtitle")),
+  };
+}
+
 function sourceOf(source: VideoAssetModel = {}): ClipSource {
-  const range = ({ startTime = 0, endTime = 0 } = {}): TimeRange => ({ startTime, endTime });
   return {
     ...source,
     id: source.id ?? ModelUtility.generateAssetId(),
     duration: source.duration ?? source.clipRange?.endTime ?? 0,
-    clipRange: range(source.clipRange),
-    displayRange: range(source.displayRange),
+    clipRange: rangeOf(source.clipRange),
+    displayRange: rangeOf(source.displayRange),
   };
+}
+
+function rangeOf({ startTime = 0, endTime = 0 }: TimeRangeModel = {}): TimeRange {
+  return { startTime, endTime };
 }
 
 function keyFramesOf([first = {}, ...others]: PropertyKeyFrame[] = []): ClipKeyFrame[] {
@@ -254,6 +286,13 @@ function keyFramesOf([first = {}, ...others]: PropertyKeyFrame[] = []): ClipKeyF
     return { ...keyFrame, assetTransform };
   };
   return [first, ...others].map(withTransform);
+}
+
+/** A home that others have written in part is none. */
+function homeOf({ home }: { home?: BMHome }): { home?: Home } {
+  const { filmTime, duration, movedTo } = home ?? {};
+  if (filmTime === undefined || duration === undefined || !movedTo) return {};
+  return { home: { filmTime, duration, movedTo: rangeOf(movedTo) } };
 }
 
 function nameOf({ name }: { name?: string }) {

@@ -6,6 +6,8 @@
 import type { FilmClip, TrackModel } from "./track-model.ts";
 import { sealModel, trackKinds } from "./track-model.ts";
 
+export type MediaOverview = Pick<FilmClip, "spriteInfo" | "audioInfo">;
+
 /** Whether two models hold the same edit. */
 export function isSameEdit(a: TrackModel, b: TrackModel): boolean {
   return trackKinds.every((kind) =>
@@ -22,16 +24,15 @@ function isSameFilm(a: FilmClip[][], b: FilmClip[][]): boolean {
   );
 }
 
-/** An earlier model with the thumbnails and waveform of the present one. */
-export function keepMediaOverview(earlier: TrackModel, present: TrackModel): TrackModel {
-  const shown = present.main.flat()[0];
-  if (!shown) return earlier;
-  const { spriteInfo, audioInfo } = shown;
+/** The model with these thumbnails and this waveform; the same object where it has them. */
+export function withMediaOverview(model: TrackModel, overview: MediaOverview): TrackModel {
+  const { spriteInfo, audioInfo } = overview;
   const isShown = (clip: FilmClip) =>
     clip.spriteInfo === spriteInfo && clip.audioInfo === audioInfo;
-  if (earlier.main.flat().every(isShown)) return earlier;
-  const main = earlier.main.map((track) =>
-    track.map((clip) => (isShown(clip) ? clip : { ...clip, spriteInfo, audioInfo })),
+  // Until there are any, nothing can be missing.
+  if ((!spriteInfo && !audioInfo) || model.main.flat().every(isShown)) return model;
+  const main = model.main.map((track) =>
+    track.map((clip) => (isShown(clip) ? clip : { ...clip, ...overview })),
   );
-  return sealModel({ ...earlier, main });
+  return sealModel({ ...model, main });
 }

@@ -144,13 +144,24 @@ export interface TrackModel {
   audio: SoundClip[][];
   /** The first track always exists. */
   music: SoundClip[][];
+  /** Those before the last cut, which may have left none. */
+  keptLooks?: ClipLooks;
 }
 
-/** The looks of clips that a cut may leave none of, for when words are restored. */
-export interface KeptLooks {
+/** What restored words look like. */
+export interface ClipLooks {
   film?: FilmClip;
   /** The first two. */
   captions: TextClip[];
+}
+
+/** The looks that film and captions have now or had last. */
+export function looksOf({ main, subtitle, keptLooks }: TrackModel): ClipLooks {
+  const [first = keptLooks?.captions[0], second = keptLooks?.captions[1]] = subtitle[0] ?? [];
+  return {
+    film: main[0]?.[0] ?? keptLooks?.film,
+    captions: [first, second].filter((clip) => clip !== undefined),
+  };
 }
 
 export const EmptyModel: TrackModel = {

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { getErrorMsgFromServer, isChromeVersionGreaterThan84, toast } from "#app";
 import { useTranslation } from "#i18n";
 import { userGuideManager } from "#ui";
+import { fetchStyles } from "../caption-style/style-templates.ts";
 import { saveOnLeaving } from "../saving/save-on-leaving.ts";
 import { useSaveMoments } from "../saving/use-save-moments.ts";
 import { fontListAtom } from "../state/caption-style.ts";
@@ -19,8 +20,10 @@ import { useOtherWindows } from "./use-other-windows.ts";
 /** One project in the editor, from its first request to its last save. */
 export function EditorPage({ projectId }: { projectId: string }) {
   const { t } = useTranslation();
-  const { state, error } = useOpening(projectId);
   const hasFonts = useAtomValue(fontListAtom).length > 0;
+  const [hasStyles, setHasStyles] = useState(false);
+  // New captions come in the first style.
+  const { state, error } = useOpening(projectId, hasFonts && hasStyles);
   const isSlow = useIsSlow();
   useSaveMoments(projectId);
   useOtherWindows(projectId, state === "open");
@@ -28,6 +31,7 @@ export function EditorPage({ projectId }: { projectId: string }) {
   useEffect(() => {
     const loading = new AbortController();
     void loadFonts(loading.signal);
+    void fetchStyles("Failed to fetch font styles:").then(() => setHasStyles(true));
     return () => loading.abort();
   }, []);
 
@@ -57,14 +61,14 @@ export function EditorPage({ projectId }: { projectId: string }) {
         reason={t("The saved edit of this project can't be read. It stays as it is.")}
       />
     );
-  if (state === "open" && hasFonts)
+  if (state === "open")
     return (
       <>
         <TutorialDialog />
         <EditorLayout />
       </>
     );
-  const progress = state === "open" ? 100 : isSlow ? 80 : 13;
+  const progress = isSlow ? 80 : 13;
   const problem =
     getErrorMsgFromServer(error) || t("Something went wrong on our side. Please try again later.");
   return <EditorProgressPage progress={progress} problem={error ? problem : undefined} />;

@@ -2,6 +2,7 @@
 
 import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
+import { inFirstStyle } from "../caption-style/caption-edits.ts";
 import { EmptyModel } from "../model/track-model.ts";
 import { noteOpenedEdit } from "../saving/save-project.ts";
 import { dropUnsentEdit, unsentChanges } from "../saving/unsent-changes.ts";
@@ -16,7 +17,7 @@ import { preprocessProjectData } from "./prepare-project.ts";
 
 /** Throws when the saved edit can't be read; the state is as before then. */
 export function openProject(record: ProjectRecord): void {
-  const { model, meta, transcript } = preprocessProjectData(record);
+  const { model, meta, transcript } = preprocessProjectData(record, inFirstStyle);
   const { project_name: name, cover_url, media_info: mediaInfo } = record;
   store.set(projectInfoAtom, { name, cover_url, mediaInfo });
   store.set(modelAtom, model);
@@ -33,7 +34,7 @@ export function openProject(record: ProjectRecord): void {
  * history: an Undo brings back what was made here. Throws when it can't be read; nothing has changed then.
  */
 export function replaceEdit(record: ProjectRecord): void {
-  const { model, meta, transcript } = preprocessProjectData(record);
+  const { model, meta, transcript } = preprocessProjectData(record, inFirstStyle);
   const overview = store.get(mediaOverviewAtom);
   const main = model.draft.main.map((track) => track.map((clip) => ({ ...clip, ...overview })));
   // What is still to be recorded is the last step before.

@@ -19,7 +19,7 @@ afterEach(() => {
 });
 
 function Opening({ projectId }: { projectId: string }) {
-  const { state, error } = useOpening(projectId);
+  const { state, error } = useOpening(projectId, true);
   return <p>{error ? `${state}, asking again` : state}</p>;
 }
 

@@ -2,15 +2,20 @@
 
 import type { ProjectRecord } from "#app/contract";
 import { type BMVideoProjectModel, webAddress } from "#draft";
-import { getAspect } from "../model/aspect-ratio.ts";
+import { type AspectRatio, getAspect } from "../model/aspect-ratio.ts";
 import { draft2TrackModel } from "../model/draft-conversion.ts";
+import { newMainClip } from "../model/new-clips.ts";
 import { decodeDraft } from "../model/stored-draft.ts";
+import type { TextClip } from "../model/track-model.ts";
 import type { EditorModel } from "../state/model.ts";
 import type { ProjectMeta } from "../state/project.ts";
+import { plainCaption } from "../transcript/model/captions.ts";
 import { firstEdit } from "../transcript/model/first-edit.ts";
 import { readTranscription } from "../transcript/model/stored-transcript.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
 import { isCJK } from "../transcript/model/words.ts";
+
+type CaptionStyler = (caption: TextClip, aspectRatio: AspectRatio) => TextClip;
 
 export interface PreparedProject {
   model: EditorModel;
@@ -18,8 +23,14 @@ export interface PreparedProject {
   transcript: TranscriptSegment[];
 }
 
-/** Throws when the saved edit or the transcript can't be read. */
-export function preprocessProjectData(record: ProjectRecord): PreparedProject {
+/**
+ * `styleCaption` gives the caption of a new project its look. Throws when the saved edit or the transcript
+ * can't be read.
+ */
+export function preprocessProjectData(
+  record: ProjectRecord,
+  styleCaption: CaptionStyler = (caption) => caption,
+): PreparedProject {
   const { transcription, media_info, risk_result } = record;
   const transcript = transcription ? readTranscription(transcription) : [];
   const meta: ProjectMeta = {
@@ -31,21 +42,32 @@ export function preprocessProjectData(record: ProjectRecord): PreparedProject {
     risk_result,
   };
   const maximumWords = transcription?.max_words_length || defaultWordsPerLine(transcript);
-  return { model: { ...readEdit(record, meta, transcript), maximumWords }, meta, transcript };
+  return {
+    model: { ...readEdit(record, meta, transcript, styleCaption), maximumWords },
+    meta,
+    transcript,
+  };
 }
 
-function readEdit(record: ProjectRecord, meta: ProjectMeta, transcript: TranscriptSegment[]) {
+function readEdit(
+  record: ProjectRecord,
+  meta: ProjectMeta,
+  transcript: TranscriptSegment[],
+  styleCaption: CaptionStyler,
+) {
   const { width = 16, height = 9, duration = 0, file_url: url } = meta;
+  const film = { url, width, height, duration };
   const ratioOfFilm = getAspect(width, height);
+  const caption = styleCaption(plainCaption(), ratioOfFilm);
   // Until the first save there is none: it follows from film and transcript.
-  if (!record.bm_draft) {
-    const draft = firstEdit({ url, width, height, duration }, transcript);
-    return { draft, aspectRatio: ratioOfFilm };
-  }
-  const draft = decodeDraft(record.bm_draft);
-  const { num, den } = draft.aspectRatio ?? {};
+  if (!record.bm_draft)
+    return { draft: firstEdit(film, transcript, caption), aspectRatio: ratioOfFilm };
+
+  const stored = decodeDraft(record.bm_draft);
+  const { num, den } = stored.aspectRatio ?? {};
+  const draft = draft2TrackModel(withPresentOrigin(stored, record), { urls: [] });
   return {
-    draft: draft2TrackModel(withPresentOrigin(draft, record), { urls: [] }),
+    draft: { keptLooks: { film: newMainClip(film), captions: [caption] }, ...draft },
     aspectRatio: num && den ? { num, den } : ratioOfFilm,
   };
 }
@@ -62,21 +84,22 @@ function withPresentOrigin(
   { medium_url, video_url }: ProjectRecord,
 ): BMVideoProjectModel {
   const film = [medium_url, video_url].flatMap((address = "") => webAddress(address) ?? []);
-  const addresses = mediaLists.flatMap((list) => draft[list] ?? []).map(({ path = "" }) => path);
-  const before = addresses
-    .map(webAddress)
+  const kept = draft.keptLooks?.film;
+  const assets = [...mediaLists.flatMap((list) => draft[list] ?? []), ...(kept ? [kept] : [])];
+  const before = assets
+    .map(({ path = "" }) => webAddress(path))
     .find((address) => film.some(({ pathname }) => pathname === address?.pathname));
   const [present] = film;
   if (!before || !present || before.origin === present.origin) return draft;
 
+  const move = <Asset extends { path?: string }>(asset: Asset): Asset => {
+    const address = webAddress(asset.path ?? "");
+    if (address?.origin !== before.origin) return asset;
+    return { ...asset, path: present.origin + address.href.slice(before.origin.length) };
+  };
   const moved = { ...draft };
-  for (const list of mediaLists) {
-    moved[list] = draft[list]?.map((asset) => {
-      const address = webAddress(asset.path ?? "");
-      if (address?.origin !== before.origin) return asset;
-      return { ...asset, path: present.origin + address.href.slice(before.origin.length) };
-    });
-  }
+  for (const list of mediaLists) moved[list] = draft[list]?.map(move);
+  if (kept) moved.keptLooks = { ...draft.keptLooks, film: move(kept) };
   return moved;
 }
 

@@ -17,10 +17,10 @@ interface Opening {
 }
 
 /**
- * Opens the project from the service's first answer. Later ones only bring what the service has made and
+ * Opens the project from the service's first answer, once the page is ready for it. Later ones only bring what the service has made and
  * found meanwhile: thumbnails, waveform, the result of the review.
  */
-export function useOpening(projectId: string): Opening {
+export function useOpening(projectId: string, isReady: boolean): Opening {
   const [state, setState] = useState<Opening["state"]>("waiting");
   const { data, error, stopPolling } = usePolling({
     fetchFn: () => fetchProject(projectId),
@@ -41,8 +41,8 @@ export function useOpening(projectId: string): Opening {
     }
   });
   useEffect(() => {
-    if (data) open(data);
-  }, [data]);
+    if (data && isReady) open(data);
+  }, [data, isReady]);
 
   const isOpen = state === "open";
   const { sprite, waveform_url, risk_result } = data ?? {};

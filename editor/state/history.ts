@@ -7,10 +7,10 @@ import type { Draft } from "immer";
 import { atom, type Getter, type Setter } from "jotai";
 import { store } from "#app/store";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
-import { isSameEdit, keepMediaOverview } from "../model/media-overview.ts";
+import { isSameEdit, withMediaOverview } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
-import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "./model.ts";
+import { aspectRatioAtom, draftAtom, maximumWordsAtom, mediaOverviewAtom } from "./model.ts";
 import { projectMetaAtom } from "./project.ts";
 import { transcriptAtom } from "./transcript.ts";
 
@@ -100,7 +100,7 @@ const moveAtom = atom(null, (get, set, by: 1 | -1, halves: Half[]) => {
 
 const show: Record<Half, (step: HistoryStep, get: Getter, set: Setter) => void> = {
   draft({ draft, aspectRatio }, get, set) {
-    set(draftAtom, keepMediaOverview(draft, get(draftAtom)));
+    set(draftAtom, withMediaOverview(draft, get(mediaOverviewAtom)));
     set(aspectRatioAtom, aspectRatio);
   },
   transcript({ transcript, maximumWords }, _get, set) {

@@ -2,12 +2,8 @@ import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
 import type { ClipId } from "../model/clip-id.ts";
-import {
-  EmptyModel,
-  type FilmClip,
-  type KeptLooks,
-  type TrackModel,
-} from "../model/track-model.ts";
+import type { MediaOverview } from "../model/media-overview.ts";
+import { EmptyModel, type TrackModel } from "../model/track-model.ts";
 
 export interface EditorModel {
   draft: TrackModel;
@@ -23,10 +19,8 @@ export const aspectRatioAtom = atom<AspectRatio>({ num: 16, den: 9 });
 /** Most words of one caption line. */
 export const maximumWordsAtom = atom(32);
 
-export const keptLooksAtom = atom<KeptLooks>({ captions: [] });
-
 /** The film's thumbnails and waveform, which its clips hold too, if there are any. */
-export const mediaOverviewAtom = atom<Pick<FilmClip, "spriteInfo" | "audioInfo">>({});
+export const mediaOverviewAtom = atom<MediaOverview>({});
 
 /** The open project's edit; set once for each project that is opened. */
 export const modelAtom = atom(
@@ -39,7 +33,6 @@ export const modelAtom = atom(
     set(draftAtom, model.draft);
     set(aspectRatioAtom, model.aspectRatio);
     set(maximumWordsAtom, model.maximumWords);
-    set(keptLooksAtom, { captions: [] });
     set(mediaOverviewAtom, {});
   },
 );

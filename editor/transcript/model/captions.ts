@@ -19,7 +19,7 @@ export function buildCaptions(
   kept: readonly TextClip[],
 ): TextClip[] {
   const clock = timelineClock(film);
-  const look = present[0] ?? kept[0] ?? defaultCaption();
+  const look = present[0] ?? kept[0] ?? plainCaption();
   const isLookKept = kept[0]?.base.propertyKeyFrames === look.base.propertyKeyFrames;
   const secondLine = present[1] ?? (isLookKept ? kept[1] : undefined) ?? look;
   const patterns = [look, onLineOf(secondLine, look)];
@@ -111,9 +111,14 @@ function withText(compInfo: TextClip["base"]["compInfo"], text: string) {
   return { ...compInfo, layerInfos };
 }
 
-/** Captions before a style is chosen: at the bottom of the frame, readable on any film. */
-function defaultCaption(): TextClip {
-  const { fontId } = DefaultSubtitleSetting;
+/** A caption without a style: at the bottom of the frame, readable on any film. */
+export function plainCaption(): TextClip {
+  const { fontId, stroke } = DefaultSubtitleSetting;
   const range = { startTime: 0, endTime: 0 };
-  return newTextClip({ ...range, text: "", fontId, positionY: 88, scale: 5.8 }, "subtitle");
+  const caption = newTextClip(
+    { ...range, text: "", fontId, positionY: 88, scale: 5.8 },
+    "subtitle",
+  );
+  caption.base.compInfo.layerInfos[0].textInfo.stroke = [stroke];
+  return caption;
 }

@@ -4,12 +4,7 @@ import { WordState } from "#app/contract";
 import { cutFilm, restoreFilm } from "../../model/film-cuts.ts";
 import { filmStretches } from "../../model/film-time.ts";
 import { followFilm } from "../../model/overlays.ts";
-import {
-  type KeptLooks,
-  sealModel,
-  type TimeRange,
-  type TrackModel,
-} from "../../model/track-model.ts";
+import { looksOf, sealModel, type TimeRange, type TrackModel } from "../../model/track-model.ts";
 import { isBrollIndicator } from "./broll-indicator.ts";
 import { buildCaptions } from "./captions.ts";
 import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
@@ -18,8 +13,6 @@ import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcrip
 export interface Edit {
   draft: TrackModel;
   transcript: TranscriptSegment[];
-  /** Those that clips have now or had last. */
-  looks: KeptLooks;
 }
 
 /** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
@@ -34,7 +27,7 @@ export function changeWordStates(
   words: readonly WordAddress[],
   state: WordState,
 ): Edit {
-  const { draft, transcript, looks } = edit;
+  const { draft, transcript } = edit;
   const changed = words.filter(
     ({ segmentIndex, wordIndex }) =>
       (transcript[segmentIndex]?.words[wordIndex]?.state ?? state) !== state,
@@ -42,25 +35,27 @@ export function changeWordStates(
   if (changed.length === 0) return edit;
 
   const [film = [], ...otherTracks] = draft.main;
+  const keptLooks = looksOf(draft);
   const stretches = filmRanges(transcript, changed);
   const newFilm =
     state === WordState.DELETED
       ? cutFilm(film, stretches)
-      : restoreFilm(film, stretches, looks.film);
+      : restoreFilm(film, stretches, keptLooks.film);
   const main = [newFilm, ...otherTracks];
   const [before, after] = [filmStretches(draft.main), filmStretches(main)];
 
   const newTranscript = withStates(transcript, changed, state);
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
-  const changedDraft = sealModel({ ...draft, main, ...overlays });
-  return withNewCaptions({ draft: changedDraft, transcript: newTranscript, looks });
+  const changedDraft = sealModel({ ...draft, main, ...overlays, keptLooks });
+  return withNewCaptions({ draft: changedDraft, transcript: newTranscript });
 }
 
 /** The edit with its captions built anew, in the look that they have. */
-export function withNewCaptions({ draft, transcript, looks }: Edit): Edit {
+export function withNewCaptions({ draft, transcript }: Edit): Edit {
   const film = filmStretches(draft.main);
-  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], looks.captions);
-  return { draft: sealModel({ ...draft, subtitle: [captions] }), transcript, looks };
+  const keptLooks = looksOf(draft);
+  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], keptLooks.captions);
+  return { draft: sealModel({ ...draft, subtitle: [captions], keptLooks }), transcript };
 }
 
 /** The transcript with these words in another state; segments without any of them stay the same objects. */
