@@ -56,6 +56,8 @@ const kernelRooms = [
   "core",
   "owner",
 ];
+/** Whether folders that use each other in a circle are a fault, as files are. */
+const failsOnFolders = false;
 /** What tests, benchmarks and labs may import besides. */
 const mayTestWith = [
   "testing",
@@ -158,8 +160,16 @@ for (const [file, used] of uses)
   for (const path of used)
     if (roomOf(file) >= 0 && roomOf(path) > roomOf(file))
       faults.push(`${file}: ${path} lies in a later room of the kernel`);
-const circle = findCircle(uses);
-if (circle) faults.push(`These use each other in a circle: ${circle.join(" > ")}`);
+/** An index.ts is its folder's door, and uses what lies behind it. @type {typeof uses} */
+const folderUses = new Map();
+for (const [file, used] of uses) {
+  const folder = dirname(file);
+  const others = used.map(dirname).filter((other) => other !== folder);
+  if (basename(file) !== "index.ts")
+    folderUses.set(folder, [...(folderUses.get(folder) ?? []), ...others]);
+}
+for (const circle of [findCircle(uses), failsOnFolders ? findCircle(folderUses) : undefined])
+  if (circle) faults.push(`These use each other in a circle: ${circle.join(" > ")}`);
 
 if (faults.length > 0) {
   console.error(faults.join("\n"));
