@@ -1,5 +1,6 @@
 // Fails on an import that goes against the architecture: from a folder that may not know the other,
-// or past another folder's index.ts. The table below is the one place that says who knows whom.
+// or past another folder's index.ts, and on files that use each other in a circle. The tables below are
+// the one place that says who knows whom.
 import { execFileSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
 import { basename, dirname, extname, join, normalize } from "node:path";
@@ -41,6 +42,22 @@ const mayImport = {
   "platform/render-engine": ["draft", "editor-kernel/contract"],
   tests: ["*"],
 };
+/** The rooms of the player's kernel: each uses only those before it. Types may come from any. */
+const kernelRooms = [
+  "source",
+  "context",
+  "fallback",
+  "net",
+  "abr",
+  "bus",
+  "stats",
+  "time",
+  "stream",
+  "core",
+  "owner",
+];
+/** Whether folders that use each other in a circle are a fault, as files are. */
+const failsOnFolders = false;
 /** What tests, benchmarks and labs may import besides. */
 const mayTestWith = [
   "testing",
@@ -59,8 +76,56 @@ const aliases = JSON.parse(readFileSync("package.json", "utf8")).imports;
 
 /** @param {string} path */
 const folderOf = (path) => folders.find((folder) => path.startsWith(`${folder}/`));
+/** @param {string} path */
+const roomOf = (path) => kernelRooms.findIndex((room) => path.startsWith(`player/kernel/${room}/`));
 /** @param {string} file */
 const isTest = (file) => /\.(test|bench)\.tsx?$|\/(lab|testing)\//.test(file);
+
+/**
+ * What a file means by a name. An alias opens a folder, or a file of one without an index.
+ * @param {string} file @param {string} text
+ */
+function find(file, text) {
+  const [name = ""] = text.split("?"); // Vite takes wishes, such as "?worker", after the name.
+  const opened =
+    aliases[name] ?? aliases[name.replace(/[^/]+$/, "*")]?.replace("*", basename(name));
+  return { isAlias: opened !== undefined, path: normalize(opened ?? join(dirname(file), name)) };
+}
+
+/**
+ * The files that a file needs to run: types are gone by then.
+ * @param {string} file
+ */
+function usedBy(file) {
+  const imports = readFileSync(file, "utf8").matchAll(
+    /^(?:import|export) (?!type )(?:([^;"]*?) from )?"([#.][^"]+)"/gm,
+  );
+  return [...imports]
+    .filter(([, names = ""]) => names === "" || /[\w*]/.test(names.replace(/\btype \w+/g, "")))
+    .map(([, , text = ""]) => find(file, text).path);
+}
+
+/**
+ * Those that need each other, if there are any.
+ * @param {Map<string, string[]>} graph
+ */
+function findCircle(graph) {
+  const seen = new Set();
+  /** @param {string} node @param {string[]} way @returns {string[] | undefined} */
+  const follow = (node, way) => {
+    if (way.includes(node)) return [...way.slice(way.indexOf(node)), node];
+    if (seen.has(node)) return undefined;
+    seen.add(node);
+    for (const next of graph.get(node) ?? []) {
+      const circle = follow(next, [...way, node]);
+      if (circle) return circle;
+    }
+  };
+  for (const node of graph.keys()) {
+    const circle = follow(node, []);
+    if (circle) return circle;
+  }
+}
 
 const faults = [];
 const types = ["ts", "tsx", "js", "mjs", "css"].map((type) => `*.${type}`);
@@ -79,20 +144,32 @@ for (const file of files) {
 
   // Any text that names a file counts, so that no kind of import slips through, nor a mock or a worker.
   for (const [, text = ""] of readFileSync(file, "utf8").matchAll(/["'`]([#.][^"'`\s]*)["'`]/g)) {
-    const [name = ""] = text.split("?"); // Vite takes wishes, such as "?worker", after the name.
-    // "#player/testing/feeder" is one file of a folder without an index.
-    const opened =
-      aliases[name] ?? aliases[name.replace(/[^/]+$/, "*")]?.replace("*", basename(name));
-    const path = opened ?? join(dirname(file), name);
-    const to = folderOf(normalize(path));
-    const isFile = opened !== undefined || (extname(path) !== "" && existsSync(path));
+    const { isAlias, path } = find(file, text);
+    const to = folderOf(path);
+    const isFile = isAlias || (extname(path) !== "" && existsSync(path));
     if (!isFile || !to || to === from) continue;
     if (from === "app/start" && to === "app") continue; // One folder, but for who may import it.
     if (!allowed.includes(to) && !allowed.includes("*"))
       faults.push(`${file}: ${from} may not import ${to}`);
-    else if (opened === undefined) faults.push(`${file}: import ${to} by its alias, not "${name}"`);
+    else if (!isAlias) faults.push(`${file}: import ${to} by its alias, not "${text}"`);
   }
 }
+
+const uses = new Map(files.filter((file) => !isTest(file)).map((file) => [file, usedBy(file)]));
+for (const [file, used] of uses)
+  for (const path of used)
+    if (roomOf(file) >= 0 && roomOf(path) > roomOf(file))
+      faults.push(`${file}: ${path} lies in a later room of the kernel`);
+/** An index.ts is its folder's door, and uses what lies behind it. @type {typeof uses} */
+const folderUses = new Map();
+for (const [file, used] of uses) {
+  const folder = dirname(file);
+  const others = used.map(dirname).filter((other) => other !== folder);
+  if (basename(file) !== "index.ts")
+    folderUses.set(folder, [...(folderUses.get(folder) ?? []), ...others]);
+}
+for (const circle of [findCircle(uses), failsOnFolders ? findCircle(folderUses) : undefined])
+  if (circle) faults.push(`These use each other in a circle: ${circle.join(" > ")}`);
 
 if (faults.length > 0) {
   console.error(faults.join("\n"));
