@@ -43,11 +43,24 @@ test.each([
   const second = await ask("", 2);
   expect(new Set([...ids(first), ...ids(second)]).size).toBe(size + ids(second).length);
 
-  const [some, others, none] = [await ask(word), await ask(other), await ask("qwertz")];
+  const [some, others] = [await ask(word), await ask(other)];
   expect(ids(some)).not.toHaveLength(0);
   expect(ids(others)).not.toHaveLength(0);
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
-  expect(none).toEqual({ [list]: [] });
+  expect(ids(await ask("qwertz"))).toHaveLength(size);
+});
+
+test("a word that nothing is described by finds what has most to do with it", async () => {
+  const firstOf = async (query: string) =>
+    (await get(`materials/photos?page=1&per_page=1&query=${query}`)).photos[0].id;
+  const found = await Promise.all(
+    ["skiing", "disco", "swimming", "downtown", "birthday"].map(firstOf),
+  );
+  expect(found).toEqual(
+    [/winter/, /lights/, /sea|beach|lake/, /city/, /lights/].map((name) =>
+      expect.stringMatching(name),
+    ),
+  );
 });
 
 test("what a word names comes before what it only has to do with", async () => {

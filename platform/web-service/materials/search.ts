@@ -1,3 +1,5 @@
+import { type Meaning, meaningOf, nearness } from "./related-words.ts";
+
 interface Described {
   /** Those that say most about the item come first. */
   words: string[];
@@ -9,23 +11,37 @@ export interface Found<Item> {
   similarity: number;
 }
 
-/** What fits at least one word of a query, the best first; everything without a query. */
+/**
+ * What fits at least one word of a query, the best first. Where nothing does, everything in the order in
+ * which it has to do with the query; and everything without a query.
+ */
 export function search<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
   const words = wordsOf(query);
   // "A", "is" and their like say nothing beside longer words.
   const longer = words.filter((word) => word.length > 2 || HAN.test(word));
   const wanted = longer.length > 0 ? longer : words;
   if (wanted.length === 0) return items.map((item) => ({ item, similarity: 1 }));
-  return items
+  const fitting = items
     .map((item) => {
       const known = item.words.flatMap((word) => [word.toLowerCase(), ...word.split("_")]);
-      const fitting = wanted.map((one) =>
+      const likenesses = wanted.map((one) =>
         Math.max(...known.map((word, place) => likeness(word, one) / (1 + place / 100))),
       );
-      return { item, similarity: fitting.reduce((a, b) => a + b) / wanted.length };
+      return { item, similarity: likenesses.reduce((a, b) => a + b) / wanted.length };
     })
-    .filter(({ similarity }) => similarity > 0)
-    .sort((a, b) => b.similarity - a.similarity);
+    .filter(({ similarity }) => similarity > 0);
+  const found = fitting.length > 0 ? fitting : nearest(items, meaningOf(wanted));
+  return found.sort((a, b) => b.similarity - a.similarity);
+}
+
+const meanings = new WeakMap<Described, Meaning>();
+
+function nearest<Item extends Described>(items: Item[], wanted: Meaning): Found<Item>[] {
+  return items.map((item) => {
+    const meaning = meanings.get(item) ?? meaningOf(item.words);
+    meanings.set(item, meaning);
+    return { item, similarity: nearness(meaning, wanted) / 2 };
+  });
 }
 
 const HAN = /\p{Script=Han}/u;
@@ -35,8 +51,11 @@ const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?
 function likeness(word: string, wanted: string): number {
   if (word === wanted || (HAN.test(word) && wanted.includes(word))) return 1;
   const [shorter, longer] = word.length < wanted.length ? [word, wanted] : [wanted, word];
-  const isOtherEnding = longer.startsWith(shorter) && longer.length - shorter.length <= 3;
-  return shorter.length >= 3 && isOtherEnding ? 0.9 : 0;
+  if (shorter.length < 3 || !longer.startsWith(shorter)) return 0;
+  const ending = longer.slice(shorter.length);
+  // "Car" isn't in a "card", nor "hot" in a "hotel".
+  const isOtherEnding = shorter.length > 3 ? ending.length <= 3 : /^(e?s|ed|ing|y)$/.test(ending);
+  return isOtherEnding ? 0.9 : 0;
 }
 
 /** A page of a list, counted from 1, with the number of the next one, if any. */
