@@ -10,6 +10,7 @@ export * from "./materials.ts";
 export { fillPath, type Operation } from "./operation.ts";
 export * from "./operations.ts";
 export { checkRegisterPwd, type PasswordChecks } from "./password-rules.ts";
+export { endsSentence, type PhrasedWord, phraseWords } from "./phrasing.ts";
 export * from "./projects.ts";
 export * from "./scripts.ts";
 export * from "./sentences.ts";

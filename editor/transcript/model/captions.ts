@@ -1,11 +1,12 @@
 /** The caption clips of a transcript: one for each line, from its first to its last kept word. */
 
+import { endsSentence } from "#app/contract";
 import { ModelUtility } from "#editor-kernel/draft";
 import { DefaultSubtitleSetting } from "../../model/constants.ts";
 import { type FilmStretch, lengthOf, roundTime, timelineClock } from "../../model/film-time.ts";
 import { newTextClip } from "../../model/new-clips.ts";
 import type { TextClip, TimeRange } from "../../model/track-model.ts";
-import type { TranscriptSegment } from "./transcript.ts";
+import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
 import { isCaptionWord, wordsToSentence } from "./words.ts";
 
 /**
@@ -60,11 +61,18 @@ function lineOf(segment: TranscriptSegment): Line | null {
   if (known !== undefined) return known;
   const words = segment.words.filter(isCaptionWord);
   const [first, last] = [words[0], words.at(-1)];
-  const text = wordsToSentence(words);
+  const text = wordsToSentence(words.map(withFullStop));
   const line =
     text && first && last ? { text, begin_time: first.begin_time, end_time: last.end_time } : null;
   lines.set(segment, line);
   return line;
+}
+
+/** Captions show no punctuation, but for what parts two sentences on one line. */
+function withFullStop(word: TranscriptWord, place: number, words: TranscriptWord[]) {
+  const next = words[place + 1];
+  const text = word.text.trim() + word.punctuation.trim();
+  return next && endsSentence(text, next.text) ? { text } : word;
 }
 
 /** A caption in the look of another one. It shares all it can with the clip that was there before. */

@@ -21,9 +21,15 @@ describe("caption lines", () => {
   it.each<[string, string[], number, string[]]>([
     ["of even length", ["a b c d e f g h i j k"], 5, ["a b c d", "e f g h", "i j k"]],
     ["joined from shorter ones", ["a b", "c", "d e"], 5, ["a b c d e"]],
-    ["that end with a sentence", ["a b c. d e f. g h. i"], 5, ["a b c", "d e f g h", "i"]],
+    ["that end with a sentence", ["a b c. D e f. G h. I"], 5, ["a b c", "D e f", "G h I"]],
     ["that break at a comma", ["a b c, d e f g h"], 5, ["a b c", "d e f g h"]],
-    ["that end with a long silence", ["a b 500 c d"], 5, ["a b", "c d"]],
+    ["that end with a long silence", ["a b c 500 d e f g"], 8, ["a b c", "d e f g"]],
+    [
+      "without scraps of a word",
+      ["a 500 b c d e. F g h i j k"],
+      5,
+      ["a b c d e", "F g h", "i j k"],
+    ],
   ])("%s", (_, lines, most, expected) => {
     const transcript = punctuated(...lines);
     const split = resplitTranscriptByMaxWords(transcript, most);

@@ -35,8 +35,8 @@ test("words and silences tile the film, in segments of what is said together", (
   );
   expect(linesOf(transcript)).toEqual([
     [300, "“Well,", "it's", 200, "2", "late.”", 3300],
-    Array(12).fill("go"),
-    ["go", 2310],
+    Array(7).fill("go"),
+    [...Array(6).fill("go"), 2310],
     ["Late"],
   ]);
   const words = transcript.segments.flatMap((segment) => segment.words);

@@ -2,13 +2,13 @@ import {
   type ProjectTranscription,
   type ProjectTranscriptSegment,
   type ProjectTranscriptWord,
+  phraseWords,
   WordState,
   WordType,
 } from "#app/contract";
 import type { SpokenWord } from "./spoken-word.ts";
 
-/** A silence of this length ends a segment, in milliseconds. */
-const pause = 500;
+/** In a caption, which a segment is at first. */
 const mostWords = 12;
 /** A shorter silence isn't worth a word of its own: the words beside it share it. */
 const shortestSilence = 100;
@@ -45,11 +45,18 @@ export function buildTranscript(
     spoken = 0;
   };
 
-  for (const [index, word] of words.entries()) {
-    // The picture may end before the sound.
-    if (word.begin_time >= duration) break;
+  // The picture may end before the sound.
+  const seen = words.filter(({ begin_time }) => begin_time < duration);
+  const sizes = phraseWords(
+    seen.map(({ text, end_time }, index) => ({
+      text,
+      silence: (seen[index + 1]?.begin_time ?? duration) - end_time,
+    })),
+    mostWords,
+  );
+  for (const [index, word] of seen.entries()) {
     if (word.begin_time - time >= shortestSilence) add(word.begin_time, "");
-    const next = Math.min(words[index + 1]?.begin_time ?? duration, duration);
+    const next = Math.min(seen[index + 1]?.begin_time ?? duration, duration);
     const end = Math.min(word.end_time, next);
     const { text, punctuation } = splitPunctuation(word.text);
     const silence = next - end;
@@ -60,11 +67,11 @@ export function buildTranscript(
       add(next === duration ? duration : Math.round((end + next) / 2), text, punctuation);
     }
     spoken++;
-    if (silence >= pause || spoken === mostWords) endSegment();
+    if (spoken === sizes[segments.length]) endSegment();
   }
   if (time < duration) add(duration, "");
   endSegment();
-  return { version: 1, model_type: "speech", segments };
+  return { version: 1, model_type: "speech", max_words_length: mostWords, segments };
 }
 
 /** "film," is the word "film" with a comma after it. */

@@ -1,0 +1,77 @@
+import { isUnfinishedSentence } from "./sentences.ts";
+
+/** Where captions break: the first ones, which the service makes, and those of the editor. */
+
+export interface PhrasedWord {
+  /** With its punctuation. */
+  text: string;
+  /** Milliseconds until the next word. */
+  silence: number;
+}
+
+/** A caption goes on over such a silence only to spare a scrap of a word or two. */
+const LONG_SILENCE = 500;
+/** And over this one never. */
+const LONGEST_SILENCE = 2000;
+const SHORT_SILENCE = 200;
+const SCRAP = 2;
+
+/**
+ * The numbers of words in the lines that read best: each has at most `mostWords`, ends with a sentence if
+ * it can, else with a comma or a pause, and isn't much shorter than the others.
+ */
+export function phraseWords(words: readonly PhrasedWord[], mostWords: number): number[] {
+  const breaks = words.map((_, index) => breakAfter(words, index));
+  /** The best way to break the words from each on: its price, and the size of its first line. */
+  const best = Array.from({ length: words.length + 1 }, () => ({ price: 0, size: 0 }));
+  for (let start = words.length - 1; start >= 0; start--) {
+    let found = { price: Number.POSITIVE_INFINITY, size: 1 };
+    let bridged = 0;
+    for (let size = 1; size <= mostWords && start + size <= words.length; size++) {
+      const end = start + size - 1;
+      const isWhole = breaks[end].isSentence && (start === 0 || breaks[start - 1].isSentence);
+      const price =
+        bridged +
+        breaks[end].price +
+        linePrice(size / mostWords) +
+        (size <= SCRAP && !isWhole ? 2 : 0) +
+        best[end + 1].price;
+      // Of equal ways the one with the longer first line, whatever the sums have lost.
+      if (price < found.price + 1e-9) found = { price, size };
+      bridged += breaks[end].bridge;
+    }
+    best[start] = found;
+  }
+
+  const sizes: number[] = [];
+  for (let start = 0; start < words.length; start += best[start].size) sizes.push(best[start].size);
+  return sizes;
+}
+
+/** Fewer lines are better, and among as many those of even length. */
+const linePrice = (fullness: number) => 1 + (1 - fullness) ** 2 / 2;
+
+/** Whether a word with its punctuation is the last of its sentence. */
+export function endsSentence(text: string, next: string): boolean {
+  return /[.!?…。！？]["'”’»)\]]*$/.test(text) && !isUnfinishedSentence(text, next);
+}
+
+interface Break {
+  /** Of a line that ends here. */
+  price: number;
+  /** Of a line that goes on here. */
+  bridge: number;
+  isSentence: boolean;
+}
+
+function breakAfter(words: readonly PhrasedWord[], index: number): Break {
+  const { text, silence } = words[index];
+  const next = words[index + 1];
+  const isSentence = !next || endsSentence(text, next.text);
+  if (!next || silence >= LONGEST_SILENCE)
+    return { price: 0, bridge: Number.POSITIVE_INFINITY, isSentence };
+  if (silence >= LONG_SILENCE) return { price: 0, bridge: 1.9, isSentence };
+  if (isSentence) return { price: 0, bridge: 0, isSentence };
+  if (/[,;:–—，；：、]["'”’»)\]]*$/.test(text)) return { price: 1, bridge: 0, isSentence };
+  return { price: silence >= SHORT_SILENCE ? 1.5 : 4, bridge: 0, isSentence };
+}
