@@ -28,6 +28,7 @@ export {
   getImageInfo,
   getSafeImageUrl,
   getVideoInfo,
+  hasTooManyPixels,
   type ImageInfo,
   isVideo,
   releaseVideo,

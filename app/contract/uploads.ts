@@ -1,3 +1,6 @@
+/** A small file may unpack to a picture that fills the memory. */
+export const MOST_PIXELS = 120_000_000;
+
 /** What a file is uploaded for. */
 export type UploadScene =
   "project_source" | "script_video" | "long2short" | "ai_tools" | "user_material";

@@ -1,4 +1,4 @@
-import type { VisualItem } from "#app/contract";
+import { MOST_PIXELS, type VisualItem } from "#app/contract";
 
 /** Longest side of a thumbnail, in pixels. */
 const THUMBNAIL_SIZE = 640;
@@ -105,6 +105,10 @@ export async function getImageInfo(file: Blob): Promise<ImageInfo | undefined> {
     URL.revokeObjectURL(image.src);
     return undefined;
   }
+}
+
+export function hasTooManyPixels({ width, height }: Pick<ImageInfo, "width" | "height">): boolean {
+  return width * height > MOST_PIXELS;
 }
 
 /** An address that shows the picture, which the caller revokes; empty for an unreadable one. */

@@ -12,6 +12,7 @@ import type { Outbox } from "./outbox.ts";
 import { hashPassword, isPassword } from "./password.ts";
 import { PasswordTries } from "./password-tries.ts";
 import type { Tokens } from "./tokens.ts";
+import { usualFillerWords } from "./usual-filler-words.ts";
 
 export interface AccountServices {
   accounts: Accounts;
@@ -92,7 +93,8 @@ export function accountOperations(services: AccountServices): Handlers {
 
     getAccount(call) {
       const { id, email, nickname, preferences } = call.account();
-      return { id, email, nickname, head_url: "", user_preferences: preferences };
+      const user_preferences = { fillerwords: usualFillerWords, ...preferences };
+      return { id, email, nickname, head_url: "", user_preferences };
     },
 
     updateUserPreferences(call) {

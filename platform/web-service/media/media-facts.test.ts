@@ -1,7 +1,8 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
-import { takePicture } from "./media-facts.ts";
+import { readMediaFacts, takePicture } from "./media-facts.ts";
+import { probe } from "./probe.ts";
 
 test.each([
   { name: "told", tags: ["-colorspace", "bt709"] },
@@ -28,4 +29,11 @@ test("a film of one picture and a long sound has a picture at any time", async (
   const sound = ["-f", "lavfi", "-i", "sine=duration=3"];
   const film = await makeMedia("one-picture.mp4", [...inputs, ...sound, "-pix_fmt", "yuv420p"]);
   expect(await loadImage(await takePicture(film, 1))).toMatchObject({ width: 640 });
+});
+
+test("a small file that unpacks to more than the memory holds can't be read", async () => {
+  const size = ["-f", "lavfi", "-i", "color=red:s=16000x16000", "-frames:v", "1"];
+  const picture = await makeMedia("wide-red.png", size);
+  await expect(readMediaFacts(picture)).rejects.toThrow();
+  expect((await probe(picture)).picture).toBeUndefined();
 });

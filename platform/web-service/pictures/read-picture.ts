@@ -5,8 +5,6 @@ import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 
-/** A small file may unpack to a picture that fills the memory. */
-const mostPixels = 120_000_000;
 /** Longest side of a result, in pixels; larger pictures are read smaller. */
 const longestSide = 4096;
 
@@ -16,7 +14,7 @@ export async function readPicture(path: string, signal: AbortSignal): Promise<Im
   const { stdin, stdout, ended } = startProgram(
     "ffmpeg",
     [
-      ...["-v", "error", ...safeFormats, "-max_pixels", String(mostPixels), "-i", path],
+      ...["-v", "error", ...safeFormats, "-i", path],
       ...["-vf", `scale=${size}:force_original_aspect_ratio=decrease`, "-frames:v", "1"],
       ...["-f", "image2pipe", "-c:v", "png", "-compression_level", "1", "-pix_fmt", "rgba"],
       "pipe:1",

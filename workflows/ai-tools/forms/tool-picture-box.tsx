@@ -1,5 +1,11 @@
 import { type ReactNode, type Ref, useRef } from "react";
-import { ImageUploader, type ImageUploaderHandle, isValidFileType } from "#app";
+import {
+  getImageInfo,
+  hasTooManyPixels,
+  ImageUploader,
+  type ImageUploaderHandle,
+  isValidFileType,
+} from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
 
@@ -55,10 +61,14 @@ export function ToolPictureBox({
           accept={PICTURE_TYPES}
           src={preview ?? value?.url}
           canDelete
-          onBeforeUpload={(file) => {
+          onBeforeUpload={async (file) => {
             const fault = sizeFault(file);
             if (fault) return t(fault);
             if (!isValidFileType(file, PICTURE_TYPES)) return t("Unsupported formats");
+            const picture = await getImageInfo(file);
+            if (picture) URL.revokeObjectURL(picture.originUrl);
+            if (picture && hasTooManyPixels(picture))
+              return t("Please keep images under 120 megapixels.");
             onChange({ key: "" });
             return true;
           }}

@@ -1,7 +1,8 @@
 import {
   calcVideoFileDuration,
-  getSafeImageUrl,
+  getImageInfo,
   getVideoInfo,
+  hasTooManyPixels,
   isValidFileType,
   mediaTypeOf,
   newUploadId,
@@ -53,8 +54,13 @@ export async function readMaterial(
     return (await readVideo(file)) ?? refused;
   }
   if (file.size > largest.image) return { errMsg: "Please keep image size under 10 MB." };
-  const thumbnail = await getSafeImageUrl(file);
-  return thumbnail ? { thumbnail } : refused;
+  const picture = await getImageInfo(file);
+  if (!picture) return refused;
+  if (hasTooManyPixels(picture)) {
+    URL.revokeObjectURL(picture.originUrl);
+    return { errMsg: "Please keep images under 120 megapixels." };
+  }
+  return { thumbnail: picture.originUrl };
 }
 
 async function readVideo(file: File) {
