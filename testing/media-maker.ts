@@ -12,7 +12,8 @@ const run = promisify(execFile);
 export const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
 const FILM_SIZE = "640x360";
 
-const tone = `sine=frequency=440:sample_rate=48000:duration=${SECOND_COLOURS.length}[a]`;
+const toneOf = (seconds: number) => `sine=frequency=440:sample_rate=48000:duration=${seconds}[a]`;
+const tone = toneOf(SECOND_COLOURS.length);
 
 /** One second of film for each colour, its number drawn large, with a sound beneath unless that is "". */
 function film(codecs: string[], sound = tone): string[] {
@@ -73,6 +74,14 @@ const clips: Record<string, string[]> = {
     ...[...aac, "-movflags", "+faststart"],
   ]),
   "film.hevc": film(hevc, ""),
+  // Its sound begins three seconds before the first picture, and ends three after the last.
+  "film-hevc-late.ts": film(
+    [
+      ...[...hevc, "-x265-params", "log-level=error:open-gop=0:repeat-headers=1", ...aac],
+      ...["-bsf:v", "noise=drop='lt(n,75)'"],
+    ],
+    toneOf(13),
+  ),
   "film.ts": film([...h264, ...aac]),
   "film.flv": film([...h264, ...aac]),
   "see-through.flv": seeThrough("alphaVideo_1"),

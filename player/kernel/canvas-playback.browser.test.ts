@@ -60,6 +60,28 @@ test("a film in fragments that no index lists shows its pictures too", async () 
   expect(player.heard("error")).toEqual([]);
 });
 
+test("where a film has sound alone its first picture shows, or its last", async () => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("film-hevc-late.ts"));
+  await expect.poll(secondShown).toBe(3);
+  await expect.poll(() => video.duration).toBeLessThan(14);
+  for (const [sec, shown] of [
+    [12.9, 9],
+    [1.3, 3],
+  ]) {
+    video.currentTime = sec;
+    await expect.poll(secondShown).toBe(shown);
+  }
+  await video.play();
+  await expect.poll(secondShown).toBe(4);
+  video.currentTime = 12.5;
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondShown()).toBe(9);
+  expect(heard("error")).toEqual([]);
+});
+
 test.each([
   ["an encrypted playlist", "hls-hevc-keys", [0, 7.5]],
   ["a playlist whose fragments mostly have no key picture", "hls-sparse-hevc", [0, 7.5, 2.5, 4.5]],

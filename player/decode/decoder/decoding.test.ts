@@ -187,15 +187,36 @@ test("seeks are answered from what is held, also past the last picture", async (
     decoder.appendData(payload);
   }
   decoder.endOfData();
-  const first = 0.1;
-  for (const [index, sec] of [7.5, 2.5, 0, 10, 4.5].entries()) {
-    decoder.seek(sec * 1000, index);
+  const [first, last] = [100, 10_060];
+  for (const [index, time] of [7500, 2500, 0, 10_000, 4500, 20_000].entries()) {
+    decoder.seek(time, index);
     await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id: index });
-    expect(Math.abs((landed.at(-1) ?? 0) - Math.max(first, sec) * 1000)).toBeLessThan(50);
+    const shown = Math.min(Math.max(first, time), last);
+    expect(Math.abs((landed.at(-1) ?? 0) - shown)).toBeLessThan(50);
   }
-  expect(ends.length).toBeLessThanOrEqual(2);
-  decoder.seek(20_000, 9);
-  expect(answers.at(-1)).toEqual({ hitCache: false, id: 9 });
+  expect(ends.length).toBeLessThanOrEqual(3);
+});
+
+test("pictures that come anew from the start of a film are decoded from near the time sought", async () => {
+  const { decoder, times, heard } = await start("tz265");
+  const answers = heard("decoderSeek");
+  const film = await accessUnits(await makeClip("film-hevc-late.ts"));
+  for (const [id, time, second] of [
+    [1, 8300, 8],
+    [2, 1300, 3],
+  ]) {
+    times.length = 0;
+    decoder.seek(time, id);
+    expect(answers.at(-1)).toEqual({ hitCache: false, id });
+    decoder.reset(id + 1, true);
+    decoder.updateState({ ...state, streamTime: time, maxFrameBufLen: 2 });
+    for (const payload of film) decoder.appendData(payload);
+    await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id });
+    expect(Math.floor(times[0] / 1000)).toBe(second);
+  }
+  // By now it is known that nothing comes before the first one.
+  decoder.seek(2000, 3);
+  await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id: 3 });
 });
 
 test("pictures between two groups are decoded from the first of them", async () => {

@@ -11,6 +11,8 @@ const DEFAULT_FRAME_MS = 33;
 /** Neighbours further apart than this are worth a line in the log. */
 const STRANGE_GAP_MS = 1000;
 const DISCONTINUITY_MS = 2000;
+/** The sound of a film may begin that much before its first picture. */
+const MAX_LATE_START_MS = 200;
 
 /** One access unit, with times in ms. */
 export interface DecCacheItem {
@@ -40,6 +42,8 @@ export class VideoDecCache {
   private gopId = 0;
   /** Absent until there is a key access unit. */
   private largestPts: number | undefined;
+  /** The time for which all of it was loaded: what begins later has no earlier pictures. */
+  private loadedFor: number | undefined;
   private keyTypes: readonly number[] = [];
   /** The parameter sets of the stream, for key access units that come without. */
   private decoderConfig: VideoSample | undefined;
@@ -125,6 +129,16 @@ export class VideoDecCache {
     return this.items[this.getItemIdxByDts(time)];
   }
 
+  /** Of the picture that shows at `time`: before all others that is the first, after them the last. */
+  shownTime(time: number, hasAllData: boolean): number {
+    const { largestPts, loadedFor } = this;
+    const first = this.items[0]?.pts;
+    if (first === undefined || largestPts === undefined) return time;
+    if (hasAllData && time > largestPts) return largestPts;
+    const start = Math.min(first < MAX_LATE_START_MS ? 0 : first, loadedFor ?? first);
+    return start <= time && time < first ? first : time;
+  }
+
   /** Whether the picture of that time is here. */
   hit(time: number): boolean {
     const [first] = this.items;
@@ -144,9 +158,18 @@ export class VideoDecCache {
     return true;
   }
 
-  /** What belongs to the stream and not to its pictures stays. */
-  clean(): void {
+  /** Goes on to the last key item before that time, if the next one to decode lies before it. */
+  skipTo(time: number): boolean {
+    const { position, largestPts = 0 } = this;
+    if (this.seek(Math.min(time, largestPts)) && this.position > position) return true;
+    this.position = position;
+    return false;
+  }
+
+  /** What belongs to the stream and not to its pictures stays. The next ones are loaded for `time`. */
+  clean(time?: number): void {
     this.logger.i(TAG, "clean");
+    this.loadedFor = time;
     this.items = [];
     this.position = 0;
     this.size = 0;
@@ -190,6 +213,7 @@ export class VideoDecCache {
     while (this.size > MAX_BYTES && count < this.position && group - items[count].gopId >= 2)
       this.size -= items[count++].size;
     if (count === 0) return;
+    this.loadedFor = undefined;
     items.splice(0, count);
     this.position -= count;
     this.logger.i(TAG, "remove", count);

@@ -47,8 +47,6 @@ const MIN_LOW_MARK = 16;
 const DEFAULT_FRAME_MS = 33;
 /** A seek target at most this far ahead is reached by decoding on. */
 const DECODE_ON_MS = 3000;
-/** The sound of a film may begin that much before its first picture. */
-const MAX_LATE_START_MS = 200;
 /** With more inside the decoder, a seek can't wait for them to come out. */
 const MAX_INSIDE_FOR_SEEK = 16;
 /** Ticks without a picture after which a flushed decoder is empty. Damaged pictures never come out. */
@@ -158,6 +156,7 @@ export class VideoDecInline extends AbstractDestroyable {
     this.hasAllData = false;
     if (this.isFlushed) this.tellEnd(false);
     this.cache.appendData(payload);
+    this.skipUnseen();
     if (!this.isFrameDurationFixed) this.frameDuration = this.cache.frameDuration;
   }
 
@@ -183,7 +182,7 @@ export class VideoDecInline extends AbstractDestroyable {
     if (this.seeking) logger.i(TAG, "seek aborted", this.seeking.id);
     this.state = { ...this.state, streamTime: time };
     this.seeking = { id: seekId, time };
-    const held = this.findHeldTime(time);
+    const held = cache.shownTime(time, this.hasAllData);
     const firstPts = this.firstPts ?? cache.current?.pts ?? held;
     const isWhole = time > this.droppedUntil && firstPts <= held;
     const last = inDecoder.at(-1)?.pts ?? 0;
@@ -211,9 +210,9 @@ export class VideoDecInline extends AbstractDestroyable {
     this.state = { ...this.state, frameBufLen: 0, streamTime: -1, active: true };
     this.hasAllData = false;
     this.applyMediaInfo();
-    this.cache.clean();
-    this.forgetDropped();
     if (!isSeeking) this.seeking = undefined;
+    this.cache.clean(this.seeking?.time);
+    this.forgetDropped();
   }
 
   override destroy(): void {
@@ -378,10 +377,14 @@ export class VideoDecInline extends AbstractDestroyable {
     this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: true, id: seeking.id });
   }
 
-  /** Before the first picture of a film, that picture's time. */
-  private findHeldTime(time: number): number {
-    const first = this.cache.getItem(0)?.pts ?? time;
-    return first < MAX_LATE_START_MS ? Math.max(first, time) : time;
+  /** A source that can't be entered elsewhere comes from its start, whatever time is sought. */
+  private skipUnseen(): void {
+    const { adapter, cache, seeking } = this;
+    const dts = cache.current?.dts;
+    if (!seeking || dts === undefined || seeking.time <= dts + DECODE_ON_MS) return;
+    if (!cache.skipTo(seeking.time)) return;
+    if (adapter) this.resetTime(adapter);
+    this.rebuild();
   }
 
   /** Decodes again from the key picture before that time. Answers false when there is none. */

@@ -22,12 +22,12 @@ function createRenderer(...times: number[]) {
 }
 
 test("the first picture shows though the sound begins earlier, and the next one in its time", async () => {
-  const { renderer, collect } = createRenderer(120, 160, 200, 240);
+  const { renderer, collect } = createRenderer(3120, 3160, 3200, 3240);
   const drawn = collect(KEvents.RENDERER_DRAW);
   renderer.updateState(state);
   await expect.poll(() => drawn.length).toBe(1);
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(drawn.map(({ mediaTime }) => mediaTime)).toEqual([0.12]);
+  expect(drawn.map(({ mediaTime }) => mediaTime)).toEqual([3.12]);
 });
 
 test("the picture goes back with the clock, also where nobody has sought", async () => {

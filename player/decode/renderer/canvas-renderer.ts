@@ -43,8 +43,6 @@ const DEFAULT_BUFFER = 10;
 /** A picture may come that much before its time, and be shown that much after its end. */
 const EARLY_MS = 1;
 const LATE_MS = 200;
-/** Before the first picture there is nothing else to show. */
-const FIRST_EARLY_MS = 200;
 
 /** Shows each decoded picture when the element's clock reaches it. All times are in ms. */
 export class CanvasRenderer extends AbstractDestroyable {
@@ -256,9 +254,9 @@ export class CanvasRenderer extends AbstractDestroyable {
       return true;
     }
     this.checkReady();
-    // Sound often begins a moment before the first picture, which is shown already.
-    const early = this.hasDrawn ? EARLY_MS : FIRST_EARLY_MS;
-    if (this.waiting || entry.pts - streamTime > early) return false;
+    // Sound may begin before the first picture, which is shown already: there is no other.
+    const isEarly = this.hasDrawn && entry.pts - streamTime > EARLY_MS;
+    if (this.waiting || isEarly) return false;
     const isShown = !isLate || this.blockPolicy === VideoDecBlockPolicy.NONE;
     if (isShown && entry.yuv) {
       this.draw(entry.yuv);

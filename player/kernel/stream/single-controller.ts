@@ -124,7 +124,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   seek(sec: number, keyframeOnly = false, inBuffer = false): void {
     const { context, logger } = this;
     logger.i(TAG, "seek: ", sec, keyframeOnly, inBuffer);
-    const isStart = sec < EngineConstants.SEEK_TOLERANCE_SEC;
+    // Where pictures are decoded here, they come anew from the start if there is no other entry.
+    const isStart =
+      sec < EngineConstants.SEEK_TOLERANCE_SEC || context.stat.decoder === Decoder.wasm;
     const wanted = this.seeksToStartOnly ? 0 : sec;
     const target =
       KeyframeIndex.getPosByTime(context.stat.keyframes, wanted) ??

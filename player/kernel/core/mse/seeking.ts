@@ -106,7 +106,9 @@ export class Seeking {
       this.switches.onSeek(currentTime);
       return;
     }
-    if (!context.isMediaSeekable() && currentTime >= EngineConstants.SEEK_TOLERANCE_SEC) {
+    // A decoder that asks for pictures has none left: it gets them anew, if need be from the start.
+    const isRefused = !canvas?.isCanvasRenderer && !context.isMediaSeekable();
+    if (isRefused && currentTime >= EngineConstants.SEEK_TOLERANCE_SEC) {
       logger.i(
         TAG,
         `seek[${id}]: seek disabled, rollback: `,
