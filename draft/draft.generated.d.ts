@@ -229,6 +229,13 @@ export interface TextInfoModel {
   shadowColor?: number;
   shadowIntensity?: number;
   shadowAlpha?: number;
+  underline?: boolean;
+  /** Between two letters; like the width of an outline, in pixels of the page. */
+  letterSpace?: number;
+  /** Between two lines, in percent of the font size. */
+  lineSpace?: number;
+  /** Where the glow lies, in pixels of the page. */
+  shadowShift?: Shift;
 }
 export const TextInfoModel: MessageType<TextInfoModel>;
 
@@ -246,8 +253,16 @@ export const TextModel: MessageType<TextModel>;
 export interface AutoWrap {
   currentScale?: number;
   hadAdjustMaxWidth?: boolean;
+  /** Lines are wrapped at this width once it has been adjusted, in pixels of the page. */
+  docWidth?: number;
 }
 export const AutoWrap: MessageType<AutoWrap>;
+
+export interface Shift {
+  x?: number;
+  y?: number;
+}
+export const Shift: MessageType<Shift>;
 
 export interface Stroke {
   color?: number;
@@ -422,12 +437,6 @@ export interface Vec2f {
   y?: number;
 }
 export const Vec2f: MessageType<Vec2f>;
-
-export interface Shift {
-  x?: number;
-  y?: number;
-}
-export const Shift: MessageType<Shift>;
 
 export interface CropOptions {
   left?: number;

@@ -3428,6 +3428,10 @@ const vesk = $root.vesk = (() => {
                     TextInfoModel.prototype.shadowColor = 0;
                     TextInfoModel.prototype.shadowIntensity = 0;
                     TextInfoModel.prototype.shadowAlpha = 0;
+                    TextInfoModel.prototype.underline = false;
+                    TextInfoModel.prototype.letterSpace = 0;
+                    TextInfoModel.prototype.lineSpace = 0;
+                    TextInfoModel.prototype.shadowShift = $undefined;
 
                     TextInfoModel.create = function(properties) {
                         return new TextInfoModel(properties);
@@ -3467,6 +3471,14 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(96).int32(message.shadowIntensity);
                         if (message.shadowAlpha != null && $Object.hasOwnProperty.call(message, "shadowAlpha"))
                             writer.uint32(104).int32(message.shadowAlpha);
+                        if (message.underline != null && $Object.hasOwnProperty.call(message, "underline"))
+                            writer.uint32(112).bool(message.underline);
+                        if (message.letterSpace != null && $Object.hasOwnProperty.call(message, "letterSpace"))
+                            writer.uint32(121).double(message.letterSpace);
+                        if (message.lineSpace != null && $Object.hasOwnProperty.call(message, "lineSpace"))
+                            writer.uint32(129).double(message.lineSpace);
+                        if (message.shadowShift != null && $Object.hasOwnProperty.call(message, "shadowShift"))
+                            $root.vesk.bm.draft.model.Shift.encode(message.shadowShift, writer.uint32(138).fork(), _depth + 1).ldelim();
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -3580,6 +3592,30 @@ const vesk = $root.vesk = (() => {
                                     message.shadowAlpha = reader.int32();
                                     continue;
                                 }
+                            case 14: {
+                                    if (wireType !== 0)
+                                        break;
+                                    message.underline = reader.bool();
+                                    continue;
+                                }
+                            case 15: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.letterSpace = reader.double();
+                                    continue;
+                                }
+                            case 16: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.lineSpace = reader.double();
+                                    continue;
+                                }
+                            case 17: {
+                                    if (wireType !== 2)
+                                        break;
+                                    message.shadowShift = $root.vesk.bm.draft.model.Shift.decode(reader, reader.size(), $undefined, _depth + 1, message.shadowShift);
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -3651,6 +3687,20 @@ const vesk = $root.vesk = (() => {
                         if (message.shadowAlpha != null && $Object.hasOwnProperty.call(message, "shadowAlpha"))
                             if (!$protobuf.isInt32(message.shadowAlpha))
                                 return "shadowAlpha: integer expected";
+                        if (message.underline != null && $Object.hasOwnProperty.call(message, "underline"))
+                            if (typeof message.underline !== "boolean")
+                                return "underline: boolean expected";
+                        if (message.letterSpace != null && $Object.hasOwnProperty.call(message, "letterSpace"))
+                            if (typeof message.letterSpace !== "number")
+                                return "letterSpace: number expected";
+                        if (message.lineSpace != null && $Object.hasOwnProperty.call(message, "lineSpace"))
+                            if (typeof message.lineSpace !== "number")
+                                return "lineSpace: number expected";
+                        if (message.shadowShift != null && $Object.hasOwnProperty.call(message, "shadowShift")) {
+                            let error = $root.vesk.bm.draft.model.Shift.verify(message.shadowShift, _depth + 1);
+                            if (error)
+                                return "shadowShift." + error;
+                        }
                         return null;
                     };
 
@@ -3838,6 +3888,7 @@ const vesk = $root.vesk = (() => {
 
                     AutoWrap.prototype.currentScale = 0;
                     AutoWrap.prototype.hadAdjustMaxWidth = false;
+                    AutoWrap.prototype.docWidth = 0;
 
                     AutoWrap.create = function(properties) {
                         return new AutoWrap(properties);
@@ -3854,6 +3905,8 @@ const vesk = $root.vesk = (() => {
                             writer.uint32(9).double(message.currentScale);
                         if (message.hadAdjustMaxWidth != null && $Object.hasOwnProperty.call(message, "hadAdjustMaxWidth"))
                             writer.uint32(16).bool(message.hadAdjustMaxWidth);
+                        if (message.docWidth != null && $Object.hasOwnProperty.call(message, "docWidth"))
+                            writer.uint32(25).double(message.docWidth);
                         if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
                             for (let i = 0; i < message.$unknowns.length; ++i)
                                 writer.raw(message.$unknowns[i]);
@@ -3899,6 +3952,12 @@ const vesk = $root.vesk = (() => {
                                     message.hadAdjustMaxWidth = reader.bool();
                                     continue;
                                 }
+                            case 3: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.docWidth = reader.double();
+                                    continue;
+                                }
                             }
                             reader.skipType(wireType, _depth, tag);
                             if (!reader.discardUnknown) {
@@ -3929,10 +3988,121 @@ const vesk = $root.vesk = (() => {
                         if (message.hadAdjustMaxWidth != null && $Object.hasOwnProperty.call(message, "hadAdjustMaxWidth"))
                             if (typeof message.hadAdjustMaxWidth !== "boolean")
                                 return "hadAdjustMaxWidth: boolean expected";
+                        if (message.docWidth != null && $Object.hasOwnProperty.call(message, "docWidth"))
+                            if (typeof message.docWidth !== "number")
+                                return "docWidth: number expected";
                         return null;
                     };
 
                     return AutoWrap;
+                })();
+
+                model.Shift = (function() {
+
+                    const Shift = function (properties) {
+                        if (properties)
+                            for (let keys = $Object.keys(properties), i = 0; i < keys.length; ++i)
+                                if (properties[keys[i]] != null && keys[i] !== "__proto__")
+                                    this[keys[i]] = properties[keys[i]];
+                    };
+
+                    Shift.prototype.x = 0;
+                    Shift.prototype.y = 0;
+
+                    Shift.create = function(properties) {
+                        return new Shift(properties);
+                    };
+
+                    Shift.encode = function (message, writer, _depth) {
+                        if (!writer)
+                            writer = $Writer.create();
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        if (message.x != null && $Object.hasOwnProperty.call(message, "x"))
+                            writer.uint32(9).double(message.x);
+                        if (message.y != null && $Object.hasOwnProperty.call(message, "y"))
+                            writer.uint32(17).double(message.y);
+                        if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
+                            for (let i = 0; i < message.$unknowns.length; ++i)
+                                writer.raw(message.$unknowns[i]);
+                        return writer;
+                    };
+
+                    Shift.decode = function (reader, length, _end, _depth, _target) {
+                        if (!(reader instanceof $Reader))
+                            reader = $Reader.create(reader);
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $Reader.recursionLimit)
+                            throw $Error("max depth exceeded");
+                        let end, message;
+                        if (length === $undefined)
+                            end = reader.len;
+                        else {
+                            end = reader.pos + length;
+                            if (end > reader.len)
+                                throw $RangeError("index out of range");
+                            length = reader.len;
+                            reader.len = end;
+                        }
+                        message = _target || {};
+                        while (reader.pos < end) {
+                            let start = reader.pos;
+                            let tag = reader.tag();
+                            if (tag === _end) {
+                                _end = $undefined;
+                                break;
+                            }
+                            let wireType = tag & 7;
+                            switch (tag >>>= 3) {
+                            case 1: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.x = reader.double();
+                                    continue;
+                                }
+                            case 2: {
+                                    if (wireType !== 1)
+                                        break;
+                                    message.y = reader.double();
+                                    continue;
+                                }
+                            }
+                            reader.skipType(wireType, _depth, tag);
+                            if (!reader.discardUnknown) {
+                                $util.makeProp(message, "$unknowns", false);
+                                (message.$unknowns || (message.$unknowns = [])).push(reader.raw(start, reader.pos));
+                            }
+                        }
+                        if (length !== $undefined) {
+                            if (reader.pos !== end)
+                                throw $RangeError("index out of range");
+                            reader.len = length;
+                        }
+                        if (_end !== $undefined)
+                            throw $Error("missing end group");
+                        return message;
+                    };
+
+                    Shift.verify = function (message, _depth) {
+                        if (typeof message !== "object" || message === null)
+                            return "object expected";
+                        if (_depth === $undefined)
+                            _depth = 0;
+                        if (_depth > $util.recursionLimit)
+                            return "max depth exceeded";
+                        if (message.x != null && $Object.hasOwnProperty.call(message, "x"))
+                            if (typeof message.x !== "number")
+                                return "x: number expected";
+                        if (message.y != null && $Object.hasOwnProperty.call(message, "y"))
+                            if (typeof message.y !== "number")
+                                return "y: number expected";
+                        return null;
+                    };
+
+                    return Shift;
                 })();
 
                 model.Stroke = (function() {
@@ -6800,114 +6970,6 @@ const vesk = $root.vesk = (() => {
                     return Vec2f;
                 })();
 
-                model.Shift = (function() {
-
-                    const Shift = function (properties) {
-                        if (properties)
-                            for (let keys = $Object.keys(properties), i = 0; i < keys.length; ++i)
-                                if (properties[keys[i]] != null && keys[i] !== "__proto__")
-                                    this[keys[i]] = properties[keys[i]];
-                    };
-
-                    Shift.prototype.x = 0;
-                    Shift.prototype.y = 0;
-
-                    Shift.create = function(properties) {
-                        return new Shift(properties);
-                    };
-
-                    Shift.encode = function (message, writer, _depth) {
-                        if (!writer)
-                            writer = $Writer.create();
-                        if (_depth === $undefined)
-                            _depth = 0;
-                        if (_depth > $util.recursionLimit)
-                            throw $Error("max depth exceeded");
-                        if (message.x != null && $Object.hasOwnProperty.call(message, "x"))
-                            writer.uint32(9).double(message.x);
-                        if (message.y != null && $Object.hasOwnProperty.call(message, "y"))
-                            writer.uint32(17).double(message.y);
-                        if (message.$unknowns != null && $Object.hasOwnProperty.call(message, "$unknowns"))
-                            for (let i = 0; i < message.$unknowns.length; ++i)
-                                writer.raw(message.$unknowns[i]);
-                        return writer;
-                    };
-
-                    Shift.decode = function (reader, length, _end, _depth, _target) {
-                        if (!(reader instanceof $Reader))
-                            reader = $Reader.create(reader);
-                        if (_depth === $undefined)
-                            _depth = 0;
-                        if (_depth > $Reader.recursionLimit)
-                            throw $Error("max depth exceeded");
-                        let end, message;
-                        if (length === $undefined)
-                            end = reader.len;
-                        else {
-                            end = reader.pos + length;
-                            if (end > reader.len)
-                                throw $RangeError("index out of range");
-                            length = reader.len;
-                            reader.len = end;
-                        }
-                        message = _target || {};
-                        while (reader.pos < end) {
-                            let start = reader.pos;
-                            let tag = reader.tag();
-                            if (tag === _end) {
-                                _end = $undefined;
-                                break;
-                            }
-                            let wireType = tag & 7;
-                            switch (tag >>>= 3) {
-                            case 1: {
-                                    if (wireType !== 1)
-                                        break;
-                                    message.x = reader.double();
-                                    continue;
-                                }
-                            case 2: {
-                                    if (wireType !== 1)
-                                        break;
-                                    message.y = reader.double();
-                                    continue;
-                                }
-                            }
-                            reader.skipType(wireType, _depth, tag);
-                            if (!reader.discardUnknown) {
-                                $util.makeProp(message, "$unknowns", false);
-                                (message.$unknowns || (message.$unknowns = [])).push(reader.raw(start, reader.pos));
-                            }
-                        }
-                        if (length !== $undefined) {
-                            if (reader.pos !== end)
-                                throw $RangeError("index out of range");
-                            reader.len = length;
-                        }
-                        if (_end !== $undefined)
-                            throw $Error("missing end group");
-                        return message;
-                    };
-
-                    Shift.verify = function (message, _depth) {
-                        if (typeof message !== "object" || message === null)
-                            return "object expected";
-                        if (_depth === $undefined)
-                            _depth = 0;
-                        if (_depth > $util.recursionLimit)
-                            return "max depth exceeded";
-                        if (message.x != null && $Object.hasOwnProperty.call(message, "x"))
-                            if (typeof message.x !== "number")
-                                return "x: number expected";
-                        if (message.y != null && $Object.hasOwnProperty.call(message, "y"))
-                            if (typeof message.y !== "number")
-                                return "y: number expected";
-                        return null;
-                    };
-
-                    return Shift;
-                })();
-
                 model.CropOptions = (function() {
 
                     const CropOptions = function (properties) {
@@ -8830,4 +8892,4 @@ const vesk = $root.vesk = (() => {
     return vesk;
 })();
 
-export const { BMVideoProjectModel, BMKeptLooks, Rational, BMHome, BMVideoTrackAssetModel, BMVideoAudioAssetModel, BMVideoAnimatedSubAssetModel, BMSubtitleStickerAssetModel, BMCompTextAssetModel, BMCompoundEffectModel, BMTextInfoModel, BMCompTextLayerInfoModel, BMCompTextInfoModel, BMTemplateModel, TimeRangeModel, VideoAssetModel, VideoTrackAssetModel, VideoAudioAssetModel, VideoAnimatedSubAssetModel, SubtitleStickerAssetModel, CompTextAssetModel, CompTextInfoModel, CompTextLayerInfoModel, TextInfoModel, TextModel, AutoWrap, Stroke, PropertyKeyFrame, AssetTransform, MaskOption, EffectBasicAdjustValues, HSL, HSLValues, CurvePoints, CurvePoint, CurveSpeed, SpeedPoint, PaddingAreaOptions, PaddingAreaImageOptions, BlurOptions, Color, TransitionParam, VideoEffectModel, CompoundEffectModel, VideoFilterModel, Vec2f, Shift, CropOptions, TextResource, ReplaceableListModel, ReplaceableAssetModel, AdjustedProperty, VideoEffectParamModel, VideoEffectDurationModel, AnimationInfoModel, VideoSubAssetAnimationKeyFrame, AiImageExpansion, MREffectConfig, VideoAdjustAssetModel, VideoFilterAssetModel, AiExtraInfo, ChromaKeyConfig, AIAudioModel, InputFileOptions, AnimatedImageSlice, TimeMapKeyFrame, Bazier, MVTemplateData, BMAssetMediaType, BMTemplateType, MaskType, EffectType, ApplyOnObjectType, ResourceType, TextType, FilterType, FilterSource, SourceType, AiJumpFromInfo, AigcMaterialType, TrackType, PaddingAreaOptionsType } = vesk.bm.draft.model;
+export const { BMVideoProjectModel, BMKeptLooks, Rational, BMHome, BMVideoTrackAssetModel, BMVideoAudioAssetModel, BMVideoAnimatedSubAssetModel, BMSubtitleStickerAssetModel, BMCompTextAssetModel, BMCompoundEffectModel, BMTextInfoModel, BMCompTextLayerInfoModel, BMCompTextInfoModel, BMTemplateModel, TimeRangeModel, VideoAssetModel, VideoTrackAssetModel, VideoAudioAssetModel, VideoAnimatedSubAssetModel, SubtitleStickerAssetModel, CompTextAssetModel, CompTextInfoModel, CompTextLayerInfoModel, TextInfoModel, TextModel, AutoWrap, Shift, Stroke, PropertyKeyFrame, AssetTransform, MaskOption, EffectBasicAdjustValues, HSL, HSLValues, CurvePoints, CurvePoint, CurveSpeed, SpeedPoint, PaddingAreaOptions, PaddingAreaImageOptions, BlurOptions, Color, TransitionParam, VideoEffectModel, CompoundEffectModel, VideoFilterModel, Vec2f, CropOptions, TextResource, ReplaceableListModel, ReplaceableAssetModel, AdjustedProperty, VideoEffectParamModel, VideoEffectDurationModel, AnimationInfoModel, VideoSubAssetAnimationKeyFrame, AiImageExpansion, MREffectConfig, VideoAdjustAssetModel, VideoFilterAssetModel, AiExtraInfo, ChromaKeyConfig, AIAudioModel, InputFileOptions, AnimatedImageSlice, TimeMapKeyFrame, Bazier, MVTemplateData, BMAssetMediaType, BMTemplateType, MaskType, EffectType, ApplyOnObjectType, ResourceType, TextType, FilterType, FilterSource, SourceType, AiJumpFromInfo, AigcMaterialType, TrackType, PaddingAreaOptionsType } = vesk.bm.draft.model;

@@ -1,6 +1,6 @@
 /** How a text of the draft is laid out, shared by the engine and the editor's on-canvas frame. */
 
-import type { AssetTransform } from "./draft.generated.js";
+import type { AssetTransform, TextInfoModel } from "./draft.generated.js";
 import { type Placement, place, type Size } from "./frame-geometry.ts";
 
 /** Lines are wrapped at this part of the frame's width. */
@@ -13,6 +13,24 @@ export interface TextLayout extends Size {
   lines: string[];
   /** Also the font size. */
   lineHeight: number;
+  /** From the middle of a line to that of the next. */
+  lineDistance: number;
+}
+
+export interface LineSettings {
+  /** Between two lines, in percent of their height. */
+  lineSpace?: number;
+  /** Lines are wrapped here, not at the frame's edge. */
+  wrapWidth?: number;
+}
+
+/** What a text says about its lines. `pixel` is one of the page's, in which the draft counts widths. */
+export function lineSettingsOf(
+  { lineSpace, autoWrap }: TextInfoModel,
+  pixel: number,
+): LineSettings {
+  const { hadAdjustMaxWidth, docWidth = 0 } = autoWrap ?? {};
+  return { lineSpace, ...(hadAdjustMaxWidth && docWidth > 0 && { wrapWidth: docWidth * pixel }) };
 }
 
 /** Height of one line: the scale is percent of the frame's shorter side. A text can't be mirrored. */
@@ -28,16 +46,18 @@ export function getPositionRatio(aspectRatio: number): number {
   return aspectRatio < 1 ? 1 / aspectRatio : 1;
 }
 
-/** Breaks a text into lines that fit the frame, and gives the size of the box around them. */
+/** Breaks a text into lines that fit, and gives the size of the box around them. */
 export function layoutText(
   text: string,
   frame: Size,
   lineHeight: number,
   measure: MeasureText,
+  { lineSpace = 0, wrapWidth = frame.width * MAX_WIDTH }: LineSettings = {},
 ): TextLayout {
-  const lines = text.split(/\r?\n/).flatMap((line) => wrap(line, frame.width * MAX_WIDTH, measure));
+  const lines = text.split(/\r?\n/).flatMap((line) => wrap(line, wrapWidth, measure));
   const width = Math.max(...lines.map(measure));
-  return { lines, lineHeight, width, height: lineHeight * lines.length };
+  const lineDistance = lineHeight * (1 + lineSpace / 100);
+  return { lines, lineHeight, lineDistance, width, height: lineDistance * lines.length };
 }
 
 /** Centres a laid-out text on the position of its transform. */

@@ -83,8 +83,8 @@ export function fenceRectToTransform(
   const placement = fromCornerRect(rect);
   const transform = transformOf(placement, naturalSize(clip, preview), preview);
   if (!isText(clip)) return transform;
-  const { lines } = layoutTextClip(clip, preview);
-  const lineHeight = rect.height / lines.length;
+  const { lineHeight: before, height } = layoutTextClip(clip, preview);
+  const lineHeight = (before * rect.height) / height;
   const scale = (lineHeight / Math.min(preview.width, preview.height)) * 100;
   return { ...transform, scaleX: scale, scaleY: scale };
 }

@@ -28,7 +28,8 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
   useEffect(() => tellLoaded(), []);
 
   // In a larger size it may need more lines.
-  const lineHeight = rect.height / layoutTextClip(clip, preview).lines.length;
+  const before = layoutTextClip(clip, preview);
+  const lineHeight = (before.lineHeight * rect.height) / before.height;
   const { lines, width, height } = layoutTextClip(clip, preview, lineHeight);
   const { x, y, offsetX, offsetY } = placeLines({ width, height }, rect);
   return (
@@ -40,10 +41,12 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
       offsetY={offsetY}
       rotation={rect.rotate}
       fontSize={lineHeight}
-      wrap="none"
       lineJoin="round"
       fillAfterStrokeEnabled
       {...fontStyleToTextAttrs(fontStyleFromClip(clip, fontSizeMapper, fonts))}
+      // The lines are broken already.
+      wrap="none"
+      width={width}
     />
   );
 }

@@ -50,6 +50,7 @@ const text = newTextClip(
 Object.assign(text.base.compInfo.layerInfos[0].textInfo, {
   thickness: true,
   stroke: [{ color: 0x3366ff, width: 15 }],
+  lineSpace: 20,
 });
 
 const overlays: [name: string, Partial<TrackModel>][] = [

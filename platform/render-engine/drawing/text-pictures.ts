@@ -1,4 +1,11 @@
-import { layoutText, type Size, type TextInfoModel, type TextLayout, textLineHeight } from "#draft";
+import {
+  layoutText,
+  lineSettingsOf,
+  type Size,
+  type TextInfoModel,
+  type TextLayout,
+  textLineHeight,
+} from "#draft";
 import type { TextAsset } from "../scene/scene.ts";
 
 /** The part of a 2D canvas that texts are measured and painted with. */
@@ -6,14 +13,19 @@ export interface TextContext
   extends Pick<
     OffscreenCanvasRenderingContext2D,
     | "direction"
+    | "fillRect"
     | "fillText"
     | "font"
+    | "letterSpacing"
     | "lineJoin"
     | "lineWidth"
     | "measureText"
     | "scale"
     | "shadowBlur"
     | "shadowColor"
+    | "shadowOffsetX"
+    | "shadowOffsetY"
+    | "strokeRect"
     | "strokeText"
     | "textAlign"
     | "textBaseline"
@@ -54,6 +66,9 @@ const LEFT = { align: "left", at: 0 } as const;
 /** By `alignType`, with the part of the box's width that lines are aligned to; any other value is left. */
 const ALIGNMENTS = [LEFT, { align: "center", at: 0.5 }, { align: "right", at: 1 }] as const;
 
+/** In parts of the line's height: how thick, and where it begins below the middle. */
+const UNDERLINE = { width: 1 / 15, place: 1 / 2 - 1 / 30 };
+
 /** Measures texts and paints their pictures. */
 export class TextPictures {
   private ruler: TextContext | undefined;
@@ -86,10 +101,12 @@ export class TextPictures {
     this.ruler ??= this.createRuler();
     const { ruler } = this;
     ruler.font = this.fontOf(info, lineHeight);
+    ruler.letterSpacing = letterSpacingOf(info, density);
     const measure = (text: string) => ruler.measureText(text).width;
-    const layout = layoutText(info.text ?? "", frame, lineHeight, measure);
+    const lineSettings = lineSettingsOf(info, density);
+    const layout = layoutText(info.text ?? "", frame, lineHeight, measure, lineSettings);
     const { stroke, glow } = effectsOf(info, density);
-    const margin = Math.ceil(lineHeight * 0.4 + (stroke?.width ?? 0) + (glow?.blur ?? 0) * 1.5);
+    const margin = Math.ceil(lineHeight * 0.4 + (stroke?.width ?? 0) + (glow?.reach ?? 0));
     const text = {
       layout,
       margin,
@@ -106,37 +123,52 @@ export class TextPictures {
   /** Paints a measured text on a canvas of its own, which takes the size of the text. */
   paint(context: TextContext, { text: info }: TextAsset, text: MeasuredText): void {
     const { layout, margin, size } = text;
-    const { lineHeight, lines } = layout;
+    const { lineHeight, lineDistance, lines } = layout;
+    const density = this.density();
     const scale = Math.min(1, LARGEST_PICTURE / Math.max(size.width, size.height));
     // Setting the size also empties the canvas and resets what was set on its context.
     context.canvas.width = Math.ceil(size.width * scale);
     context.canvas.height = Math.ceil(size.height * scale);
     context.scale(scale, scale);
     context.font = this.fontOf(info, lineHeight);
+    context.letterSpacing = letterSpacingOf(info, density);
     context.textBaseline = "middle";
     const { align, at } = ALIGNMENTS[info.alignType ?? 0] ?? LEFT;
     context.textAlign = align;
     context.direction = directionOf(info.text);
     context.lineJoin = "round";
     const x = margin + layout.width * at;
-    const drawLines = (draw: "strokeText" | "fillText") => {
-      for (const [index, line] of lines.entries())
-        context[draw](line, x, margin + (index + 0.5) * lineHeight);
+    const drawLines = (way: "stroke" | "fill") => {
+      for (const [index, line] of lines.entries()) {
+        const middle = margin + (index + 0.5) * lineDistance;
+        context[`${way}Text`](line, x, middle);
+        if (!info.underline) continue;
+        const { width } = context.measureText(line);
+        const left = margin + (layout.width - width) * at;
+        context[`${way}Rect`](
+          left,
+          middle + lineHeight * UNDERLINE.place,
+          width,
+          lineHeight * UNDERLINE.width,
+        );
+      }
     };
 
-    const { stroke, glow } = effectsOf(info, this.density());
+    const { stroke, glow } = effectsOf(info, density);
     if (glow) {
       context.shadowColor = glow.color;
       context.shadowBlur = glow.blur;
+      context.shadowOffsetX = glow.x;
+      context.shadowOffsetY = glow.y;
     }
     if (stroke) {
       context.strokeStyle = stroke.color;
       context.lineWidth = stroke.width;
-      drawLines("strokeText");
+      drawLines("stroke");
       context.shadowColor = "transparent";
     }
     context.fillStyle = cssColour(info.textColor ?? 0xffffff, info.textColorAlpha);
-    drawLines("fillText");
+    drawLines("fill");
   }
 
   private fontOf({ italic, thickness, fontId }: TextInfoModel, size: number): string {
@@ -145,19 +177,32 @@ export class TextPictures {
   }
 }
 
+function letterSpacingOf({ letterSpace = 0 }: TextInfoModel, pixel: number): string {
+  return `${letterSpace * pixel}px`;
+}
+
 /**
  * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
  * size of the text.
  */
 function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel, pixel: number) {
-  const { shadowIntensity = 0, shadowColor = 0, shadowAlpha } = info;
+  const { shadowIntensity = 0, shadowColor = 0, shadowAlpha, shadowShift } = info;
+  const [blur, x, y] = [shadowIntensity, shadowShift?.x ?? 0, shadowShift?.y ?? 0].map(
+    (length) => length * pixel,
+  );
   return {
     stroke: stroke?.width
       ? { color: cssColour(stroke.color ?? 0), width: (stroke.width / 5) * pixel }
       : undefined,
     glow:
       shadowIntensity > 0 && shadowColor !== 0
-        ? { color: cssColour(shadowColor, shadowAlpha), blur: shadowIntensity * pixel }
+        ? {
+            color: cssColour(shadowColor, shadowAlpha),
+            blur,
+            x,
+            y,
+            reach: blur * 1.5 + Math.max(Math.abs(x), Math.abs(y)),
+          }
         : undefined,
   };
 }

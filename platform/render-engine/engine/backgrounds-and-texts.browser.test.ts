@@ -168,6 +168,27 @@ describe("texts", () => {
     expect(stage.colourAt(plain.left - 2, 50)).toEqual([0, 255, 0]);
   });
 
+  it("have lines under them, room between letters and lines, a width and a glow aside", () => {
+    const stage = new Stage(400, 400);
+    const show = (text: string, info: TextInfoModel = {}) => {
+      stage.load({ compTextAssets: [caption({ text, ...info }, { scaleX: 10, scaleY: 10 })] });
+      stage.render(1);
+      const { left, right, top, bottom } = litBox(stage);
+      return { ...{ left, top, bottom }, width: right - left, height: bottom - top };
+    };
+    const [letters, lines] = ["HHH", "H\nH"].map((text) => show(text));
+    const underlined = show("HHH", { underline: true });
+    expect(underlined.top).toBe(letters.top);
+    expect(underlined.bottom - letters.bottom).toBeGreaterThan(1);
+    // Two gaps of 20 pixels, in a frame of 400.
+    expect(show("HHH", { letterSpace: 20 }).width - letters.width).toBeCloseTo(10, 0);
+    expect(show("H\nH", { lineSpace: 50 }).height - lines.height).toBeCloseTo(5, 0);
+    const autoWrap = { hadAdjustMaxWidth: true, docWidth: 60 };
+    expect(show("H H H H", { autoWrap }).height).toBeGreaterThan(lines.height - 1);
+    const glow = { shadowColor: 0xffffff, shadowIntensity: 1, shadowShift: { x: -40, y: 0 } };
+    expect(letters.left - show("HHH", glow).left).toBeCloseTo(10, -1);
+  });
+
   it("run in the direction of their script", () => {
     const stage = new Stage(400, 200);
     const startsWithBlock = (text: string) => {
