@@ -1,5 +1,5 @@
 import { Skeleton } from "#ui";
-import type { FilmClip } from "../../model/track-model.ts";
+import type { FilmClip, SpriteSheet } from "../../model/track-model.ts";
 import { THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import { mediaAddress } from "./media-address.ts";
 import { type Thumbnail, thumbnailsBetween, thumbnailWidth } from "./thumbnails.ts";
@@ -23,25 +23,32 @@ export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
   const { duration, clipRange } = base.base;
   const sourceStart = clipRange.startTime * scale;
   const stretch = { duration, scale, height: THUMBNAIL_HEIGHT };
+  return thumbnailsBetween(spriteInfo, stretch, sourceStart + from, sourceStart + to).map(
+    (thumbnail) => (
+      <SheetPicture key={thumbnail.slot} sheet={sheet} start={sourceStart} {...thumbnail} />
+    ),
+  );
+}
+
+interface SheetPictureProps extends Thumbnail {
+  sheet: SpriteSheet;
+  /** Where the element around it begins, in pixels from the row's first picture. */
+  start: number;
+}
+
+/** One of the pictures side by side. */
+export function SheetPicture({ sheet, start, slot, url, column }: SheetPictureProps) {
   const width = thumbnailWidth(sheet, THUMBNAIL_HEIGHT);
-  const styleOf = ({ slot, url, column }: Thumbnail) => ({
-    left: slot * width - sourceStart,
+  const style = {
+    left: slot * width - start,
     // Neighbours overlap a little, so that no gap shows between them.
     width: width * 1.01,
     height: THUMBNAIL_HEIGHT,
     backgroundImage: `url("${mediaAddress(url)}")`,
     backgroundPosition: `${-column * width}px 0`,
     backgroundSize: `${sheet.column * width}px ${THUMBNAIL_HEIGHT}px`,
-  });
-  return thumbnailsBetween(spriteInfo, stretch, sourceStart + from, sourceStart + to).map(
-    (thumbnail) => (
-      <div
-        key={thumbnail.slot}
-        className="absolute top-0 bg-no-repeat"
-        style={styleOf(thumbnail)}
-      />
-    ),
-  );
+  };
+  return <div style={style} className="absolute top-0 bg-no-repeat" />;
 }
 
 /** Stands in until the service has made pictures of the film. */

@@ -38,6 +38,10 @@ interface TimelineClipProps extends ClipPresses {
 /** In pixels. Of a narrower clip the gap to its neighbour would leave nothing to see. */
 const LEAST_FRAMED = 8;
 
+export function isFramed({ base }: TrackClip, scale: number): boolean {
+  return lengthOf(base.base.displayRange) * scale > LEAST_FRAMED;
+}
+
 /** A clip on its track, with what can be done to it while it is selected. */
 export const TimelineClip = memo(function TimelineClip({
   data,
@@ -77,7 +81,7 @@ export const TimelineClip = memo(function TimelineClip({
         className={cn(
           "absolute inset-0 cursor-pointer touch-none overflow-hidden rounded-sm outline-offset-0",
           "after:pointer-events-none after:absolute after:inset-0 after:rounded-sm hover:after:border hover:after:border-neutral-8",
-          width > LEAST_FRAMED && "after:border after:border-background",
+          isFramed(data, scale) && "after:border after:border-background",
           isSelected && "after:border-2 after:border-brand hover:after:border-brand",
           clipGrounds[trackType],
         )}

@@ -1,7 +1,8 @@
 import { memo } from "react";
 import { lengthOf } from "../../model/film-time.ts";
 import type { TrackClip } from "../../model/track-model.ts";
-import { type ClipPresses, TimelineClip } from "../clips/timeline-clip.tsx";
+import { FilmStrip } from "../clips/film-strip.tsx";
+import { type ClipPresses, isFramed, TimelineClip } from "../clips/timeline-clip.tsx";
 import { FilmWaveform } from "./film-waveform.tsx";
 import type { Row } from "./rows.ts";
 
@@ -35,7 +36,7 @@ export const TrackRow = memo(function TrackRow({
   trimmedClip,
   ...presses
 }: TrackRowProps) {
-  const drawn = clips.flatMap((stored, index) => {
+  const inView = clips.flatMap((stored, index) => {
     const clip = index === trimmedIndex && trimmedClip ? trimmedClip : stored;
     const { displayRange } = clip.base.base;
     const left = displayRange.startTime * scale;
@@ -46,11 +47,16 @@ export const TrackRow = memo(function TrackRow({
   });
   const [first] = clips;
   const waveformUrl = first && "audioInfo" in first && first.audioInfo?.audioWaveformUrl;
-  const tabStop = drawn.some(({ index }) => index === selectedIndex)
+  const tabStop = inView.some(({ index }) => index === selectedIndex)
     ? selectedIndex
-    : drawn[0]?.index;
+    : inView[0]?.index;
+  const drawn = inView.filter(
+    ({ clip, index }) => kind !== "main" || index === tabStop || isFramed(clip, scale),
+  );
+  const strip = { clips, trackIndex, drawnFrom, drawnTo, scale, pressClip: presses.pressClip };
   return (
     <div style={{ top, height }} className="absolute left-0">
+      {drawn.length < inView.length && <FilmStrip {...strip} />}
       {drawn.map(({ clip, index, from, to }) => (
         <TimelineClip
           key={clip.base.base.id}

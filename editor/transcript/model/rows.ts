@@ -1,29 +1,37 @@
+import { lazily } from "../../model/lazily.ts";
 import type { MergedSegment, ValidSegment } from "./transcript.ts";
 
 /**
  * The rows of the transcript panel: whole segments, gathered while they have no more than `wordCount`
  * words together.
  */
-export function mergeSegments(transcript: ValidSegment[], wordCount: number): MergedSegment[] {
+export function mergeSegments(
+  transcript: readonly ValidSegment[],
+  wordCount: number,
+): MergedSegment[] {
   const rows: ValidSegment[][] = [];
   let count = Number.POSITIVE_INFINITY;
   for (const segment of transcript) {
-    count += segment.words.length;
+    count += segment.wordCount;
     if (count <= wordCount) rows.at(-1)?.push(segment);
     else {
       rows.push([segment]);
-      count = segment.words.length;
+      count = segment.wordCount;
     }
   }
   return rows.map((segments) => {
-    const words =
-      segments.length === 1 ? segments[0].words : segments.flatMap(({ words }) => words);
+    const [first, last] = [segments[0], segments[segments.length - 1]];
+    if (first === last) return first;
+    const words = lazily(() => segments.flatMap((segment) => segment.words));
     return {
-      begin_time: segments[0].begin_time,
-      end_time: segments[segments.length - 1].end_time,
-      words,
-      adjustedBegin: words[0]?.adjustedBegin ?? 0,
-      adjustedEnd: words.at(-1)?.adjustedEnd ?? 0,
+      begin_time: first.begin_time,
+      end_time: last.end_time,
+      adjustedBegin: first.adjustedBegin,
+      adjustedEnd: last.adjustedEnd,
+      wordCount: segments.reduce((sum, segment) => sum + segment.wordCount, 0),
+      get words() {
+        return words();
+      },
     };
   });
 }

@@ -38,15 +38,16 @@ export interface ValidWord extends TranscriptWord, WordAddress {
 }
 
 export interface ValidSegment extends TranscriptSegment {
-  words: ValidWord[];
-}
-
-/** A display row of the transcript panel: whole segments that follow one another. */
-export interface MergedSegment extends ValidSegment {
   /** Seconds of the edited timeline. */
   adjustedBegin: number;
   adjustedEnd: number;
+  wordCount: number;
+  /** Made when they are first asked for: a long film has 60,000, of which a page shows few. */
+  readonly words: ValidWord[];
 }
+
+/** A display row of the transcript panel: whole segments that follow one another. */
+export type MergedSegment = ValidSegment;
 
 /** Keys are asked for all words after each edit, so they are made once. */
 const keys: string[][] = [];

@@ -10,6 +10,6 @@ export function displayedRows(
   if (viewMode === TranscriptViewMode.transcript) return rows;
   return rows.flatMap((row) => {
     const words = row.words.filter(isCaptionWord);
-    return words.length > 0 ? { ...row, words } : [];
+    return words.length > 0 ? { ...row, words, wordCount: words.length } : [];
   });
 }

@@ -8,7 +8,7 @@ import type { WordSelection } from "./use-word-selection.ts";
 
 interface KeySelectionOptions {
   list: RefObject<HTMLElement | null>;
-  shownWords: readonly ValidWord[];
+  shownWords: () => readonly ValidWord[];
   selection: WordSelection;
   /** Place of the word with this key among the shown ones. */
   placeOf: (key: string) => number;
@@ -35,16 +35,17 @@ export function selectByKeys({
 
   /** The place to which an arrow key leads. */
   const placeAfter = (key: string): number => {
-    if (focus === undefined) return placeOfPlayhead(shownWords);
+    const words = shownWords();
+    if (focus === undefined) return placeOfPlayhead(words);
     const isForward = key === "ArrowRight" || key === "ArrowDown";
     if (list.current && (key === "ArrowUp" || key === "ArrowDown")) {
-      const beside = findWordBeside(list.current, wordKey(shownWords[focus]), isForward);
+      const beside = findWordBeside(list.current, wordKey(words[focus]), isForward);
       return beside === undefined ? focus : placeOf(beside);
     }
     const step = isForward ? 1 : -1;
     let place = focus + step;
-    while (shownWords[place] && isHiddenGapWord(shownWords[place])) place += step;
-    return shownWords[place] ? place : focus;
+    while (words[place] && isHiddenGapWord(words[place])) place += step;
+    return words[place] ? place : focus;
   };
 
   const isArrow = (key: string) => /^Arrow(Left|Right|Up|Down)$/.test(key);
@@ -55,7 +56,7 @@ export function selectByKeys({
     if (target !== list.current || ctrlKey || metaKey || altKey) return;
     if (isArrow(key)) {
       const place = placeAfter(key);
-      const word = shownWords[place];
+      const word = shownWords()[place];
       if (!word) return;
       select(place, shiftKey);
       onMove(word);

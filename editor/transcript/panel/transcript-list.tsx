@@ -11,6 +11,7 @@ import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { breakLine, changeWords, correctWords, mergeDown } from "../../edits/edit-words.ts";
+import { lazily } from "../../model/lazily.ts";
 import { useSize } from "../../shared/use-size.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
@@ -81,8 +82,8 @@ function WordList({
     () => displayedRows(mergedTranscript, viewMode),
     [mergedTranscript, viewMode],
   );
-  const words = useMemo(() => rows.flatMap((row) => row.words), [rows]);
-  const placeOf = (key: string) => words.findIndex((word) => wordKey(word) === key);
+  const shownWords = useMemo(() => lazily(() => rows.flatMap((row) => row.words)), [rows]);
+  const placeOf = (key: string) => shownWords().findIndex((word) => wordKey(word) === key);
   const rowOf = (word: ValidWord) => rows.findIndex((row) => row.words.includes(word));
   const rest = useFollowPlayhead(list, rows);
 
@@ -93,7 +94,7 @@ function WordList({
     else list.current?.scrollToRow({ index: rowOf(word) });
   };
 
-  const selection = useWordSelection(words, (selected, last) => {
+  const selection = useWordSelection(shownWords, (selected, last) => {
     reveal(last);
     onSelect?.(selected);
     if (selected[0].state === WordState.NORMAL) onWordClick(selected[0]);
@@ -162,7 +163,7 @@ function WordList({
 
   const keys = selectByKeys({
     list: element,
-    shownWords: words,
+    shownWords,
     selection,
     placeOf,
     onMove: reveal,

@@ -1,6 +1,6 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useMemo, useState } from "react";
-import { validTranscriptAtom } from "../../state/transcript.ts";
+import { transcriptAtom, validTranscriptAtom } from "../../state/transcript.ts";
 import { CorrectAllPanel } from "../correction/correct-all-panel.tsx";
 import { mergeSegments } from "../model/rows.ts";
 import type { TranscriptSegment, ValidWord } from "../model/transcript.ts";
@@ -30,9 +30,10 @@ export function TranscriptPanel({ onSeek }: TranscriptPanelProps) {
     [transcript, isCaption],
   );
 
+  const storedTranscript = useAtomValue(transcriptAtom);
   useEffect(() => {
-    if (hasGap(transcript)) console.warn("transcript gap found");
-  }, [transcript]);
+    if (hasGap(storedTranscript)) console.warn("transcript gap found");
+  }, [storedTranscript]);
 
   const [selectedWords, setSelectedWords] = useState<readonly ValidWord[]>([]);
   const [correctionValue, setCorrectionValue] = useState("");

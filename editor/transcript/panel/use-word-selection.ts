@@ -31,13 +31,13 @@ export interface WordSelection {
  * from then on.
  */
 export function useWordSelection(
-  shownWords: readonly ValidWord[],
+  shownWords: () => readonly ValidWord[],
   onFinishSelect: (words: ValidWord[], last: ValidWord) => void,
 ): WordSelection {
   const [range, setRange] = useState<Range>();
-  const [lastWords, setLastWords] = useState(shownWords);
+  const [lastWords, setLastWords] = useState(() => shownWords);
   if (shownWords !== lastWords) {
-    setLastWords(shownWords);
+    setLastWords(() => shownWords);
     setRange(undefined);
   }
 
@@ -47,7 +47,7 @@ export function useWordSelection(
     words,
     selectedWords: useMemo(() => new Set(words.map(wordKey)), [words]),
     focus,
-    operatorWord: isOperatorOpen && focus !== undefined ? shownWords[focus] : undefined,
+    operatorWord: isOperatorOpen && focus !== undefined ? shownWords()[focus] : undefined,
     select(place, isExtending) {
       const start = isExtending ? (anchor ?? place) : place;
       if (place !== focus || start !== anchor || isOperatorOpen)
@@ -56,7 +56,7 @@ export function useWordSelection(
     finish(place) {
       const start = anchor ?? place;
       setRange({ anchor: start, focus: place, isOperatorOpen: true });
-      onFinishSelect(wordsBetween(shownWords, start, place), shownWords[place]);
+      onFinishSelect(wordsBetween(shownWords, start, place), shownWords()[place]);
     },
     closeOperator: () => setRange((last) => last && { ...last, isOperatorOpen: false }),
     clear: () => setRange(undefined),
@@ -64,10 +64,10 @@ export function useWordSelection(
 }
 
 function wordsBetween(
-  words: readonly ValidWord[],
+  words: () => readonly ValidWord[],
   one: number | undefined,
   other: number | undefined,
 ): ValidWord[] {
   if (one === undefined || other === undefined) return [];
-  return words.slice(Math.min(one, other), Math.max(one, other) + 1);
+  return words().slice(Math.min(one, other), Math.max(one, other) + 1);
 }
