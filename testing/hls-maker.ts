@@ -42,6 +42,7 @@ const playlists: Record<string, string[]> = {
   "hls-hevc-keys": [...copied, "index.m3u8"],
   /** A minute, larger, at 3 Mbit/s. */
   "hls-720p": [...copied, "index.m3u8"],
+  "hls-small": [...copied, "index.m3u8"],
   /** In fragments of one second. */
   "hls-short": [...copied, "-hls_time", "1", "index.m3u8"],
   /** For a manifest that lists the parts itself. */
@@ -89,6 +90,7 @@ const playlists: Record<string, string[]> = {
 /** What a playlist is made of, if not of the test film. */
 const sources: Record<string, string> = {
   "hls-720p": "reel-720p.mp4",
+  "hls-small": "reel-small.mp4",
   "hls-hevc-keys": "film-hevc.mp4",
 };
 

@@ -1,6 +1,8 @@
 // What tests in Node share. Tests that run in a browser import "#testing/browser".
 export { secondOfColour } from "./colours.ts";
 export { withFaults } from "./faults.ts";
+export type { LineState } from "./lines.ts";
+export { liveFolder } from "./live-hls.ts";
 export { makeClip, makeMedia } from "./media-maker.ts";
 export { type MediaServer, startMediaServer } from "./media-server.ts";
 export { openSourcePage } from "./open-source-page.ts";

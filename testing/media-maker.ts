@@ -110,6 +110,14 @@ const reels: Record<string, string[]> = {
   "reel.flv": ["-flvflags", "add_keyframe_index"],
   /** Larger, at 3 Mbit/s. */
   "reel-720p.mp4": ["-movflags", "+faststart"],
+  /** Small, at 1 Mbit/s: many of it can play at once. */
+  "reel-small.mp4": ["-movflags", "+faststart"],
+};
+
+/** How the reels look that aren't like the others. */
+const reelPictures: Record<string, { scale: string; rate: string[] }> = {
+  "reel-720p.mp4": { scale: "scale=1280:720,", rate: ["-b:v", "3M", "-maxrate", "4M"] },
+  "reel-small.mp4": { scale: "scale=256:144,", rate: ["-b:v", "900k", "-maxrate", "1M"] },
 };
 
 /** The path of a named clip, which is made on first use and kept. */
@@ -158,11 +166,8 @@ async function makeFile(folder: string, name: string, ffmpegArguments: string[])
 }
 
 async function makeReel(name: string, wrapping: string[]): Promise<string> {
-  const grain = "noise=c0s=40:c0f=t";
-  const picture =
-    name === "reel-720p.mp4"
-      ? ["-vf", `scale=1280:720,${grain}`, ...h264, "-b:v", "3M", "-maxrate", "4M"]
-      : ["-vf", grain, ...h264, "-b:v", "4M", "-maxrate", "5M"];
+  const { scale = "", rate = ["-b:v", "4M", "-maxrate", "5M"] } = reelPictures[name] ?? {};
+  const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...h264, ...rate];
   const grainy = await makeMedia("grainy.mp4", [
     ...["-i", await makeClip("film.mp4"), ...picture, "-bufsize", "5M", "-c:a", "copy"],
   ]);

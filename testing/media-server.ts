@@ -5,9 +5,11 @@ import { createServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join } from "node:path";
 import { Readable } from "node:stream";
+import { text } from "node:stream/consumers";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
 import { makePlaylist } from "./hls-maker.ts";
+import { type Line, Lines } from "./lines.ts";
 import { liveFlv } from "./live-flv.ts";
 import { liveWindow, parseLivePath } from "./live-hls.ts";
 import { makeClip } from "./media-maker.ts";
@@ -56,8 +58,9 @@ export interface MediaServer {
  * free loopback port. The path of a folder serves all that lies in it. A range is asked for by its
  * header, or by `start` and `end` in the query. Faults are asked for there too; see `Faults`.
  * "live-flv/" in front of an FLV film makes it a live stream, and playlists are also there as live
- * ones; see `liveFolder`. "/clock" tells the time as the streaming service does. "/requests" answers
- * the request log, so that a test in a browser can read it.
+ * ones; see `liveFolder`. A line to it that breaks, or is slow, is a `NetworkLine`. "/clock" tells the
+ * time as the streaming service does. "/requests" answers the request log, so that a test in a browser
+ * can read it.
  */
 export async function startMediaServer(
   files: Record<string, string | Uint8Array> = {},
@@ -65,6 +68,7 @@ export async function startMediaServer(
   const requests: LoggedRequest[] = [];
   const timesAsked = new Map<string, number>();
   const relay = new RtcRelay();
+  const lines = new Lines();
 
   const server = createServer(async (request, response) => {
     const url = new URL(request.url ?? "/", "http://localhost");
@@ -78,6 +82,18 @@ export async function startMediaServer(
       response.writeHead(204).end();
       return;
     }
+    if (path.startsWith("lines/")) {
+      lines.change(path.slice("lines/".length), JSON.parse(await text(request)));
+      response.end();
+      return;
+    }
+    const line = lines.of(request.headers.host);
+    if (line.state.isDown) {
+      request.socket.destroy();
+      return;
+    }
+    line.answers.add(response);
+    response.once("close", () => line.answers.delete(response));
     if (path.startsWith("rtc/")) {
       await relay.handle(path, request, response);
       return;
@@ -101,11 +117,11 @@ export async function startMediaServer(
       return value === null || asked > times ? undefined : Number(value);
     };
 
-    const breaks = { stall: fault("stall"), cut: fault("cut"), rate: fault("rate") };
+    const breaks = { stall: fault("stall"), cut: fault("cut"), rate: fault("rate"), line };
 
     try {
       await wait(fault("delay") ?? 0);
-      const status = fault("status");
+      const status = fault("status") ?? line.state.status;
       if (status) {
         entry.status = status;
         response.writeHead(status).end();
@@ -225,7 +241,7 @@ async function send(
   body: Readable,
   response: ServerResponse,
   entry: LoggedRequest,
-  { stall, cut, rate }: Pick<Faults, "stall" | "cut" | "rate">,
+  { stall, cut, rate, line }: Pick<Faults, "stall" | "cut" | "rate"> & { line: Line },
 ) {
   const limit = Math.min(stall ?? Number.POSITIVE_INFINITY, cut ?? Number.POSITIVE_INFINITY);
   const started = Date.now();
@@ -234,7 +250,11 @@ async function send(
     if (response.destroyed) return;
     const bytes: Uint8Array = chunk.subarray(0, Math.max(0, limit - entry.sent));
     if (rate) await wait(Math.max(0, (entry.sent / rate) * 1000 - (Date.now() - started)));
-    if (!response.write(bytes)) await Promise.race([once(response, "drain"), closed]);
+    for (const piece of line.cut(bytes)) {
+      await line.pass(piece.byteLength);
+      if (response.destroyed) return;
+      if (!response.write(piece)) await Promise.race([once(response, "drain"), closed]);
+    }
     entry.sent += bytes.byteLength;
     if (entry.sent < limit) continue;
     if (cut !== undefined && cut <= limit) {

@@ -12,16 +12,25 @@ declare global {
 /** Who loads and seeks: the media element by itself, a player of the field, or our own pipeline. */
 export type Player = "element" | "hls.js" | "kernel";
 
-const addressOf = (name: string) => new URL(`/test-media/${name}`, location.href).href;
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+/** Of one of the test media, or of whatever has an address already. */
+const addressOf = (name: string) => new URL(name, new URL("/test-media/", location.href)).href;
+export const wait = (milliseconds: number) =>
+  new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-function createPlayer(player: Player, name: string) {
+export function createPlayer(player: Player, name: string) {
   const video = document.createElement("video");
   video.muted = true;
   video.preload = "auto";
   video.crossOrigin = "anonymous";
-  document.body.replaceChildren(video);
-  return { video, ...startPlayer(player, video, addressOf(name)) };
+  document.body.append(video);
+  const { load, end } = startPlayer(player, video, addressOf(name));
+  return {
+    ...{ video, load },
+    end() {
+      end();
+      video.remove();
+    },
+  };
 }
 
 function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
@@ -47,7 +56,7 @@ function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
   return { load, end };
 }
 
-const nextPicture = (video: HTMLVideoElement) =>
+export const nextPicture = (video: HTMLVideoElement) =>
   new Promise((resolve) => video.requestVideoFrameCallback(resolve));
 
 /** Milliseconds from a load to its first picture, and the longest that the page stood still. */

@@ -1,0 +1,91 @@
+// How players get over bad networks. The benchmark runs it inside of the page.
+import { NetworkLine } from "#player/testing/network-line";
+import { createPlayer, nextPicture, type Player, wait } from "./measure.ts";
+
+/** Three times what the films need. */
+const USUAL_RATE = 400_000;
+
+/** For a player to go on in when its line is back. */
+const PATIENCE_MS = 40_000;
+const TICK_MS = 50;
+
+/** A way to the test media of its own for each player. */
+async function openLine(): Promise<NetworkLine> {
+  const { url } = await fetch("/test-media/clock");
+  const line = new NetworkLine(url);
+  await line.change({ rate: USUAL_RATE });
+  return line;
+}
+
+/** Counts the seconds that a film stands still until it is stopped. */
+function watchStandstill(video: HTMLVideoElement) {
+  let still = 0;
+  let last = { time: video.currentTime, at: performance.now() };
+  const timer = setInterval(() => {
+    const now = { time: video.currentTime, at: performance.now() };
+    // A clock that is read twice between two pictures may seem to stand.
+    if (now.time === last.time && !video.ended) still += (now.at - last.at) / 1000;
+    last = now;
+  }, TICK_MS);
+  return {
+    stop() {
+      clearInterval(timer);
+      return still;
+    },
+  };
+}
+
+const loadedUntil = ({ buffered }: HTMLVideoElement) =>
+  buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+
+/** When a break begins: as soon as a little is buffered, or after much has been played. */
+export type Moment = "early" | "late";
+const EARLY_LOADED_SEC = 5;
+const LATE_PLAYED_SEC = 20;
+
+const isReached = (moment: Moment, video: HTMLVideoElement, start: number) =>
+  moment === "early"
+    ? loadedUntil(video) - video.currentTime >= EARLY_LOADED_SEC
+    : video.currentTime - start >= LATE_PLAYED_SEC;
+
+/** In seconds. */
+export interface BreakResult {
+  /** Buffered when the line broke. */
+  ahead: number;
+  /** Of standing still; nothing when the film doesn't go on afterwards. */
+  still: number | undefined;
+}
+
+/** How a film gets over a break of its line. */
+export async function measureBreak(
+  player: Player,
+  name: string,
+  moment: Moment,
+  breakSec: number,
+): Promise<BreakResult> {
+  const line = await openLine();
+  const { video, load, end } = createPlayer(player, line.address(name));
+  // All of them are in sight.
+  video.style.width = "24%";
+  const shown = nextPicture(video);
+  load();
+  await shown;
+  await video.play();
+  const start = video.currentTime;
+  while (!isReached(moment, video, start)) await wait(TICK_MS);
+  const ahead = loadedUntil(video) - video.currentTime;
+  const standstill = watchStandstill(video);
+  await line.breakFor(1000 * breakSec, { isDown: true }, { rate: USUAL_RATE });
+  const before = loadedUntil(video);
+  const hasMore = () => loadedUntil(video) > before || loadedUntil(video) > video.duration - 0.2;
+  const giveUpAt = performance.now() + PATIENCE_MS;
+  let goesOn = false;
+  while (!goesOn && performance.now() < giveUpAt) {
+    const time = video.currentTime;
+    await wait(500);
+    goesOn = video.ended || (hasMore() && video.currentTime > time);
+  }
+  const still = standstill.stop();
+  end();
+  return { ahead, still: goesOn ? still : undefined };
+}
