@@ -31,6 +31,8 @@ export default defineConfig({
   test: {
     silent: "passed-only",
     reporters: ["default", new RetriedTests()],
+    // Else a busy machine fails whole files. The runner reads it here alone.
+    browser: { connectTimeout: 600_000 },
     // A line that is printed while its test file closes is no fault of the code.
     onUnhandledError: ({ message }) => !message.includes('while "onUserConsoleLog" was pending'),
     projects: [
@@ -64,8 +66,6 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            // Else a busy machine fails whole files.
-            connectTimeout: 600_000,
             provider: playwright({
               launchOptions: {
                 executablePath: findChromium(),
