@@ -5,6 +5,7 @@ import { defineConfig } from "vitest/config";
 import { textPack } from "./i18n/text-pack-plugin.ts";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./platform/web-view/chromium.mjs";
 import { bundleWorkers } from "./scripts/bundle-workers.ts";
+import { RetriedTests } from "./testing/retried-tests.ts";
 import { isolationHeaders } from "./vite.config.ts";
 
 const notSources = ["**/node_modules/**", "dist/**", ".cache/**", ".data/**"];
@@ -23,12 +24,15 @@ const patience = {
 };
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
-/** Films that play in real time may stutter on a shared machine; at a desk such a failure shows. */
-const retry = process.env.CI ? 2 : 0;
+/** Films that play in real time may stutter on a busy machine. The end of the run names those. */
+const retry = 2;
 
 export default defineConfig({
   test: {
     silent: "passed-only",
+    reporters: ["default", new RetriedTests()],
+    // Else a busy machine fails whole files. The runner reads it here alone.
+    browser: { connectTimeout: 600_000 },
     // A line that is printed while its test file closes is no fault of the code.
     onUnhandledError: ({ message }) => !message.includes('while "onUserConsoleLog" was pending'),
     projects: [

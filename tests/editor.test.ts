@@ -124,7 +124,7 @@ test("what different panels have added is undone, redone, and there again after 
   await openEditor();
   await expect.poll(clips).toEqual(all);
   await button("Added material").waitFor();
-}, 120_000);
+});
 
 test("words are cut out of the film, and the exported file holds what is left", async () => {
   const { origin } = new URL(page.url());

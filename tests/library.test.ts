@@ -57,4 +57,4 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await button("Delete").click();
   await card("Exported video").waitFor({ state: "detached" });
   expect(await card("Draft").count()).toBe(1);
-}, 120_000);
+});

@@ -22,7 +22,7 @@ let hevc: CutSamples;
 beforeAll(async () => {
   h264 = await cutFilm("libx264");
   hevc = await cutFilm("libx265", "-x265-params", "log-level=0");
-}, 30_000);
+});
 
 describe.each([
   {
