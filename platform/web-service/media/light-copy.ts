@@ -8,6 +8,7 @@ import { isJoinedFilm } from "./joined-film.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { probe } from "./probe.ts";
 import { safeFormats } from "./safe-formats.ts";
+import { soundInStep } from "./sound-in-step.ts";
 import { usualColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
@@ -50,10 +51,8 @@ export async function makeLightCopy(
   copy: string,
   { width, height, duration }: MediaFacts,
   { signal, report }: Pick<JobTools, "signal" | "report">,
-  part?: Stretch,
+  { start, end }: Stretch = { start: 0, end: duration },
 ): Promise<void> {
-  const length = part ? part.end - part.start : duration;
-  const range = part ? ["-ss", String(part.start), "-t", String(length)] : [];
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
   const { picture } = await probe(film, signal);
@@ -63,17 +62,20 @@ export async function makeLightCopy(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", "-y", "-progress", "pipe:1"],
-      ...[...safeFormats, ...range, "-i", film],
+      ...[...safeFormats, "-ss", String(start), "-t", String(end - start), "-i", film],
       ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", filter],
       ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "23", "-pix_fmt", "yuv420p"],
-      ...["-fps_mode", "passthrough", "-force_key_frames", "expr:gte(t,n_forced)"],
-      ...["-c:a", "aac", "-b:a", "160k", "-movflags", "+faststart", "-f", "mp4", copy],
+      ...["-fps_mode", "passthrough", "-enc_time_base:v", "-1"],
+      ...["-force_key_frames", "expr:gte(t,n_forced)"],
+      // A page plays sound without the gaps that its times have.
+      ...["-af", soundInStep, "-c:a", "aac", "-b:a", "160k"],
+      ...["-movflags", "+faststart", "-f", "mp4", copy],
     ],
     signal,
   );
   for await (const line of createInterface(ffmpeg.stdout)) {
     const [, microseconds] = /^out_time_us=(\d+)$/.exec(line) ?? [];
-    if (microseconds) report(Number(microseconds) / 1e6 / length);
+    if (microseconds) report(Number(microseconds) / 1e6 / (end - start));
   }
   await ffmpeg.ended;
 }

@@ -4,6 +4,7 @@ import type { JobTools } from "../jobs/jobs.ts";
 import { runProgram, startProgram } from "../jobs/start-program.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
+import { soundInStep } from "./sound-in-step.ts";
 import { jpegColours } from "./usual-colours.ts";
 
 /** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
@@ -75,8 +76,7 @@ export async function makeWaveform(
     [
       // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
       ...["-v", "error", "-nostdin", ...safeFormats, "-ss", "0", "-t", String(duration)],
-      // Silence stands where it begins late or has a hole.
-      ...["-i", path, "-map", "0:a:0", "-af", "aresample=async=1:first_pts=0"],
+      ...["-i", path, "-map", "0:a:0", "-af", soundInStep],
       ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
     ],
     signal,

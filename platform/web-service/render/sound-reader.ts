@@ -1,6 +1,7 @@
 import type { Readable } from "node:stream";
 import { startProgram } from "../jobs/start-program.ts";
 import { safeFormats } from "../media/safe-formats.ts";
+import { soundInStep } from "../media/sound-in-step.ts";
 
 /** Samples in a second of everything that is mixed. */
 export const SAMPLE_RATE = 48_000;
@@ -74,16 +75,13 @@ async function* decode(
   from: number,
   signal: AbortSignal,
 ): AsyncGenerator<Buffer> {
-  const filter = [
-    // Fills gaps, also before a sound that begins after its film.
-    `aresample=${SAMPLE_RATE}:async=1:first_pts=0`,
-    ...tempo(speed),
-  ].join();
+  const filter = [soundInStep, ...tempo(speed)].join();
   const { stdin, stdout, ended } = startProgram(
     "ffmpeg",
     [
       ...["-v", "error", ...safeFormats, "-ss", String(from), "-i", path, "-map", "0:a:0"],
-      ...["-af", filter, "-ac", String(channels), "-f", "f32le", "pipe:1"],
+      ...["-af", filter, "-ac", String(channels), "-ar", String(SAMPLE_RATE)],
+      ...["-f", "f32le", "pipe:1"],
     ],
     signal,
   );

@@ -4,6 +4,7 @@ import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 import { safeFormats } from "../media/safe-formats.ts";
+import { soundInStep } from "../media/sound-in-step.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
 export const sampleRate = 16_000;
@@ -31,13 +32,11 @@ export async function readSound(
 ): Promise<Sound> {
   const path = join(folder, "sound.raw");
   const range = part ? ["-ss", String(part.start), "-t", String(part.end - part.start)] : [];
-  // A sound track that begins late or has holes is filled up, or every word would come too early.
-  const inStep = ["-af", "aresample=async=1:first_pts=0"];
   await runProgram(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", ...safeFormats, ...range, "-i", film],
-      ...["-map", "0:a:0", ...inStep],
+      ...["-map", "0:a:0", "-af", soundInStep],
       ...["-ac", "1", "-ar", String(sampleRate), "-f", "s16le", path],
     ],
     signal,
