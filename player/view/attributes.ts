@@ -1,274 +1,467 @@
 import type { LogSink } from "#logging";
 import { LiveShiftType } from "#player/base";
 import type { KernelOptions, LevelTimeInfo, VeskPlayerKernel } from "#player/kernel";
-import type { PlayerError, PlayerEvent } from "./base/events.ts";
-import type {
-  BizData,
-  LiveTime,
-  PlayerSource,
-  StoredAttributes,
-  WebPlayerOptions,
-} from "./base/options.ts";
+import type { AttributeEvent, PlayerError } from "./base/events.ts";
+import { PLAYER_TAG } from "./base/log.ts";
+import type { BizData, Controls, LiveTime, PlayerSource, Preload } from "./base/options.ts";
 import { redact } from "./base/redact.ts";
-import { type EngineType, TAG } from "./engine/playback.ts";
-import { MediaAttributes } from "./media-attributes.ts";
+import type { EngineType } from "./engine/playback.ts";
+import type { PlayerParts } from "./player-parts.ts";
+import type { WebPlayer } from "./web-player.ts";
 
-/** Attributes that are only kept, each with the event that tells of a change. */
-const storedAttributes = {
-  previewUrl: "attribute:change:previewurl",
-  maskUrl: "attribute:change:maskurl",
-  disableMask: "attribute:change:disablemask",
-  disableDownload: "attribute:change:disabledownload",
-  disableAdaptive: "attribute:change:disableadaptive",
-  productName: undefined,
-  prefetch: "attribute:change:prefetch",
-  showProgress: "attribute:change:showprogress",
-  showTime: "attribute:change:showtime",
-  disableHotkey: "attribute:change:disablehotkey",
-  disableDanmaku: "attribute:change:disabledanmaku",
-  danmakuRendering: "attribute:change:danmakurendering",
-  showInfoPanel: "attribute:change:showinfopanel",
-  showNext: "attribute:change:shownext",
-  showPrev: "attribute:change:showprev",
-} as const satisfies { [Name in keyof StoredAttributes]: PlayerEvent | undefined };
+/** Attributes that a page may give with the options. Most are those of a media element. */
+export interface PlayerSettings {
+  crossOrigin: string | null;
+  preload: Preload;
+  defaultPlaybackRate: number;
+  playbackRate: number;
+  /** The element never plays by itself: the engine starts it. */
+  autoplay: boolean;
+  loop: boolean;
+  /** For the control bar; the element never shows controls of its own. */
+  controls: Controls;
+  /** What lies outside 0 to 1 is brought within. */
+  volume: number;
+  muted: boolean;
+  defaultMuted: boolean;
+  disablePictureInPicture: boolean;
+  disableRemotePlayback: boolean;
+  /** Only false lets the engine choose the quality, from the next source on. */
+  disableAdaptive: boolean | undefined;
+  /** Phones would else play in fullscreen. */
+  playsinline: boolean;
+  liveShiftType: LiveShiftType;
+  poster: string;
+  /** Loads anew when it is written, also when the source is the same. */
+  src: PlayerSource;
+  config: KernelOptions | undefined;
 
-/** What a player has besides: attributes of its engine, its own, and those that it only keeps. */
-export abstract class PlayerAttributes extends MediaAttributes {
-  declare previewUrl: StoredAttributes["previewUrl"];
-  declare maskUrl: StoredAttributes["maskUrl"];
-  declare disableMask: StoredAttributes["disableMask"];
-  declare disableDownload: StoredAttributes["disableDownload"];
-  declare disableAdaptive: StoredAttributes["disableAdaptive"];
-  declare productName: StoredAttributes["productName"];
-  declare prefetch: StoredAttributes["prefetch"];
-  declare showProgress: StoredAttributes["showProgress"];
-  declare showTime: StoredAttributes["showTime"];
-  declare disableHotkey: StoredAttributes["disableHotkey"];
-  declare disableDanmaku: StoredAttributes["disableDanmaku"];
-  declare danmakuRendering: StoredAttributes["danmakuRendering"];
-  declare showInfoPanel: StoredAttributes["showInfoPanel"];
-  declare showNext: StoredAttributes["showNext"];
-  declare showPrev: StoredAttributes["showPrev"];
+  // For plugins and pages.
+  videoId: string | undefined;
+  disableDownload: boolean | undefined;
+  disableHotkey: boolean | undefined;
+  disableMask: boolean | undefined;
+  showProgress: boolean | undefined;
+  showTime: boolean | undefined;
+  prefetch: boolean | undefined;
+  showInfoPanel: boolean | undefined;
+  productName: string | undefined;
+  previewUrl: string | undefined;
+  maskUrl: string | undefined;
+  disableDanmaku: boolean | undefined;
+  danmakuRendering: boolean | undefined;
+  showNext: boolean | undefined;
+  showPrev: boolean | undefined;
+  /** What the page says about itself in logs; may hold secrets. */
+  bizData: BizData | undefined;
+  liveTime: LiveTime | undefined;
+}
 
-  static {
-    for (const [name, event] of Object.entries(storedAttributes)) {
-      Object.defineProperty(PlayerAttributes.prototype, name, {
-        get(this: PlayerAttributes) {
-          return Reflect.get(this.options, name);
-        },
-        set(this: PlayerAttributes, value: unknown) {
-          this.logWrite(name, value);
-          Reflect.set(this.options, name, value);
-          if (event) this.emit(event);
-        },
-      });
-    }
-  }
-
-  /** The page's own record, which also holds the attributes that are only kept. */
-  abstract readonly options: WebPlayerOptions;
-  protected lastError: PlayerError | undefined;
-
-  // Of the engine
-
-  get src(): PlayerSource {
-    this.logRead("src");
-    return this.playback?.src ?? "";
-  }
-
-  /** Loads anew, also when the source is the same. */
-  set src(src: PlayerSource) {
-    this.logWrite("src", src);
-    this.playback?.setSrc(src);
-    this.emit("attribute:change:src");
-    this.playback?.createEngine();
-  }
-
-  get config(): KernelOptions | undefined {
-    this.logger.i(TAG, "call get config");
-    return this.playback?.config;
-  }
-
-  set config(config: KernelOptions | undefined) {
-    this.logWrite("config", config);
-    if (!this.playback) return;
-    this.playback.config = config;
-    if (this.host) return;
-    this.playback.createEngine();
-    this.emit("attribute:change:config");
-  }
-
-  get currentLevel(): number {
-    return this.kernel?.currentLevel ?? 0;
-  }
-
+/** All that is read from a player, or written to it. */
+export interface PlayerAttributes extends PlayerSettings {
+  /** What can't be sought is ignored. */
+  currentTime: number;
   /** Switches at once; -1 leaves the choice to the engine. */
-  set currentLevel(index: number) {
-    this.playback?.setLevel("current", index);
-  }
-
-  get nextLevel(): number {
-    return this.kernel?.nextLevel ?? 0;
-  }
-
+  currentLevel: number;
   /** Switches where the new level follows without a stop. */
-  set nextLevel(index: number) {
-    this.playback?.setLevel("next", index);
-  }
-
-  get audioTrack(): number {
-    return this.kernel?.audioTrack ?? -1;
-  }
-
-  set audioTrack(index: number) {
-    this.logWrite("audioTrack", index);
-    if (!this.kernel) return;
-    this.kernel.audioTrack = index;
-    this.emit("attribute:change:audiotrack");
-  }
-
-  get currentVideoFrame(): number {
-    return this.kernel?.currentVideoFrame ?? 0;
-  }
-
-  set currentVideoFrame(index: number) {
-    this.logWrite("currentVideoFrame", index);
-    if (!this.kernel) return;
-    this.kernel.currentVideoFrame = index;
-    this.emit("attribute:change:currentframe");
-  }
-
-  get totalVideoFrames(): number {
-    return this.kernel?.totalVideoFrames ?? 0;
-  }
-
-  get currentLevelTimeInfo(): LevelTimeInfo | undefined {
-    return this.kernel?.currentLevelTimeInfo;
-  }
-
-  /** The engine's own record: what is written into it is reported. */
-  get audienceStat(): Record<string, unknown> | undefined {
-    return this.kernel?.getAudienceStat();
-  }
-
-  get videoFrameCallbackActivated(): boolean {
-    return !this.host && (this.kernel?.videoFrameCallbackActivated ?? false);
-  }
-
-  get kernel(): VeskPlayerKernel | undefined {
-    return this.playback?.kernel;
-  }
-
-  get kernelType(): EngineType {
-    return this.playback?.engineType ?? "unknown";
-  }
-
-  // Of the player itself
-
-  /** The last one, until another source comes. */
-  get error(): PlayerError | undefined {
-    this.logger.i(TAG, "call get error");
-    return this.lastError;
-  }
-
-  /** The live stream plays behind its live edge. */
-  get isLiveShift(): boolean {
-    return this.playback?.isLiveShift ?? false;
-  }
-
-  get liveShiftType(): LiveShiftType {
-    return this.options.liveShiftType ?? LiveShiftType.NONE;
-  }
-
-  set liveShiftType(type: LiveShiftType) {
-    this.logWrite("liveShiftType", type);
-    this.options.liveShiftType = type;
-    this.emit("liveshifttypechange");
-  }
-
-  get liveTime(): LiveTime | undefined {
-    const { liveTime } = this.options;
-    return liveTime && { start: liveTime.start, end: liveTime.end };
-  }
-
-  set liveTime(time: LiveTime | undefined) {
-    this.logger.i(TAG, "set live time", time);
-    this.options.liveTime = time && { start: time.start, end: time.end };
-    this.emit("attribute:change:livetime");
-  }
-
-  get bizData(): BizData | undefined {
-    return this.options.bizData;
-  }
-
-  set bizData(data: BizData | undefined) {
-    this.logger.i(TAG, "set biz data", redact(data));
-    this.options.bizData = data;
-    if (data) this.host?.updateUserConfig({ biz: JSON.parse(JSON.stringify(data)) });
-    this.emit("attribute:change:bizdata");
-  }
-
-  get videoId(): string | undefined {
-    return this.options.videoId;
-  }
-
-  set videoId(id: string | undefined) {
-    this.options.videoId = id;
-    this.emit("attribute:change:videoid");
-  }
-
+  nextLevel: number;
+  audioTrack: number;
+  currentVideoFrame: number;
   /** That of the container's style, which the page may also set there. */
-  get objectFit(): string {
-    return this.layers?.objectFit ?? "";
-  }
-
-  set objectFit(value: string) {
-    this.logWrite("objectFit", value);
-    if (this.mainContainer) this.mainContainer.style.objectFit = value;
-    this.applyObjectFit();
-  }
-
-  get outputLogger(): LogSink | undefined {
-    return this.logger.getOutput();
-  }
-
+  objectFit: string;
   /** For the engine there is now; the next one logs to the `logger` of the options. */
-  set outputLogger(sink: LogSink | undefined) {
-    this.logger.i(TAG, "call set output logger");
-    this.logger.setOutput(sink);
-    if (this.kernel) this.kernel.outputLog = sink;
-  }
+  outputLogger: LogSink | undefined;
 
+  readonly networkState: number;
+  readonly buffered: TimeRanges | undefined;
+  readonly played: TimeRanges | undefined;
+  readonly seekable: TimeRanges | undefined;
+  readonly readyState: number;
+  readonly seeking: boolean;
+  readonly duration: number;
+  readonly paused: boolean;
+  readonly ended: boolean;
+  readonly videoWidth: number;
+  readonly videoHeight: number;
+  readonly totalVideoFrames: number;
+  readonly currentLevelTimeInfo: LevelTimeInfo | undefined;
+  /** The engine's own record: what is written into it is reported. */
+  readonly audienceStat: Record<string, unknown> | undefined;
+  readonly videoFrameCallbackActivated: boolean;
+  /** The last one, until another source comes. */
+  readonly error: PlayerError | undefined;
+  /** The live stream plays behind its live edge. */
+  readonly isLiveShift: boolean;
+  readonly kernel: VeskPlayerKernel | undefined;
+  readonly kernelType: EngineType;
+  readonly video: HTMLVideoElement | undefined;
   /** While the engine decodes in software. */
-  get canvas(): HTMLCanvasElement | undefined {
-    return this.layers?.canvas;
-  }
-
+  readonly canvas: HTMLCanvasElement | undefined;
   /** Where a host app's own player draws. */
-  get pirelDom(): HTMLElement | undefined {
-    return this.playback?.hostElement;
-  }
+  readonly pirelDom: HTMLElement | undefined;
+  readonly mainContainer: HTMLElement | undefined;
+  readonly videoLayer: HTMLElement | undefined;
+  readonly videoInteractiveLayer: HTMLElement | undefined;
+}
 
-  get mainContainer(): HTMLElement | undefined {
-    return this.layers?.container;
-  }
+interface Access<Value> {
+  read(parts: PlayerParts): Value;
+  /** Answers false where there is nothing to write to, which nobody is told. */
+  write?(parts: PlayerParts, value: Value): unknown;
+}
 
-  get videoLayer(): HTMLElement | undefined {
-    return this.layers?.videoLayer;
-  }
+/** A number stays as it is once the page withdraws it. */
+type Prop<Value> =
+  | "number"
+  | {
+      withdrawn?: Value;
+      /** The player may read another value than it was given: only a changed prop is written again. */
+      isConverted?: true;
+    };
 
-  get videoInteractiveLayer(): HTMLElement | undefined {
-    return this.layers?.interactiveLayer;
-  }
+/** What needs neither is only kept, in the options. */
+type Attribute<Value> = (undefined extends Value ? Partial<Access<Value>> : Access<Value>) & {
+  /** Tells that it was written. */
+  event?: AttributeEvent;
+  /** Written when the player is made, so that plugins hear of what the options hold. */
+  atStart?: true;
+  /** It is also a prop of the component. */
+  prop?: Prop<Value>;
+  /** Reads are logged at this level. */
+  logsReads?: "v" | "i";
+  /** Writes are logged by `write`, if at all. */
+  isQuiet?: true;
+};
 
-  /** Takes over what the page has written into the container's style. */
-  applyObjectFit(): void {
-    const { layers, host, objectFit } = this;
-    if (!layers) return;
-    this.logger.i(TAG, `apply objectFit: ${objectFit}`);
-    layers.applyObjectFit();
-    if (host) host.objectFit = objectFit || "contain";
-    this.emit("objectfitchange");
-    if (this.poster) layers.drawPoster(this.poster);
+/** In this order they are written: a source starts with the settings above it. */
+export const attributes = {
+  crossOrigin: {
+    read: ({ video }) => video?.crossOrigin ?? null,
+    write: ({ video }, value) => {
+      if (video) video.crossOrigin = value;
+    },
+    event: "attribute:change:crossorigin",
+    prop: { withdrawn: null, isConverted: true },
+    logsReads: "v",
+  },
+  preload: {
+    read: ({ preload }) => preload,
+    write: (parts, value) => {
+      parts.preload = value;
+      if (parts.video) parts.video.preload = value;
+    },
+    event: "attribute:change:preload",
+    atStart: true,
+    prop: { withdrawn: "none" },
+    logsReads: "v",
+  },
+  defaultPlaybackRate: {
+    read: ({ video }) => video?.defaultPlaybackRate ?? 1,
+    write: ({ players }, rate) => {
+      for (const media of players) media.defaultPlaybackRate = rate;
+    },
+    event: "attribute:change:defaultplaybackrate",
+    atStart: true,
+    prop: "number",
+    logsReads: "v",
+  },
+  playbackRate: {
+    read: ({ video }) => video?.playbackRate ?? 1,
+    write: ({ players, playback }, rate) => {
+      for (const media of players) media.playbackRate = rate;
+      if (playback) playback.playbackRate = rate;
+    },
+    event: "attribute:change:playbackrate",
+    atStart: true,
+    prop: "number",
+  },
+  autoplay: {
+    read: ({ autoplay }) => autoplay,
+    write: (parts, value) => {
+      parts.autoplay = value;
+      if (parts.host) parts.host.autoplay = value;
+    },
+    event: "attribute:change:autoplay",
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  loop: {
+    read: ({ media }) => media?.loop ?? false,
+    write: ({ video }, value) => {
+      if (video) video.loop = value;
+    },
+    event: "attribute:change:loop",
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  controls: {
+    read: ({ controls }) => controls,
+    write: (parts, value) => {
+      parts.controls = value;
+    },
+    event: "attribute:change:controls",
+    atStart: true,
+    prop: { withdrawn: "default" },
+  },
+  volume: {
+    read: ({ host, video }) => (host ? 1 : (video?.volume ?? 1)),
+    write: ({ video }, value) => {
+      if (!video) return false;
+      video.volume = Math.min(1, Math.max(0, value));
+    },
+    event: "attribute:change:volume",
+    atStart: true,
+    prop: "number",
+    isQuiet: true,
+  },
+  muted: {
+    read: ({ media }) => media?.muted ?? false,
+    write: ({ player, players, video }, value) => {
+      player.logger.i(PLAYER_TAG, `call set muted: ${value}, hasVideo: ${video !== undefined}`);
+      for (const media of players) media.muted = value;
+    },
+    event: "attribute:change:muted",
+    atStart: true,
+    prop: { withdrawn: false },
+    isQuiet: true,
+  },
+  defaultMuted: {
+    read: ({ media }) => media?.defaultMuted ?? false,
+    write: ({ players }, value) => {
+      for (const media of players) media.defaultMuted = value;
+    },
+    event: "attribute:change:defaultmuted",
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  disablePictureInPicture: {
+    read: ({ host, video }) => host !== undefined || (video?.disablePictureInPicture ?? false),
+    write: ({ host, video }, value) => {
+      if (host) return false;
+      if (video) video.disablePictureInPicture = value;
+    },
+    event: "attribute:change:disablepictureinpicture",
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  disableRemotePlayback: {
+    read: ({ host, video }) => host !== undefined || (video?.disableRemotePlayback ?? false),
+    write: ({ host, video }, value) => {
+      if (video && !host) video.disableRemotePlayback = value;
+    },
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  disableAdaptive: { event: "attribute:change:disableadaptive", atStart: true, prop: {} },
+  playsinline: {
+    read: ({ video }) => video?.hasAttribute("playsinline") ?? false,
+    write: ({ video }, value) => {
+      if (!video) return false;
+      // Older phones know it by other names.
+      Reflect.set(video, "webKitPlaysInline", value);
+      for (const name of ["playsinline", "webkit-playsinline", "x5-playsinline"]) {
+        if (value) video.setAttribute(name, name);
+        else video.removeAttribute(name);
+      }
+    },
+    event: "attribute:change:playsinline",
+    atStart: true,
+    prop: { withdrawn: false },
+  },
+  liveShiftType: {
+    read: ({ player }) => player.options.liveShiftType ?? LiveShiftType.NONE,
+    write: ({ player }, type) => {
+      player.options.liveShiftType = type;
+    },
+    event: "liveshifttypechange",
+    atStart: true,
+    prop: { withdrawn: "none" },
+  },
+  poster: {
+    read: ({ poster }) => poster,
+    write: (parts, address) => {
+      parts.poster = address;
+      parts.layers?.drawPoster(address);
+    },
+    event: "attribute:change:poster",
+    prop: { withdrawn: "" },
+  },
+  src: {
+    read: ({ playback }) => playback?.src ?? "",
+    write: ({ player, playback }, src) => {
+      playback?.setSrc(src);
+      // Before the film is gone: the control bar takes its element out of the layout.
+      player.emit("attribute:change:src");
+      playback?.createEngine();
+    },
+    prop: { withdrawn: "", isConverted: true },
+    logsReads: "v",
+  },
+  config: {
+    read: ({ playback }) => playback?.config,
+    write: ({ playback, host }, config) => {
+      if (!playback) return false;
+      playback.config = config;
+      if (host) return false;
+      playback.createEngine();
+    },
+    event: "attribute:change:config",
+    prop: { isConverted: true },
+    logsReads: "i",
+  },
+
+  videoId: { event: "attribute:change:videoid", prop: {}, isQuiet: true },
+  disableDownload: { event: "attribute:change:disabledownload", prop: {} },
+  disableHotkey: { event: "attribute:change:disablehotkey", prop: {} },
+  disableMask: { event: "attribute:change:disablemask", prop: {} },
+  showProgress: { event: "attribute:change:showprogress", prop: {} },
+  showTime: { event: "attribute:change:showtime", prop: {} },
+  prefetch: { event: "attribute:change:prefetch", prop: {} },
+  showInfoPanel: { event: "attribute:change:showinfopanel", prop: {} },
+  productName: { prop: {} },
+  previewUrl: { event: "attribute:change:previewurl", prop: {} },
+  maskUrl: { event: "attribute:change:maskurl", prop: {} },
+  disableDanmaku: { event: "attribute:change:disabledanmaku", prop: {} },
+  danmakuRendering: { event: "attribute:change:danmakurendering", prop: {} },
+  showNext: { event: "attribute:change:shownext" },
+  showPrev: { event: "attribute:change:showprev" },
+  bizData: {
+    write: ({ player, host }, data) => {
+      player.logger.i(PLAYER_TAG, "set biz data", redact(data));
+      player.options.bizData = data;
+      if (data) host?.updateUserConfig({ biz: JSON.parse(JSON.stringify(data)) });
+    },
+    event: "attribute:change:bizdata",
+    prop: {},
+    isQuiet: true,
+  },
+  liveTime: {
+    read: ({ player: { options } }) => copyTime(options.liveTime),
+    write: ({ player }, time) => {
+      player.logger.i(PLAYER_TAG, "set live time", time);
+      player.options.liveTime = copyTime(time);
+    },
+    event: "attribute:change:livetime",
+    isQuiet: true,
+  },
+
+  currentTime: {
+    read: ({ media }) => media?.currentTime ?? 0,
+    write: ({ player, players }, seconds) => {
+      try {
+        for (const media of players) media.currentTime = seconds;
+      } catch (error) {
+        player.logger.w(PLAYER_TAG, "set currentTime fail.", error);
+      }
+    },
+    event: "attribute:change:currenttime",
+    prop: "number",
+  },
+  currentLevel: {
+    read: ({ kernel }) => kernel?.currentLevel ?? 0,
+    write: ({ playback }, index) => playback?.setLevel("current", index),
+    prop: "number",
+    isQuiet: true,
+  },
+  nextLevel: {
+    read: ({ kernel }) => kernel?.nextLevel ?? 0,
+    write: ({ playback }, index) => playback?.setLevel("next", index),
+    prop: "number",
+    isQuiet: true,
+  },
+  audioTrack: {
+    read: ({ kernel }) => kernel?.audioTrack ?? -1,
+    write: ({ kernel }, index) => {
+      if (!kernel) return false;
+      kernel.audioTrack = index;
+    },
+    event: "attribute:change:audiotrack",
+    prop: "number",
+  },
+  currentVideoFrame: {
+    read: ({ kernel }) => kernel?.currentVideoFrame ?? 0,
+    write: ({ kernel }, index) => {
+      if (!kernel) return false;
+      kernel.currentVideoFrame = index;
+    },
+    event: "attribute:change:currentframe",
+    prop: "number",
+  },
+  objectFit: {
+    read: ({ layers }) => layers?.objectFit ?? "",
+    write: ({ player, layers }, value) => {
+      if (layers) layers.container.style.objectFit = value;
+      player.applyObjectFit();
+    },
+  },
+  outputLogger: {
+    read: ({ player }) => player.logger.getOutput(),
+    write: ({ player, kernel }, sink) => {
+      player.logger.i(PLAYER_TAG, "call set output logger");
+      player.logger.setOutput(sink);
+      if (kernel) kernel.outputLog = sink;
+    },
+    isQuiet: true,
+  },
+
+  networkState: { read: ({ video }) => video?.networkState ?? 0, logsReads: "v" },
+  buffered: { read: ({ host, video }) => (host ? undefined : video?.buffered) },
+  played: { read: ({ host, video }) => (host ? undefined : video?.played) },
+  seekable: { read: ({ host, video }) => (host ? undefined : video?.seekable) },
+  readyState: { read: ({ media }) => media?.readyState ?? 0 },
+  seeking: { read: ({ media }) => media?.seeking ?? false },
+  duration: { read: ({ media }) => media?.duration ?? Number.NaN },
+  paused: { read: ({ media }) => media?.paused ?? true },
+  ended: { read: ({ media }) => media?.ended ?? false },
+  videoWidth: {
+    read: ({ playback, video }) => playback?.videoSize.width || (video?.videoWidth ?? 0),
+  },
+  videoHeight: {
+    read: ({ playback, video }) => playback?.videoSize.height || (video?.videoHeight ?? 0),
+  },
+  totalVideoFrames: { read: ({ kernel }) => kernel?.totalVideoFrames ?? 0 },
+  currentLevelTimeInfo: { read: ({ kernel }) => kernel?.currentLevelTimeInfo },
+  audienceStat: { read: ({ kernel }) => kernel?.getAudienceStat() },
+  videoFrameCallbackActivated: {
+    read: ({ host, kernel }) => !host && (kernel?.videoFrameCallbackActivated ?? false),
+  },
+  error: { read: ({ error }) => error, logsReads: "i" },
+  isLiveShift: { read: ({ playback }) => playback?.isLiveShift ?? false },
+  kernel: { read: ({ kernel }) => kernel },
+  kernelType: { read: ({ playback }) => playback?.engineType ?? "unknown" },
+  video: { read: ({ video }) => video },
+  canvas: { read: ({ layers }) => layers?.canvas },
+  pirelDom: { read: ({ playback }) => playback?.hostElement },
+  mainContainer: { read: ({ layers }) => layers?.container },
+  videoLayer: { read: ({ layers }) => layers?.videoLayer },
+  videoInteractiveLayer: { read: ({ layers }) => layers?.interactiveLayer },
+} satisfies { [Name in keyof PlayerAttributes]: Attribute<PlayerAttributes[Name]> };
+
+const copyTime = (time: LiveTime | undefined) => time && { start: time.start, end: time.end };
+
+export const attributeEntries: [string, Attribute<unknown>][] = Object.entries(attributes);
+
+/** Gives all players their attributes. */
+export function defineAttributes(
+  prototype: WebPlayer,
+  partsOf: (player: WebPlayer) => PlayerParts,
+): void {
+  for (const [name, attribute] of attributeEntries) {
+    const { read, write, event, logsReads, isQuiet } = attribute;
+    const isReadonly = read !== undefined && write === undefined;
+    Object.defineProperty(prototype, name, {
+      get(this: WebPlayer) {
+        if (logsReads) this.logger[logsReads](PLAYER_TAG, `call get ${name}`);
+        return read ? read(partsOf(this)) : Reflect.get(this.options, name);
+      },
+      set: isReadonly
+        ? undefined
+        : function (this: WebPlayer, value: unknown) {
+            if (!isQuiet) this.logger.i(PLAYER_TAG, `call set ${name}`, redact(value));
+            if (!write) Reflect.set(this.options, name, value);
+            else if (write(partsOf(this), value) === false) return;
+            if (event) this.emit(event);
+          },
+    });
   }
 }

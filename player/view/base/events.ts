@@ -72,6 +72,9 @@ const AttributeEvents = {
   ATTRIBUTE_CHANGE_SHOW_INFO_PANEL: "attribute:change:showinfopanel",
 } as const;
 
+export type AttributeEvent =
+  (typeof AttributeEvents)[keyof typeof AttributeEvents] | "liveshifttypechange";
+
 /** Everything that a player tells. Plugins may emit these events too, with the payloads below. */
 export const PlayerEvents = {
   ...MediaEvents,

@@ -1,6 +1,8 @@
 import { DefaultLogger, Logger, LogLevel, type LogSink } from "#logging";
 
 const NAME = "vesk-p";
+/** Of all lines that a player writes itself, not its plugins. */
+export const PLAYER_TAG = "vesk-player";
 /** Chooses the level: in the page's address, or in local storage. */
 const LEVEL_KEY = "vesk-player-log";
 

@@ -1,3 +1,4 @@
+import { PLAYER_TAG } from "../base/log.ts";
 import { WebPlayer } from "../web-player.ts";
 import { attributeOf } from "./props.ts";
 
@@ -39,7 +40,7 @@ export function createHandle(current: { readonly current: WebPlayer | undefined 
       try {
         Reflect.set(player, attributeOf(name), value);
       } catch (error) {
-        player.logger.w("vesk-player", `${name} can't be set`, error);
+        player.logger.w(PLAYER_TAG, `${name} can't be set`, error);
       }
       return true;
     },

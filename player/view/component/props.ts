@@ -1,6 +1,8 @@
 import type { CSSProperties, ReactNode, Ref } from "react";
+import { attributeEntries, type attributes, type PlayerAttributes } from "../attributes.ts";
 import type { PlayerEvent, PlayerEventPayloads } from "../base/events.ts";
 import type { WebPlayerOptions } from "../base/options.ts";
+import type { PluginOptions } from "../plugin/registry.ts";
 import type { WebPlayer } from "../web-player.ts";
 import type { WebPlayerHandle } from "./handle.ts";
 
@@ -12,57 +14,13 @@ const attributeNames: Readonly<Record<string, string>> = {
 
 export const attributeOf = (name: string): string => attributeNames[name] ?? name;
 
-/**
- * The props that become attributes of the player, with what each is once the page withdraws it.
- * They are written in this order: a source starts with the settings above it, and takes its
- * thumbnails with it when it goes.
- */
-const attributeProps = {
-  crossOrigin: null,
-  preload: "none",
-  autoPlay: false,
-  loop: false,
-  muted: false,
-  defaultMuted: false,
-  playsInline: false,
-  disableAdaptive: undefined,
-  liveShiftType: "none",
-  src: "",
-  config: undefined,
-  videoId: undefined,
-  controls: "default",
-  poster: "",
-  disablePictureInPicture: false,
-  disableRemotePlayback: false,
-  disableDownload: undefined,
-  disableHotkey: undefined,
-  disableMask: undefined,
-  showProgress: undefined,
-  showTime: undefined,
-  prefetch: undefined,
-  showInfoPanel: undefined,
-  productName: undefined,
-  previewUrl: undefined,
-  maskUrl: undefined,
-  disableDanmaku: undefined,
-  danmakuRendering: undefined,
-  bizData: undefined,
-} as const;
+const propOf = (attribute: string) =>
+  Object.keys(attributeNames).find((name) => attributeOf(name) === attribute) ?? attribute;
 
-/** Those that stay as they are unless the page gives a number. */
-const numberProps = [
-  "defaultPlaybackRate",
-  "playbackRate",
-  "volume",
-  "currentTime",
-  "currentLevel",
-  "nextLevel",
-  "audioTrack",
-  "currentVideoFrame",
-] as const;
-
-/** The player may read another value than it was given: only a changed prop is written again. */
-const convertedProps: readonly string[] = ["src", "config", "crossOrigin"];
+/** The props that become attributes of the player. */
+const attributeProps = attributeEntries.flatMap(([attribute, { prop }]) =>
+  prop ? [{ name: propOf(attribute), attribute, prop }] : [],
+);
 
 /** Each takes the payload of its event; most events have none. */
 const callbackEvents = {
@@ -113,16 +71,20 @@ type Callbacks = {
   [Prop in CallbackProp]?: (payload: PlayerEventPayloads[(typeof callbackEvents)[Prop]]) => void;
 };
 
-type NumberProps = { [Prop in (typeof numberProps)[number]]?: number };
-
 type RenamedProp = "autoPlay" | "playsInline";
 
-type AttributeProps = { [Prop in RenamedProp]?: boolean } & Pick<
-  WebPlayerOptions,
-  "plugins" | Exclude<keyof typeof attributeProps, RenamedProp>
+type AttributeProp = {
+  [Name in keyof typeof attributes]: (typeof attributes)[Name] extends { prop: unknown }
+    ? Name
+    : never;
+}[keyof typeof attributes];
+
+type AttributeProps = { [Prop in RenamedProp]?: boolean } & Partial<
+  Pick<PlayerAttributes, Exclude<AttributeProp, Lowercase<RenamedProp>>>
 >;
 
-export interface WebPlayerViewProps extends AttributeProps, NumberProps, Callbacks {
+export interface WebPlayerViewProps extends AttributeProps, Callbacks {
+  plugins?: PluginOptions;
   id?: string;
   className?: string;
   style?: CSSProperties;
@@ -133,14 +95,10 @@ export interface WebPlayerViewProps extends AttributeProps, NumberProps, Callbac
 
 /** What a player is made with. */
 export function optionsOf(props: WebPlayerViewProps): WebPlayerOptions {
-  const names = [...Object.keys(attributeProps), ...numberProps];
-  const given = Object.entries(props).filter(
-    ([name, value]) => names.includes(name) && value !== undefined,
-  );
-  return {
-    plugins: props.plugins,
-    ...Object.fromEntries(given.map(([name, value]) => [attributeOf(name), value])),
-  };
+  const given = attributeProps
+    .map(({ name, attribute }) => [attribute, Reflect.get(props, name)])
+    .filter(([, value]) => value !== undefined);
+  return { plugins: props.plugins, ...Object.fromEntries(given) };
 }
 
 export function subscribe(player: WebPlayer, callbacks: Callbacks): void {
@@ -158,19 +116,18 @@ export function updateAttributes(
   props: WebPlayerViewProps,
   last: WebPlayerViewProps,
 ): void {
-  for (const [name, withdrawn] of Object.entries(attributeProps)) {
+  for (const { name, attribute, prop } of attributeProps) {
     const given: unknown = Reflect.get(props, name);
     const before: unknown = Reflect.get(last, name);
-    if (given === undefined && before === undefined) continue;
-    const attribute = attributeOf(name);
-    const current = convertedProps.includes(name) ? before : Reflect.get(player, attribute);
-    const value = given ?? withdrawn;
+    if (prop === "number" || (given === undefined && before === undefined)) continue;
+    const current = prop.isConverted ? before : Reflect.get(player, attribute);
+    const value = given ?? prop.withdrawn;
     if (value !== current) Reflect.set(player, attribute, value);
   }
   // A time or a level is meant for the source that is there now.
-  for (const name of numberProps) {
-    const value = props[name];
-    if (value !== undefined && Number.isFinite(value) && value !== player[name])
-      player[name] = value;
+  for (const { name, attribute, prop } of attributeProps) {
+    const value: unknown = Reflect.get(props, name);
+    if (prop === "number" && Number.isFinite(value) && value !== Reflect.get(player, attribute))
+      Reflect.set(player, attribute, value);
   }
 }

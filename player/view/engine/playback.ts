@@ -2,7 +2,6 @@ import {
   KEvents,
   type KernelOptions,
   LiveShiftType,
-  type MediaInfoReport,
   type PublicEvents,
   type Report,
   ReportTypes,
@@ -11,21 +10,23 @@ import {
 } from "#player/kernel";
 import type { AdaptiveSizeBox } from "../adaptive-size.ts";
 import { MediaEvents, type PlayerError } from "../base/events.ts";
+import { PLAYER_TAG } from "../base/log.ts";
 import type { PlayerSource } from "../base/options.ts";
 import { IS_MOBILE } from "../base/platform.ts";
 import type { Layers } from "../layers.ts";
 import type { WebPlayer } from "../web-player.ts";
+import { askToPlay } from "./ask-to-play.ts";
 import {
   fatalHostErrors,
   type HostPlayer,
+  type HostPlayerClass,
   type HostPlayerEvents,
   hostMediaEvents,
   hostPlayerClass,
 } from "./host-player.ts";
+import { KernelPlayback } from "./kernel-playback.ts";
 import { Screenshots } from "./screenshots.ts";
 import { isLiveFeed, toHostPlayerSource, toKernelSource } from "./sources.ts";
-
-export const TAG = "vesk-player";
 
 export type EngineType = "unknown" | "pirel" | "vesk-player-kernel";
 
@@ -51,22 +52,13 @@ export class Playback {
   /** What the page has set for this source: the element forgets it whenever it loads. */
   playbackRate: number | undefined;
 
-  kernel: VeskPlayerKernel | undefined;
-  host: HostPlayer | undefined;
+  /** That of the engine that was made last. */
   engineType: EngineType = "unknown";
   /** What the engine says; 0 until it does. */
   videoSize = { width: 0, height: 0 };
-  /** The live stream plays behind its live edge. */
-  isLiveShift = false;
 
-  private mediaInfo: MediaInfoReport | undefined;
-  private isLoaded = false;
-  /** The kernel has given up, until it is asked again. */
-  private hasFailed = false;
-  /** Somebody has paused this source, which no longer starts by itself. */
-  private wasPaused = false;
-  /** Stays until the next kernel: a live stream that was paused once is refreshed by every `play`. */
-  private isLivePaused = false;
+  private engine: KernelPlayback | HostPlayer | undefined;
+  /** Until it has broken, and then never again. */
   private isHostUsable = true;
   private startTimer = 0;
   readonly hostElement: HTMLElement | undefined;
@@ -75,7 +67,7 @@ export class Playback {
 
   constructor(private readonly view: Surroundings) {
     const { player, layers } = view;
-    this.screenshots = new Screenshots(player.logger, TAG);
+    this.screenshots = new Screenshots(player.logger);
     if (hostPlayerClass.current) this.hostElement = layers.addHostPlayerElement();
     const { signal } = this.listening;
     for (const event of Object.values(MediaEvents))
@@ -91,15 +83,27 @@ export class Playback {
     return Boolean(this.src || this.config?.src);
   }
 
-  /** The live stream can be sought back. */
-  get isInLiveShiftMode(): boolean {
-    return this.view.player.liveShiftType !== LiveShiftType.NONE;
+  /** What the kernel does, unless a host app's player has its place. */
+  private get kernelPlayback(): KernelPlayback | undefined {
+    return this.engine instanceof KernelPlayback ? this.engine : undefined;
+  }
+
+  get kernel(): VeskPlayerKernel | undefined {
+    return this.kernelPlayback?.kernel;
+  }
+
+  get host(): HostPlayer | undefined {
+    return this.engine instanceof KernelPlayback ? undefined : this.engine;
+  }
+
+  get isLiveShift(): boolean {
+    return this.kernelPlayback?.isLiveShift ?? false;
   }
 
   /** The engine of a new player waits for `startSoon`, so that the page can listen first. */
   createEngine({ start } = { start: true }): void {
     const { player, layers } = this.view;
-    player.logger.i(TAG, "init kernel");
+    player.logger.i(PLAYER_TAG, "init kernel");
     layers.revealPoster();
     this.destroyKernel();
     this.reset();
@@ -113,21 +117,22 @@ export class Playback {
     if (this.startHostPlayer()) return;
 
     this.engineType = "vesk-player-kernel";
-    player.logger.i(TAG, "kernel type", this.engineType);
-    this.kernel = new VeskPlayerKernel(this.video, this.kernelOptions());
-    this.listenTo(this.kernel);
-    if (start) this.start(this.kernel);
+    player.logger.i(PLAYER_TAG, "kernel type", this.engineType);
+    const kernel = new VeskPlayerKernel(this.video, this.kernelOptions());
+    const playback = new KernelPlayback(kernel, this.video, player);
+    this.engine = playback;
+    this.listenTo(kernel);
+    if (start) playback.start();
   }
 
   startSoon(): void {
-    this.startTimer = window.setTimeout(() => this.kernel && this.start(this.kernel));
+    this.startTimer = window.setTimeout(() => this.kernelPlayback?.start());
   }
 
-  destroyKernel(): void {
-    if (!this.kernel) return;
-    this.pause();
-    this.kernel.destroy();
-    this.kernel = undefined;
+  private destroyKernel(): void {
+    if (!this.kernelPlayback) return;
+    this.kernelPlayback.destroy();
+    this.engine = undefined;
   }
 
   /** Those who wait for a picture must not wait on. */
@@ -143,88 +148,52 @@ export class Playback {
   }
 
   load(): void {
-    this.hasFailed = false;
-    this.kernel?.load();
-    this.isLoaded = true;
+    this.kernelPlayback?.load();
   }
 
   /** Loads the same source again, where it is. */
   refresh(): void {
-    this.hasFailed = false;
-    this.kernel?.refresh();
+    this.kernelPlayback?.refresh();
   }
 
   /** Resolves even when the browser refuses. */
   play(): Promise<void> {
-    const { logger } = this.view.player;
-    logger.i(TAG, "call play", this.isLoaded, this.isLivePaused);
+    const { player } = this.view;
+    player.logger.i(PLAYER_TAG, "call play", this.kernelPlayback?.phase);
     if (this.host) {
-      this.video.play().catch((reason) => logger.i(TAG, "play, call play() fail.", reason));
+      this.video.play().catch((reason) => {
+        player.logger.i(PLAYER_TAG, "play, call play() fail.", reason);
+      });
       return this.host.play();
     }
-    const isBehind = this.isLivePaused && !this.isInLiveShiftMode;
-    if (isBehind || this.hasFailed) this.refresh();
-    else if (!this.isLoaded) this.load();
-    return this.video.paused ? this.askToPlay("play, call play() fail.") : Promise.resolve();
+    return this.kernelPlayback?.play() ?? askToPlay(this.video, player, "play, call play() fail.");
   }
 
-  /** A live stream also stops loading: it goes on at its live edge. */
   pause(): void {
-    const { logger } = this.view.player;
-    const isLive = this.mediaInfo?.isLive;
-    logger.i(TAG, "call pause", isLive);
-    this.wasPaused = true;
-    if (this.host) {
-      this.host.pause();
-      return;
-    }
-    if (this.isInLiveShiftMode) this.markLiveShift(true);
-    else if (this.kernel && isLive) {
-      logger.i(TAG, "live stop load");
-      this.kernel.stopLoad();
-      this.isLivePaused = true;
-    }
-    this.video.pause();
+    this.view.player.logger.i(PLAYER_TAG, "call pause", this.kernelPlayback?.isLive);
+    // Without a source it is the element that plays.
+    (this.engine ?? this.video).pause();
   }
 
   jumpToLive(): void {
-    if (!this.kernel || !this.isInLiveShiftMode) return;
-    const edge = this.video.duration - this.kernel.liveShiftDelaySec;
-    if (!Number.isFinite(edge)) return;
-    this.video.currentTime = edge;
-    // The engine corrects it once the seek is over.
-    this.markLiveShift(true);
+    this.kernelPlayback?.jumpToLive();
   }
 
-  /** At once, or where the new level follows without a stop. */
   setLevel(when: "current" | "next", index: number): void {
-    const { player } = this.view;
-    const attribute = `${when}Level` as const;
-    const { kernel, isLivePaused, video } = this;
-    player.logger.i(TAG, `call set ${attribute}`, index, kernel !== undefined, isLivePaused);
-    if (!kernel) return;
-    const wasPlaying = !video.paused;
-    if (isLivePaused) {
-      kernel.refresh();
-      kernel.currentLevel = index;
-    } else {
-      kernel[attribute] = index;
-      player.emit(`attribute:change:${when}level`);
-    }
-    if (!wasPlaying || !video.paused) return;
-    player.logger.i(TAG, when === "next" ? "set next level. play" : "set level. play");
-    this.askToPlay(`set ${when} level, call play() fail.`);
+    const { kernelPlayback } = this;
+    this.view.player.logger.i(PLAYER_TAG, `call set ${when}Level`, index, kernelPlayback?.phase);
+    kernelPlayback?.setLevel(when, index);
   }
 
   screenshot(): Promise<ImageData | undefined> {
     const { logger } = this.view.player;
     const { kernel } = this;
     if (this.host) {
-      logger.i(TAG, "screenshot pirel");
+      logger.i(PLAYER_TAG, "screenshot pirel");
       return this.host.screenshot();
     }
     if (kernel) return this.screenshots.request((id) => kernel.screenshot({ id }));
-    logger.i(TAG, "screenshot player not ready.");
+    logger.i(PLAYER_TAG, "screenshot player not ready.");
     return Promise.resolve(undefined);
   }
 
@@ -242,64 +211,20 @@ export class Playback {
       ntp: false,
     };
     if (isLiveFeed(this.src)) {
-      player.logger.i(TAG, "live feed to media desc");
+      player.logger.i(PLAYER_TAG, "live feed to media desc");
       options.src = toKernelSource(this.src, IS_MOBILE);
     } else if (this.src) options.src = this.src;
     if (this.preprocessUrl) options.preprocessUrl = this.preprocessUrl;
     if (IS_MOBILE) options.nativeFirst ??= true;
-    if (this.isInLiveShiftMode) options.catchUpPausedLive = false;
+    if (player.liveShiftType !== LiveShiftType.NONE) options.catchUpPausedLive = false;
     if (player.options.logger) options.logger = player.options.logger;
     return options;
-  }
-
-  private start(kernel: VeskPlayerKernel): void {
-    const { autoplay, preload } = this.view.player;
-    // A page may have asked already, and loading anew would stop what plays.
-    if (!this.isLoaded && (autoplay || preload !== "none")) this.load();
-    if (autoplay && !this.wasPaused) this.playUnasked(kernel);
-  }
-
-  /** Browsers often allow it without sound only, before the user has touched the page. */
-  private async playUnasked(kernel: VeskPlayerKernel): Promise<void> {
-    try {
-      await this.video.play();
-    } catch (reason) {
-      // A source that has come meanwhile starts by itself.
-      if (kernel !== this.kernel || this.wasPaused) return;
-      this.view.player.logger.i(TAG, "autoplay fail, retry.", reason);
-      if (reason instanceof DOMException && reason.name === "NotAllowedError")
-        this.video.muted = true;
-      await this.askToPlay("autoplay fail.");
-    }
-  }
-
-  private async askToPlay(refusal: string): Promise<void> {
-    const { player } = this.view;
-    // An element whose buffers nobody fills any more would never answer.
-    let giveUp = () => {};
-    const failure = new Promise<void>((resolve) => {
-      giveUp = resolve;
-    });
-    player.once("error", giveUp);
-    try {
-      await Promise.race([this.video.play(), failure]);
-    } catch (reason) {
-      player.logger.i(TAG, refusal, reason);
-    } finally {
-      player.off("error", giveUp);
-    }
   }
 
   private reset(): void {
     this.view.layers.showCanvas(undefined);
     this.view.setError(undefined);
-    this.mediaInfo = undefined;
     this.videoSize = { width: 0, height: 0 };
-    this.isLiveShift = false;
-    this.isLoaded = false;
-    this.isLivePaused = false;
-    this.hasFailed = false;
-    this.wasPaused = false;
   }
 
   private listenTo(kernel: VeskPlayerKernel): void {
@@ -307,7 +232,7 @@ export class Playback {
     kernel
       .on(KEvents.VIDEO_RENDERER_CHANGE, (change) => this.onRendererChange(change))
       .on(KEvents.MANIFEST_PARSED, (manifest) => {
-        player.logger.i(TAG, KEvents.MANIFEST_PARSED);
+        player.logger.i(PLAYER_TAG, KEvents.MANIFEST_PARSED);
         player.emit("manifestparsed", manifest);
       })
       .on(KEvents.LEVEL_SWITCHING, (level) => player.emit("levelswitching", level))
@@ -317,15 +242,15 @@ export class Playback {
       .on(KEvents.LEVEL_UPDATED, (level) => player.emit("levelupdated", level))
       .on(KEvents.AUDIO_TRACK_SWITCHING, (track) => player.emit("audiotrackswitching", track))
       .on(KEvents.AUDIO_TRACK_SWITCHED, (track) => player.emit("audiotrackswitched", track))
-      .on(KEvents.ERROR, ({ code, reason }) => {
-        this.hasFailed = true;
-        setError({ code, message: reason });
-      })
+      .on(KEvents.ERROR, ({ code, reason }) => setError({ code, message: reason }))
       .on(KEvents.REPORT, (report) => this.onReport(report))
       .on(KEvents.SCREENSHOT, (result) => {
         const image = "image" in result ? result.image : undefined;
         const id = result.id === undefined ? "" : `${result.id}`;
-        player.logger.i(TAG, `screenshot[${id}] kernel evt. id: ${id}  img: ${Boolean(image)}`);
+        player.logger.i(
+          PLAYER_TAG,
+          `screenshot[${id}] kernel evt. id: ${id}  img: ${Boolean(image)}`,
+        );
         if (id) this.screenshots.settle(id, image);
       });
   }
@@ -342,7 +267,6 @@ export class Playback {
     if (report.type === ReportTypes.MEDIA_INFO) {
       const { width = 0, height = 0 } = report.value;
       this.recordVideoSize(width, height);
-      this.mediaInfo = report.value;
       const { liveShiftType } = report.value;
       if (liveShiftType) player.liveShiftType = liveShiftType;
     }
@@ -362,8 +286,7 @@ export class Playback {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
     if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
-    // A quality that is chosen after a failure loads the film again, too.
-    if (event === "loadeddata") this.hasFailed = false;
+    if (event === "loadeddata") this.kernelPlayback?.recover();
     if (event === "playing" && !IS_MOBILE) layers.hidePoster();
     if (event === "timeupdate" && layers.isPosterShown) {
       const isRunning = video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
@@ -375,44 +298,38 @@ export class Playback {
       if (!this.videoSize.width) sizeBox.updateVideoSize(video.videoWidth, video.videoHeight);
     }
     player.emit(event);
-    if (event === "seeked" && this.kernel) this.markLiveShift(this.kernel.liveShift);
-  }
-
-  private markLiveShift(isShifted: boolean): void {
-    if (this.isLiveShift === isShifted) return;
-    this.isLiveShift = isShifted;
-    this.view.player.emit("liveshiftchange");
+    if (event === "seeked") this.kernelPlayback?.readLiveShift();
   }
 
   /** Answers whether the host's player took the source. */
   private startHostPlayer(): boolean {
     const { player } = this.view;
     const HostPlayer = hostPlayerClass.current;
-    if (!IS_MOBILE || !this.isHostUsable || this.isInLiveShiftMode || !HostPlayer) {
+    const mayPlay = IS_MOBILE && this.isHostUsable && player.liveShiftType === LiveShiftType.NONE;
+    const source = mayPlay ? toHostPlayerSource(this.src) : undefined;
+    if (!HostPlayer || !this.hostElement || !source) {
       this.destroyHostPlayer();
       return false;
     }
-    player.logger.i(TAG, "pirel init");
-    const source = toHostPlayerSource(this.src);
-    if (!this.hostElement || !source) {
-      this.destroyHostPlayer();
-      return false;
-    }
-    if (this.host) player.logger.i(TAG, "pirel instance already exists. try update conf");
-    else {
-      player.logger.i(TAG, "pirel new instance.");
-      const { defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop } = player;
-      this.host = new HostPlayer(this.hostElement, player.logger, {
-        ...{ defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop },
-        objectFit: player.objectFit || "contain",
-        biz: player.bizData,
-      });
-      this.listenToHostPlayer(this.host);
-      this.engineType = "pirel";
-    }
-    this.host.src = source;
+    const host = this.host ?? this.createHostPlayer(HostPlayer, this.hostElement);
+    host.src = source;
     player.emit("attribute:change:muted");
     return true;
+  }
+
+  private createHostPlayer(HostPlayer: HostPlayerClass, element: HTMLElement): HostPlayer {
+    const { player } = this.view;
+    player.logger.i(PLAYER_TAG, "pirel new instance.");
+    const { defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop } = player;
+    const host = new HostPlayer(element, player.logger, {
+      ...{ defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop },
+      objectFit: player.objectFit || "contain",
+      biz: player.bizData,
+    });
+    this.engine = host;
+    this.engineType = "pirel";
+    this.listenToHostPlayer(host);
+    return host;
   }
 
   private listenToHostPlayer(host: HostPlayer): void {
@@ -440,7 +357,8 @@ export class Playback {
   }
 
   private destroyHostPlayer(): void {
-    this.host?.destroy();
-    this.host = undefined;
+    if (!this.host) return;
+    this.host.destroy();
+    this.engine = undefined;
   }
 }

@@ -1,4 +1,5 @@
 import type { Logger } from "#logging";
+import { PLAYER_TAG } from "../base/log.ts";
 
 const TIMEOUT = 500;
 
@@ -9,21 +10,18 @@ export class Screenshots {
   private lastId = 1;
   private readonly pending = new Map<string, { timer: number; settle(picture: Picture): void }>();
 
-  constructor(
-    private readonly logger: Logger,
-    private readonly tag: string,
-  ) {}
+  constructor(private readonly logger: Logger) {}
 
   /** Resolves with nothing when no picture comes in time. */
   request(ask: (id: string) => void): Promise<Picture> {
     const id = `${++this.lastId}`;
     return new Promise((settle) => {
       const timer = window.setTimeout(() => {
-        this.logger.i(this.tag, `screenshot[${id}] timeout.`);
+        this.logger.i(PLAYER_TAG, `screenshot[${id}] timeout.`);
         this.settle(id, undefined);
       }, TIMEOUT);
       this.pending.set(id, { timer, settle });
-      this.logger.i(this.tag, `screenshot[${id}] kernel`);
+      this.logger.i(PLAYER_TAG, `screenshot[${id}] kernel`);
       ask(id);
     });
   }
@@ -31,7 +29,7 @@ export class Screenshots {
   settle(id: string, picture: Picture): void {
     const request = this.pending.get(id);
     if (!request) {
-      this.logger.i(this.tag, `screenshot[${id}] not found.`);
+      this.logger.i(PLAYER_TAG, `screenshot[${id}] not found.`);
       return;
     }
     clearTimeout(request.timer);

@@ -1,0 +1,23 @@
+import { PLAYER_TAG } from "../base/log.ts";
+import type { WebPlayer } from "../web-player.ts";
+
+/** Resolves even when the browser refuses. */
+export async function askToPlay(
+  video: HTMLVideoElement,
+  player: WebPlayer,
+  refusal: string,
+): Promise<void> {
+  // An element whose buffers nobody fills any more would never answer.
+  let giveUp = () => {};
+  const failure = new Promise<void>((resolve) => {
+    giveUp = resolve;
+  });
+  player.once("error", giveUp);
+  try {
+    await Promise.race([video.play(), failure]);
+  } catch (reason) {
+    player.logger.i(PLAYER_TAG, refusal, reason);
+  } finally {
+    player.off("error", giveUp);
+  }
+}
