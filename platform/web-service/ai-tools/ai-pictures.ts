@@ -14,8 +14,8 @@ import { type MadePictures, makePictures } from "./make-pictures.ts";
 const usualTime = 4000;
 /** Of the work; the rest stores the results. */
 const makingShare = 0.8;
-/** Shorter side of the copies for cards, which show the middle of a result in a square. */
-const cardSide = 240;
+/** Shorter side of the copies for cards, which show the middle of a result. */
+const cardSide = 320;
 /** Longer side of the copies for the page. */
 const mediumSide = 1080;
 

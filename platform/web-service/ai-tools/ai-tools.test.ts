@@ -82,7 +82,7 @@ test("an object is cut out at the picture's own size, in three sizes", async () 
   const big = await load(image_url_big);
   expect([big.width, big.height]).toEqual([500, 400]);
   expect((await load(image_url_medium)).width).toBe(500);
-  expect((await load(image_url_small)).height).toBe(240);
+  expect((await load(image_url_small)).height).toBe(320);
   const context = createCanvas(500, 400).getContext("2d");
   context.drawImage(big, 0, 0);
   const opacityAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3];

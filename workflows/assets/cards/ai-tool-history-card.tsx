@@ -3,7 +3,7 @@ import { formatTimestamp, getErrorInfoWithCode, parseRiskResult } from "#app";
 import type { ResultImage } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
-import { mosaicImage } from "../../preview/mosaic-image.ts";
+import { PictureOnMosaic } from "../../preview/picture-on-mosaic.tsx";
 import type { AssetEntry } from "../asset-entries.ts";
 import { Card, CardDescription, CardFooter } from "../frame/card.tsx";
 import { type AssetItem, AssetStatus } from "../items/asset-item.ts";
@@ -82,15 +82,7 @@ function Pictures({ images }: { images: readonly ResultImage[] }) {
   return (
     <div className={cn("grid gap-px", images.length > 1 && "grid-cols-2")}>
       {images.map(({ image_url_small: url }) => (
-        <img
-          key={url}
-          src={url}
-          alt=""
-          loading="lazy"
-          decoding="async"
-          className="aspect-square w-full object-cover"
-          style={{ backgroundImage: `url("${mosaicImage}")` }}
-        />
+        <PictureOnMosaic key={url} src={url} alt="" className="aspect-square w-full object-cover" />
       ))}
     </div>
   );

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { BLACK_BG } from "#ui";
-import { mosaicImage } from "../../preview/mosaic-image.ts";
+import { PictureOnMosaic } from "../../preview/picture-on-mosaic.tsx";
 import { useFilmCover } from "../../preview/use-film-cover.ts";
 
 interface AssetCoverProps {
@@ -15,15 +15,11 @@ export function AssetCover({ coverUrl, videoUrl, title }: AssetCoverProps) {
   const [failedUrl, setFailedUrl] = useState<string>();
   const cover = useFilmCover(videoUrl, coverUrl === failedUrl ? undefined : coverUrl);
   return (
-    <img
+    <PictureOnMosaic
       id="image-cover"
       src={cover ?? BLACK_BG}
       alt={title}
-      loading="lazy"
-      decoding="async"
-      draggable={false}
       className="size-full object-cover transition-transform duration-300 group-hover/card:scale-105 motion-reduce:transition-none"
-      style={{ backgroundImage: `url("${mosaicImage}")` }}
       onError={() => setFailedUrl(coverUrl)}
     />
   );

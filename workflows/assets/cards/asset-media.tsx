@@ -66,7 +66,7 @@ function FolderInfoStrip({ item }: { item: AssetItem }) {
       <KindBadge item={item} />
       {item.resultType === AssetResultType.VIDEO && (
         <span className={pill}>
-          {item.folderNumber ?? 0} {t("clips")}
+          {item.folderNumber ?? 0} {t(item.folderNumber === 1 ? "clip" : "clips")}
         </span>
       )}
     </div>

@@ -1,5 +1,4 @@
 import { BLACK_BG, cn } from "#ui";
-import { mosaicImage } from "../../preview/mosaic-image.ts";
 import { useFilmCover } from "../../preview/use-film-cover.ts";
 import type { FolderInfo } from "../items/asset-item.ts";
 
@@ -44,7 +43,6 @@ function Picture({ coverUrl, videoUrl, alt, className }: PictureProps) {
         "absolute size-full rounded-t-lg object-cover transition-transform duration-300 motion-reduce:transition-none",
         className,
       )}
-      style={{ backgroundImage: `url("${mosaicImage}")` }}
     />
   );
 }

@@ -153,7 +153,7 @@ export function toAssetItem(record: AssetRecord): AssetItem | undefined {
     ...{ type, status, resultType, time, risk_result, error_code },
     key: (isDraft && project_id) || task_id,
     title: record.name,
-    cover: picture?.image_url_medium ?? record.cover_url,
+    cover: picture?.image_url_small ?? record.cover_url,
     videoUrl: record.url,
     imageUrl: picture?.image_url_big,
     duration: record.duration,
