@@ -113,6 +113,23 @@ test("a story comes from several places in the order of its style; clips are who
   }
 });
 
+test("clips begin and end with a sentence, also where the speaker pauses within it", () => {
+  const lines = ["I think,", "if you ask me,", "that soup is best.", "Well,", "that's it.", "Bye."];
+  const paused = lines.flatMap((line, index) => {
+    const begin_time = 4000 * index;
+    return [{ text: line, begin_time, end_time: begin_time + 3000 }];
+  });
+  const moments = cutSpeech(paused, { start: 0, end: 24 });
+  expect(moments.map(({ text }) => text)).toEqual(lines);
+  const textsOf = (most: number) =>
+    chooseClips(raw({ clip_length_min: 3, clip_length_max: most }), moments)
+      .flat()
+      .map((span) => span.map(({ text }) => text).join(" "));
+  for (const text of textsOf(13)) expect(text).toMatch(/^[A-Z].*\.$/);
+  // A sentence that is too long for a clip is in several.
+  expect(textsOf(7).some((text) => /,$|^[a-z]/.test(text))).toBe(true);
+});
+
 test("a silent film is cut where its scenes change", () => {
   const changes = Array.from({ length: 300 }, (_, frame) => ({
     time: frame / 10,

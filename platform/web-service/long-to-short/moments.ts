@@ -5,6 +5,8 @@ import type { SpokenWord } from "../speech/spoken-word.ts";
 export interface Moment extends Stretch {
   /** What is said in it. */
   text: string;
+  /** Its sentence goes on in the next moment. */
+  isUnfinished?: boolean;
   /** How much the picture changes. Only known of films in which nobody speaks. */
   motion?: number;
 }
@@ -34,7 +36,8 @@ export function cutSpeech(words: readonly SpokenWord[], { start, end }: Stretch)
       end: Math.min(endOf(sentence) + margin, (endOf(sentence) + next) / 2),
     };
     moments.push(...cutSilence({ start: moments.at(-1)?.end ?? start, end: spoken.start }));
-    moments.push({ ...spoken, text: sentence.map(({ text }) => text).join(" ") });
+    const text = sentence.map(({ text }) => text).join(" ");
+    moments.push({ ...spoken, text, isUnfinished: after && !/[.?!…]["'”’)]*$/.test(text) });
     before = endOf(sentence);
   }
   return [...moments, ...cutSilence({ start: moments.at(-1)?.end ?? start, end })];

@@ -24,13 +24,13 @@ export function lengthOf(span: Span): number {
 
 /**
  * All spans of a length. Where too much is left out for it, the longest ones there are; where each
- * moment is longer already, the shortest.
+ * moment is longer already, the shortest. They begin and end with a sentence unless that is too long.
  */
 export function findSpans(moments: Span, isLeftOut: IsLeftOut, { min, max }: LengthRange): Span[] {
   const runs = splitIntoRuns(moments, isLeftOut);
   const least = Math.min(min, Math.max(0, ...runs.map(lengthOf)));
   const most = Math.max(max, Math.min(...runs.flat().map((moment) => lengthOf([moment]))));
-  return runs.flatMap((run) =>
+  const spans = runs.flatMap((run) =>
     run.flatMap((_, first) => {
       const spans: Span[] = [];
       for (let end = first + 1; end <= run.length; end++) {
@@ -42,6 +42,10 @@ export function findSpans(moments: Span, isLeftOut: IsLeftOut, { min, max }: Len
       return spans;
     }),
   );
+  const goOn = new Set(moments.filter((_, index) => moments[index - 1]?.isUnfinished));
+  const isWhole = (span: Span) => !span.at(-1)?.isUnfinished && !(span[0] && goOn.has(span[0]));
+  const inWhole = new Set(spans.filter(isWhole).flat());
+  return spans.filter((span) => isWhole(span) || !span.some((moment) => inWhole.has(moment)));
 }
 
 /** Cuts the film where moments are left out. */
