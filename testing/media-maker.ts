@@ -73,6 +73,13 @@ const clips: Record<string, string[]> = {
     ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
     ...[...aac, "-movflags", "+faststart"],
   ]),
+  "film-hevc-protected.mp4": film([
+    ...[...hevc, ...aac, "-encryption_scheme", "cenc-aes-ctr"],
+    ...["-encryption_key", "0123456789abcdef".repeat(2), "-encryption_kid", "12".repeat(16)],
+  ]),
+  "film-hevc.mkv": film(["-c:v", "libx265", "-preset", "veryfast", ...aac]),
+  "film-mpeg2.ts": film(["-c:v", "mpeg2video", ...aac]),
+  "film-mpeg4.mp4": film(["-c:v", "mpeg4", ...aac]),
   "film.hevc": film(hevc, ""),
   // Its sound begins three seconds before the first picture, and ends three after the last.
   "film-hevc-late.ts": film(

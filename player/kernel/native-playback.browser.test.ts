@@ -168,3 +168,15 @@ test("after the end of a kernel nothing is requested or reported any more", asyn
   expect(await mediaRequests("gone")).toHaveLength(requests);
   expect(video.getAttribute("src")).toBeNull();
 });
+
+test.each([
+  ["film-hevc.mkv", { details: 108, reason: "no decoder for the pictures: V_MPEGH/ISO/HEVC" }],
+  ["film-mpeg2.ts", { details: 108, reason: "no decoder for the pictures" }],
+  ["film-mpeg4.mp4", { details: 102, reason: "video codec unsupported" }],
+  ["film-hevc-protected.mp4", { reason: "protected hevc can't be decoded by this browser" }],
+])("%s, whose pictures nobody can decode, is an error that says so", async (name, error) => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress(name));
+  video.play().catch(() => undefined);
+  await expect.poll(() => heard("error")).toMatchObject([error]);
+});

@@ -20,6 +20,7 @@ import { codecTypeFromString, splitV2Codecs } from "../source/codecs.ts";
 import { HttpStatusProbe } from "./http-status-probe.ts";
 import { keepPlaybackRate, keepPosition } from "./keep-playback.ts";
 import { KernelBase } from "./kernel-base.ts";
+import { PictureProbe } from "./picture-probe.ts";
 import { WaitState } from "./wait-state.ts";
 
 const TAG = "kernel-native";
@@ -33,6 +34,7 @@ export class NativeKernel extends KernelBase {
   readonly type = CoreType.native;
   private readonly abr: SingleAbr;
   private readonly probe: HttpStatusProbe;
+  private readonly pictureProbe: PictureProbe;
   /** Android takes a start position only once it plays. */
   private seeksOnTimeUpdate = false;
   private prevLevel = 0;
@@ -40,6 +42,7 @@ export class NativeKernel extends KernelBase {
   constructor(context: KernelContext) {
     super(context);
     this.probe = new HttpStatusProbe(context.logger, context.timer);
+    this.pictureProbe = new PictureProbe(context.logger);
     this.abr = new SingleAbr(context);
     this.owned.push(this.abr);
   }
@@ -125,6 +128,7 @@ export class NativeKernel extends KernelBase {
   override destroy(): void {
     this.logger.i(TAG, "destroy");
     this.probe.stop();
+    this.pictureProbe.stop();
     super.destroy();
     // An empty address would be an error of the element.
     this.video.removeAttribute("src");
@@ -136,6 +140,7 @@ export class NativeKernel extends KernelBase {
     logger.i(TAG, "_load type: ", type);
     // It asks why the address before has failed.
     this.probe.stop();
+    this.pictureProbe.stop();
     this.mediaInfo = undefined;
     context.error = undefined;
     if (context.isLiveShift) {
@@ -239,6 +244,23 @@ export class NativeKernel extends KernelBase {
     if (UserAgentInfo.android) this.seeksOnTimeUpdate = true;
     else this.seekToStart();
     this.emit(KEvents.MEDIA_INFO, info);
+    if (!this.isPictureLate && !this.isDestroyed) this.findPictures();
+  }
+
+  /** Sound without its pictures is a failure, though the element plays it gladly. */
+  private findPictures(): void {
+    const { context, video } = this;
+    const { config, stat } = context;
+    const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
+    if (!isBlind || config.videoEnabled === false || isHlsBox(stat.box)) return;
+    const fail = (codec: string) => {
+      const reason = `no decoder for the pictures: ${codec}`;
+      const { VIDEO_NO_SIZE } = ErrorDetails;
+      this.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MEDIA_ERROR, VIDEO_NO_SIZE, reason));
+    };
+    // Our own pipeline has met them already.
+    if (stat.decoder === Decoder.unsupported) fail(stat.codecType);
+    else if (!stat.isLive) this.pictureProbe.start(video.currentSrc, fail);
   }
 
   protected override onError(event: Event): void {

@@ -15,6 +15,7 @@ import {
 } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { RetryEvent } from "../context/retry-record.ts";
+import { containerOf } from "../source/box.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { trackOfError } from "./error-track.ts";
 import { Fallback } from "./fallback.ts";
@@ -66,6 +67,7 @@ export class SwapToMse extends Fallback {
     if (stat.coreType !== CoreType.native || !stat.native || statusCode === 0) return undefined;
     if (!MediaCapabilities.isMSEAvailable()) return undefined;
     const { box } = stat;
+    if (box !== MediaBox.unknown && !containerOf(box).isRead) return undefined;
     context.reProcessSrc(undefined, false);
     return this.fire({
       type: RetryType.FALLBACK,

@@ -408,14 +408,17 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, logger, video } = this;
     const { codecType, decoder } = context.stat;
     const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
-    const isOther = codecType !== CodecType.h264 && codecType !== CodecType.unknown;
-    const isWanted = context.config.videoEnabled !== false && decoder === Decoder.buildin;
-    if (!isBlind || !isOther || !isWanted) {
+    const isOther =
+      decoder === Decoder.buildin &&
+      codecType !== CodecType.h264 &&
+      codecType !== CodecType.unknown;
+    const isWanted = context.config.videoEnabled !== false;
+    if (!isBlind || !isWanted || !(isOther || decoder === Decoder.unsupported)) {
       super.onLoadedData();
       return;
     }
     logger.i(TAG, "metadata video size: ", video.videoWidth, ". fallback 264");
-    const reason = `buildin ${codecType} dec no width.`;
+    const reason = isOther ? `buildin ${codecType} dec no width.` : "no decoder for the pictures";
     this.emit(
       KEvents.ERROR,
       createErrorRecord(ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason),

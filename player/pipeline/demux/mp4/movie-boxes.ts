@@ -35,6 +35,7 @@ export interface MovieExtends {
 /** 8.3.2. */
 export interface TrackHeader {
   trackId: number;
+  isEnabled: boolean;
   duration: number;
   /** Fixed-point numbers; the first two of each row of three have 16 bits behind the point. */
   matrix: number[];
@@ -148,6 +149,7 @@ function readTrackHeader(data: Uint8Array): TrackHeader {
   const sizeAt = matrixAt + 36;
   return {
     trackId: readUint32(data, isLong ? 20 : 12),
+    isEnabled: (data[3] & 1) !== 0,
     duration: isLong ? readUint64(data, 28) : readUint32(data, 20),
     matrix: Array.from({ length: 9 }, (_, i) => readInt32(data, matrixAt + 4 * i)),
     width: readUint16(data, sizeAt),

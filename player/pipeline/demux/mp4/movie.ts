@@ -174,7 +174,9 @@ function chooseTracks({ trak }: Movie, targets: MovieTargets): WholeTrack[] {
     // The samples of fragments are not listed here.
     const candidates = filled.length > 0 ? filled : ofKind;
     const known = candidates.filter((track) => isKnown(track, targets));
-    return (known.length > 0 ? known : candidates).slice(0, 1);
+    // Those that are switched off are for others: the images of chapters, or texts.
+    const unknown = candidates.filter(({ tkhd }) => tkhd.isEnabled);
+    return (known.length > 0 ? known : unknown).slice(0, 1);
   });
 }
 

@@ -131,6 +131,15 @@ test("so does one whose units have short lengths", async () => {
   expect(metadata.leftOut).toBe("video codec unsupported");
 });
 
+test("the images of a sound's chapters make no film of it", async () => {
+  const file = await read(await makeFilm("-c:v", "mjpeg", ...FAST_START));
+  // The last of the flags says that the track is on.
+  file[Buffer.from(file.buffer).indexOf("tkhd") + 7] = 0;
+  const feeder = createInlineFeeder().load(file);
+  expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(undefined);
+  expect(feeder.payloads(KEvents.VIDEO_CODEC_DETECTED)).toEqual([]);
+});
+
 /** Joins films without sound as editors do that encode nothing: each keeps its own description. */
 function joinFilms(films: Uint8Array[]): Uint8Array {
   const containers = ["trak", "mdia", "minf", "stbl"];

@@ -20,6 +20,7 @@ import {
   describeBuildin,
   describeDecoderConfig,
   describeDetection,
+  describeUnsupported,
   VideoTrackHelper,
 } from "../shared/video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
@@ -91,7 +92,7 @@ export class Mp4VideoCodec {
 
   /** Takes the track's codec from its sample entries; without a table there is no such track. */
   readDescription(table: Mp4SampleTable | undefined): void {
-    const { logger } = this.context;
+    const { logger, emitter, timeOffset } = this.context;
     const entries = table?.description.filter((entry) => this.isKnownEntry(entry)) ?? [];
     if (table) logger.i(TAG, `parse video desc: ${table.description.at(0)?.name}`);
     if (table && entries.length === 0) logger.i(TAG, "video codec unsupported");
@@ -102,7 +103,9 @@ export class Mp4VideoCodec {
       if (table && this.isKnownEntry(entry)) this.readSampleEntry(entry, table);
       this.describedSets.push(this.listSets());
     }
-    if (!table || !this.isSupported) this.track.active = false;
+    if (table && this.isSupported) return;
+    this.track.active = false;
+    if (table) emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeUnsupported(timeOffset));
   }
 
   /** Decides again whether the track takes part, after a reset, which only knows what is wanted. */
@@ -176,7 +179,8 @@ export class Mp4VideoCodec {
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.hevc = sets;
       this.updateTrack(record);
-      if (track.outputRaw) this.putOutConfig(VideoConfig.hevDecoderConfigToSample(sets, 0));
+      if (track.outputRaw && entryName === "encv") this.refuseProtected();
+      else if (track.outputRaw) this.putOutConfig(VideoConfig.hevDecoderConfigToSample(sets, 0));
     } else this.noteMissingSets("parse hvcc no vps/sps/pps.");
     this.takeFrameRate(table);
   }
@@ -213,6 +217,16 @@ export class Mp4VideoCodec {
       VideoTrackHelper.updateAV1Track(logger, this.track, sh, record);
     }
     this.takeFrameRate(table);
+  }
+
+  /** Only the browser's own decoders get the keys of protected films. */
+  private refuseProtected(): void {
+    const reason = `protected ${this.track.codecType} can't be decoded by this browser`;
+    const { DECODER_UNSUPPORTED } = ErrorDetails;
+    this.context.emitter.emit(
+      KEvents.ERROR,
+      createErrorRecord(ErrorTypes.DECODER_ERROR, DECODER_UNSUPPORTED, reason),
+    );
   }
 
   private detect(codecType: CodecType): void {

@@ -264,6 +264,12 @@ export function describeBuildin(codecType: CodecType, timeOffset = 0): VideoCode
   return { enabled: true, decoder: Decoder.buildin, codecType, timeOffset };
 }
 
+/** The same for pictures that nobody here can decode. */
+export function describeUnsupported(timeOffset = 0): VideoCodecDetectedPayload {
+  const { unsupported: decoder } = Decoder;
+  return { enabled: false, decoder, codecType: CodecType.unknown, timeOffset };
+}
+
 /** What sets up a software decoder for the track, as `RAW_DATA` tells it. */
 export function describeDecoderConfig(
   track: VideoTrack,

@@ -22,7 +22,8 @@ test.each<[string, (readonly number[])[], Partial<ProgramMap>]>([
     [stream(0x06, 1, ...registration("AV01")), stream(0x1b, 2)],
     { videoPid: 0x102, videoCodec: "h264" },
   ],
-  ["AV1 alone", [stream(0x80, 1, 95, 0, 0)], { videoPid: -1, videoCodec: "av1" }],
+  ["AV1 alone", [stream(0x80, 1, 95, 0, 0)], { videoPid: -1, hasOtherVideo: true }],
+  ["MPEG-2 pictures", [stream(2, 1), stream(15, 2)], { videoPid: -1, hasOtherVideo: true }],
   ["a codec of the maker", [stream(0x06, 1, ...registration("QRX4"))], { videoCodec: "qrx4" }],
   ["MPEG audio, then AAC", [stream(3, 1), stream(15, 2)], { audioPid: 0x102, audioCodec: "aac" }],
   ["MPEG audio alone", [stream(4, 1)], { audioPid: -1, audioCodec: "mp3" }],
@@ -35,7 +36,7 @@ test.each<[string, (readonly number[])[], Partial<ProgramMap>]>([
 
 test("encrypted samples with a key, and MPEG audio where it is supported", () => {
   const bytes = section(2, 0xe1, 0, 0xf0, 0, ...stream(0xdb, 1), ...stream(3, 2));
-  expect(readProgramMap(new Logger(), bytes, { sampleAes: true, mpeg: true })).toEqual({
+  expect(readProgramMap(new Logger(), bytes, { sampleAes: true, mpeg: true })).toMatchObject({
     ...{ videoPid: 0x101, videoCodec: "h264", audioPid: 0x102, audioCodec: "mp3" },
   });
 });

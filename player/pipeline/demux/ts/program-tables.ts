@@ -15,6 +15,8 @@ const PMT_HEADER_SIZE = 12;
 const PMT_ENTRY_SIZE = 5;
 const REGISTRATION_TAG = 5;
 const AV1_TAG = 95;
+/** Stream types of pictures: MPEG-1, MPEG-2, MPEG-4, VVC, AVS2, VC-1. */
+const otherVideo: readonly number[] = [0x01, 0x02, 0x10, 0x33, 0xd2, 0xea];
 
 export interface ProgramMap {
   /** -1 without one. */
@@ -22,6 +24,8 @@ export interface ProgramMap {
   videoPid: number;
   audioCodec: CodecType;
   videoCodec: CodecType;
+  /** There are pictures of a kind that is not read. */
+  hasOtherVideo: boolean;
 }
 
 /** What the platform and the fragment allow to be taken. */
@@ -74,6 +78,7 @@ export function readProgramMap(
     videoPid: -1,
     audioCodec: CodecType.unknown,
     videoCodec: CodecType.h264,
+    hasOtherVideo: false,
   };
   const end = sectionEnd(section);
   let at = PMT_HEADER_SIZE + readLength(section, 10);
@@ -136,6 +141,7 @@ function readEntry(
     case 0x15: // Metadata
       return;
   }
+  if (otherVideo.includes(streamType)) map.hasOtherVideo = true;
   if (streamType >= 0x80) logger.i(TAG, " PMT User Private: ", streamType);
   else if (streamType !== 0x06) {
     logger.v(TAG, "unkown stream type:", streamType);
@@ -146,6 +152,7 @@ function readEntry(
   const isSupported = codec !== CodecType.av1 || support.av1 === true;
   if (!isSupported) logger.i(TAG, "AV1 video found, not supported in this browser for now");
   takeVideo(map, isSupported ? pid : -1, codec);
+  if (!isSupported) map.hasOtherVideo = true;
 }
 
 /** The first stream of a kind is taken. Until then its codec tells what there is. */

@@ -10,7 +10,7 @@ import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
 import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import type { BaseDemuxer } from "../shared/base-demuxer.ts";
-import { VideoTrackHelper } from "../shared/video-track.ts";
+import { describeUnsupported, VideoTrackHelper } from "../shared/video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
 import { findPackets, PACKET_SIZE, PacketAligner } from "./packets.ts";
@@ -231,6 +231,8 @@ export class TsDemuxer extends AccessUnitDemuxer {
     }
     this.isProgramKnown = true;
     if (map.videoPid > 0) this.takeVideoStream(map.videoPid, map.videoCodec);
+    else if (map.hasOtherVideo)
+      this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeUnsupported());
     if (map.audioPid > 0) {
       if (audioTrack.codecType !== map.audioCodec && audioTrack.codecType !== CodecType.unknown) {
         this.takeAudioPes();
