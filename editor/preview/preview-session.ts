@@ -38,6 +38,8 @@ export interface PreviewEvents {
 
 /** So long the first frame waits for its font and background; what comes later is drawn then. */
 const PATIENCE = 10_000;
+/** Milliseconds. A hidden page draws no frame at all. */
+const LONGEST_FRAME = 100;
 
 /** The player of one canvas. Drafts may change faster than they load: the newest one is loaded next. */
 export class PreviewSession implements PreviewPlayerHandle {
@@ -147,9 +149,11 @@ export class PreviewSession implements PreviewPlayerHandle {
     this.isLoading = true;
     try {
       if (!this.player && this.model) await this.start(this.model);
-      while (this.isOutdated && this.model && this.player) {
+      while (this.isOutdated && this.player) {
+        // The page itself shows an edit first: a long draft takes a while to load.
+        if (this.isReady) await pageDrawn();
         this.isOutdated = false;
-        await this.load(this.player, this.model);
+        if (this.player && this.model) await this.load(this.player, this.model);
       }
     } catch (error) {
       if (this.isEnded) return;
@@ -273,6 +277,14 @@ function fontsOf({ text, subtitle }: TrackModel): Set<string> {
 
 function isSameTime(a: number, b: number): boolean {
   return Math.abs(a - b) < EPSILON;
+}
+
+/** Settles when the page shows what has changed on it. */
+function pageDrawn(): Promise<void> {
+  return new Promise((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve));
+    setTimeout(resolve, LONGEST_FRAME);
+  });
 }
 
 /** Settles with the work, or without it when that takes longer than some milliseconds. */
