@@ -73,9 +73,13 @@ test.each([
 test("a live stream follows the network, from the next fragment to come", async () => {
   localStorage.removeItem("vesk-abr");
   const folder = liveFolder("hls-levels");
-  const stream = (url: string) => (/large[34]/.test(url) ? withFaults(url, { delay: 1500 }) : url);
+  const stream = (url: string) => (/large[34]/.test(url) ? withFaults(url, { delay: 2500 }) : url);
   const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  // Rates that any machine is fast enough for.
+  const representation = ["small", "large"].map((name, index) => ({
+    ...{ url: mediaAddress(`${folder}/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+  }));
+  kernel.load({ adaptationSet: { representation } });
   await video.play();
   await expect.poll(() => heard("levelSwitching")).toMatchObject([{ level: 0, auto: true }]);
   expect(heard("levelSwitchPlaying")).toEqual([]);

@@ -9,6 +9,7 @@ const TAG = "abr-algorithm";
 
 export const baseConfig: AbrConfig = {
   initBitrate: 3000,
+  blindBitrate: Number.POSITIVE_INFINITY,
   startBitrateLimit: true,
   speedPredictRatioOnStart: 3,
   speedPredictRatio: 1.5,
@@ -65,7 +66,11 @@ export abstract class AbrAlgorithm<
     const { levels, config } = this;
     const usual = nearestLevel(levels, config.initBitrate);
     const entry = findAbrHistory([this.type, ...this.alternates]);
-    if (!entry) return usual;
+    if (!entry)
+      return Math.min(
+        usual,
+        highestLevel(levels, ({ abrBitrate }) => abrBitrate <= config.blindBitrate),
+      );
     this.logger.i(TAG, "histroy: ", entry);
     const known = this.levelFromHistory(entry);
     const [usualRate = 0, knownRate = 0] = [usual, known].map((index) => levels[index]?.abrBitrate);

@@ -12,6 +12,8 @@ export type AbrAlgorithmType = (typeof AbrAlgorithmType)[keyof typeof AbrAlgorit
 export interface AbrConfig {
   /** Without a history, playback starts at the level nearest to it. */
   initBitrate: number;
+  /** But no higher than this, which a slow network carries too. */
+  blindBitrate: number;
   /** History never starts playback above that level. */
   startBitrateLimit: boolean;
   /** A speed of the history is divided by it before the starting level is chosen. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { mediaAddress, withFaults } from "#testing/browser";
+import { cornerColourAt } from "#player/testing/worker-player";
+import { mediaAddress, secondOfColour, withFaults } from "#testing/browser";
 import { PlayerContext } from "../owner/player-context.ts";
 import { Level } from "../source/level.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
@@ -29,6 +30,26 @@ test("a playlist follows the network down and up", async () => {
     { level: 0, prevLevel: 1, auto: true, smooth: true },
     { level: 1, prevLevel: 0, auto: true, smooth: true },
   ]);
+});
+
+test("a playlist gives a fragment up that comes too late, for the same one of a lower level", async () => {
+  localStorage.removeItem("vesk-abr");
+  const asked: string[] = [];
+  const stream = (url: string) => {
+    const name = new URL(url).pathname.split("/").at(-1) ?? "";
+    if (/^(?:large|small)\d/.test(name)) asked.push(name);
+    return /large[1-4]/.test(name) ? withFaults(url, { stall: 5000 }) : url;
+  };
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  const representation = ["small", "large"].map((name, index) => ({
+    ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+  }));
+  kernel.load({ adaptationSet: { representation } });
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  expect(asked.slice(0, 3)).toEqual(["large0.ts", "large1.ts", "small1.ts"]);
+  expect(secondOfColour(...(await cornerColourAt(video, 3.5)))).toBe(3);
+  expect(heard("error")).toEqual([]);
 });
 
 test("a playlist's sound and subtitles don't count as measures of the network", async () => {
@@ -73,6 +94,7 @@ test.each([
     { initBitrate: 2500 },
     1,
   ],
+  ["what a slow network carries", [800, 1500, 3000], undefined, { blindBitrate: 1600 }, 1],
   ["a measured speed", [800, 1500, 3000], { speed: 4500, bitrate: 3000 }, {}, 1],
   ["a bitrate that worked", [800, 1500, 3000], { speed: 0, bitrate: 2000 }, {}, 1],
   [

@@ -1,9 +1,10 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import { type DownloadReport, DownloadStatus } from "../net/download-report.ts";
+import type { Arrival } from "./arrival.ts";
 import { MultipartAbr } from "./multipart-abr.ts";
 
 /** Without wishes of the caller, playlists start lower than their speed would allow. */
-const usualConfig = { speedPredictRatioOnStart: 6 };
+const usualConfig = { speedPredictRatioOnStart: 6, blindBitrate: 500 };
 
 /** Tells the choice of levels what happens to a playlist, and playlists what was chosen. */
 export class MultipartAbrController {
@@ -48,6 +49,15 @@ export class MultipartAbrController {
       spendTime: report.download_spend_time,
       byteLength: report.download_size,
     });
+  }
+
+  /** The index of a lower level, when the fragment would arrive too late. */
+  levelInTime(arrival: Arrival): number | undefined {
+    const { lctx, isAbrAvailableDuringPlaying, bufferedSec, video } = this.context;
+    const isWatched = !video.paused || video.readyState < video.HAVE_CURRENT_DATA;
+    if (!lctx.abr || !isAbrAvailableDuringPlaying || !isWatched) return undefined;
+    const position = this.algorithm?.levelInTime(arrival, bufferedSec);
+    return position === undefined ? undefined : lctx.abrIndexToOrign(position);
   }
 
   onNewSource(): void {

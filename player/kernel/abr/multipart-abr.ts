@@ -1,6 +1,7 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import { AbrAlgorithm, baseConfig, highestLevel, type KeyPoint, speedOf } from "./abr-algorithm.ts";
 import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+import { type Arrival, ArrivalSpeed, levelInTime } from "./arrival.ts";
 
 interface MultipartAbrConfig extends AbrConfig {
   /** Buffered seconds that end the caution after a seek. */
@@ -20,6 +21,7 @@ const defaults: MultipartAbrConfig = {
 export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
   /** Fragments that are still to be chosen with caution. */
   private cautiousSteps = 0;
+  private readonly arrivalSpeed = new ArrivalSpeed();
 
   constructor(context: KernelContext, config: Partial<MultipartAbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
@@ -41,6 +43,21 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
     if (level && next !== this.next) this.remember(next, level.abrBitrate, 0);
     this.next = next;
     this.tell(speed);
+  }
+
+  /** A lower level, when the fragment would arrive after all that is buffered, in seconds, is played. */
+  levelInTime(arrival: Arrival, buffered: number): number | undefined {
+    const { context, levels, current } = this;
+    const speed = this.arrivalSpeed.measure(arrival);
+    if (speed === undefined) return undefined;
+    const bitrates = levels.map(({ abrBitrate }) => abrBitrate);
+    const playable = buffered / context.playbackRate;
+    const next = levelInTime(bitrates, current, arrival, speed, playable);
+    if (next === undefined) return undefined;
+    this.next = next;
+    this.remember(next, bitrates[next] ?? 0, 0);
+    this.tell(speed);
+    return next;
   }
 
   /** `buffered` in ms. */

@@ -11,14 +11,13 @@ export class ArrivalMeter {
   constructor(private readonly evt: KernelBus) {}
 
   /** The first bytes of a request are counted from its start, the others from those before. */
-  note({ context, data, stats }: ReceivedPart): void {
+  note({ data, stats, progress }: ReceivedPart): void {
     if (!data?.byteLength) return;
     const ts = performance.now();
     const isFirst = stats.trequest !== this.lastRequest;
     const timeCost = ts - (isFirst ? stats.trequest : this.last || stats.trequest);
     this.lastRequest = stats.trequest;
     this.last = ts;
-    const { progress } = context;
     this.evt.emit(KEvents.LOADER_CHUNK_ARRIVAL, {
       ...{ progress, byteLength: data.byteLength, timeCost, ts },
     });

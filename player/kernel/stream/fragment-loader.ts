@@ -1,5 +1,6 @@
 import { concatBytes, type Destroyable, StreamType } from "#player/base";
 import { decryptInitSegment } from "#player/pipeline";
+import type { Arrival } from "../abr/arrival.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { DownloadStatus } from "../net/download-report.ts";
 import { HttpLoader } from "../net/http-loader.ts";
@@ -39,6 +40,10 @@ export interface FragmentLoaderCallbacks {
 /** Fetches a fragment together with its initialisation segment and the keys of both. */
 export class FragmentLoader implements Destroyable {
   private fragmentRequest: HttpLoader | undefined;
+  /** Of that request, once it has begun. */
+  private stats: LoaderStats | undefined;
+  /** Parts are handed on as they come, or gathered to the end. */
+  private isStreamed = false;
   private initRequest: HttpLoader | undefined;
   private keys: KeyLoader | undefined;
   /** The fragment that is fetched, until another one is. */
@@ -71,6 +76,14 @@ export class FragmentLoader implements Destroyable {
     return this.isLoading || this.held !== undefined;
   }
 
+  /** How far the fragment has come, where that can be told. */
+  get arrival(): Arrival | undefined {
+    const { stats, wanted, isStreamed } = this;
+    if (!this.isLoading || !stats || !wanted) return undefined;
+    const { trequest: since, output: loaded, contentLength: total } = stats;
+    return { since, loaded, total, duration: wanted.duration ?? 0, isStreamed };
+  }
+
   load(frag: Fragment): void {
     const { logger } = this.context;
     const { initSegment } = frag;
@@ -83,10 +96,9 @@ export class FragmentLoader implements Destroyable {
     }
     logger.i(TAG, `[${this.type}]load frag:`, frag.sn, "level:", frag.level);
     this.fragmentRequest?.destroy();
-    this.fragmentRequest = this.request(
-      frag,
-      this.type === StreamType.MAIN && this.context.streamingMux,
-    );
+    this.stats = undefined;
+    this.isStreamed = this.context.streamingMux;
+    this.fragmentRequest = this.request(frag, this.type === StreamType.MAIN);
   }
 
   /** A key has come, perhaps for another stream. */
@@ -155,7 +167,10 @@ export class FragmentLoader implements Destroyable {
   private listenTo(frag: Fragment): LoaderCallbacks {
     const { context } = this;
     return {
-      onLoad: (_, stats) => reportRetry(context, stats),
+      onLoad: (_, stats) => {
+        if (frag.sn !== INIT_SEGMENT) this.stats = stats;
+        reportRetry(context, stats);
+      },
       onProgress: (request, data, stats) =>
         this.handOn({ request, frag, data, stats, progress: true }),
       onEnd: (request, data, stats) => this.onEnd(frag, request, data, stats),
@@ -209,14 +224,14 @@ export class FragmentLoader implements Destroyable {
       locked.init.data = key && iv ? decryptInitSegment(locked.bytes, key, iv) : locked.bytes;
       this.locked = undefined;
     }
-    if (!held || !isReadable(held.part.frag)) return;
+    if (!held || !isReadable(held.part.frag) || (held.part.progress && !this.isStreamed)) return;
     this.held = undefined;
     this.callbacks.onPart({ ...held.part, data: joinChunks(held.chunks) });
   }
 
   private handOn(part: FragmentPart): void {
     const chunks = [...(this.held?.chunks ?? []), ...(part.data ? [part.data] : [])];
-    if (!isReadable(part.frag)) {
+    if (!isReadable(part.frag) || (part.progress && !this.isStreamed)) {
       this.held = { part, chunks };
       return;
     }

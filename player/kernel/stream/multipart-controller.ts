@@ -26,6 +26,9 @@ import type { TrackStream } from "./track-stream.ts";
 
 const TAG = "multipart";
 
+/** How often it is looked whether the fragment under way arrives in time. */
+const ARRIVAL_CHECK_MS = 250;
+
 /** Sound and subtitles stay this far behind the end of the pictures, in seconds. */
 const PACE_SEC = 0.5;
 
@@ -88,7 +91,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       streamOf: (type) => this.streamOf(type),
       startFrom: (sec) => this.moveTo(sec, this.startsAtKeyframe, true),
     });
-    this.owned.push(this.manifest, this.follower);
+    const { timer } = context;
+    const check = timer.addInterval(() => this.checkArrival(), ARRIVAL_CHECK_MS);
+    this.owned.push(this.manifest, this.follower, { destroy: () => timer.removeInterval(check) });
   }
 
   loadSource(): void {
@@ -210,13 +215,30 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     if (!next) return false;
     this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
     abr.onAbrLevelsUpdated();
-    const change = { time: this.switchTime, level: next.index, smooth: true, auto: true };
-    this.announceSwitch({ ...change, prevLevel });
-    main.setNext(next.index);
-    if (this.loadPlaylist(StreamType.MAIN, next.index)) return true;
+    this.goOnWith(main, next.index);
+    return true;
+  }
+
+  /** A fragment that would arrive too late makes way for that of a lower level. */
+  private checkArrival(): void {
+    const { abr, main } = this;
+    const arrival = main?.arrival;
+    const level = arrival && abr?.levelInTime(arrival);
+    if (!main || level === undefined) return;
+    this.logger.i(TAG, "too late:", arrival, "next:", level);
+    main.dropFragment();
+    this.goOnWith(main, level);
+  }
+
+  /** The fragment that was to come next comes from another level. */
+  private goOnWith(main: StreamMedia, level: number): void {
+    const { currentIdx: prevLevel } = this.context.lctx;
+    const time = this.switchTime;
+    this.announceSwitch({ time, level, smooth: true, auto: true, prevLevel });
+    main.setNext(level);
+    if (this.loadPlaylist(StreamType.MAIN, level)) return;
     main.setDownloadEnabled(true, false);
     main.levelUpdated();
-    return true;
   }
 
   private streamOf(type: StreamType): TrackStream | undefined {

@@ -8,6 +8,7 @@ import {
   LiveShiftType,
   StreamType,
 } from "#player/base";
+import type { Arrival } from "../abr/arrival.ts";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
@@ -111,6 +112,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
   }
 
+  get arrival(): Arrival | undefined {
+    return this.loader.arrival;
+  }
+
   /** The level has no fragments, or one of them can't be had. */
   get isStuck(): boolean {
     return this.level?.hasFrag !== true || this.failedAt !== undefined;
@@ -144,6 +149,15 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (moveElement) context.evt.emit(KEvents.VIDEO_SEEK, { sec: this.entry });
     this.loadNext();
     return sec;
+  }
+
+  /** The fragment under way comes again, in the level that is set next. */
+  dropFragment(): void {
+    const { cursor, level } = this;
+    const position = cursor.position - 1;
+    const frag = level?.fragments[position];
+    this.goBackTo(position);
+    if (frag && !level?.live) this.switchPoint = { position, frag, sec: frag.start };
   }
 
   /** Begins anew, from the first fragment. */
@@ -318,11 +332,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const position = cursor.position - 2;
     if (!level || !followsOn(level.fragments, position + 1)) return false;
     logger.i(TAG, `[${type}]no key frame for`, sec, "idx:", position);
-    this.loader.stop();
-    this.feeder.reset(true);
-    this.isBusy = false;
-    this.isContiguous = false;
-    cursor.position = position;
+    this.goBackTo(position);
     const old = this.levelBefore?.fragments[position];
     if (old) this.switchPoint = { position, frag: old, sec: old.start };
     this.entry = sec;
@@ -330,14 +340,23 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return true;
   }
 
+  private goBackTo(position: number): void {
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.isBusy = false;
+    this.isContiguous = false;
+    this.cursor.position = position;
+  }
+
   /** The new level's fragment belongs where that of the old one lay. */
   private alignSwitch(level: PlaylistLevel, frag: Fragment): void {
     const { context, cursor, switchPoint } = this;
     if (!switchPoint || !context.config.adjustFragTime) return;
     const { position, frag: old } = switchPoint;
+    if (position !== cursor.position) return;
     const times = timesOf(old);
-    if (position === cursor.position && times)
-      updateFragmentTiming(this.logger, level, frag, times);
+    if (times) updateFragmentTiming(this.logger, level, frag, times);
+    else frag.start = old.start;
   }
 
   private isAtEnd({ hasFrag, live, fragments }: PlaylistLevel): boolean {
