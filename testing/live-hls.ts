@@ -41,19 +41,20 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
 /**
  * Makes of a complete playlist what viewers of a live one see at this time: the film is played again
  * and again. `startTime` in the query asks for the fragments from that time on, in ms since 1970, and
- * `seqID` for those after that number.
+ * `seqID` for those after that number. `end` there ends the programme, as in the address.
  */
 export function liveWindow(
   playlist: string,
   {
     since,
     freeze = Number.POSITIVE_INFINITY,
-    end = Number.POSITIVE_INFINITY,
+    end: plannedEnd = Number.POSITIVE_INFINITY,
     undated,
   }: LiveOptions,
   query: URLSearchParams,
   now = Date.now(),
 ): string {
+  const end = Number(query.get("end") ?? plannedEnd);
   const edge = HEAD_START_SEC + Math.min(now - since, freeze, end) / 1000;
   const onAir = [...fragmentsUntil(playlist, edge)];
   const dateOf = ({ start }: LiveFragment) => since + 1000 * (start - HEAD_START_SEC);

@@ -34,8 +34,8 @@ const TYPES: Record<string, string> = {
 /** "live-flv/film.flv" is that film on air. */
 const LIVE_FLV = "live-flv/";
 
-/** For a client to read what has been sent. */
-const READING_MS = 50;
+/** For a client on a busy machine to read what has been sent. */
+const READING_MS = 500;
 
 export interface LoggedRequest {
   method: string;

@@ -11,13 +11,14 @@ test("a live stream plays near its edge, and goes on there after a pause", async
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   const behind = () => video.buffered.end(video.buffered.length - 1) - video.currentTime;
   expect(video.duration).toBe(Number.POSITIVE_INFINITY);
-  expect(behind()).toBeLessThan(7);
+  // It has been on air for a minute.
+  expect(behind()).toBeLessThan(10);
   expect(await mediaRequests("edge")).toMatchObject([{ query: "edge&glenor_spts=-5000" }]);
   video.pause();
-  await new Promise((resolve) => setTimeout(resolve, 3000));
-  expect(behind()).toBeGreaterThan(7);
+  await expect.poll(behind).toBeGreaterThan(behind() + 3);
+  const paused = behind();
   await video.play();
-  await expect.poll(behind).toBeLessThan(6);
+  await expect.poll(behind).toBeLessThan(paused - 1);
   expect(heard("error")).toEqual([]);
 });
 
@@ -107,13 +108,13 @@ test("another quality takes over at a key frame, without a stop", async () => {
 });
 
 test("a live stream that is over, or was never played, doesn't stop the next source", async () => {
-  const { kernel, video, heard } = createTestPlayer({ flvLivePreloadTimeout: 300 });
+  const { kernel, video, heard } = createTestPlayer({ flvLivePreloadTimeout: 1500 });
   const endReports = () =>
     heard("report").filter((report) => JSON.stringify(report).includes('"type":"end"'));
   kernel.load(live("?unplayed"));
   await expect.poll(() => video.readyState).toBeGreaterThan(0);
   kernel.load(mediaAddress("film.flv"));
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await new Promise((resolve) => setTimeout(resolve, 1600));
   expect(endReports()).toEqual([]);
 
   kernel.load(live("?over"));

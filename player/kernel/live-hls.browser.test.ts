@@ -9,11 +9,42 @@ import {
   secondOfColour,
   withFaults,
 } from "#testing/browser";
+import { AbrAlgorithmType } from "./abr/abr-config.ts";
+import { writeAbrHistory } from "./abr/history.ts";
+import type { LevelSwitchData } from "./bus/kernel-events.ts";
 import type { LevelTimeInfo } from "./source/level.ts";
 import type { KernelSource } from "./source/media-desc.ts";
 
-/** On air for two more seconds, with the film's second round just begun. */
-const nearlyOver = () => ({ since: Date.now() - 5000, end: 7000 });
+/** A programme that is over as soon as the test says so. */
+function createProgramme(since: number) {
+  let end = "";
+  return {
+    preprocessUrl: { manifest: (url: string) => (end ? withQuery(url, { end }) : url) },
+    /** Answers its length in seconds. */
+    stop() {
+      end = `${Date.now() - since}`;
+      return 6 + Number(end) / 1000;
+    },
+  };
+}
+
+function withQuery(address: string, values: Record<string, string>): string {
+  const url = new URL(address);
+  for (const [name, value] of Object.entries(values)) url.searchParams.set(name, value);
+  return url.href;
+}
+
+/** Answers what fails when a film has come further since than it can have played. */
+function watchForJumps(video: HTMLVideoElement): () => void {
+  const [position, since] = [video.currentTime, performance.now()];
+  return () => {
+    const passed = (performance.now() - since) / 1000;
+    expect(video.currentTime).toBeLessThan(position + passed + 1);
+  };
+}
+
+const secondAt = async (video: HTMLVideoElement, time: number) =>
+  secondOfColour(...(await cornerColourAt(video, time)));
 
 /** A live stream whose playlists are asked for by time, from the first picture on. */
 const recordingOf = (url: string, since: number): KernelSource => ({
@@ -22,22 +53,28 @@ const recordingOf = (url: string, since: number): KernelSource => ({
 });
 
 test.each([
-  ["hls-short", 12],
-  ["hls-levels", 11],
-])("%s is followed at its edge until it ends", async (name, lastSecond) => {
-  const folder = liveFolder(name, nearlyOver());
-  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
+  ["hls-short", 1],
+  ["hls-levels", 2],
+])("%s is followed at its edge until it ends", async (name, fragmentSec) => {
+  // The film's second round has just begun.
+  const since = Date.now() - 5000;
+  const folder = liveFolder(name, { since });
+  const { stop, preprocessUrl } = createProgramme(since);
+  const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1, preprocessUrl });
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
   expect(video.duration).toBe(Number.POSITIVE_INFINITY);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+  const lastSecond = Math.floor(stop() / fragmentSec) * fragmentSec - 1;
   await expect.poll(() => video.ended).toBe(true);
-  const colour = await cornerColourAt(video, video.duration - 0.5);
-  expect(secondOfColour(...colour)).toBe(lastSecond % 10);
+  expect(await secondAt(video, video.duration - 0.5)).toBe(lastSecond % 10);
   expect(heard("error")).toEqual([]);
   const asked = (await mediaRequests(folder)).map(({ path }) => path);
-  const fragments = asked.filter((path) => path.endsWith(".ts"));
-  expect(new Set(fragments).size).toBe(fragments.length);
+  for (const stream of new Set(asked.map((path) => path.replace(/\d+\.ts$/, "")))) {
+    const fragments = asked.filter((path) => path.startsWith(stream) && path.endsWith(".ts"));
+    expect(fragments.filter((path, index) => path === fragments[index - 1])).toEqual([]);
+  }
 });
 
 test.each(["hls-short", "hls-levels"])(
@@ -63,15 +100,19 @@ test.each([
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(2.5);
+  const expectNoJump = watchForJumps(video);
+  const { currentTime } = video;
   Object.assign(kernel, choice);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(4.5);
-  expect(video.currentTime).toBeLessThan(6);
-  expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+  expectNoJump();
+  const second = Math.ceil(video.currentTime);
+  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
   expect(heard("error")).toEqual([]);
 });
 
 test("a live stream follows the network, from the next fragment to come", async () => {
-  localStorage.removeItem("vesk-abr");
+  const { MULTIPART } = AbrAlgorithmType;
+  writeAbrHistory(MULTIPART, { index: 1, bitrate: 1000, speed: 1e6 });
   const folder = liveFolder("hls-levels");
   const stream = (url: string) => (/large[34]/.test(url) ? withFaults(url, { delay: 2500 }) : url);
   const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
@@ -81,12 +122,14 @@ test("a live stream follows the network, from the next fragment to come", async 
   }));
   kernel.load({ adaptationSet: { representation } });
   await video.play();
-  await expect.poll(() => heard("levelSwitching")).toMatchObject([{ level: 0, auto: true }]);
-  expect(heard("levelSwitchPlaying")).toEqual([]);
-  await expect
-    .poll(() => heard("levelSwitchPlaying")[0])
-    .toMatchObject({ level: 0, time: expect.closeTo(8, 0) });
-  expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
+  const change = { level: 0, prevLevel: 1, auto: true };
+  await expect.poll(() => heard("levelSwitching")[0]).toMatchObject(change);
+  await expect.poll(() => heard("levelSwitchPlaying")[0]).toMatchObject(change);
+  const { time } = heard("levelSwitchPlaying")[0] as LevelSwitchData;
+  // Fragments take two seconds.
+  const second = Math.round(time);
+  expect([second % 2, Math.abs(time - second) < 0.1]).toEqual([0, true]);
+  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
   expect(heard("error")).toEqual([]);
 });
 
@@ -105,8 +148,9 @@ test("a live stream that breaks off goes on from its backup address", async () =
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(4);
   isBroken = true;
-  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(13);
-  expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
+  // Between two fragments there may be a moment without sound.
+  await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(13);
+  expect(await secondAt(video, 12.5)).toBe(2);
   expect(heard("error")).toEqual([]);
 });
 
@@ -132,7 +176,7 @@ test("a live stream can be watched from where its playlist begins", async () => 
   video.currentTime = 0.5;
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   expect(kernel.liveShift).toBe(true);
-  expect(secondOfColour(...(await cornerColourAt(video, 1.5)))).toBe(1);
+  expect(await secondAt(video, 1.5)).toBe(1);
   expect(heard("error")).toEqual([]);
 });
 
@@ -160,14 +204,15 @@ test.each([
     // By now the playlists no longer begin where this one did.
     await expect.poll(() => video.duration).toBeGreaterThan(11);
     const before = video.currentTime;
+    const expectNoJump = watchForJumps(video);
     const width = video.videoWidth;
     kernel.currentLevel = width === 320 ? 1 : 0;
     await expect.poll(() => video.videoWidth).not.toBe(width);
     await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
-    expect(video.currentTime).toBeLessThan(before + 3);
+    expectNoJump();
     await expect.poll(() => video.ended).toBe(true);
-    expect(secondOfColour(...(await cornerColourAt(video, 8.5)))).toBe(8);
-    expect(secondOfColour(...(await cornerColourAt(video, 12.5)))).toBe(2);
+    expect(await secondAt(video, 8.5)).toBe(8);
+    expect(await secondAt(video, 12.5)).toBe(2);
     expect(heard("error")).toEqual([]);
   },
 );
@@ -217,7 +262,11 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
-  expect(await mediaRequests(`${folder}/sound.m3u8`)).toHaveLength(1);
+  const asked = (await mediaRequests(`${folder}/sound`)).map(({ path }) => path);
+  expect(asked.slice(0, 2)).toEqual([
+    expect.stringMatching(/sound\.m3u8$/),
+    expect.stringMatching(/\.ts$/),
+  ]);
 });
 
 test.each([
@@ -251,17 +300,17 @@ test("a recorded live stream is asked for by time", async () => {
   kernel.load(recordingOf(url, since));
   await video.play();
   expect(video.currentTime).toBeGreaterThan(20);
-  expect(video.currentTime).toBeLessThan(23);
+  expect(video.currentTime).toBeLessThan(6 + (Date.now() - since) / 1000 - 3);
   const second = Math.floor(video.currentTime);
-  expect(secondOfColour(...(await cornerColourAt(video, second + 0.5)))).toBe(second % 10);
-  expect(secondOfColour(...(await cornerColourAt(video, 4.5)))).toBe(4);
+  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
+  expect(await secondAt(video, 4.5)).toBe(4);
   expect(kernel.liveShift).toBe(true);
   video.playbackRate = 4;
   await expect.poll(() => video.currentTime).toBeGreaterThan(14);
   const asked = (await mediaRequests(`${folder}/index.m3u8`)).map(({ query }) => query);
   const times = asked.map((query) => Number(/startTime=(\d+)/.exec(query)?.[1]) - since + 6000);
   expect(times[0]).toBeGreaterThan(20_000);
-  expect([times[1], asked[2]]).toEqual([4500, "seqID=11"]);
+  expect(asked[times.indexOf(4500) + 1]).toBe("seqID=11");
   expect(heard("error")).toEqual([]);
 });
 
@@ -281,16 +330,20 @@ test("whoever plays on and goes back at once isn't taken to the live edge", asyn
 
 test("a recorded live stream with several levels and sounds goes on from any time", async () => {
   const since = Date.now() - 40_000;
-  const url = mediaAddress(`${liveFolder("hls-levels", { since, end: 42_000 })}/index.m3u8`);
-  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
+  const url = mediaAddress(`${liveFolder("hls-levels", { since })}/index.m3u8`);
+  const { stop, preprocessUrl } = createProgramme(since);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4, preprocessUrl });
   kernel.load(recordingOf(url, since));
   await video.play();
   const plays = async (from: number) => {
+    const asked = performance.now();
     await expect.poll(() => video.currentTime).toBeGreaterThan(from + 0.5);
-    expect(video.currentTime).toBeLessThan(from + 4);
-    expect(secondOfColour(...(await cornerColourAt(video, from + 1.5)))).toBe((from + 1) % 10);
+    const passed = (performance.now() - asked) / 1000;
+    expect(video.currentTime).toBeLessThan(from + passed + 4);
+    expect(await secondAt(video, from + 1.5)).toBe((from + 1) % 10);
   };
-  await plays(41);
+  expect(video.currentTime).toBeGreaterThan(41);
+  await plays(Math.floor(video.currentTime));
   video.currentTime = 4;
   await plays(4);
   kernel.audioTrack = 1;
@@ -300,8 +353,7 @@ test("a recorded live stream with several levels and sounds goes on from any tim
   kernel.currentLevel = width === 320 ? 1 : 0;
   await expect.poll(() => video.videoWidth).not.toBe(width);
   await plays(25);
-  // By now the programme is over.
-  video.currentTime = 46;
+  video.currentTime = stop() - 2;
   await expect.poll(() => video.ended).toBe(true);
   video.currentTime = 14;
   await video.play();

@@ -1,3 +1,4 @@
+import { expect } from "vitest";
 import { KEvents } from "#player/base";
 import { showPictureAt } from "#testing/browser";
 import type { WorkerReply } from "../pipeline/records/worker-messages.ts";
@@ -38,14 +39,24 @@ export async function showSegments(feeder: Feeder): Promise<HTMLVideoElement> {
   return video;
 }
 
-/** The colour of the picture's corner at a time, for `secondOfColour`. */
+/**
+ * The colour of the picture's corner at a time, for `secondOfColour`. A film that plays has often gone on
+ * before anybody can look at it: then it is sought again.
+ */
 export async function cornerColourAt(
   video: HTMLVideoElement,
   time: number,
 ): Promise<[red: number, green: number, blue: number]> {
-  await showPictureAt(video, time);
-  const context = new OffscreenCanvas(video.videoWidth, video.videoHeight).getContext("2d");
-  context?.drawImage(video, 0, 0);
-  const [red = 0, green = 0, blue = 0] = context?.getImageData(40, 40, 1, 1).data ?? [];
+  const context = new OffscreenCanvas(1, 1).getContext("2d");
+  await expect
+    .poll(async () => {
+      await showPictureAt(video, time);
+      const picture = new VideoFrame(video);
+      context?.drawImage(picture, -40, -40);
+      picture.close();
+      return picture.timestamp / 1e6;
+    })
+    .toBeCloseTo(time, 0);
+  const [red = 0, green = 0, blue = 0] = context?.getImageData(0, 0, 1, 1).data ?? [];
   return [red, green, blue];
 }
