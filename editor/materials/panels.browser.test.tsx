@@ -59,8 +59,9 @@ test("music follows the music that there is, each piece in one step", async () =
 
   const titles = () => page.getByRole("button", { name: /\d\d:\d\d/ });
   await userEvent.click(page.getByRole("button", { name: "Search" }));
-  await userEvent.keyboard("qwertz{Enter}");
-  await expect.element(page.getByText("Search no results")).toBeVisible();
+  await userEvent.keyboard("piano{Enter}");
+  await expect.poll(() => titles().elements().length).toBeLessThan(10);
+  expect(titles().elements()).not.toHaveLength(0);
   await userEvent.click(page.getByRole("button", { name: "Close" }));
   await expect.poll(() => titles().elements().length).toBeGreaterThan(20);
 });

@@ -21,11 +21,8 @@ interface VisualSearchProps {
 export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
   const { t } = useTranslation();
   const [text, setText] = useState(firstQuery);
-  const [found, search] = usePagedSearch(visualPages(type, firstQuery));
-  const find = () => {
-    const pages = visualPages(type, text);
-    if (pages) search.search(pages);
-  };
+  const pagesFor = (query: string) => searchMaterials(BrollTypeConfig[type], query);
+  const [found, search] = usePagedSearch(pagesFor(firstQuery));
 
   const columns = useMemo(() => layoutMasonry(found.pages, type), [found.pages, type]);
   return (
@@ -35,8 +32,12 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
           allowClear
           value={text}
           placeholder={t(BrollTypeConfig[type].placeholder)}
-          onChange={setText}
-          onSearch={find}
+          onChange={(changed) => {
+            setText(changed);
+            // An emptied field shows all there is.
+            if (changed === "") search.search(pagesFor(changed));
+          }}
+          onSearch={() => search.search(pagesFor(text))}
         />
       </div>
       <SearchResults
@@ -67,7 +68,3 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
     </>
   );
 }
-
-/** Of pictures and videos there are too many to list them all. */
-const visualPages = (type: VisualType, query: string) =>
-  query || type === "emoji" ? searchMaterials(BrollTypeConfig[type], query) : undefined;
