@@ -1,5 +1,6 @@
 import useEmblaCarousel, { type UseEmblaCarouselType } from "embla-carousel-react";
 import { type ComponentProps, createContext, use, useEffect, useMemo, useState } from "react";
+import { useTranslation } from "#i18n";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
@@ -113,6 +114,7 @@ function MoveButton({
   onClick,
   ...props
 }: ComponentProps<typeof Button> & { direction: keyof typeof places }) {
+  const { t } = useTranslation();
   const { api, orientation } = useCarousel();
   const isNext = direction === "next";
   return (
@@ -132,7 +134,7 @@ function MoveButton({
         name={`lumora_common_system_arrow${isNext ? "right" : "left"}_tree`}
         size={14}
       />
-      <span className="sr-only">{isNext ? "Next slide" : "Previous slide"}</span>
+      <span className="sr-only">{isNext ? t("Next slide") : t("Previous slide")}</span>
     </Button>
   );
 }

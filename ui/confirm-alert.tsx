@@ -58,7 +58,7 @@ export function ConfirmAlert({
           </div>
           <button type="button" className={closeControlLook} onClick={() => onCancel?.()}>
             <QIconComponent name="lumora_common_system_close" size={24} />
-            <span className="sr-only">Close</span>
+            <span className="sr-only">{t("Close")}</span>
           </button>
           <AlertDialogDescription>{desc}</AlertDialogDescription>
         </AlertDialogHeader>

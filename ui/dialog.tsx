@@ -1,5 +1,6 @@
 import { Dialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
+import { useTranslation } from "#i18n";
 import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
@@ -44,6 +45,7 @@ function DialogPanel({
   onCloseAutoFocus,
   ...props
 }: DialogContentProps) {
+  const { t } = useTranslation();
   return (
     <Primitive.Content
       aria-modal
@@ -56,7 +58,7 @@ function DialogPanel({
       {!hideCloseButton && (
         <Primitive.Close className={closeControlLook}>
           <QIconComponent name="lumora_common_system_close" size={24} />
-          <span className="sr-only">Close</span>
+          <span className="sr-only">{t("Close")}</span>
         </Primitive.Close>
       )}
     </Primitive.Content>

@@ -1,6 +1,7 @@
 import { XIcon } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
+import { useTranslation } from "#i18n";
 import { cn } from "./cn.ts";
 import { overlayLook } from "./dialog.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
@@ -37,6 +38,7 @@ function SheetPanel({
   onCloseAutoFocus,
   ...props
 }: SheetContentProps) {
+  const { t } = useTranslation();
   return (
     <Primitive.Content
       aria-modal
@@ -51,7 +53,7 @@ function SheetPanel({
     >
       <Primitive.Close className="absolute top-7 right-6 cursor-pointer rounded-sm opacity-70 transition-opacity hover:opacity-100">
         <XIcon className="size-4" />
-        <span className="sr-only">Close</span>
+        <span className="sr-only">{t("Close")}</span>
       </Primitive.Close>
       {children}
     </Primitive.Content>

@@ -48,9 +48,12 @@ function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: Expo
     downloadFile(address, fileName).catch(() => toast.error(t("Download failed")));
 
   return (
-    // Below forms and dialogs, which open at the same place.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps an event to itself
     <div
+      // Below forms and dialogs, which open at the same place.
       data-level="low"
+      // The host of the notices would take the focus back from whatever the user turns to next.
+      onFocus={(event) => event.stopPropagation()}
       className="flex w-96 items-center gap-3 rounded-lg border bg-neutral-2 p-3 text-foreground shadow-lg"
     >
       <div className="size-12 shrink-0 overflow-hidden rounded-md bg-neutral-4">

@@ -88,6 +88,20 @@ test("an export is followed to its file, whether or not its card is open", async
   await expect.element(counter).not.toBeInTheDocument();
 });
 
+test("who has pressed something on the card goes on elsewhere with the next press", async () => {
+  const { tell } = openHeader();
+  show(<input aria-label="Elsewhere" />);
+  await startExport();
+  await tell({});
+  vi.spyOn(window, "open").mockReturnValue(window);
+  await tell({ status: "COMPLETE", output_url: "https://host/film.mp4" });
+  await button("View").click();
+  await expect.element(button("View")).toHaveFocus();
+  const elsewhere = page.getByRole("textbox", { name: "Elsewhere" });
+  await elsewhere.click();
+  await expect.element(elsewhere).toHaveFocus();
+});
+
 test("subtitles are downloaded once, under a name that programs open", async () => {
   const { tell } = openHeader();
   const saved: string[] = [];

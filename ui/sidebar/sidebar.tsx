@@ -1,5 +1,6 @@
 import { PanelLeftIcon } from "lucide-react";
 import type { ComponentProps } from "react";
+import { useTranslation } from "#i18n";
 import { Button } from "../button.tsx";
 import { cn } from "../cn.ts";
 import { DialogTitle } from "../dialog.tsx";
@@ -44,6 +45,7 @@ function SidebarSheet({
   children,
   ...props
 }: Omit<SidebarProps, "collapsible">) {
+  const { t } = useTranslation();
   const { openMobile, setOpenMobile } = useSidebar();
   return (
     <Sheet open={openMobile} onOpenChange={setOpenMobile}>
@@ -55,7 +57,7 @@ function SidebarSheet({
         style={{ width: SIDEBAR_WIDTH_MOBILE, ...style }}
         {...props}
       >
-        <DialogTitle className="sr-only">Sidebar</DialogTitle>
+        <DialogTitle className="sr-only">{t("Sidebar")}</DialogTitle>
         <div className="flex size-full flex-col">{children}</div>
       </SheetContent>
     </Sheet>
@@ -120,6 +122,7 @@ function SidebarPanel({
 }
 
 export function SidebarTrigger({ className, onClick, ...props }: ComponentProps<typeof Button>) {
+  const { t } = useTranslation();
   const { toggleSidebar } = useSidebar();
   return (
     <Button
@@ -134,18 +137,19 @@ export function SidebarTrigger({ className, onClick, ...props }: ComponentProps<
       {...props}
     >
       <PanelLeftIcon />
-      <span className="sr-only">Toggle Sidebar</span>
+      <span className="sr-only">{t("Toggle Sidebar")}</span>
     </Button>
   );
 }
 
 /** For the mouse: the sidebar's inner edge, which stays in reach when the sidebar is out of sight. */
 export function SidebarRail({ className, ...props }: ComponentProps<"button">) {
+  const { t } = useTranslation();
   const { toggleSidebar } = useSidebar();
   return (
     <button
       type="button"
-      aria-label="Toggle Sidebar"
+      aria-label={t("Toggle Sidebar")}
       title="Toggle Sidebar"
       tabIndex={-1}
       onClick={toggleSidebar}
