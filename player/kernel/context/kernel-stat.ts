@@ -39,6 +39,8 @@ class SourceState {
   lazyLoadRecoverDuration = LAZY_LOAD_MAX_SEC * LAZY_LOAD_RECOVER_RATIO;
   lazyLoadMaxDuration = LAZY_LOAD_MAX_SEC;
   firstFrameLoaded = false;
+  /** Hosts that something of the source has come from. */
+  knownHosts = new Set<string>();
   /** A media download is running. */
   isNetworkInUse = false;
   srcType: SrcType = SrcType.OTHERS;

@@ -136,6 +136,17 @@ test.each([
   expect(context.stat.native).toBe(isLeft);
 });
 
+test("a film that has begun to come isn't left to the element for want of a network", () => {
+  const reload = vi.fn();
+  context.fallback.register("swapCore", new SwapToNative(context).setRetryFunc(reload));
+  const url = "https://a.example/a.mp4";
+  context.stat.knownHosts.add("a.example");
+  fail(ErrorDetails.LOAD_ERROR, "Failed to fetch", { statusCode: 0, url });
+  expect(passedOn).toHaveLength(1);
+  fail(ErrorDetails.LOAD_ERROR, "Failed to fetch", { statusCode: 0, url: "https://b.example/" });
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 test("an element that would play the sound alone gets no film", () => {
   const reload = vi.fn();
   context.fallback.register("swapCore", new SwapToNative(context).setRetryFunc(reload));

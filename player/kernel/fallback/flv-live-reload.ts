@@ -15,13 +15,15 @@ export class FlvLiveReload extends Fallback {
   }
 
   override getAvailable(): boolean {
-    return this.count < this.context.config.maxRetry;
+    const { maxRetry } = this.context.config;
+    return this.count < maxRetry || (maxRetry > 0 && this.hasPlayed);
   }
 
   run(error: ErrorRecord): RetryEvent | undefined {
     const { box, isLive } = this.context.stat;
     const isLiveFlv = box === MediaBox.flv && isLive !== false;
     if (!this.retry || !isLiveFlv || !isMediaNetworkError(error)) return undefined;
+    if (this.hasPlayed) this.count = 0;
     const { count } = this;
     this.startTimer();
     return {
@@ -52,6 +54,12 @@ export class FlvLiveReload extends Fallback {
   override destroy(): void {
     this.stopTimer();
     super.destroy();
+  }
+
+  /** The last connection brought media: this is another break. */
+  private get hasPlayed(): boolean {
+    const { bufferedSec, video } = this.context;
+    return bufferedSec > 0 || video.played.length > 0;
   }
 
   private startTimer(): void {

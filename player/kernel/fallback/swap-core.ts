@@ -15,6 +15,7 @@ import {
 } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { RetryEvent } from "../context/retry-record.ts";
+import { hostOf } from "../net/patience.ts";
 import { containerOf } from "../source/box.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { trackOfError } from "./error-track.ts";
@@ -91,7 +92,7 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
   const isPossible =
     ((isMp4 || stat.box === MediaBox.unknown) &&
       isBuiltIn &&
-      (bufferErrors.includes(details) || isRefusedByBrowser(error))) ||
+      (bufferErrors.includes(details) || isRefusedByBrowser(error, stat.knownHosts))) ||
     (isMp4 &&
       ((isAudio && !stat.recoverSwapRemux && details === ErrorDetails.VIDEO_ERROR_3) ||
         (details === ErrorDetails.VIDEO_ERROR_4 &&
@@ -105,9 +106,13 @@ function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | 
   return isPossible ? reason : undefined;
 }
 
-/** A host that doesn't allow other origins: scripts can't read it, elements can. */
-function isRefusedByBrowser(error: ErrorRecord): boolean {
-  const { reason, statusCode } = error;
+/**
+ * A host that doesn't allow other origins: scripts can't read it, elements can. One that has answered
+ * before is only out of reach.
+ */
+function isRefusedByBrowser(error: ErrorRecord, knownHosts: Set<string>): boolean {
+  const { reason, statusCode, url = "" } = error;
   const isTimeout = isConnectTimeout(reason) || isTransTimeout(reason);
-  return isMediaNetworkError(error) && statusCode === 0 && !isTimeout;
+  const isSilent = isMediaNetworkError(error) && statusCode === 0 && !isTimeout;
+  return isSilent && !knownHosts.has(hostOf(url));
 }

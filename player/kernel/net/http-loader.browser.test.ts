@@ -3,6 +3,7 @@ import { Logger } from "#logging";
 import { concatBytes, HttpRangeType } from "#player/base";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 import { KernelTimer } from "../time/kernel-timer.ts";
+import type { Surroundings } from "./patience.ts";
 import type { LoaderConfig, LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
 
 // The page has replaced its `fetch` before the loader is there, as monitoring scripts do.
@@ -105,6 +106,21 @@ test.each([
   expect(errors).toEqual([message, message]);
   expect(isFailed).toBe(true);
   expect(stats).toMatchObject({ retry: 1, type: "fetch" });
+});
+
+test("what a film needs is asked for after its counted tries, and at once when the browser is online", async () => {
+  const url = mediaAddress("film.mp4", { cut: 80_000, times: 3 });
+  const patience: Surroundings = {
+    ...{ spareSec: 60, isLive: false, knownHosts: new Set<string>() },
+    detourAfter: () => Number.POSITIVE_INFINITY,
+  };
+  const isOnline = setInterval(() => window.dispatchEvent(new Event("online")), 100);
+  const begin = performance.now();
+  const { streamed, errors } = await request({ url }, { maxRetry: 1, patience });
+  clearInterval(isOnline);
+  expect([errors.length, streamed.length]).toEqual([3, film.length]);
+  // By itself it would have waited for a second and a half.
+  expect(performance.now() - begin).toBeLessThan(1400);
 });
 
 test("a body that isn't streamed comes whole", async () => {

@@ -13,6 +13,7 @@ import {
 import type { KernelTimer } from "../time/kernel-timer.ts";
 import { FetchLoader } from "./fetch-loader.ts";
 import { numberInHeader } from "./headers.ts";
+import { hostOf, Patience } from "./patience.ts";
 import { setQuery } from "./query.ts";
 import {
   type LoaderCallbacks,
@@ -45,6 +46,9 @@ export class HttpLoader implements Destroyable {
   private transport: Transport | undefined;
   private timers: number[] = [];
   private retryDelay = 0;
+  private patience = new Patience();
+  /** While the next attempt is waited for: it comes at once when the browser is online again. */
+  private waiting: AbortController | undefined;
   /** `rangeStart` as the caller gave it. */
   private firstByte = 0;
   /** An attempt is in flight. */
@@ -70,6 +74,7 @@ export class HttpLoader implements Destroyable {
     this.stats = new LoaderStats();
     this.stats.trequest = performance.now();
     this.retryDelay = config.retryDelay;
+    this.patience = new Patience();
     this.start(context);
   }
 
@@ -144,6 +149,7 @@ export class HttpLoader implements Destroyable {
         }, TRANSMISSION_CHECK_MS),
       );
     stats.code = status;
+    if (status >= 200 && status < 300) config.patience?.knownHosts.add(hostOf(context.url));
     stats.tfirst = Math.max(stats.trequest, this.lastActivity);
     const { contentLength, contentTotalLength } = stats;
     this.log(
@@ -158,7 +164,7 @@ export class HttpLoader implements Destroyable {
     if (isPartMissing && callbacks?.onError) {
       this.isWrongPart = true;
       const message = `range error. ${context.range ?? ""} statu code:${status}`;
-      this.addTimeout(() => this.fail(context, new Error(message)), 0);
+      this.addTimeout(() => this.fail(context, new Error(message), true), 0);
     }
     callbacks?.onConnect?.(context, stats);
   }
@@ -178,7 +184,7 @@ export class HttpLoader implements Destroyable {
     } catch (failure) {
       this.log("handling data error. ", failure);
       const message = `${LoaderErrorReason.HANDLING_DATA_ERROR}. ${failureMessage(failure)}`;
-      this.fail(context, new Error(message));
+      this.fail(context, new Error(message), true);
     }
   }
 
@@ -195,7 +201,8 @@ export class HttpLoader implements Destroyable {
     callbacks?.onEnd(context, data, stats);
   }
 
-  private fail(context: LoaderContext, error: Error): void {
+  /** A failure that isn't the network's has no more than its counted tries. */
+  private fail(context: LoaderContext, error: Error, isLasting = false): void {
     const { callbacks, config, stats } = this;
     const isPatched =
       this.transport instanceof FetchLoader &&
@@ -209,7 +216,8 @@ export class HttpLoader implements Destroyable {
       this.end(context, undefined);
       return;
     }
-    stats.fatal = config.maxRetry === 0 || stats.retry >= config.maxRetry;
+    const wait = this.nextWait(context, isLasting);
+    stats.fatal = wait === undefined;
     stats.errName = name;
     stats.errMessage = `${name}: ${message}. status: ${stats.code}`;
     const hasNothing =
@@ -220,8 +228,21 @@ export class HttpLoader implements Destroyable {
     }
     callbacks?.onError?.(context, stats);
     // The caller may have ended it there, or begun something new.
-    if (stats.fatal || !this.callbacks || stats !== this.stats) return;
-    this.retry(context);
+    if (wait === undefined || !this.callbacks || stats !== this.stats) return;
+    this.retry(context, wait);
+  }
+
+  /** Milliseconds until the next attempt; nothing when there is none. */
+  private nextWait({ url }: LoaderContext, isLasting: boolean): number | undefined {
+    const { config, patience, stats, retryDelay } = this;
+    if (config.isLive && stats.output > 0) return undefined;
+    if (stats.retry < config.maxRetry) {
+      this.retryDelay *= 2;
+      return retryDelay;
+    }
+    if (isLasting || !config.patience) return undefined;
+    const failure = { url, status: stats.code, time: performance.now() };
+    return patience.next(failure, config.patience);
   }
 
   /** Whether the body is whole in spite of the failure. */
@@ -231,17 +252,24 @@ export class HttpLoader implements Destroyable {
     return isPatched && loaded > 0 && output === loaded && loaded >= contentLength;
   }
 
-  private retry(context: LoaderContext): void {
-    const { config, stats, retryDelay } = this;
+  private retry(context: LoaderContext, wait: number): void {
+    const { config, stats } = this;
     if (config.breakpointContinuation && stats.contentTotalLength > 0) {
       this.log("breakpointContinuation. ", stats.loaded, " / ", stats.contentTotalLength);
-      context.breakpointContinuation = stats.output > 0 && stats.loaded > 0;
+      // A host that has answered, but sent nothing of the rest, may not know how to.
+      const canResume = stats.loaded > 0 || stats.code === 0;
+      context.breakpointContinuation = stats.output > 0 && canResume;
       context.rangeStart = this.firstByte + (context.breakpointContinuation ? stats.output : 0);
     }
     stats.retry++;
-    this.retryDelay *= 2;
-    if (retryDelay > 0) this.addTimeout(() => this.start(context), retryDelay);
-    else this.start(context);
+    if (wait === 0) {
+      this.start(context);
+      return;
+    }
+    this.addTimeout(() => this.start(context), wait);
+    this.waiting = new AbortController();
+    const { signal } = this.waiting;
+    globalThis.addEventListener("online", () => this.start(context), { signal });
   }
 
   /** Kept from the first answer: a resumed one tells only what is left. */
@@ -260,6 +288,8 @@ export class HttpLoader implements Destroyable {
   private cancelTimers(): void {
     for (const id of this.timers) this.timer.removeTimeout(id);
     this.timers = [];
+    this.waiting?.abort();
+    this.waiting = undefined;
   }
 
   private log(...values: unknown[]): void {

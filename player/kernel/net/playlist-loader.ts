@@ -17,6 +17,7 @@ import { DownloadStatus } from "./download-report.ts";
 import { HttpLoader } from "./http-loader.ts";
 import { reportDownload, reportRetry } from "./report-request.ts";
 import type { LoaderConfig, LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
+import { patienceFor } from "./surroundings.ts";
 
 const TAG = "playlist-loader";
 
@@ -106,12 +107,14 @@ export class PlaylistLoader implements Destroyable {
           transmissionTimeout: config.manifestTransmissionTimeout,
           maxRetry: config.manifestLoadingMaxRetry,
           retryDelay: config.manifestLoadingRetryDelay,
+          patience: patienceFor(this.context, config.manifestLoadingMaxRetry),
         }
       : {
           connectionTimeout: config.levelConnectionTimeout,
           transmissionTimeout: config.levelTransmissionTimeout,
           maxRetry: config.levelLoadingMaxRetry,
           retryDelay: config.levelLoadingRetryDelay,
+          patience: patienceFor(this.context, config.levelLoadingMaxRetry),
         };
   }
 

@@ -9,6 +9,7 @@ import {
 import type { LiveShiftParams } from "../context/live-shift-params.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
+import type { Surroundings } from "./patience.ts";
 
 export interface HttpHeader {
   header: string;
@@ -103,6 +104,10 @@ export interface LoaderConfig {
   retryDelay: number;
   /** Broken ranged downloads go on where they stopped. */
   breakpointContinuation?: boolean;
+  /** The body is a live stream: what has broken off can't be asked for again. */
+  isLive?: boolean;
+  /** For what playback can't do without: it is asked for on and on after the counted tries. */
+  patience?: Surroundings;
 }
 
 /** The body: nothing when it was handed on in chunks. */

@@ -13,6 +13,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
+import { patienceFor } from "../net/surroundings.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 
@@ -64,6 +65,7 @@ export class FragmentLoader implements Destroyable {
       context.config;
     this.settings = {
       ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation },
+      patience: patienceFor(context, maxRetry),
     };
   }
 
@@ -137,6 +139,7 @@ export class FragmentLoader implements Destroyable {
       transmissionTimeout: config.keyTransmissionTimeout,
       maxRetry: config.keyLoadingMaxRetry,
       retryDelay: config.keyLoadingRetryDelay,
+      patience: patienceFor(context, config.keyLoadingMaxRetry),
     });
     this.keys.load(owner);
   }

@@ -15,6 +15,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
+import { patienceFor } from "../net/surroundings.ts";
 import { SliceUnpacker } from "./slice-unpacker.ts";
 
 const TAG = "media-loader";
@@ -67,8 +68,8 @@ export class MediaLoader implements Destroyable {
       src instanceof Blob ? EngineConstants.RANGE_SIZE_BLOB : EngineConstants.RANGE_SIZE_DEFAULT;
     const picture = stat.box === MediaBox.yuv ? yuvParams?.dataSize : undefined;
     this.rangeSize = picture ?? usual;
-    this.learnTotal(this.localSize);
     this.settings = this.chooseSettings();
+    this.learnTotal(this.localSize);
     logger.i(TAG, "range size:", this.rangeSize, " total:", this.total);
   }
 
@@ -164,16 +165,16 @@ export class MediaLoader implements Destroyable {
 
   /** A live stream can't go on where it broke: its owner connects again. */
   private chooseSettings(): LoaderConfig {
-    const { config, stat } = this.context;
-    const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay } = config;
-    const timeouts = { connectionTimeout, transmissionTimeout };
-    if (!this.isLive)
-      return {
-        ...{ ...timeouts, maxRetry, retryDelay },
-        breakpointContinuation: config.breakpointContinuation,
-      };
-    const breakpointContinuation = stat.box !== MediaBox.flv && config.breakpointContinuation;
-    return { ...timeouts, maxRetry: 0, retryDelay: 0, breakpointContinuation };
+    const { stat } = this.context;
+    // Where nobody knows yet, only a file has told its length.
+    const isLive = stat.isLive ?? (stat.box === MediaBox.flv && this.total === 0);
+    const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
+      this.context.config;
+    return {
+      ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, isLive },
+      breakpointContinuation: breakpointContinuation && !isLive,
+      patience: patienceFor(this.context, maxRetry),
+    };
   }
 
   private requestNext(): void {
@@ -289,6 +290,7 @@ export class MediaLoader implements Destroyable {
     if (this.total > 0 || total <= 0) return;
     this.total = total;
     this.context.loadRec.contentLen = total;
+    this.updateConfig();
   }
 
   private deliver(

@@ -2,6 +2,7 @@ import { KEvents } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { DownloadStatus } from "../net/download-report.ts";
 import { HttpLoader } from "../net/http-loader.ts";
+import type { Surroundings } from "../net/patience.ts";
 import { reportDownload } from "../net/report-request.ts";
 import type { LoaderContext, LoaderStats, ResponseBody } from "../net/request.ts";
 import type { Fragment } from "../source/fragment.ts";
@@ -102,6 +103,7 @@ export class SubtitleLoader implements TrackStream {
         onEnd: (request, data, stats) => this.onEnd(frag, request, data, stats),
         onError: (request, stats) => {
           reportDownload(context, DownloadStatus.FAIL, request, stats);
+          if (!stats.fatal) return;
           this.stop();
           this.loadNext();
         },
@@ -109,8 +111,23 @@ export class SubtitleLoader implements TrackStream {
       {
         ...{ connectionTimeout: config.connectionTimeout, maxRetry: config.maxRetry },
         ...{ transmissionTimeout: config.transmissionTimeout, retryDelay: config.retryDelay },
+        patience: this.patienceFor(frag),
       },
     );
+  }
+
+  /** Without a network a piece is waited for until its time has long passed. */
+  private patienceFor({ start, duration = 0 }: Fragment): Surroundings | undefined {
+    const { context } = this;
+    if (context.config.maxRetry === 0) return undefined;
+    return {
+      ...{ isLive: false, knownHosts: context.stat.knownHosts },
+      get spareSec() {
+        return Math.max(0, start + duration - context.currentTime);
+      },
+      // The host is there, but not this piece: the next one is.
+      detourAfter: (status) => (status > 0 ? 0 : Number.POSITIVE_INFINITY),
+    };
   }
 
   private onEnd(

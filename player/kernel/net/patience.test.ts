@@ -1,0 +1,54 @@
+import { expect, test } from "vitest";
+import { Patience, type Surroundings } from "./patience.ts";
+
+const url = "https://films.example/a.mp4";
+
+/** Asks again and again until it is told to stop. `bufferedSec` was left when the network broke. */
+function ask(
+  bufferedSec: number,
+  around: Partial<Surroundings> = {},
+  status = 0,
+  patientSec = 1e3,
+) {
+  const patience = new Patience();
+  const waits: number[] = [];
+  let time = 5000;
+  while (time < 5000 + 1000 * patientSec) {
+    const spareSec = Math.max(0, bufferedSec - (time - 5000) / 1000);
+    const surroundings: Surroundings = {
+      ...{ spareSec, isLive: false, knownHosts: new Set(["films.example"]) },
+      ...{ detourAfter: () => Number.POSITIVE_INFINITY, ...around },
+    };
+    const wait = patience.next({ url, status, time }, surroundings);
+    if (wait === undefined) break;
+    waits.push(wait);
+    time += wait;
+  }
+  return { waits, sec: (time - 5000) / 1000 };
+}
+
+test("a film is asked for ever less often, and in time before its buffer is empty", () => {
+  const { waits, sec } = ask(30);
+  expect(waits.slice(0, 5)).toEqual([500, 1000, 2000, 4000, 8000]);
+  expect(waits.slice(-20).every((wait) => wait === 1000)).toBe(true);
+  expect(sec).toBeGreaterThanOrEqual(60);
+  expect(sec).toBeLessThan(62);
+});
+
+test("who has stopped the film on the way isn't given up", () => {
+  expect(ask(0, { spareSec: 3 }).sec).toBeGreaterThanOrEqual(1000);
+});
+
+test.each<[string, number, Partial<Surroundings>, number]>([
+  ["nothing buffered", 0, {}, 30],
+  ["a live stream", 0, { isLive: true }, 60],
+  ["a host in trouble", 503, {}, 30],
+  ["a host that has never answered", 0, { knownHosts: new Set() }, 0],
+  ["a file that isn't there", 404, {}, 0],
+  ["a backup address", 0, { detourAfter: () => 0 }, 0],
+  ["another level", 500, { detourAfter: () => 6000 }, 6],
+])("with %s (status %i) the end comes in time", (_, status, around, expected) => {
+  const { sec } = ask(0, around, status);
+  expect(sec).toBeGreaterThanOrEqual(expected);
+  expect(sec).toBeLessThanOrEqual(expected + 1);
+});

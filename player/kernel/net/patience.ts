@@ -1,0 +1,64 @@
+/** When something that a film needs is asked for again, after the tries that the caller has set. */
+
+/** Waits grow from the first to the longest, but at most half of what can still be played is risked. */
+const FIRST_WAIT_MS = 500;
+const LONGEST_WAIT_MS = 8000;
+/** Between two tries while playback stands still. */
+const URGENT_WAIT_MS = 1000;
+
+/** How long playback may stand still before its network counts as lost. */
+const LOST_AFTER_MS = 30_000;
+const LOST_LIVE_AFTER_MS = 60_000;
+
+/** What a request goes by that has failed. */
+export interface Surroundings {
+  /** Seconds for which playback does without what was asked for. */
+  readonly spareSec: number;
+  readonly isLive: boolean;
+  /** Hosts that something has come from. */
+  readonly knownHosts: Set<string>;
+  /** Milliseconds after which something else is tried in its place; 0 for a backup address. */
+  detourAfter(status: number): number;
+}
+
+export interface Failure {
+  url: string;
+  /** 0 when there was no answer. */
+  status: number;
+  /** On the clock of the page, in ms. */
+  time: number;
+}
+
+/** Of one request: each new one is made with new patience. */
+export class Patience {
+  private wait = FIRST_WAIT_MS;
+  private firstFailure: number | undefined;
+  /** Since when playback has been standing still for it. */
+  private missedSince: number | undefined;
+
+  /** Milliseconds until the next try; nothing when there is none. */
+  next({ url, status, time }: Failure, around: Surroundings): number | undefined {
+    const { isLive, knownHosts, spareSec } = around;
+    this.firstFailure ??= time;
+    if (spareSec > 0) this.missedSince = undefined;
+    else this.missedSince ??= time;
+    const limit = isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS;
+    const isLost = this.missedSince !== undefined && time - this.missedSince >= limit;
+    const hasDetour = time - this.firstFailure >= around.detourAfter(status);
+    if (isLost || hasDetour || !isPassing(status) || !knownHosts.has(hostOf(url))) return undefined;
+    const longest = Math.min(LONGEST_WAIT_MS, Math.max(URGENT_WAIT_MS, 500 * spareSec));
+    const wait = Math.min(this.wait, longest);
+    this.wait *= 2;
+    return wait;
+  }
+}
+
+/** Whether the host may well answer the same request later. */
+function isPassing(status: number): boolean {
+  return status < 300 || status === 408 || status === 429 || status >= 500;
+}
+
+/** Empty for an address on the page's own host. */
+export function hostOf(url: string): string {
+  return URL.canParse(url) ? new URL(url).host : "";
+}
