@@ -57,22 +57,21 @@ test.each([
   ["film-hevc-10bit.mp4", 10, { preferCanvasType: "canvas2d" }],
 ] as const)("%s of %i bits is shown in step with the sound, %o", async (film, bits, options) => {
   const stage = createDecodeStage("film.mp4", options);
-  const drawn = stage.collect(KEvents.RENDERER_DRAW);
   await show(stage, film, bits);
   await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(0));
   const { video } = stage;
   // One thread for everything is slower.
   video.playbackRate = "mainThreadDecoding" in options ? 1 : 2;
-  await video.play();
   const delays: number[] = [];
-  while (video.currentTime < 5) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    if (!video.paused)
-      delays.push((video.currentTime - (drawn.at(-1)?.mediaTime ?? 0)) / video.playbackRate);
-  }
-  const [middle = 0] = delays.sort((a, b) => a - b).slice(delays.length / 2);
-  // A busy machine drops pictures and holds the sound; what it shows may be a little late.
-  expect(middle).toBeLessThan(0.5);
+  stage.context.evt.on(KEvents.RENDERER_DRAW, ({ mediaTime, presentationTime }) => {
+    // On a busy machine the page hears of it late, and the sound may have gone on or been held.
+    const heardAfter = video.paused ? 0 : (performance.now() - presentationTime) / 1000;
+    delays.push((video.currentTime - mediaTime) / video.playbackRate - heardAfter);
+  });
+  await video.play();
+  while (video.currentTime < 5) await new Promise((resolve) => setTimeout(resolve, 100));
+  const [middle] = delays.sort((a, b) => a - b).slice(delays.length / 2);
+  expect(middle).toBeCloseTo(0, 0);
   video.currentTime = 9.5;
   await expect.poll(() => video.ended).toBe(true);
   await expect.poll(() => hueShown(stage)).toBe(hueOfSecond(9));
