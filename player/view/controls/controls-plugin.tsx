@@ -1,5 +1,6 @@
 import { createRoot, type Root } from "react-dom/client";
 import { addPageStyles } from "../base/page-styles.ts";
+import { unmountSoon } from "../base/unmount.ts";
 import { ControlsPluginBase } from "../plugin/known-plugins.ts";
 import { PLUGIN_VERSION } from "../plugin/version.ts";
 import type { WebPlayer } from "../web-player.ts";
@@ -38,9 +39,7 @@ export class ControlsPlugin extends ControlsPluginBase {
   override beforeUninstall(player: WebPlayer): void {
     player.off("attribute:change:src", this.startAnew);
     this.bar?.destroy();
-    // A component may be destroying the player, and React unmounts no root while it renders another.
-    const { root } = this;
-    setTimeout(() => root?.unmount());
+    unmountSoon(this.root);
   }
 
   override afterUninstall(player: WebPlayer): void {

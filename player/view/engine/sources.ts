@@ -1,4 +1,5 @@
 import type { KernelSource } from "#player/kernel";
+import { isRecord } from "../base/is-record.ts";
 
 /** One live stream, under all the addresses that its service offers. */
 interface LiveFeed {
@@ -100,10 +101,6 @@ function parseJson(text: string): unknown {
   } catch {
     return undefined;
   }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null;
 }
 
 function isFilledList(value: unknown): value is unknown[] {

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { SlotPos } from "../../plugin/slot-button.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
@@ -14,10 +15,8 @@ import { VolumePanel } from "../parts/volume-panel.tsx";
 import { useControlBar } from "../state/control-bar.ts";
 import { labelOf } from "../state/notices.ts";
 import { readSlotButtons } from "../state/slot-buttons.ts";
-import { useStore } from "../state/store.ts";
 import { clockText } from "../timeline/clock-text.ts";
 import { SegmentedTrack } from "../timeline/segmented-track.tsx";
-import { buttonKeys } from "./button-keys.ts";
 import { SlotButtons } from "./slot-buttons.tsx";
 
 interface ControlPanelProps {
@@ -74,7 +73,6 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
       // A touch on buttons that can't be seen is meant for the picture.
       style={{ opacity: isShown ? 1 : 0, pointerEvents: isShown || !IS_MOBILE ? "auto" : "none" }}
       onFocus={panel.wake}
-      {...buttonKeys}
       onMouseEnter={() => !IS_MOBILE && panel.setPanelHover(true)}
       onMouseLeave={() => panel.setPanelHover(false)}
     >

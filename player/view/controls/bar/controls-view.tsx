@@ -1,12 +1,13 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { ErrorPanel } from "../menus/error-panel.tsx";
 import { LoadingSpinner } from "../menus/loading-spinner.tsx";
 import { PlayerContextMenu } from "../menus/player-context-menu.tsx";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
+import { buttonKeys } from "./button-keys.ts";
 import { ControlPanel } from "./control-panel.tsx";
 import { useDanmakuPlace } from "./danmaku-place.ts";
 import { FontSizeObserver } from "./font-size.ts";
@@ -97,6 +98,7 @@ export function ControlsView() {
       <div
         ref={area}
         className={roles("video-area")}
+        {...buttonKeys}
         onMouseMove={() => !IS_MOBILE && panel.onPointerMove()}
         onMouseLeave={() => panel.onPointerLeave()}
         onTouchMove={panel.wake}

@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useReducer, useState } from "react";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import { DanmakuControlsPos } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 
 /** Where the controls of a plugin for passing comments sit: in the play bar, or below the film. */
 export function useDanmakuPlace(sendingArea: RefObject<HTMLElement | null>) {

@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { useStore } from "../../base/store.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { topOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
@@ -8,7 +9,6 @@ import { Icon } from "../parts/icon.tsx";
 import { playbackRates } from "../parts/playback-rates.ts";
 import type { MenuItem } from "../state/adaptive-btns-context.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 
 const ROW_HEIGHT = 50;
 const MAX_HEIGHT = 250;

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
+import { useStore } from "../../base/store.ts";
 import { type Point, placeOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { rowFor } from "../parts/row-keys.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 
 const CLOSE_DELAY = 300;
 /** Pixels between the pointer and the menu. */

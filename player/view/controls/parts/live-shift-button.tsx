@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { ButtonState } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 import { Icon } from "./icon.tsx";
 import { colorOf } from "./look.ts";
 

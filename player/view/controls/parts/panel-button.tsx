@@ -1,10 +1,10 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { ButtonState } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 import { fitOrder } from "./fit-width.ts";
 import { Icon, type IconName } from "./icon.tsx";
 import { colorOf } from "./look.ts";

@@ -1,8 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { useStore } from "../../base/store.ts";
 import { topOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 
 /** Pixels between the layer and the top of the player. */
 const MARGIN = 5;

@@ -1,9 +1,9 @@
 import { type PointerEvent, useRef } from "react";
+import { useStore } from "../../base/store.ts";
 import { fractionAlong } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { useStore } from "../state/store.ts";
 import { PopupLayer } from "./popup-layer.tsx";
 
 /** One press of an arrow key. */

@@ -1,4 +1,5 @@
 import { IS_MOBILE } from "../../base/platform.ts";
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, SlotPos } from "../../plugin/slot-button.ts";
 import type { ControlsDeps } from "../base/deps.ts";
@@ -6,7 +7,6 @@ import { ContextMenuItemId } from "../base/enums.ts";
 import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
 import { type OfferedButton, readSlotButtons } from "./slot-buttons.ts";
-import { Store } from "./store.ts";
 
 const TAG = "adaptive-btns-context";
 

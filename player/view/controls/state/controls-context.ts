@@ -4,12 +4,12 @@ import { FullscreenType } from "../../base/enums.ts";
 import type { PlayerError } from "../../base/events.ts";
 import type { Controls } from "../../base/options.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import type { ControlsDeps } from "../base/deps.ts";
 import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
-import { Store } from "./store.ts";
 
 const TAG = "controls-context";
 

@@ -1,9 +1,9 @@
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import { ControlsText } from "../base/texts.ts";
 import type { ControlsContext, LevelEntry } from "./controls-context.ts";
 import type { PanelContext } from "./panel-context.ts";
 import type { ProgressContext } from "./progress-context.ts";
-import { Store } from "./store.ts";
 
 const SHOWN_FOR = 3000;
 

@@ -1,9 +1,9 @@
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import { FloatLayer } from "../base/enums.ts";
 import type { Point } from "../base/pointer-fraction.ts";
 import type { ControlsContext } from "./controls-context.ts";
 import { PanelVisibility } from "./panel-visibility.ts";
-import { Store } from "./store.ts";
 
 interface PanelState {
   /** The pointer rests on the bottom controls. */

@@ -1,6 +1,6 @@
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { Store } from "./store.ts";
 
 /** Seconds. */
 interface Progress {

@@ -1,12 +1,12 @@
 import { type PointerEvent, useEffect, useRef, useState } from "react";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { FloatLayer } from "../base/enums.ts";
 import { fractionAlong } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
 import { useControlBar } from "../state/control-bar.ts";
 import { percentagesOf } from "../state/progress-context.ts";
-import { useStore } from "../state/store.ts";
 import { clockText } from "./clock-text.ts";
 import { TimelinePreview, usePreview } from "./timeline-preview.tsx";
 

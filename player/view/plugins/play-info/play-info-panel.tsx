@@ -1,13 +1,7 @@
-import {
-  type ReactNode,
-  useContext,
-  useEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from "react";
+import { type ReactNode, useContext, useEffect, useRef, useState } from "react";
 import { getPlayerDeviceId } from "../../base/identity.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { useStore } from "../../base/store.ts";
 import { describePlayback } from "./copy-record.ts";
 import { formatSize, formatSpeed, formatTime } from "./formats.ts";
 import { PlayInfoContext } from "./play-info-context.tsx";
@@ -20,7 +14,7 @@ const TIP_MS = 1000;
 /** What the player knows about the film that it plays. */
 export function PlayInfoPanel({ watch, onClose }: { watch: PlaybackWatch; onClose: () => void }) {
   const context = useContext(PlayInfoContext);
-  const info = useSyncExternalStore(watch.subscribe, watch.current);
+  const info = useStore(watch);
   // The page may have named it while the player was made.
   const [deviceId] = useState(getPlayerDeviceId);
   if (!context) return null;

@@ -1,6 +1,7 @@
 import { createRoot, type Root } from "react-dom/client";
 import { addPageStyles } from "../../base/page-styles.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
+import { unmountSoon } from "../../base/unmount.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { findText } from "../../plugin/find-text.ts";
 import { PlayInfoPluginBase, PluginLabel } from "../../plugin/known-plugins.ts";
@@ -116,9 +117,7 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
   }
 
   override afterUninstall(player: WebPlayer): void {
-    const { root } = this;
-    // A component may be destroying the player, and React unmounts no root while it renders another.
-    setTimeout(() => root?.unmount());
+    unmountSoon(this.root);
     this.watch?.stop();
     if (this.container) player.removeSubContainer(this.container);
     this.container = undefined;

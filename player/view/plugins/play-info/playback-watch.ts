@@ -1,4 +1,5 @@
 import { type Report, ReportTypes } from "#player/kernel";
+import { Store } from "../../base/store.ts";
 import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import {
@@ -10,36 +11,22 @@ import {
 } from "./playback-info.ts";
 
 /** Collects what the player tells from its first moment on, for a panel that may be drawn later. */
-export class PlaybackWatch {
-  private info = emptyInfo();
-  private readonly listeners = new Set<() => void>();
-
+export class PlaybackWatch extends Store<PlaybackInfo> {
   readonly stop: () => void;
 
   constructor(private readonly player: WebPlayer) {
+    super(emptyInfo());
     this.stop = listen(player, {
-      "attribute:change:src": () => this.update(afterSourceChange(this.info)),
-      loadedmetadata: () => this.update({ ...this.info, kernel: player.kernelType }),
+      "attribute:change:src": () => this.update(afterSourceChange(this.state)),
+      loadedmetadata: () => this.update({ kernel: player.kernelType }),
       report: (report) => this.onReport(report),
     });
   }
 
-  readonly current = (): PlaybackInfo => this.info;
-
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
-
   private onReport(report: Report): void {
     if (report.type === ReportTypes.MEDIA_INFO)
-      this.update(withMediaInfo(this.info, report.value, this.player.kernelType));
+      this.update(withMediaInfo(this.state, report.value, this.player.kernelType));
     else if (report.type === ReportTypes.HEARTBEAT && report.value instanceof Object)
-      this.update(withHeartbeat(this.info, { ...report.value }));
-  }
-
-  private update(info: PlaybackInfo): void {
-    this.info = info;
-    for (const listener of this.listeners) listener();
+      this.update(withHeartbeat(this.state, { ...report.value }));
   }
 }

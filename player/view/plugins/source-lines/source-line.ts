@@ -1,3 +1,4 @@
+import { isRecord } from "../../base/is-record.ts";
 import type { PlayerSource } from "../../base/options.ts";
 
 /** One of several sources with the same content. */
@@ -18,7 +19,6 @@ export const isSourceLineList = ({ list, selected }: SourceLineList) =>
   list.every(isSourceLine) &&
   (selected === undefined || typeof selected === "number");
 
-/** Pages may hand over anything. */
 function isSourceLine(line: unknown): boolean {
   return (
     isRecord(line) &&
@@ -28,6 +28,3 @@ function isSourceLine(line: unknown): boolean {
     line.src !== undefined
   );
 }
-
-export const isRecord = (value: unknown): value is object =>
-  typeof value === "object" && value !== null;

@@ -1,11 +1,12 @@
 import { PlayerEvents } from "../../base/events.ts";
+import { isRecord } from "../../base/is-record.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
 import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { isRecord, isSourceLineList, type SourceLine, type SourceLineList } from "./source-line.ts";
+import { isSourceLineList, type SourceLine, type SourceLineList } from "./source-line.ts";
 
 const INVALID_LIST = { code: -1001, message: "src list error" };
 
