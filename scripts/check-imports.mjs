@@ -56,8 +56,6 @@ const kernelRooms = [
   "core",
   "owner",
 ];
-/** Whether folders that use each other in a circle are a fault, as files are. */
-const failsOnFolders = false;
 /** What tests, benchmarks and labs may import besides. */
 const mayTestWith = [
   "testing",
@@ -168,7 +166,7 @@ for (const [file, used] of uses) {
   if (basename(file) !== "index.ts")
     folderUses.set(folder, [...(folderUses.get(folder) ?? []), ...others]);
 }
-for (const circle of [findCircle(uses), failsOnFolders ? findCircle(folderUses) : undefined])
+for (const circle of [findCircle(uses), findCircle(folderUses)])
   if (circle) faults.push(`These use each other in a circle: ${circle.join(" > ")}`);
 
 if (faults.length > 0) {

@@ -12,6 +12,7 @@ export * from "./emitter.ts";
 export * from "./enums.ts";
 export * from "./errors.ts";
 export * from "./events.ts";
+export * from "./host-of.ts";
 export * from "./nal.ts";
 export * from "./pixel-format.ts";
 export * from "./player-settings.ts";

@@ -5,6 +5,7 @@ import {
   ErrorDetails,
   type ErrorRecord,
   ErrorTypes,
+  hostOf,
   isConnectTimeout,
   isTransTimeout,
   KEvents,
@@ -15,7 +16,6 @@ import {
 } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { RetryEvent } from "../context/retry-record.ts";
-import { hostOf } from "../net/patience.ts";
 import { containerOf } from "../source/box.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { trackOfError } from "./error-track.ts";

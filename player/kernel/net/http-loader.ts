@@ -4,6 +4,7 @@ import {
   FETCH_READ_ERROR_NAME,
   failureMessage,
   HttpRangeType,
+  hostOf,
   isConnectTimeout,
   isTransTimeout,
   LoaderErrorReason,
@@ -13,7 +14,7 @@ import {
 import type { KernelTimer } from "../time/kernel-timer.ts";
 import { FetchLoader } from "./fetch-loader.ts";
 import { numberInHeader } from "./headers.ts";
-import { hostOf, Patience } from "./patience.ts";
+import { Patience } from "./patience.ts";
 import { setQuery } from "./query.ts";
 import {
   type LoaderCallbacks,

@@ -1,3 +1,5 @@
+import { hostOf } from "#player/base";
+
 /** When something that a film needs is asked for again, after the tries that the caller has set. */
 
 /** Waits grow from the first to the longest, but at most half of what can still be played is risked. */
@@ -56,9 +58,4 @@ export class Patience {
 /** Whether the host may well answer the same request later. */
 function isPassing(status: number): boolean {
   return status < 300 || status === 408 || status === 429 || status >= 500;
-}
-
-/** Empty for an address on the page's own host. */
-export function hostOf(url: string): string {
-  return URL.canParse(url) ? new URL(url).host : "";
 }

@@ -1,7 +1,6 @@
 /** What reports say about the source, the element and the playback. */
 
-import { parseURL } from "url-toolkit";
-import { MediaBox, VideoRendererType } from "#player/base";
+import { hostOf, MediaBox, VideoRendererType } from "#player/base";
 import { probeWebGL } from "#player/decode";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
@@ -35,10 +34,6 @@ const fullscreenNames = [
 /** An FLV stream without an end, or one that nobody knows the end of. */
 export function isLiveFlv({ stat }: KernelContext): boolean {
   return stat.box === MediaBox.flv && stat.isLive !== false;
-}
-
-export function hostOf(address: string): string {
-  return parseURL(address)?.netLoc.replace(/^\/\//, "") ?? "";
 }
 
 export function sessionFields(context: KernelContext, session: SessionStats): ReportRecord {

@@ -1,6 +1,7 @@
 import {
   ErrorDetails,
   type ErrorRecord,
+  hostOf,
   KEvents,
   LoadType,
   MediaBox,
@@ -17,7 +18,7 @@ import { buildAudienceStat } from "./audience.ts";
 import { BeaconSender, BeaconType } from "./beacon-sender.ts";
 import { hintFields, networkFields, platformFields } from "./device-fields.ts";
 import { buildHeartbeat } from "./heartbeat-report.ts";
-import { hostOf, sessionFields } from "./play-fields.ts";
+import { sessionFields } from "./play-fields.ts";
 import { bit, knownFields, type ReportRecord } from "./report-record.ts";
 import { SessionRecorder } from "./session-recorder.ts";
 
