@@ -19,17 +19,12 @@ import type {
 import { DecoderWrapper } from "../decoder/decoder-wrapper.ts";
 import { DecLibLoader } from "../library/dec-lib-loader.ts";
 import { CanvasProvider } from "./canvas-provider.ts";
+import { DecodedSpans } from "./decoded-spans.ts";
 
 const TAG = "v-dec-proxy";
 
 /** Elements round the time that they are sent to. */
 const ROUNDING_SEC = 0.001;
-
-/** Seconds of the timeline whose pictures are decoded here; without an end while it goes on. */
-interface Span {
-  start: number;
-  end?: number;
-}
 
 interface Seek {
   id: number;
@@ -64,8 +59,7 @@ export class VideoDecProxy extends CanvasProvider {
   private pendingMediaInfo: DecMediaInfo | undefined;
   /** The renderer wants more pictures. */
   private decAppendActive = true;
-  private spans: Span[] = [];
-  private lastDecoderKind: Decoder | undefined;
+  private readonly spans = new DecodedSpans();
   private seeking: Seek | undefined;
   /** Waits for the one that is being carried out. */
   private pendingSeek: Omit<Seek, "by"> | undefined;
@@ -89,10 +83,7 @@ export class VideoDecProxy extends CanvasProvider {
   }
 
   get isCanvasRenderer(): boolean {
-    const time = this.context.currentTime + ROUNDING_SEC;
-    return this.spans.some(
-      ({ start, end = Number.POSITIVE_INFINITY }) => start <= time && time < end,
-    );
+    return this.spans.has(this.context.currentTime + ROUNDING_SEC);
   }
 
   init(codecType: CodecType | undefined, bitDepth: number): void {
@@ -128,14 +119,8 @@ export class VideoDecProxy extends CanvasProvider {
 
   decoderChange(decoder: Decoder, timeOffsetSec: number): void {
     this.context.logger.i(TAG, "decoder change", decoder, timeOffsetSec);
-    this.lastDecoderKind = decoder;
-    // What was said of later pictures counts no more.
-    this.spans = this.spans.filter(({ start }) => start < timeOffsetSec);
-    const last = this.spans.at(-1);
     const isWasm = decoder === Decoder.wasm;
-    if (last && (last.end ?? Number.POSITIVE_INFINITY) >= timeOffsetSec)
-      last.end = isWasm ? undefined : timeOffsetSec;
-    else if (isWasm) this.spans.push({ start: timeOffsetSec });
+    this.spans.change(isWasm, timeOffsetSec);
     // Nobody must wait for more pictures than these.
     if (!isWasm) this.endOfData();
   }
@@ -334,7 +319,7 @@ export class VideoDecProxy extends CanvasProvider {
     this.decId++;
     this.decAppendActive = true;
     this.audioSegments = 0;
-    this.spans = this.lastDecoderKind === Decoder.wasm ? [{ start: 0 }] : [];
+    this.spans.reset();
     if (!isSeeking) {
       this.seeking = undefined;
       this.pendingSeek = undefined;

@@ -7,6 +7,42 @@ import type { DecCacheItem, VideoDecCache } from "./video-dec-cache.ts";
 /** That many access units behind playback are still made up for. */
 const MAX_LAG = 5;
 
+/** The access units that a decoder has left out, until it has passed them or begins anew. */
+export class DroppedUnits {
+  /** Since the decoder was created. */
+  count = 0;
+  /** Up to there pictures are missing, which only a restart brings back. In ms. */
+  private end = -1;
+  private readonly ids = new Set<number>();
+
+  add(items: readonly DecCacheItem[], frameDuration: number): void {
+    for (const { id, pts } of items) {
+      this.ids.add(id);
+      this.end = Math.max(this.end, pts + frameDuration);
+    }
+    this.count += items.length;
+  }
+
+  has(id: number): boolean {
+    return this.ids.has(id);
+  }
+
+  /** Whether that one is left out. The decoder has come to it, so earlier ones matter no more. */
+  pass(id: number): boolean {
+    for (const dropped of this.ids) if (dropped < id) this.ids.delete(dropped);
+    return this.ids.delete(id);
+  }
+
+  reaches(time: number): boolean {
+    return time <= this.end;
+  }
+
+  forget(): void {
+    this.ids.clear();
+    this.end = -1;
+  }
+}
+
 /** Tells an access unit that no other picture refers to. */
 export type DroppableRule = (sample: VideoSample) => boolean;
 

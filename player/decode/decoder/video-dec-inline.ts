@@ -30,6 +30,7 @@ import { Qrx30Wrapper } from "./adapters/qrx30-wrapper.ts";
 import { Vq265Wrapper } from "./adapters/vq265-wrapper.ts";
 import {
   type DroppableRule,
+  DroppedUnits,
   findDropped,
   findLateTarget,
   isHevcDroppable,
@@ -93,23 +94,17 @@ export class VideoDecInline extends AbstractDestroyable {
   private lastPushedDts = 0;
   /** Sorted by time. */
   private inDecoder: PushedUnit[] = [];
-  /** Of access units that are left out. */
-  private readonly skipIds = new Set<number>();
-  /** Up to there pictures are missing, which only a restart brings back. */
-  private droppedUntil = -1;
+  private readonly dropped = new DroppedUnits();
   /** The picture that the decoder began with. Earlier ones may refer to others that it never had. */
   private firstPts: number | undefined;
-  private seeking: { id: number; time: number } | undefined;
-  /** The picture that is sought has come out. */
-  private hasFound = false;
-  private hasAllData = false;
-  /** The decoder was told that no more will come. */
-  private isFlushed = false;
+  /** Until whoever asked has heard of it, also when the picture has come out. */
+  private seeking: { id: number; time: number; isFound: boolean } | undefined;
+  /** Of the film's data: whether all have come, and the decoder was told that there are no more. */
+  private data: "coming" | "complete" | "flushed" = "coming";
   private emptyTicks = 0;
   /** It has thrown, and brought no picture since. */
   private isBroken = false;
   private decoded = 0;
-  private dropped = 0;
 
   constructor(
     private readonly logger: Logger,
@@ -152,16 +147,16 @@ export class VideoDecInline extends AbstractDestroyable {
   }
 
   appendData(payload: RawDataPayload): void {
-    if (this.hasAllData) this.logger.i(TAG, "end of data false on append");
-    this.hasAllData = false;
-    if (this.isFlushed) this.tellEnd(false);
+    if (this.data !== "coming") this.logger.i(TAG, "end of data false on append");
+    if (this.data === "flushed") this.tellEnd(false);
+    this.data = "coming";
     this.cache.appendData(payload);
     this.skipUnseen();
     if (!this.isFrameDurationFixed) this.frameDuration = this.cache.frameDuration;
   }
 
   endOfData(): void {
-    this.hasAllData = true;
+    if (this.data === "coming") this.data = "complete";
   }
 
   /** While the element shows its own picture, the position stays. */
@@ -181,10 +176,10 @@ export class VideoDecInline extends AbstractDestroyable {
     const time = Math.max(0, timeMs);
     if (this.seeking) logger.i(TAG, "seek aborted", this.seeking.id);
     this.state = { ...this.state, streamTime: time };
-    this.seeking = { id: seekId, time };
-    const held = cache.shownTime(time, this.hasAllData);
+    this.seeking = { id: seekId, time, isFound: false };
+    const held = cache.shownTime(time, this.data !== "coming");
     const firstPts = this.firstPts ?? cache.current?.pts ?? held;
-    const isWhole = time > this.droppedUntil && firstPts <= held;
+    const isWhole = !this.dropped.reaches(time) && firstPts <= held;
     const last = inDecoder.at(-1)?.pts ?? 0;
     const isInside = isWhole && last > 0 && inDecoder[0].pts <= time && time <= last;
     if (isInside && inDecoder.length <= MAX_INSIDE_FOR_SEEK) return;
@@ -195,9 +190,8 @@ export class VideoDecInline extends AbstractDestroyable {
     }
     logger.i(TAG, "seek misses the cache", seekId, time);
     cache.clean();
-    this.forgetDropped();
-    // It belonged to the data that is gone.
-    this.hasAllData = false;
+    this.dropped.forget();
+    this.data = "coming";
     this.emitter.emit(KEvents.DECODER_SEEK, { hitCache: false, id: seekId });
   }
 
@@ -208,11 +202,11 @@ export class VideoDecInline extends AbstractDestroyable {
     this.decodedPos = 0;
     this.lastPushedDts = 0;
     this.state = { ...this.state, frameBufLen: 0, streamTime: -1, active: true };
-    this.hasAllData = false;
+    this.data = "coming";
     this.applyMediaInfo();
     if (!isSeeking) this.seeking = undefined;
     this.cache.clean(this.seeking?.time);
-    this.forgetDropped();
+    this.dropped.forget();
   }
 
   override destroy(): void {
@@ -250,9 +244,9 @@ export class VideoDecInline extends AbstractDestroyable {
     } catch (failure) {
       this.recover(failure);
     }
-    this.emptyTicks = this.isFlushed && this.decoded === decoded ? this.emptyTicks + 1 : 0;
+    this.emptyTicks = this.data === "flushed" && this.decoded === decoded ? this.emptyTicks + 1 : 0;
     // Else the time that is sought lies after the last picture.
-    if (this.hasFound || this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
+    if (this.seeking?.isFound || this.emptyTicks >= EMPTY_TICKS) this.completeSeek();
   }
 
   /** Goes on with a new decoder. One that fails before its first picture is the last. */
@@ -267,21 +261,17 @@ export class VideoDecInline extends AbstractDestroyable {
 
   /** Catches up with playback by leaving out what it has passed. */
   private dropLate(adapter: DecoderAdapter): void {
-    const { cache, state, skipIds } = this;
+    const { cache, dropped, state } = this;
     if (this.decodedPos === 0 || !state.active || this.seeking) return;
-    const target = findLateTarget(cache, state.streamTime, this.hasAllData);
+    const target = findLateTarget(cache, state.streamTime, this.data !== "coming");
     if (!target) return;
     const { dropPolicy, isDroppable } = this;
     const items = findDropped(cache, state.streamTime, target, dropPolicy, isDroppable)
       // The decoder has not passed those that were dropped before.
-      .filter(({ id }) => !skipIds.has(id));
+      .filter(({ id }) => !dropped.has(id));
     if (items.length === 0) return;
     items.sort((a, b) => a.pts - b.pts);
-    for (const { id, pts } of items) {
-      skipIds.add(id);
-      this.droppedUntil = Math.max(this.droppedUntil, pts + this.frameDuration);
-    }
-    this.dropped += items.length;
+    dropped.add(items, this.frameDuration);
     const isNewGroup = items.some(({ gopId }) => gopId < target.gopId);
     if (isNewGroup) this.rebuild();
     if (items.some(({ discontinuity }) => discontinuity)) this.resetTime(adapter);
@@ -310,12 +300,13 @@ export class VideoDecInline extends AbstractDestroyable {
         if (!isDue && !(isStarving && pushes === 0)) break;
         if (this.push(adapter, item)) pushes++;
         cache.next();
-        if (this.hasFound) this.completeSeek();
+        if (this.seeking?.isFound) this.completeSeek();
       }
     }
-    if (this.hasAllData && cache.remain === 0) {
-      if (this.isFlushed) return;
+    if (this.data !== "coming" && cache.remain === 0) {
+      if (this.data === "flushed") return;
       adapter.flush();
+      this.data = "flushed";
       this.tellEnd(true);
     } else if (isFeeding && cache.remain < this.lowMark) {
       emitter.emit(KEvents.DECODER_BUF_LOW, undefined);
@@ -324,15 +315,14 @@ export class VideoDecInline extends AbstractDestroyable {
 
   /** Answers false for an access unit that is left out. */
   private push(adapter: DecoderAdapter, { id, pts, dts, data }: DecCacheItem): boolean {
-    const { inDecoder, skipIds, cache } = this;
-    for (const skipped of skipIds) if (skipped < id) skipIds.delete(skipped);
-    if (skipIds.delete(id)) return false;
+    const { inDecoder, cache } = this;
+    if (this.dropped.pass(id)) return false;
     this.firstPts ??= pts;
     inDecoder.push({ pts, ts: performance.now() });
     inDecoder.sort((a, b) => a.pts - b.pts);
     const isLast = cache.remain === 1;
     try {
-      adapter.pushNalus(data.units, pts, this.hasAllData && isLast);
+      adapter.pushNalus(data.units, pts, this.data !== "coming" && isLast);
       this.lastPushedDts = dts;
       if (isLast) adapter.endOfFrame();
     } catch (failure) {
@@ -359,18 +349,17 @@ export class VideoDecInline extends AbstractDestroyable {
       picture.format.sar = mediaInfo?.sar;
       if (pushed) picture.time = { decodeStartTime: this.clock.workerToMain(pushed.ts) };
       const { decId, decoded, dropped } = this;
-      emitter.emit(KEvents.DECODER_IMG, { frame: picture, decId, decoded, droped: dropped });
+      emitter.emit(KEvents.DECODER_IMG, { frame: picture, decId, decoded, droped: dropped.count });
     } catch (failure) {
       const reason = `copy yuv error. ${failureMessage(failure)}`;
       this.fail(ErrorDetails.DECODER_COPY_YUV_ERROR, reason);
     }
     // It is told once the adapter has returned: whoever hears of it may seek again at once.
-    if (this.seeking && pts + 1 >= this.seeking.time) this.hasFound = true;
+    if (this.seeking && pts + 1 >= this.seeking.time) this.seeking.isFound = true;
   }
 
   private completeSeek(): void {
     const { seeking } = this;
-    this.hasFound = false;
     if (!seeking) return;
     this.logger.i(TAG, "seek complete", seeking.id);
     this.seeking = undefined;
@@ -391,15 +380,10 @@ export class VideoDecInline extends AbstractDestroyable {
   private restartAt(time: number): boolean {
     if (!this.cache.seek(time)) return false;
     this.emitter.emit(KEvents.RENDERER_BUF_EXPIRED, undefined);
-    this.forgetDropped();
+    this.dropped.forget();
     if (this.adapter) this.resetTime(this.adapter);
     this.rebuild();
     return true;
-  }
-
-  private forgetDropped(): void {
-    this.skipIds.clear();
-    this.droppedUntil = -1;
   }
 
   private resetTime(adapter: DecoderAdapter): void {
@@ -410,7 +394,6 @@ export class VideoDecInline extends AbstractDestroyable {
   }
 
   private tellEnd(isEnd: boolean): void {
-    this.isFlushed = isEnd;
     this.emitter.emit(KEvents.DECODER_DATA_END, { decId: this.decId, isEnd });
   }
 
@@ -418,7 +401,7 @@ export class VideoDecInline extends AbstractDestroyable {
     this.adapter?.rebuild();
     this.inDecoder = [];
     this.firstPts = undefined;
-    this.isFlushed = false;
+    if (this.data === "flushed") this.data = "complete";
   }
 
   private applyMediaInfo(): void {

@@ -150,13 +150,9 @@ export class PlayerContext extends ElementView implements KernelContext {
     if (type === stat.demuxerType) return;
     const isUnknown = stat.box === MediaBox.unknown;
     switch (type) {
-      case DemuxerType.RAW:
-        stat.box = MediaBox.raw;
-        stat.isLive = false;
-        break;
-      case DemuxerType.IVF:
-        stat.box = MediaBox.ivf;
-        stat.isLive = false;
+      case undefined:
+      case DemuxerType.UNKNOWN:
+      case DemuxerType.YUV:
         break;
       case DemuxerType.FLV:
         stat.box = MediaBox.flv;
@@ -169,6 +165,10 @@ export class PlayerContext extends ElementView implements KernelContext {
         break;
       case DemuxerType.TS:
         if (isUnknown) stat.box = MediaBox.ts;
+        break;
+      default:
+        stat.box = type;
+        stat.isLive = false;
     }
     stat.demuxerType = type;
     this.resetGopRemux();
