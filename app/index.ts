@@ -77,6 +77,7 @@ export { accountInfoAtom, ltsPrepareResourceAtom, needRefreshListAtom, store } f
 export { type Theme, ThemeProvider, useTheme } from "./theme.tsx";
 export { toast } from "./toast.ts";
 export { isUploadCanceled } from "./upload/is-upload-canceled.ts";
+export { uploadFailure } from "./upload/upload-failure.ts";
 export { type UploadOwner, type UploadPlace, uploadFile } from "./upload/upload-file.ts";
 export { newUploadId, type UploadItem } from "./upload/upload-item.ts";
 export { UploadQueue } from "./upload/upload-queue.ts";

@@ -30,6 +30,8 @@ export const ServiceErrorCode = {
   EDIT_OUTDATED: "EDIT_OUTDATED",
   /** The service knows the operation and does not offer it. */
   OPERATION_NOT_AVAILABLE: "OPERATION_NOT_AVAILABLE",
+  /** The service has no room left for what it should keep; the status is 507. */
+  STORAGE_FULL: "STORAGE_FULL",
   SERVICE_FAILED: "SERVICE_FAILED",
 } as const;
 export type ServiceErrorCode = (typeof ServiceErrorCode)[keyof typeof ServiceErrorCode];
@@ -56,5 +58,7 @@ export const TaskErrorCode = {
   SPEECH_UNSUPPORTED: 6,
   /** Nothing in the video is what the user asked for. */
   NOTHING_FITS: 7,
+  /** The service had no room left for its files. */
+  STORAGE_FULL: 8,
 } as const;
 export type TaskErrorCode = (typeof TaskErrorCode)[keyof typeof TaskErrorCode];

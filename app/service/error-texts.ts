@@ -2,6 +2,8 @@ import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contrac
 import { getQ18n } from "#i18n";
 import { isServiceError, NoAnswer } from "./refusal.ts";
 
+const storageFull = "The disk is full. Free some space, then try again.";
+
 /** Source texts of the catalogue. */
 const refusals = new Map<string, string>([
   [ServiceErrorCode.ACCOUNT_NOT_REGISTER, "The email address has not been registered"],
@@ -20,6 +22,7 @@ const refusals = new Map<string, string>([
   [ServiceErrorCode.NOT_FOUND, "This item no longer exists"],
   [ServiceErrorCode.EDIT_OUTDATED, "This project was changed in another window"],
   [ServiceErrorCode.OPERATION_NOT_AVAILABLE, "This feature is not available yet"],
+  [ServiceErrorCode.STORAGE_FULL, storageFull],
   [ServiceErrorCode.SERVICE_FAILED, "Something went wrong on our side. Please try again later."],
 ]);
 const unreachable = "The service can't be reached. Please check your network and try again.";
@@ -31,6 +34,7 @@ const taskFailures = new Map<number, string>([
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
   [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
+  [TaskErrorCode.STORAGE_FULL, storageFull],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],
 ]);
 

@@ -14,7 +14,7 @@ export function failWithoutAnswer(cause: unknown): never {
 }
 
 /** The service answered and refused. */
-class ServiceRefusal extends Error implements ServiceError {
+export class ServiceRefusal extends Error implements ServiceError {
   override readonly name = "ServiceError";
 
   constructor(readonly detail: ServiceError["detail"]) {

@@ -6,8 +6,10 @@ import {
   S3Client,
   UploadPartCommand,
 } from "@aws-sdk/client-s3";
+import { ServiceErrorCode } from "#app/contract";
 import { STORAGE_URL } from "../settings.ts";
 import { LStorage } from "../storage.ts";
+import { ServiceRefusal } from "./refusal.ts";
 
 /** The smallest part that the protocol allows. */
 const PART_SIZE = 5 * 1024 ** 2;
@@ -51,8 +53,16 @@ export async function store(
       onProgress(100);
     }
   } catch (error) {
-    throw signal.aborted ? new DOMException("Upload canceled", "AbortError") : error;
+    if (signal.aborted) throw new DOMException("Upload canceled", "AbortError");
+    throw isStorageFull(error)
+      ? new ServiceRefusal({ code: error.name, msg: error.message })
+      : error;
   }
+}
+
+/** The storage names its refusals by the codes of its protocol, and this one by that of the service. */
+function isStorageFull(error: unknown): error is Error & { name: "STORAGE_FULL" } {
+  return error instanceof Error && error.name === ServiceErrorCode.STORAGE_FULL;
 }
 
 /**

@@ -4,6 +4,7 @@ import { useFollowedValue } from "#ui";
 import { isValidFileType } from "../lib/files.ts";
 import { useLatest } from "../lib/use-latest.ts";
 import { toast } from "../toast.ts";
+import { uploadFailure } from "../upload/upload-failure.ts";
 import { type UploadOwner, uploadFile } from "../upload/upload-file.ts";
 import { useSingleUpload } from "../upload/use-single-upload.ts";
 import { fetchPicture } from "./picture-sources.ts";
@@ -109,7 +110,7 @@ export function usePictureUpload(rules: PictureRules) {
       latest.current.onSrcChange?.(image);
     } catch (failure) {
       if (failure instanceof Refused) return setError(failure.message);
-      setError(t("upload failed, please try again"));
+      setError(t(uploadFailure(failure, "upload failed, please try again")));
       latest.current.onUploadError?.(failure);
     }
   };

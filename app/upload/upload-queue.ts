@@ -1,5 +1,6 @@
 import { upload } from "../service/uploads.ts";
 import { isUploadCanceled } from "./is-upload-canceled.ts";
+import { uploadFailure } from "./upload-failure.ts";
 import { askForPlaces, type UploadOwner, type UploadPlace } from "./upload-file.ts";
 import type { UploadItem } from "./upload-item.ts";
 
@@ -39,7 +40,7 @@ export class UploadQueue {
     wanted.forEach((chosen, index) => {
       const place = places[index];
       if (place) this.enqueue({ ...chosen, place });
-      else this.fail(chosen.id);
+      else this.fail(chosen.id, undefined);
     });
     await this.work();
   }
@@ -92,12 +93,13 @@ export class UploadQueue {
     } catch (error) {
       if (isUploadCanceled(error)) return;
       console.error(`"${file.name}" was not uploaded`, error);
-      this.fail(id);
+      this.fail(id, error);
     }
   }
 
-  private fail(id: string) {
-    this.change(id, { status: "error", errMsg: "An error occurred while uploading the file." });
+  private fail(id: string, error: unknown) {
+    const errMsg = uploadFailure(error, "An error occurred while uploading the file.");
+    this.change(id, { status: "error", errMsg });
     this.aborts.delete(id);
   }
 

@@ -1,4 +1,4 @@
-import { toast, useDownload } from "#app";
+import { getErrorInfoWithCode, toast, useDownload } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, type IconName, QIconComponent } from "#ui";
 import { useOpenLibrary } from "./use-open-library.ts";
@@ -14,6 +14,8 @@ interface ExportCardProps {
   progress?: number;
   /** Address of the finished film. */
   url?: string;
+  /** Why it failed. */
+  errorCode?: number;
 }
 
 /** Shows how an export is, in place of the card that did so before. */
@@ -34,11 +36,20 @@ const marks = {
   failed: { icon: "lumora_common_system_delete_closesurface", color: "var(--negative)" },
 } satisfies Record<ExportCardProps["status"], { icon: IconName; color: string }>;
 
-function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: ExportCardProps) {
+function ExportCard({
+  id,
+  status,
+  fileName,
+  thumbnail,
+  progress = 0,
+  url,
+  errorCode = 0,
+}: ExportCardProps) {
   const { t } = useTranslation();
   const openLibrary = useOpenLibrary();
   const { isDownloading, downloadFile } = useDownload();
   const { icon, color } = marks[status];
+  const { text: reason } = getErrorInfoWithCode(errorCode);
   const titles = {
     processing: `${progress.toFixed(2)}% ${t("File processing")}`,
     success: t("Export complete"),
@@ -72,6 +83,7 @@ function ExportCard({ id, status, fileName, thumbnail, progress = 0, url }: Expo
         <div className="truncate text-foreground-secondary text-xs" title={fileName}>
           {fileName}
         </div>
+        {reason && <div className="text-xs">{t(reason)}</div>}
       </div>
       <div className="flex shrink-0 items-center">
         {status !== "processing" && (

@@ -104,7 +104,8 @@ function follow(message: ExportTaskMessage): void {
   }
   setRunning(id, undefined);
   const { fileName, thumbnail } = running;
-  if (status === TaskStatus.ERROR) showExportCard({ id, status: "failed", fileName, thumbnail });
+  if (status === TaskStatus.ERROR)
+    showExportCard({ id, status: "failed", fileName, thumbnail, errorCode: message.error_code });
   else showExportCard({ id, status: "success", fileName, thumbnail: cover_url || thumbnail, url });
 }
 

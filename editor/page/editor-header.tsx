@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { SHORTCUT_ACTIONS, toast, useShortcut } from "#app";
+import { getErrorMsgFromServer, SHORTCUT_ACTIONS, toast, useShortcut } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
 import { ExportButton } from "../export/export-button.tsx";
@@ -21,7 +21,8 @@ export function EditorHeader() {
   const rename = (newName: string) =>
     renameProject(projectId, newName).catch((error) => {
       console.error("The project wasn't renamed:", error);
-      toast.error(t("Failed to rename project"));
+      const description = getErrorMsgFromServer(error);
+      toast.error(t("Failed to rename project"), { description });
     });
 
   return (

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { convertToSystemTimezone, toast } from "#app";
+import { convertToSystemTimezone, getErrorMsgFromServer, toast } from "#app";
 import { useTranslation } from "#i18n";
 import { QIconComponent, SimpleTooltip } from "#ui";
 import {
@@ -17,7 +17,10 @@ const SHOWN_SAVING = 500;
 export function AutoSaveStatus({ projectId }: { projectId: string }) {
   const { t } = useTranslation();
   const [isSaving, setSaving] = useState(false);
-  const tellFailure = useEffectEvent(() => toast.info(t("保存失败")));
+  const tellFailure = useEffectEvent((failure: Event) => {
+    const reason = failure instanceof CustomEvent ? getErrorMsgFromServer(failure.detail) : "";
+    toast.info(t("保存失败"), { description: reason });
+  });
 
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -29,8 +32,8 @@ export function AutoSaveStatus({ projectId }: { projectId: string }) {
       clearTimeout(timer);
       timer = setTimeout(() => setSaving(false), SHOWN_SAVING);
     };
-    const showFailure = () => {
-      tellFailure();
+    const showFailure = (failure: Event) => {
+      tellFailure(failure);
       showSaved();
     };
     document.addEventListener(SAVING_EVENT, showSaving);

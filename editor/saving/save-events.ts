@@ -1,6 +1,7 @@
 /** Sent to the document around each save; the badge in the header listens. */
 export const SAVING_EVENT = "lumora-saving";
 export const SAVED_EVENT = "lumora-saved";
+/** Its detail is the error. */
 export const SAVE_ERROR_EVENT = "lumora-save-error";
 /** In place of that one, when the service has refused an edit since another window has stored one. */
 export const OUTDATED_EVENT = "lumora-save-outdated";

@@ -21,7 +21,8 @@ export async function saveOnLeaving(projectId: string, t: Translate): Promise<vo
       if (!unsentChanges(projectId) || isOutdated(error)) throw error;
       const text =
         "“{name}” couldn't be saved yet. Keep Lumora open: it tries again until it succeeds.";
-      toast.error(t({ text, params }), untilClosed);
+      const description = getErrorMsgFromServer(error);
+      toast.error(t({ text, params }), { ...untilClosed, description });
       await sendUntilStored(projectId);
       toast.success(t({ text: "“{name}” has been saved", params }), { id, duration: 4000 });
     });

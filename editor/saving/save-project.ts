@@ -67,7 +67,7 @@ export async function saveEditorProject(projectId: string): Promise<void> {
     if (isUnsaved(projectId) || !store.get(isEverSavedAtom))
       await sendChanges(projectId, encodeEdit(edit));
   } catch (error) {
-    announce(isOutdated(error) ? OUTDATED_EVENT : SAVE_ERROR_EVENT);
+    announce(isOutdated(error) ? OUTDATED_EVENT : SAVE_ERROR_EVENT, error);
     throw error;
   }
   if (editOf(projectId)) {
@@ -78,8 +78,8 @@ export async function saveEditorProject(projectId: string): Promise<void> {
   announce(SAVED_EVENT);
 }
 
-function announce(event: string): void {
-  document.dispatchEvent(new Event(event));
+function announce(event: string, error?: unknown): void {
+  document.dispatchEvent(new CustomEvent(event, { detail: error }));
 }
 
 /** For callers that don't wait; the header tells the user of a failure. */

@@ -1,4 +1,5 @@
-import { mkdirSync, readdirSync, renameSync } from "node:fs";
+import fs, { mkdirSync, readdirSync, renameSync } from "node:fs";
+import { syncBuiltinESMExports } from "node:module";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { writeWhole } from "./records/write-whole.ts";
@@ -56,6 +57,52 @@ test("an upload that can't be noted leaves no file", async () => {
   allowWrites();
   expect(await (await fetch(address, { headers })).text()).toBe("first");
   expect(readdirSync(join(client.dataFolder, "files"))).toHaveLength(1);
+});
+
+test("a full disk is told as such, by saves, uploads and jobs", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const token = await client.signUp("eve@example.com");
+  const { key } = await client.store("film.mp4", Buffer.from("first"), token);
+  const { control } = client.service;
+  const release = control.holdNextJob("campaignFilm");
+  const film = { source: "CNY", prompt: "Hello", product_ratio: "16:9", title: "Film" };
+  await client.ask("POST campaigns/tasks", film, token);
+
+  const failure = new Error("ENOSPC: no space left on device, write");
+  const fail = () => {
+    throw failure;
+  };
+  vi.spyOn(fs, "writeFileSync").mockImplementation(fail);
+  vi.spyOn(fs, "mkdirSync").mockImplementation(fail);
+  const open = fs.createWriteStream;
+  vi.spyOn(fs, "createWriteStream").mockImplementation((...target) =>
+    Object.assign(open(...target), {
+      _write: (_chunk: Buffer, _encoding: string, end: (error: Error) => void) => end(failure),
+    }),
+  );
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+
+  const preferences = { hot_words: ["Lumora"] };
+  expect(await client.ask("PATCH account/preferences", preferences, token)).toMatchObject({
+    status: 507,
+    data: { detail: { code: "STORAGE_FULL" } },
+  });
+  const headers = { Authorization: `Bearer ${token}` };
+  const body = new Blob([new Uint8Array(4_000_000)]);
+  const address = `${client.service.address}/storage/lumora/${key}`;
+  const upload = await fetch(address, { method: "PUT", headers, body });
+  expect([upload.status, await upload.text()]).toEqual([
+    507,
+    expect.stringContaining("STORAGE_FULL"),
+  ]);
+  release();
+  await expect
+    .poll(() => client.ask("GET assets?skip=0&limit=9", undefined, token))
+    .toMatchObject({ data: { items: [{ status: "ERROR", error_code: 8 }] } });
 });
 
 test("a text that can't be written whole leaves no part of it", () => {

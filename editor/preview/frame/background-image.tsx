@@ -1,5 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { getMaterialDetail, ImageUploader, toast, uploadMaterialComplete } from "#app";
+import {
+  getMaterialDetail,
+  ImageUploader,
+  toast,
+  uploadFailure,
+  uploadMaterialComplete,
+} from "#app";
 import { useTranslation } from "#i18n";
 import type { MediaFile } from "../engine/blockmere.ts";
 import { isAbove1080p } from "./background.ts";
@@ -31,7 +37,7 @@ export function BackgroundImage({ path, onChange }: BackgroundImageProps) {
 
   const reportFailure = (error: unknown) => {
     console.error("The background picture was not taken:", error);
-    toast.error(t("upload failed, please try again"));
+    toast.error(t(uploadFailure(error, "upload failed, please try again")));
   };
   return (
     <ImageUploader

@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { answerPreflight, OwnPages } from "./cross-origin.ts";
-import { Refusal } from "./refusal.ts";
+import { Refusal, refusalFor } from "./refusal.ts";
 import { sendRefusal } from "./send.ts";
 
 export interface Listener {
@@ -61,8 +61,5 @@ function answerFailure(response: ServerResponse, error: unknown): void {
   if (response.destroyed) return;
   if (!(error instanceof Refusal)) console.error(error);
   if (response.headersSent) response.destroy();
-  else sendRefusal(response, error instanceof Refusal ? error : serviceFailed());
+  else sendRefusal(response, error instanceof Refusal ? error : refusalFor(error));
 }
-
-const serviceFailed = () =>
-  new Refusal("SERVICE_FAILED", "The service failed. Please try again later.", 500);

@@ -6,6 +6,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
 import { findKeys, type UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
+import { isDiskFull } from "../records/disk-full.ts";
 import {
   type Job,
   JobFailure,
@@ -83,6 +84,8 @@ export class Jobs {
   readonly #unused?: UnusedObjects;
   readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
   readonly #runs = new Map<string, Run>();
+  /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
+  readonly #outcomes = new Map<string, JobOutcome>();
   readonly #longJobs: Lane = { most: 2, running: 0, waiting: [] };
   readonly #quickJobs: Lane = { most: 4, running: 0, waiting: [] };
   #isClosing = false;
@@ -127,8 +130,8 @@ export class Jobs {
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
     const job = this.#records.get(id);
-    if (job && "outcome" in job) {
-      const { outcome } = job;
+    const outcome = job && "outcome" in job ? job.outcome : this.#outcomes.get(id);
+    if (outcome) {
       const status = "result" in outcome ? TaskStatus.COMPLETE : TaskStatus.ERROR;
       return { status, eta_init: 0, eta: 0, ...outcome };
     }
@@ -159,6 +162,7 @@ export class Jobs {
   async stop(id: string): Promise<void> {
     const job = this.#records.get(id);
     this.#records.delete(id);
+    this.#outcomes.delete(id);
     const run = this.#runs.get(id);
     run?.stopping.abort();
     if (!run?.ended) this.#runs.delete(id);
@@ -208,10 +212,11 @@ export class Jobs {
         this.#runs.delete(id);
         // A stopped job has no record any more, one that the service's end interrupts starts again.
         const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
-        if (!isInterrupted && this.#records.get(id))
-          this.#records.put(id, { ...known, ...sourcesOf(job), outcome });
+        if (isInterrupted || !this.#records.get(id)) return;
+        this.#outcomes.set(id, outcome);
+        this.#records.put(id, { ...known, ...sourcesOf(job), outcome });
+        this.#outcomes.delete(id);
       })
-      // An end that can't be written, on a full disk, counts as none: the next start does the job again.
       .catch(console.error);
     await run.ended;
   }
@@ -239,7 +244,7 @@ export class Jobs {
     } catch (error) {
       const isExpected = signal.aborted || error instanceof JobFailure;
       if (!isExpected) console.error(error);
-      return { error_code: error instanceof JobFailure ? error.code : TaskErrorCode.UNKNOWN };
+      return { error_code: codeOf(error) };
     } finally {
       // A job that fails may have left programs running.
       ending.abort();
@@ -251,6 +256,11 @@ export class Jobs {
 /** An entry of the library keeps what it was made of. An export leaves that to the project. */
 function sourcesOf({ kind, input }: Job) {
   return kind === "export" ? {} : { sources: findKeys(input) };
+}
+
+function codeOf(failure: unknown): TaskErrorCode {
+  if (failure instanceof JobFailure) return failure.code;
+  return isDiskFull(failure) ? TaskErrorCode.STORAGE_FULL : TaskErrorCode.UNKNOWN;
 }
 
 /** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */

@@ -31,9 +31,9 @@ export class FileStore {
     let size = 0;
     try {
       await pipeline(
-        bytes,
-        async function* (chunks: AsyncIterable<Buffer>) {
-          for await (const chunk of chunks) {
+        async function* () {
+          // A request that can't be stored stays open, so that the client hears why.
+          for await (const chunk of bytes.iterator({ destroyOnReturn: false })) {
             hash.update(chunk);
             size += chunk.length;
             yield chunk;

@@ -2,9 +2,10 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { readText } from "../http/body.ts";
 import { contentTypeOf, isHarmless } from "../http/content-type.ts";
 import { escapeMarkup } from "../http/escape-markup.ts";
-import { Refusal } from "../http/refusal.ts";
+import { Refusal, refusalFor } from "../http/refusal.ts";
 import { send } from "../http/send.ts";
 import { sendFile } from "../http/send-file.ts";
+import { isDiskFull } from "../records/disk-full.ts";
 import type { MultipartUploads, NamedPart } from "./multipart.ts";
 import { bucket, type Objects, readCodeName, type StoredObject } from "./objects.ts";
 import { StorageRefusal } from "./storage-refusal.ts";
@@ -114,9 +115,10 @@ export async function refusingInXml(response: ServerResponse, answer: () => Prom
   try {
     await answer();
   } catch (error) {
-    if (!(error instanceof StorageRefusal || error instanceof Refusal)) throw error;
-    const { code, message } = error;
-    sendXml(response, error.status, "Error", { Code: code, Message: message });
+    const isRefusal = error instanceof StorageRefusal || error instanceof Refusal;
+    if (!isRefusal && !isDiskFull(error)) throw error;
+    const { code, message, status } = isRefusal ? error : refusalFor(error);
+    sendXml(response, status, "Error", { Code: code, Message: message });
   }
 }
 

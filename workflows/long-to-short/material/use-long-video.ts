@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { uploadFile, useSingleUpload } from "#app";
+import { uploadFailure, uploadFile, useSingleUpload } from "#app";
 import type { LongVideoDescriptor } from "../options/long-to-short-config.ts";
 import { readLongVideo } from "./long-video-file.ts";
 
@@ -62,7 +62,8 @@ export function useLongVideo(
       });
     } catch (failure) {
       console.error(`"${file.name}" was not uploaded`, failure);
-      show({ ...film, status: "error", error: "An error occurred while uploading the file." });
+      const error = uploadFailure(failure, "An error occurred while uploading the file.");
+      show({ ...film, status: "error", error });
     }
   };
 
