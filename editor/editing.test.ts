@@ -9,7 +9,6 @@ import { deleteClip } from "./edits/clip-edits.ts";
 import { editProject } from "./edits/edit.ts";
 import { changeTranscript } from "./edits/edit-words.ts";
 import { toggleWordsStateAtom } from "./edits/toggle-words.ts";
-import { fromBase64 } from "./model/base64.ts";
 import { ClipId } from "./model/clip-id.ts";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
 import {
@@ -21,7 +20,7 @@ import {
   timelineClock,
 } from "./model/film-time.ts";
 import { newTextClip } from "./model/new-clips.ts";
-import { decodeDraft, encodeDraft } from "./model/stored-draft.ts";
+import { decodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
 import { addNewClip, getDraftVideoDuration } from "./model/tracks.ts";
 import {
@@ -35,13 +34,11 @@ import {
 import { draftAtom, maximumWordsAtom, modelAtom, selectedClipsAtom } from "./state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
+import { storedDraft, storedTranscript } from "./testing/stored-texts.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
-import {
-  readTranscription,
-  serializeTranscriptToBase64,
-} from "./transcript/model/stored-transcript.ts";
+import { readTranscription } from "./transcript/model/stored-transcript.ts";
 import {
   correctTranscript,
   mergeTranscript,
@@ -292,15 +289,12 @@ function check() {
 /** The project as the next window has it. */
 function reopen() {
   const model = store.get(modelAtom);
-  const transcript = serializeTranscriptToBase64(store.get(transcriptAtom), {
-    version: 1,
-    model_type: "test",
-  });
-  const stored = decodeDraft(encodeDraft(trackModel2Draft(model.draft)));
+  const details = { version: 1, model_type: "test" };
+  const transcript = storedTranscript(store.get(transcriptAtom), details);
+  const stored = decodeDraft(storedDraft(trackModel2Draft(model.draft)));
   store.set(modelAtom, { ...model, draft: draft2TrackModel(stored, { urls: [] }) });
   initHistory();
-  const record = JSON.parse(new TextDecoder().decode(fromBase64(transcript)));
-  store.set(transcriptAtom, readTranscription(record));
+  store.set(transcriptAtom, readTranscription(transcript));
   initTranscriptHistory();
 }
 
@@ -335,9 +329,9 @@ describe("random edits", () => {
       for (let redone = 0; redone < back; redone++) redo();
       expect(presentState()).toEqual(states.at(-1));
     }
-    const stored = decodeDraft(encodeDraft(trackModel2Draft(store.get(draftAtom))));
-    expect(encodeDraft(trackModel2Draft(draft2TrackModel(stored, { urls: [] })))).toBe(
-      encodeDraft(stored),
+    const stored = decodeDraft(storedDraft(trackModel2Draft(store.get(draftAtom))));
+    expect(storedDraft(trackModel2Draft(draft2TrackModel(stored, { urls: [] })))).toBe(
+      storedDraft(stored),
     );
   });
 

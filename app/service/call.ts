@@ -6,13 +6,13 @@ import {
   type PathValues,
   type Sent,
 } from "#app/contract";
-import { fetchGet, fetchPatch, fetchPost } from "./client.ts";
+import { fetchGet, fetchPatch, fetchPost, type WithBlobs } from "./client.ts";
 
 /** `path` and `sent` are asked for exactly when the operation has them. */
 export type CallArguments<Name extends OperationName> = ([keyof PathValues<Name>] extends [never]
   ? unknown
   : { path: PathValues<Name> }) &
-  ([Sent<Name>] extends [never] ? unknown : { sent: Sent<Name> });
+  ([Sent<Name>] extends [never] ? unknown : { sent: WithBlobs<Sent<Name>> });
 
 interface AnyArguments {
   path?: Readonly<Record<string, string>>;

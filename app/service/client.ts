@@ -2,6 +2,11 @@ import { SERVICE_TIMEOUT, SERVICE_URL } from "../settings.ts";
 import { LStorage } from "../storage.ts";
 import { failWithoutAnswer, readRefusal } from "./refusal.ts";
 
+/** A long text may be given as a blob. */
+export type WithBlobs<Fields> = {
+  [Name in keyof Fields]: string extends Fields[Name] ? Fields[Name] | Blob : Fields[Name];
+};
+
 /** Paths are relative to the service's address and carry their query. */
 export function fetchGet<Data>(path: string): Promise<Data> {
   return fetchData("GET", path);
@@ -33,9 +38,23 @@ export async function fetchService(
   const response = await fetch(SERVICE_URL + path, {
     method,
     headers,
-    body: body && JSON.stringify(body),
+    body: body && toJson(body),
     signal,
   }).catch(failWithoutAnswer);
   if (!response.ok) throw await readRefusal(response);
   return response;
+}
+
+/**
+ * Blobs become a part of the text as they are, so megabytes cost the page no time. They may hold no
+ * character that JSON escapes.
+ */
+function toJson(body: object): string | Blob {
+  const fields = Object.entries(body).filter(([, value]) => value !== undefined);
+  if (!fields.some(([, value]) => value instanceof Blob)) return JSON.stringify(body);
+  const parts = fields.flatMap(([name, value], index) => [
+    `${index > 0 ? "," : "{"}${JSON.stringify(name)}:`,
+    ...(value instanceof Blob ? ['"', value, '"'] : [JSON.stringify(value)]),
+  ]);
+  return new Blob([...parts, "}"]);
 }

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import type { FontStyleRecord } from "#app/contract";
 import { draft2TrackModel, trackModel2Draft } from "../model/draft-conversion.ts";
-import { decodeDraft, encodeDraft } from "../model/stored-draft.ts";
+import { decodeDraft } from "../model/stored-draft.ts";
 import { EmptyModel } from "../model/track-model.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { plainCaption } from "../transcript/model/captions.ts";
 import { fontSizeMapper } from "./caption-layout.ts";
 import { applyFontStyleToClip, fontStyleFromClip } from "./font-style.ts";
@@ -47,7 +48,7 @@ test("a style is the same again after it was given to a text and saved", () => {
   for (const style of [rich, plain]) {
     caption = applyFontStyleToClip(caption, style, [font]);
     const saved = trackModel2Draft({ ...EmptyModel, subtitle: [[caption]] });
-    const { subtitle } = draft2TrackModel(decodeDraft(encodeDraft(saved)), { urls: [] });
+    const { subtitle } = draft2TrackModel(decodeDraft(storedDraft(saved)), { urls: [] });
     expect(fontStyleFromClip(subtitle[0][0], fontSizeMapper, [font])).toEqual(style);
   }
 });

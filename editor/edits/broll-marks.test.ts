@@ -5,16 +5,14 @@ import { transcriptHistoryAtom, undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
 import { openSample, sampleMaterial } from "../testing/sample-project.ts";
+import { storedTranscript } from "../testing/stored-texts.ts";
 import {
   type BrollIndicator,
   type BrollTrackKind,
   isBrollIndicator,
   PENDING_ASSET_ID,
 } from "../transcript/model/broll-indicator.ts";
-import {
-  readTranscription,
-  serializeTranscriptToBase64,
-} from "../transcript/model/stored-transcript.ts";
+import { readTranscription } from "../transcript/model/stored-transcript.ts";
 import { updateTranscriptBroll, withoutMaterialDuring, withoutMaterialOf } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 import { toggleWordsStateAtom } from "./toggle-words.ts";
@@ -97,9 +95,8 @@ it("are stored by the keys of their words", () => {
   ]);
   const transcript = store.get(transcriptAtom);
   const details = { version: 3, model_type: "speech", max_words_length: 9 };
-  const bytes = Buffer.from(serializeTranscriptToBase64(transcript, details), "base64");
-  const record = JSON.parse(bytes.toString());
+  const record = storedTranscript(transcript, details);
   expect(record).toMatchObject(details);
-  expect(Object.keys(JSON.parse(record.brolls))).toEqual(["0-2"]);
+  expect(Object.keys(JSON.parse(record.brolls ?? ""))).toEqual(["0-2"]);
   expect(readTranscription(record)).toEqual(transcript);
 });

@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { BMAssetMediaType, BMVideoProjectModel, SourceType } from "#draft";
 import { sampleMaterial } from "../testing/sample-project.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { draft2TrackModel, trackModel2Draft } from "./draft-conversion.ts";
 import {
   newMainClip,
@@ -9,7 +10,7 @@ import {
   newStickerClip,
   newTextClip,
 } from "./new-clips.ts";
-import { decodeDraft, encodeDraft } from "./stored-draft.ts";
+import { decodeDraft } from "./stored-draft.ts";
 import { EmptyModel, isEmptyTrackModel, type TrackModel } from "./track-model.ts";
 
 const film = newMainClip({ url: "https://host/film.mp4", width: 640, height: 360, duration: 9 });
@@ -37,7 +38,7 @@ const model: TrackModel = {
 describe("a draft", () => {
   it("brings every clip back to its kind, track and place, with all that it has", () => {
     const ratio = { num: 9, den: 16 };
-    const stored = decodeDraft(encodeDraft(trackModel2Draft(model, ratio)));
+    const stored = decodeDraft(storedDraft(trackModel2Draft(model, ratio)));
     expect(stored.aspectRatio).toEqual(ratio);
     expect(draft2TrackModel(stored, noSprite, "https://host/wave")).toEqual(model);
   });

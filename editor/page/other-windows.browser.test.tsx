@@ -5,7 +5,6 @@ import { page } from "vitest/browser";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
-import { encodeDraft } from "../model/stored-draft.ts";
 import { saveOnLeaving } from "../saving/save-on-leaving.ts";
 import { fetchProject, isUnsaved, saveEditorProject } from "../saving/save-project.ts";
 import { useSaveMoments } from "../saving/use-save-moments.ts";
@@ -13,6 +12,7 @@ import { WordInput } from "../shared/word-input.tsx";
 import { editDraft, undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 import { type FakeService, fakeService, newProject } from "../testing/fake-service.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { closeProject, openProject } from "./open-project.ts";
 import { useOtherWindows } from "./use-other-windows.ts";
 
@@ -45,7 +45,7 @@ function saveElsewhere({ projects }: FakeService, loudness: number) {
   const { main, ...model } = store.get(draftAtom);
   const [[clip]] = main;
   const changed = { ...model, main: [[{ ...clip, base: { ...clip.base, volume: loudness } }]] };
-  const bm_draft = encodeDraft(trackModel2Draft(changed));
+  const bm_draft = storedDraft(trackModel2Draft(changed));
   projects.set("1", newProject("1", { bm_draft, edit_id: `elsewhere ${loudness}` }));
 }
 

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { newSoundClip } from "../model/new-clips.ts";
-import { encodeDraft } from "../model/stored-draft.ts";
 import { newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { preprocessProjectData } from "./prepare-project.ts";
 
 test("a film without an edit becomes one, as long as it is", () => {
@@ -21,7 +21,7 @@ test("what the service had under its old address is found under the present one"
   const sound = (url: string) => [newSoundClip({ ...material, previewHls: { url } }, 0)];
   const audio = [sound("https://host/stock/bell.mp3"), sound("https://elsewhere/bell.mp3")];
   const saved = newProject("1", {
-    bm_draft: encodeDraft(trackModel2Draft({ ...model.draft, audio }, model.aspectRatio)),
+    bm_draft: storedDraft(trackModel2Draft({ ...model.draft, audio }, model.aspectRatio)),
     video_url: "http://localhost:7400/storage/1.mp4",
   });
   const { draft } = preprocessProjectData(saved).model;

@@ -2,15 +2,12 @@
 
 import { atom } from "jotai";
 import { getProject } from "#app";
-import type { ProjectChanges, ProjectRecord, ProjectTranscription } from "#app/contract";
+import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
 import { fromBase64 } from "../model/base64.ts";
-import { trackModel2Draft } from "../model/draft-conversion.ts";
-import { encodeDraft } from "../model/stored-draft.ts";
-import { convertRelativePathToExternal } from "../preview/engine/stored-files.ts";
 import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
-import { serializeTranscriptToBase64 } from "../transcript/model/stored-transcript.ts";
+import { encodeEdit, type UnsentEdit } from "./encode-edit.ts";
 import {
   noteSaveTime,
   OUTDATED_EVENT,
@@ -41,7 +38,7 @@ function editOf(projectId: string): HistoryStep | undefined {
 /** Told once the page shows a stored project: so far there is nothing to lose. */
 export function noteOpenedEdit({ project_id: projectId, edit_id, bm_draft }: ProjectRecord): void {
   // What the service is still to get may have been refused there.
-  const isStored = unsentChanges(projectId)?.bm_draft === undefined;
+  const isStored = unsentChanges(projectId)?.edit === undefined;
   store.set(storedEditAtom, isStored ? editOf(projectId) : undefined);
   store.set(isEverSavedAtom, bm_draft !== undefined);
   if (edit_id) noteKnownEdit(projectId, edit_id);
@@ -65,7 +62,7 @@ export async function saveEditorProject(projectId: string): Promise<void> {
   try {
     // Other windows would take a second save of the same for an edit.
     if (isUnsaved(projectId) || !store.get(isEverSavedAtom))
-      await sendChanges(projectId, encodeEdit(edit));
+      await sendChanges(projectId, { edit: toStore(edit) });
   } catch (error) {
     announce(isOutdated(error) ? OUTDATED_EVENT : SAVE_ERROR_EVENT, error);
     throw error;
@@ -97,27 +94,16 @@ export async function renameProject(projectId: string, name: string): Promise<vo
   });
   const edit = editOf(projectId);
   try {
-    await sendChanges(projectId, { ...(edit && encodeEdit(edit)), project_name: name });
+    await sendChanges(projectId, { ...(edit && { edit: toStore(edit) }), project_name: name });
   } catch (error) {
     if (!isOutdated(error)) throw error;
     announce(OUTDATED_EVENT);
   }
 }
 
-function encodeEdit({
-  draft,
-  aspectRatio,
-  transcript = [],
-  maximumWords,
-}: HistoryStep): ProjectChanges {
+function toStore(step: HistoryStep): UnsentEdit {
   const { version, model_type } = store.get(projectMetaAtom);
-  const details = { version, model_type, max_words_length: maximumWords };
-  return {
-    bm_draft: encodeDraft(trackModel2Draft(draft, aspectRatio, [convertRelativePathToExternal])),
-    ...(transcript.length > 0 && {
-      transcription: serializeTranscriptToBase64(transcript, details),
-    }),
-  };
+  return { ...step, version, model_type };
 }
 
 /** The project with all that the user has made of it, also what the service is still to get. */
@@ -126,19 +112,14 @@ export async function fetchProject(projectId: string): Promise<ProjectRecord> {
   const unsent = unsentChanges(projectId);
   const record = await getProject(projectId);
   noteOwner(projectId);
-  const { transcription, ...changes } = { ...unsent, ...unsentChanges(projectId) };
-  return {
-    ...record,
-    ...changes,
-    ...(transcription && readTranscription(transcription)),
-    // An edit of this window's own stands on what it stood on before.
-    edit_id: changes.bm_draft === undefined ? record.edit_id : undefined,
-  };
+  const { edit, ...changes } = { ...unsent, ...unsentChanges(projectId) };
+  // An edit of this window's own stands on what it stood on before.
+  return { ...record, ...changes, ...(edit && { ...(await readEdit(edit)), edit_id: undefined }) };
 }
 
-function readTranscription(text: string): Pick<ProjectRecord, "transcription"> {
-  const transcription: ProjectTranscription = JSON.parse(
-    new TextDecoder().decode(fromBase64(text)),
-  );
-  return { transcription };
+/** The edit as the service would give it back. */
+async function readEdit(edit: UnsentEdit): Promise<Partial<ProjectRecord>> {
+  const { bm_draft, transcription } = await encodeEdit(edit);
+  const text = new TextDecoder().decode(fromBase64((await transcription?.text()) ?? ""));
+  return { bm_draft: await bm_draft.text(), ...(text && { transcription: JSON.parse(text) }) };
 }

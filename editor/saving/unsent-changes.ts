@@ -4,15 +4,24 @@
  */
 
 import { accountInfoAtom, isServiceError, saveProject } from "#app";
-import { type ProjectChanges, ServiceErrorCode } from "#app/contract";
+import { ServiceErrorCode } from "#app/contract";
 import { store } from "#app/store";
+import { encodeEdit, type UnsentEdit } from "./encode-edit.ts";
 import { tellOtherWindows } from "./save-events.ts";
+
+/** An edit is written down when its turn comes. */
+interface UnsentChanges {
+  edit?: UnsentEdit;
+  /** The name that the service will know it by. */
+  edit_id?: string;
+  project_name?: string;
+}
 
 interface Outbox {
   /** On their way. */
-  sent?: ProjectChanges;
+  sent?: UnsentChanges;
   /** Newer than those, or refused. */
-  waiting?: ProjectChanges;
+  waiting?: UnsentChanges;
   /** Ends with the last request that was asked for. */
   turn: Promise<void>;
 }
@@ -52,7 +61,7 @@ export function isOutdated(error: unknown): boolean {
   return isServiceError(error) && error.detail.code === ServiceErrorCode.EDIT_OUTDATED;
 }
 
-export function unsentChanges(projectId: string): ProjectChanges | undefined {
+export function unsentChanges(projectId: string): UnsentChanges | undefined {
   const { sent, waiting } = outboxes.get(projectId) ?? {};
   return (sent || waiting) && { ...sent, ...waiting };
 }
@@ -61,12 +70,12 @@ export function unsentChanges(projectId: string): ProjectChanges | undefined {
  * Stores the changes together with those that wait. One request is under way at a time, so the newest state
  * arrives last. Resolves when the service has these changes or newer ones.
  */
-export function sendChanges(projectId: string, changes: ProjectChanges): Promise<void> {
+export function sendChanges(projectId: string, changes: UnsentChanges): Promise<void> {
   const outbox: Outbox = outboxes.get(projectId) ?? { turn: Promise.resolve() };
   outboxes.set(projectId, outbox);
   window.addEventListener("beforeunload", askToStay);
-  const edit = changes.bm_draft !== undefined && { edit_id: crypto.randomUUID() };
-  outbox.waiting = { ...outbox.waiting, ...changes, ...edit };
+  const name = changes.edit && { edit_id: crypto.randomUUID() };
+  outbox.waiting = { ...outbox.waiting, ...changes, ...name };
   outbox.turn = outbox.turn.then(
     () => sendWaiting(projectId, outbox),
     () => sendWaiting(projectId, outbox),
@@ -81,12 +90,14 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
   if (signedInAccount() !== owners.get(projectId)) throw new Error("The owner isn't signed in");
   outbox.sent = outbox.waiting;
   outbox.waiting = undefined;
-  const { edit_id } = outbox.sent;
+  const { edit, ...fields } = outbox.sent;
+  const { edit_id } = fields;
   const known_edits = edit_id === undefined ? undefined : knownEdits.get(projectId);
   // Without an answer nobody knows whether it has arrived.
   if (edit_id && known_edits) knownEdits.set(projectId, [...new Set([...known_edits, edit_id])]);
   try {
-    await saveProject(projectId, { ...outbox.sent, known_edits });
+    const written = edit && (await encodeEdit(edit));
+    await saveProject(projectId, { ...fields, ...written, known_edits });
     if (edit_id) {
       noteKnownEdit(projectId, edit_id);
       tellOtherWindows(projectId);

@@ -30,21 +30,42 @@ export function readTranscription({ segments, brolls }: ProjectTranscription): T
   return transcript.filter(({ words }) => words.length > 0);
 }
 
+type Details = Pick<ProjectTranscription, "version" | "model_type" | "max_words_length">;
+
+/** Segments that are written at once, which takes less than a frame. */
+const PIECE = 20;
+
 /** The text that `saveProject` takes as `transcription`. */
 export function serializeTranscriptToBase64(
   transcript: readonly TranscriptSegment[],
-  details: Pick<ProjectTranscription, "version" | "model_type" | "max_words_length">,
-): string {
+  details: Details,
+): Promise<Blob> {
+  return toBase64(transcriptPieces(transcript, details));
+}
+
+/** The JSON text of the stored record. */
+export function* transcriptPieces(
+  transcript: readonly TranscriptSegment[],
+  details: Details,
+): Generator<Uint8Array> {
+  const encoder = new TextEncoder();
   const marks: BrollMarks = {};
-  const segments = transcript.map((segment, segmentIndex) => ({
-    ...segment,
-    words: segment.words.map(({ brolls, ...word }, wordIndex) => {
+  const textOf = (segment: TranscriptSegment, segmentIndex: number) => {
+    const words = segment.words.map(({ brolls, ...word }, wordIndex) => {
       if (brolls?.length) marks[wordKey({ segmentIndex, wordIndex })] = brolls;
       return storedWord(word);
-    }),
-  }));
-  const record: ProjectTranscription = { ...details, segments, brolls: JSON.stringify(marks) };
-  return toBase64(new TextEncoder().encode(JSON.stringify(record)));
+    });
+    return JSON.stringify({ ...segment, words });
+  };
+  yield encoder.encode('{"segments":[');
+  for (let from = 0; from < transcript.length; from += PIECE) {
+    const texts = transcript
+      .slice(from, from + PIECE)
+      .map((segment, index) => textOf(segment, from + index));
+    yield encoder.encode((from > 0 ? "," : "") + texts.join());
+  }
+  const others = JSON.stringify({ ...details, brolls: JSON.stringify(marks) });
+  yield encoder.encode(`],${others.slice(1)}`);
 }
 
 /** Without what goes without saying: a long film has 60,000 words and silences. */
