@@ -109,7 +109,7 @@ test.each([
 });
 
 test("what a film needs is asked for after its counted tries, and at once when the browser is online", async () => {
-  const url = mediaAddress("film.mp4", { cut: 80_000, times: 3 });
+  const url = `${mediaAddress("film.mp4", { cut: 80_000, times: 8 })}&run=${Math.random()}`;
   const patience: Surroundings = {
     ...{ spareSec: 60, isLive: false, knownHosts: new Set<string>() },
     detourAfter: () => Number.POSITIVE_INFINITY,
@@ -118,9 +118,9 @@ test("what a film needs is asked for after its counted tries, and at once when t
   const begin = performance.now();
   const { streamed, errors } = await request({ url }, { maxRetry: 1, patience });
   clearInterval(isOnline);
-  expect([errors.length, streamed.length]).toEqual([3, film.length]);
-  // By itself it would have waited for a second and a half.
-  expect(performance.now() - begin).toBeLessThan(1400);
+  expect([errors.length, streamed.length]).toEqual([8, film.length]);
+  // By itself it would have waited for half a minute.
+  expect(performance.now() - begin).toBeLessThan(20_000);
 });
 
 test("a body that isn't streamed comes whole", async () => {

@@ -1,6 +1,5 @@
-import { hostOf } from "#player/base";
-
 /** When something that a film needs is asked for again, after the tries that the caller has set. */
+import { hostOf } from "#player/base";
 
 /** Waits grow from the first to the longest, but at most half of what can still be played is risked. */
 const FIRST_WAIT_MS = 500;
