@@ -29,6 +29,21 @@ const sparse = ["-g", "125", "-sc_threshold", "0"];
 const cutAnywhere = [...hls, "-hls_flags", "split_by_time"];
 const sparselyKeyed = [...film, ...h264, ...sparse, "-c:a", "copy", ...cutAnywhere];
 
+const ladder = [
+  ...[
+    ["192x108", "120k"],
+    ["256x144", "300k"],
+    ["320x180", "600k"],
+    ["426x240", "1M"],
+  ],
+  ...[
+    ["640x360", "1800k"],
+    ["854x480", "3M"],
+    ["1024x576", "4500k"],
+    ["1280x720", "6M"],
+  ],
+];
+
 /** The test film as playlists, by folder, and the ffmpeg arguments that make them. */
 const playlists: Record<string, string[]> = {
   "hls-ts": [...copied, "index.m3u8"],
@@ -67,6 +82,18 @@ const playlists: Record<string, string[]> = {
     ...["-x265-params", "log-level=error:keyint=125:min-keyint=125:scenecut=0"],
     ...["-c:a", "copy", ...cutAnywhere, "index.m3u8"],
   ],
+  /** Eight levels, from 0.15 to 6 Mbit/s. */
+  "hls-ladder": [
+    ...["-t", "40", ...film, ...ladder.flatMap(() => ["-map", "0:v", "-map", "0:a"])],
+    ...["-c:v", "libx264", "-preset", "ultrafast", "-g", "50", "-c:a", "aac", "-b:a", "32k"],
+    ...ladder.flatMap(([size, rate], index) => [
+      ...[`-s:v:${index}`, size, `-b:v:${index}`, rate],
+      ...[`-maxrate:v:${index}`, rate, `-bufsize:v:${index}`, rate],
+    ]),
+    ...[...hls, "-hls_time", "4", "-master_pl_name", "index.m3u8", "-var_stream_map"],
+    ladder.map((_, index) => `v:${index},a:${index}`).join(" "),
+    "%v.m3u8",
+  ],
   /** Two sizes, with the sound apart. */
   "hls-sparse-levels": [
     ...[...film, "-map", "0:v", "-map", "0:v", "-map", "0:a", ...h264, ...sparse],
@@ -92,6 +119,7 @@ const sources: Record<string, string> = {
   "hls-720p": "reel-720p.mp4",
   "hls-small": "reel-small.mp4",
   "hls-hevc-keys": "film-hevc.mp4",
+  "hls-ladder": "reel-720p.mp4",
 };
 
 /** The folder of a playlist that has a name, which is made on first use and kept. */

@@ -3,9 +3,9 @@
 import { createRequire } from "node:module";
 import { liveFolder, openSourcePage } from "#testing";
 import type { Player } from "./measure.ts";
-import type { BreakResult } from "./measure-networks.ts";
+import type { Phase } from "./measure-playlists.ts";
 
-type Measures = typeof import("./measure-networks.ts");
+type Measures = typeof import("./measure-networks.ts") & typeof import("./measure-playlists.ts");
 
 const BREAKS_SEC = [0.5, 1.5, 5, 20];
 /** A machine that is busy makes this much of a difference. */
@@ -21,7 +21,10 @@ const measure = <Name extends keyof Measures>(
   ...values: Parameters<Measures[Name]>
 ): Promise<Awaited<ReturnType<Measures[Name]>>> =>
   page.evaluate(
-    `import("/dashboard/player/lab/measure-networks.ts").then((module) => module.${name}(...${JSON.stringify(values)}))`,
+    `Promise.all([
+      import("/dashboard/player/lab/measure-networks.ts"),
+      import("/dashboard/player/lab/measure-playlists.ts"),
+    ]).then((modules) => Object.assign({}, ...modules).${name}(...${JSON.stringify(values)}))`,
   );
 
 try {
@@ -34,6 +37,8 @@ try {
   await compareBreaks("live HLS", live, "hls.js");
   // Nobody else plays it.
   await compareBreaks("live FLV", () => "live-flv/film.flv");
+  await compareSeeks("seeks into fragments without a key picture");
+  await compareLadders("ladder of eight levels");
 } finally {
   await close();
 }
@@ -54,26 +59,67 @@ async function compareBreaks(kind: string, name: () => string, peer?: Player): P
       return { what: `${length} s without network, ${moment} in the film`, own, other };
     }),
   );
-  table(`${kind}: seconds of standing still`, rows, peer);
+  table(`${kind}: seconds of standing still (and buffered before)`, rows, peer);
+}
+
+/** By players that know nothing of the network, and by one that remembers a fast one. */
+async function compareLadders(kind: string): Promise<void> {
+  if (!kind.includes(wanted)) return;
+  const slow = { rate: 40_000 };
+  const cases: [what: string, phases: Phase[], remembered?: number][] = [
+    ["40 kB/s for 12 s, then fast", [{ ...slow, sec: 12 }, {}]],
+    ["the same after a fast film", [{ ...slow, sec: 12 }, {}], 6000],
+    ["fast, then 40 kB/s for 12 s", [{ rate: 1_500_000, sec: 8 }, { ...slow, sec: 12 }, {}]],
+    ["400 kB/s", [{ rate: 400_000 }]],
+  ];
+  const rows = await Promise.all(
+    cases.map(async ([what, phases, remembered]) => {
+      const [own, other] = await Promise.all(
+        (["kernel", "hls.js"] as const).map((player) =>
+          measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
+        ),
+      );
+      return { what, own, other };
+    }),
+  );
+  table(`${kind}: seconds of standing still (and lines of the picture)`, rows, "hls.js");
+}
+
+async function compareSeeks(kind: string): Promise<void> {
+  if (!kind.includes(wanted)) return;
+  const rows: Row[] = [];
+  for (const name of ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"])
+    for (const sec of [4.5, 7.5, 9.5]) {
+      const path = `${name}/index.m3u8`;
+      const own = { still: await measure("measureExactSeek", "kernel", path, sec) };
+      const other = { still: await measure("measureExactSeek", "hls.js", path, sec) };
+      rows.push({ what: `${name} to ${sec} s`, own, other });
+    }
+  table(`${kind}: seconds until the picture of that time shows`, rows, "hls.js");
+}
+
+interface Result {
+  /** Seconds; nothing for a player that doesn't get over it. */
+  still: number | undefined;
+  /** Shown beside it. */
+  ahead?: number;
 }
 
 interface Row {
   what: string;
-  own: BreakResult;
-  other?: BreakResult;
+  own: Result;
+  other?: Result;
 }
 
 function table(title: string, rows: Row[], peer?: Player): void {
   const cell = (value: string) => value.padStart(8);
-  const shown = (result: BreakResult | undefined) =>
-    result ? cell(result.still?.toFixed(1) ?? "dead") + cell(`(${result.ahead.toFixed(0)})`) : "";
-  console.log(
-    `\n  ${title} (and buffered before)\n  ${cell("kernel")}${cell("")}${cell(peer ?? "")}`,
-  );
+  const shown = ({ still, ahead }: Result) =>
+    cell(still?.toFixed(1) ?? "dead") + cell(ahead === undefined ? "" : `(${ahead.toFixed(0)})`);
+  console.log(`\n  ${title}\n  ${cell("kernel")}${cell("")}${cell(peer ?? "")}`);
   for (const { what, own, other } of rows) {
     const limit = (other?.still ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
     const isGood = own.still !== undefined && own.still < limit;
     failed ||= !isGood;
-    console.log(`${isGood ? " " : "!"} ${shown(own)}${shown(other)}  ${what}`);
+    console.log(`${isGood ? " " : "!"} ${shown(own)}${other ? shown(other) : ""}  ${what}`);
   }
 }

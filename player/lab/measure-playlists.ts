@@ -1,0 +1,98 @@
+// How players get along with difficult playlists. The benchmark runs it inside of the page.
+import { NetworkLine } from "#player/testing/network-line";
+import type { LineState } from "#testing";
+import { createPlayer, nextPicture, type Player, wait } from "./measure.ts";
+
+export interface LadderResult {
+  /** Seconds from the load to the first picture, and of standing still afterwards. */
+  still: number;
+  /** The average height of the picture. */
+  ahead: number;
+}
+
+const TICK_MS = 50;
+
+/** How a line is for so many seconds; the last state stays. */
+export type Phase = LineState & { sec?: number };
+
+async function runThrough(line: NetworkLine, phases: Phase[]): Promise<void> {
+  for (const { sec = 0, ...state } of phases) {
+    await line.change(state);
+    await wait(1000 * sec);
+  }
+}
+
+/**
+ * Plays a whole film over a changing line. What our player remembers is a bitrate, in kbit/s, or
+ * nothing at all.
+ */
+export async function measureLadder(
+  player: Player,
+  name: string,
+  phases: Phase[],
+  remembered?: number,
+): Promise<LadderResult> {
+  const time = Date.now();
+  const multipart = remembered && { index: 0, bitrate: remembered, speed: 0, time };
+  const value = { version: 3, time, ...(multipart && { multipart }) };
+  localStorage.setItem("vesk-abr", JSON.stringify({ value, time }));
+  const { url } = await fetch("/test-media/clock");
+  const line = new NetworkLine(url);
+  await line.change(phases[0] ?? {});
+  const { video, load, end } = createPlayer(player, line.address(name));
+  video.style.width = "24%";
+  const begin = performance.now();
+  const shown = nextPicture(video);
+  load();
+  video.play().catch(() => undefined);
+  const changes = runThrough(line, phases);
+  await shown;
+  let [still, heights, ticks] = [(performance.now() - begin) / 1000, 0, 0];
+  let last = { time: video.currentTime, at: performance.now() };
+  while (!video.ended && performance.now() - begin < 120_000) {
+    await wait(TICK_MS);
+    const now = { time: video.currentTime, at: performance.now() };
+    if (now.time === last.time && !video.ended) still += (now.at - last.at) / 1000;
+    else {
+      heights += video.videoHeight;
+      ticks++;
+    }
+    last = now;
+  }
+  await changes;
+  end();
+  return { still, ahead: heights / ticks };
+}
+
+/** A second picture this near is the one that was asked for. */
+const SAME_PICTURE_SEC = 0.05;
+
+/** Seconds from a seek until the picture of that time shows; nothing if another one stays. */
+export async function measureExactSeek(
+  player: Player,
+  name: string,
+  sec: number,
+): Promise<number | undefined> {
+  const { url } = await fetch("/test-media/clock");
+  const line = new NetworkLine(url);
+  // What is sought must not be there yet.
+  await line.change({ rate: 30_000 });
+  const { video, load, end } = createPlayer(player, line.address(name));
+  const shown = nextPicture(video);
+  load();
+  await shown;
+  await line.change({ rate: 200_000 });
+  const begin = performance.now();
+  const isExact = new Promise<true>((resolve) => {
+    const look = (_: number, { mediaTime }: VideoFrameCallbackMetadata) => {
+      if (Math.abs(mediaTime - sec) < SAME_PICTURE_SEC) resolve(true);
+      else video.requestVideoFrameCallback(look);
+    };
+    video.requestVideoFrameCallback(look);
+  });
+  video.currentTime = sec;
+  const isRight = await Promise.race([isExact, wait(15_000)]);
+  const cost = (performance.now() - begin) / 1000;
+  end();
+  return isRight ? cost : undefined;
+}
