@@ -93,7 +93,7 @@ export async function measureSound(length: number, leftOut: number) {
   await wait(8000);
   const recording = recorder.take();
   end(player);
-  const silence = silencesOf(recording).reduce((sum, milliseconds) => sum + milliseconds, 0);
+  const silence = silencesOf(recording).reduce((sum, { milliseconds }) => sum + milliseconds, 0);
   // The first one is the beginning.
   const clicks = clicksOf(recording).slice(1).length;
   return { silence, clicks, elements: counts.mediaElements - before };

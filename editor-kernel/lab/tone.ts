@@ -9,15 +9,16 @@ const SHORTEST_SILENCE_SECONDS = 0.002;
 /** Leaps that lie closer together are one click. */
 const CLICK_SECONDS = 0.01;
 
-/** Milliseconds of each silence after the tone has begun. */
-export function silencesOf({ samples, sampleRate }: Recording): number[] {
-  const silences: number[] = [];
+/** Each silence after the tone has begun: the second at which it ends, and how long it lasts. */
+export function silencesOf({ samples, sampleRate }: Recording) {
+  const silences: { end: number; milliseconds: number }[] = [];
   let quiet = Number.NEGATIVE_INFINITY;
-  for (const sample of samples) {
+  for (const [index, sample] of samples.entries()) {
     if (Math.abs(sample) < LOUDNESS / 10) {
       quiet++;
     } else {
-      if (quiet > SHORTEST_SILENCE_SECONDS * sampleRate) silences.push((quiet / sampleRate) * 1000);
+      if (quiet > SHORTEST_SILENCE_SECONDS * sampleRate)
+        silences.push({ end: index / sampleRate, milliseconds: (quiet / sampleRate) * 1000 });
       quiet = 0;
     }
   }

@@ -14,6 +14,7 @@ export * from "./errors.ts";
 export * from "./events.ts";
 export * from "./host-of.ts";
 export * from "./nal.ts";
+export * from "./page-hidden.ts";
 export * from "./pixel-format.ts";
 export * from "./player-settings.ts";
 export * from "./search.ts";

@@ -7,6 +7,7 @@ import {
   ErrorDetails,
   type ErrorRecord,
   ErrorTypes,
+  isPageHidden,
   KEvents,
   type LiveShiftType,
   LoadType,
@@ -28,7 +29,6 @@ import { ReportTypes } from "./bus/report-types.ts";
 import { askToPlay } from "./context/ask-to-play.ts";
 import type { KernelOptions } from "./context/config.ts";
 import { kernelPackage } from "./context/kernel-package.ts";
-import { isPageHidden } from "./context/page-hidden.ts";
 import type { KernelBase } from "./core/kernel-base.ts";
 import { levelRefusal } from "./core/level-refusal.ts";
 import {

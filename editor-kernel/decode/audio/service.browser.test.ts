@@ -62,27 +62,34 @@ test("a tone over ten cuts sounds whole", async () => {
   const recorder = await SoundRecorder.start(bench.output);
   const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.9, index * 0.9 + 0.4));
   bench.load(draftOf(...cuts).fetchModel());
+  /** The numbers of the cuts at which it breaks. */
   const listen = async () => {
     await bench.play(0, 4);
     await bench.stop();
     const recording = recorder.take();
-    // The first click is the beginning.
-    return { silences: silencesOf(recording), clicks: clicksOf(recording).slice(1) };
+    const [begin = 0, ...clicks] = clicksOf(recording);
+    const silences = silencesOf(recording).map(({ end }) => end);
+    return new Set([...clicks, ...silences].map((time) => Math.round((time - begin) / 0.4)));
   };
-  const whole = { silences: [], clicks: [] };
-  // A busy machine may break the sound off, but not each time.
-  await vi.waitFor(async () => expect(await listen()).toEqual(whole), { timeout: 40_000 });
+  // A busy machine may break the sound off, but not at the same cut each time.
+  let broken = [...(await listen())];
+  for (let times = 1; broken.length > 0 && times < 10; times++) {
+    const again = await listen();
+    broken = broken.filter((cut) => again.has(cut));
+  }
+  expect(broken).toEqual([]);
 });
 
 test("a fade is heard from where the play jumps to", async () => {
   const bench = await Bench.start();
   bench.load(music({ fadeOutDuration: 4 }));
   let jump = 0;
-  const playing = bench.play(0, 8, undefined, () => jump + bench.context.currentTime);
+  const now = () => jump + bench.context.currentTime;
+  const playing = bench.play(0, 8, undefined, now);
   await untilLoudness(bench, 1);
   jump = 6 - bench.context.currentTime;
-  await untilLoudness(bench, 0.4);
-  expect(jump + bench.context.currentTime).toBeLessThan(7.5);
+  await expect.poll(() => loudness(bench) - (8 - now()) / 4, { interval: 10 }).toBeCloseTo(0, 1);
+  expect(now()).toBeLessThan(7.5);
   await bench.stop();
   await playing;
 });

@@ -49,10 +49,14 @@ test("an edit while it plays leaves the film where it is", async () => {
   const bench = await Bench.start({ isFirstGeneration });
   const draft = draftOf(clip(0, 8)).fetchModel();
   bench.load(draft);
-  await bench.play(5, 5.3);
+  const playing = bench.play(5, 8);
+  const reached = () => bench.films[0]?.currentTime ?? 0;
+  await expect.poll(reached).toBeGreaterThan(5.1);
   bench.load(structuredClone(draft));
-  bench.tick(5.4);
-  expect(bench.films[0]?.currentTime).toBeGreaterThan(5);
+  bench.tick(reached());
+  expect(reached()).toBeGreaterThan(5.1);
+  await bench.stop();
+  await playing;
 });
 
 test("dead pictures and films are left out until they come", async () => {

@@ -61,7 +61,10 @@ test("a clip from elsewhere in the source is in place when its time comes", asyn
   const bench = await Bench.start();
   bench.load(draftOf(clip(0, 1.5), clip(7, 9)).fetchModel());
   const seen = new Set<number>();
-  await bench.play(0, 2.3, ([unit]) => unit && seen.add(secondOf(unit)));
+  let time = 0;
+  const onFrame = ([unit]: DecodedImageUnit[]) => unit && seen.add(secondOf(unit));
+  // On a clock of its own, so that a busy machine can't skip a second.
+  await bench.play(0, 2.3, onFrame, () => (time += 0.04));
   expect([...seen]).toEqual([0, 1, 7]);
 });
 

@@ -77,10 +77,14 @@ test("a value that is dragged is one step, and a picture counts once the engine 
   await userEvent.click(page.getByRole("tab", { name: "Blur" }));
   expect(steps()).toBe(1);
   page.getByRole("slider").element().focus();
+  // However long the machine takes between the keys, the value doesn't come to rest.
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   await userEvent.keyboard("{ArrowRight}{ArrowRight}{ArrowRight}");
+  vi.runOnlyPendingTimers();
+  vi.useRealTimers();
   const radius = () => film().base.paddingAreaOptions?.currentFrameBlurOptions?.gaussianBlurRadius;
   expect(radius()).toBeCloseTo(0.0265);
-  await expect.poll(steps).toBe(2);
+  expect(steps()).toBe(2);
 
   await userEvent.click(page.getByRole("tab", { name: "Image" }));
   const picture = await (await fetch(mediaAddress("picture.png"))).blob();

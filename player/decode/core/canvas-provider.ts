@@ -2,6 +2,7 @@ import {
   AbstractDestroyable,
   type CodecType,
   type Decoder,
+  isPageHidden,
   KEvents,
   type StepType,
   TrackType,
@@ -9,7 +10,6 @@ import {
 import type { ParsingDataPayload, RawDataPayload } from "#player/pipeline";
 import type { Size } from "../canvas/canvas-output.ts";
 import type { DecMediaInfo, DecodeContext, ScreenshotOptions } from "../contracts.ts";
-import { isHiddenPage } from "../hidden-page.ts";
 import { CanvasRendererWrapper } from "../renderer/canvas-renderer-wrapper.ts";
 import { FrameBufLadder } from "./frame-buf-ladder.ts";
 
@@ -76,7 +76,7 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   start(): void {
     if (this.isRunning) return;
     this.isRunning = true;
-    this.followVisibility(isHiddenPage());
+    this.followVisibility(isPageHidden());
     requestAnimationFrame(this.tick);
   }
 

@@ -8,6 +8,7 @@ import {
   ErrorDetails,
   ErrorTypes,
   failureMessage,
+  isPageHidden,
   isVvcLike,
   KEvents,
   VideoDropFramePolicy,
@@ -22,7 +23,6 @@ import type {
   DecoderEvents,
   DecoderFrameEvent,
 } from "../contracts.ts";
-import { isHiddenPage } from "../hidden-page.ts";
 import type { DecoderStart, DecoderState } from "../worker-messages.ts";
 import { De265Wrapper } from "./adapters/de265-wrapper.ts";
 import { QrxWrapper } from "./adapters/qrx-wrapper.ts";
@@ -163,7 +163,7 @@ export class VideoDecInline extends AbstractDestroyable {
   updateState(state: DecoderState): void {
     const isShown = state.output !== VideoRendererType.video;
     this.state = isShown ? state : { ...state, streamTime: this.state.streamTime };
-    if (this.timer && isHiddenPage()) this.tick();
+    if (this.timer && isPageHidden()) this.tick();
   }
 
   updateMediaInfo(info: DecMediaInfo): void {

@@ -8,6 +8,7 @@ import {
   ErrorDetails,
   ErrorTypes,
   failureMessage,
+  isPageHidden,
   KEvents,
   StepType,
   VideoDecBlockPolicy,
@@ -28,7 +29,6 @@ import type {
   RendererEvents,
   ScreenshotOptions,
 } from "../contracts.ts";
-import { isHiddenPage } from "../hidden-page.ts";
 import type { RendererState } from "../worker-messages.ts";
 import { RendererScreenshot } from "./renderer-screenshot.ts";
 import { Canvas2dFrame } from "./sinks/canvas2d-frame.ts";
@@ -123,7 +123,7 @@ export class CanvasRenderer extends AbstractDestroyable {
     )
       this.draw(sink.drawData.buffer);
     // Else the timer draws, so that a renderer that has fallen behind goes on with the latest state.
-    if (isHiddenPage()) this.tick();
+    if (isPageHidden()) this.tick();
   }
 
   updateMediaInfo(info: DecMediaInfo): void {

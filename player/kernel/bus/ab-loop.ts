@@ -16,6 +16,11 @@ export interface AbLoopData {
   count?: number;
 }
 
+type AbLoopContext = Pick<
+  KernelContext,
+  "evt" | "logger" | "timer" | "video" | "stat" | "live" | "currentTime" | "isMediaSeekable"
+>;
+
 /** Repeats a section while the media play. */
 export class AbLoop extends AbstractDestroyable {
   private section: AbLoopData | undefined;
@@ -25,7 +30,7 @@ export class AbLoop extends AbstractDestroyable {
   private isFragmentedMp4 = false;
   private tick: number | undefined;
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: AbLoopContext) {
     super();
     const { evt, stat } = context;
     this.owned.push(

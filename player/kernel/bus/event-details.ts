@@ -19,8 +19,10 @@ export function describeSource(error: ErrorRecord, src: KernelSource | undefined
 }
 
 /** Cores only say that the levels are there. */
-export function completeManifest(manifest: ManifestParsedData, context: KernelContext): void {
-  const { lctx, stat, config } = context;
+export function completeManifest(
+  manifest: ManifestParsedData,
+  { lctx, stat, config }: Pick<KernelContext, "lctx" | "stat" | "config">,
+): void {
   manifest.levels = lctx.levels.map((level) => level.getKLevel());
   manifest.currentLevel = lctx.currentIdx;
   manifest.auto = lctx.abr;

@@ -9,7 +9,7 @@ const TAG = "exposed-event";
 /** Decides what the caller of a kernel gets to hear. */
 export class ExposedEventConsumer extends EventBusConsumer implements BusHandlers {
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: Pick<KernelContext, "logger" | "stat" | "currentTime">,
     private readonly callers: PublicEmitter,
   ) {
     super();

@@ -12,7 +12,7 @@ export class IosCompatibleConsumer extends EventBusConsumer implements BusHandle
   private timeout: number | undefined;
 
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: Pick<KernelContext, "logger" | "timer" | "currentTime">,
     private readonly seek: (sec: number) => void,
   ) {
     super();

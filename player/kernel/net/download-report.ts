@@ -1,6 +1,11 @@
 import { parseURL } from "url-toolkit";
-import { buildErrorCode, ErrorDetails, PlaylistType, UserAgentInfo } from "#player/base";
-import { isPageHidden } from "../context/page-hidden.ts";
+import {
+  buildErrorCode,
+  ErrorDetails,
+  isPageHidden,
+  PlaylistType,
+  UserAgentInfo,
+} from "#player/base";
 import type { Fragment } from "../source/fragment.ts";
 import type { HeaderMap, LoaderContext, LoaderStats, ResourceType } from "./request.ts";
 import { parseStreamName } from "./stream-name.ts";

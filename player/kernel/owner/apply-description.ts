@@ -10,7 +10,10 @@ export const RATE_STEP_SEC = 3;
 const FRAGMENT_RATE_STEP_SEC = 10;
 
 /** Writes what a description says about the source into the state of the load. */
-export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: MediaDesc): void {
+export function describeLoad(
+  context: Pick<KernelContext, "config" | "logger" | "stat" | "getLiveDelay">,
+  { mediaLevels, ...desc }: MediaDesc,
+): void {
   const { config, logger, stat } = context;
   stat.codecType = desc.codecType ?? CodecType.unknown;
   stat.box = config.box ?? desc.box;
@@ -37,8 +40,10 @@ export function describeLoad(context: KernelContext, { mediaLevels, ...desc }: M
 }
 
 /** Hands the levels and tracks of a description to the level context, unless a playlist has them. */
-export function takeLevels(context: KernelContext, { mediaLevels, srcType }: MediaDesc): void {
-  const { lctx, stat } = context;
+export function takeLevels(
+  { lctx, stat }: Pick<KernelContext, "lctx" | "stat">,
+  { mediaLevels, srcType }: MediaDesc,
+): void {
   lctx.hasAudio = mediaLevels?.hasAudio;
   lctx.hasVideo = mediaLevels?.hasVideo;
   const isPlaylist = srcType === SrcType.OTHERS && isHlsBox(stat.box) && !stat.native;

@@ -7,6 +7,7 @@ import {
   levelMetaFields,
   mediaInfoFields,
   metadataField,
+  type PlayContext,
   playFields,
   sourceFields,
   sourceMetaField,
@@ -25,9 +26,12 @@ export interface AudienceBasis {
   runningStartTime: number;
 }
 
+type AudienceContext = PlayContext &
+  Pick<KernelContext, "config" | "firstFrame" | "streamingMuxEnabled" | "bufferedSec" | "cOutput">;
+
 /** The summary of a session. It is built anew for each reader, who may write into it. */
 export function buildAudienceStat(
-  context: KernelContext,
+  context: AudienceContext,
   session: SessionStats,
   basis: AudienceBasis,
 ): ReportRecord {
@@ -76,7 +80,7 @@ export function buildAudienceStat(
 }
 
 function baseFields(
-  context: KernelContext,
+  context: AudienceContext,
   session: SessionStats,
   { wasHidden, runningStartTime }: AudienceBasis,
 ): ReportRecord {
@@ -114,7 +118,10 @@ function baseFields(
   };
 }
 
-function preloadFields({ stat, bufferedSec }: KernelContext, session: SessionStats): ReportRecord {
+function preloadFields(
+  { stat, bufferedSec }: AudienceContext,
+  session: SessionStats,
+): ReportRecord {
   const { preloadStat } = stat;
   if (preloadStat === "none") return {};
   if (preloadStat === "running") session.preloadBuf = bufferedSec;
@@ -128,7 +135,7 @@ function preloadFields({ stat, bufferedSec }: KernelContext, session: SessionSta
   };
 }
 
-function bufferTotals({ mse, stat }: KernelContext, session: SessionStats): ReportRecord {
+function bufferTotals({ mse, stat }: AudienceContext, session: SessionStats): ReportRecord {
   if (stat.coreType !== CoreType.mse || !mse) return {};
   return {
     ...{ mse_buffer_full: mse.stat.mseBufferFull, mse_remove: mse.stat.mseRemove },
@@ -141,7 +148,7 @@ function bufferTotals({ mse, stat }: KernelContext, session: SessionStats): Repo
 }
 
 /** The element often can't play what our own buffers have failed at: that failure is the news. */
-function firstCause({ stat }: KernelContext, session: SessionStats): ReportRecord {
+function firstCause({ stat }: AudienceContext, session: SessionStats): ReportRecord {
   const error = stat.coreType === CoreType.native ? stat.retryInfo.getLastMseError() : undefined;
   if (!error) return {};
   return {

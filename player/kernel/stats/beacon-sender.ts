@@ -1,6 +1,6 @@
 import { type Destroyable, failureMessage } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { RealtimeBeaconBuilder } from "./beacon.ts";
+import { type BeaconContext, RealtimeBeaconBuilder } from "./beacon.ts";
 import { mediaInfoFields, sourceMetaField } from "./play-fields.ts";
 import type { ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
@@ -31,7 +31,7 @@ export class BeaconSender implements Destroyable {
   private interval: number | undefined;
 
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: BeaconContext & Pick<KernelContext, "timer" | "logger">,
     private readonly onBeacon: (beacon: ReportRecord) => void,
   ) {}
 

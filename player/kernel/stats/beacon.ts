@@ -1,6 +1,5 @@
-import { CoreType, TrackType } from "#player/base";
+import { CoreType, isPageHidden, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { isPageHidden } from "../context/page-hidden.ts";
 import { RetryRecord } from "../context/retry-record.ts";
 import { hintFields, platformFields, screenFields, supportFields } from "./device-fields.ts";
 import {
@@ -8,6 +7,7 @@ import {
   isLiveFlv,
   levelMetaFields,
   metadataField,
+  type PlayContext,
   playFields,
   sourceFields,
 } from "./play-fields.ts";
@@ -28,6 +28,12 @@ const counters = [
 type Counter = (typeof counters)[number];
 type Growth = (name: Counter) => number;
 
+export type BeaconContext = PlayContext &
+  Pick<
+    KernelContext,
+    "cOutput" | "currentTime" | "mediaBufferedSec" | "bufferSliceNum" | "liveTime" | "isLiveShift"
+  >;
+
 /** Tells every ten seconds, and when something happens, how playback went since the last time. */
 export class RealtimeBeaconBuilder {
   readonly retryInfo = new RetryRecord();
@@ -41,7 +47,7 @@ export class RealtimeBeaconBuilder {
 
   constructor(
     private readonly session: SessionStats,
-    private readonly context: KernelContext,
+    private readonly context: BeaconContext,
   ) {}
 
   setFirstScreenDuration(
@@ -162,8 +168,12 @@ export class RealtimeBeaconBuilder {
 }
 
 /** Where the buffer of each track lies, in ms. */
-function bufferFields(context: KernelContext): ReportRecord {
-  const { mse, currentTime, mediaBufferedSec, bufferSliceNum } = context;
+function bufferFields({
+  mse,
+  currentTime,
+  mediaBufferedSec,
+  bufferSliceNum,
+}: BeaconContext): ReportRecord {
   const describe = (prefix: string, type: TrackType) => {
     const { start, end } = mse?.bufferedByType(type) ?? mediaBufferedSec;
     return {
@@ -179,7 +189,7 @@ function bufferFields(context: KernelContext): ReportRecord {
   };
 }
 
-function liveDelayFields(context: KernelContext): ReportRecord {
+function liveDelayFields(context: BeaconContext): ReportRecord {
   const { liveTime, currentTime } = context;
   const delay = isLiveFlv(context) ? liveTime.getDisplayDelay(currentTime) : 0;
   if (!delay) return {};
@@ -189,7 +199,7 @@ function liveDelayFields(context: KernelContext): ReportRecord {
   };
 }
 
-function bufferCounts({ stat, isLiveShift }: KernelContext, since: Growth): ReportRecord {
+function bufferCounts({ stat, isLiveShift }: BeaconContext, since: Growth): ReportRecord {
   return {
     ...{ mse_update_cnt: since("mseUpdate"), mse_remove_cnt: since("mseRemove") },
     key_frame_cnt: since("keyFrame"),

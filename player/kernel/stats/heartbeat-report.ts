@@ -5,9 +5,22 @@ import { isLiveFlv } from "./play-fields.ts";
 import { knownFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
+type HeartbeatContext = Pick<
+  KernelContext,
+  | "config"
+  | "currentTime"
+  | "bufferedSec"
+  | "lctx"
+  | "liveTime"
+  | "loadRec"
+  | "mse"
+  | "stat"
+  | "video"
+>;
+
 /** How playback is at this moment. What it finds about frames and buffers goes into the session too. */
 export function buildHeartbeat(
-  context: KernelContext,
+  context: HeartbeatContext,
   session: SessionStats,
   rates: FrameRates | undefined,
 ): ReportRecord {

@@ -32,23 +32,31 @@ const fullscreenNames = [
 ];
 
 /** An FLV stream without an end, or one that nobody knows the end of. */
-export function isLiveFlv({ stat }: KernelContext): boolean {
+export function isLiveFlv({ stat }: Pick<KernelContext, "stat">): boolean {
   return stat.box === MediaBox.flv && stat.isLive !== false;
 }
 
-export function sessionFields(context: KernelContext, session: SessionStats): ReportRecord {
+export function sessionFields(
+  { srcUpdateTime }: Pick<KernelContext, "srcUpdateTime">,
+  session: SessionStats,
+): ReportRecord {
   const { packName, version, instanceCount } = kernelPackage;
   return knownFields({
     ...{ session_id: session.sessionId, kernel_version: version, pack_name: packName },
     ...{ creation_time: session.creationTime, time_zone: timeZone },
-    src_update_time: context.srcUpdateTime,
+    src_update_time: srcUpdateTime,
     load_start_time: session.loadStartTime,
     instance_count: instanceCount,
     ...{ webdriver: webdriver(), on_line: onLine() },
   });
 }
 
-export function playFields(context: KernelContext, session: SessionStats): ReportRecord {
+export type PlayContext = Pick<
+  KernelContext,
+  "lctx" | "loadRec" | "mse" | "stat" | "video" | "src" | "srcUpdateTime"
+>;
+
+export function playFields(context: PlayContext, session: SessionStats): ReportRecord {
   const { lctx, loadRec, mse, stat, video } = context;
   const level = lctx.current;
   const address = addressOf(context);
@@ -104,7 +112,7 @@ export function playFields(context: KernelContext, session: SessionStats): Repor
   };
 }
 
-function addressOf({ lctx, src }: KernelContext): string {
+function addressOf({ lctx, src }: Pick<KernelContext, "lctx" | "src">): string {
   const { current, currentUrl } = lctx;
   if (currentUrl) return currentUrl;
   if (typeof src === "string" && src) return src;
@@ -141,7 +149,7 @@ export function mediaInfoFields(info: MediaInfo | undefined): ReportRecord {
   });
 }
 
-export function sourceFields({ stat }: KernelContext): ReportRecord {
+export function sourceFields({ stat }: Pick<KernelContext, "stat">): ReportRecord {
   const { mixCodecInput = [], mixContainerInput = [] } = stat;
   return knownFields({
     ...{ src_type: stat.srcType, stereo_type: stat.stereoType },
@@ -151,12 +159,12 @@ export function sourceFields({ stat }: KernelContext): ReportRecord {
   });
 }
 
-export function sourceMetaField({ stat }: KernelContext): ReportRecord {
+export function sourceMetaField({ stat }: Pick<KernelContext, "stat">): ReportRecord {
   return knownFields({ src_meta: stat.srcMeta });
 }
 
 /** What the publisher noted about the level: its comment may hold "tt=..." and "ttExplain=...". */
-export function levelMetaFields({ lctx }: KernelContext): ReportRecord {
+export function levelMetaFields({ lctx }: Pick<KernelContext, "lctx">): ReportRecord {
   const { meta, fileSize } = lctx.current ?? {};
   const notes = new Map(
     (meta?.comment ?? "").split("/").map((piece) => {
@@ -172,7 +180,10 @@ export function levelMetaFields({ lctx }: KernelContext): ReportRecord {
   });
 }
 
-export function displayFields({ cOutput, video }: KernelContext): ReportRecord {
+export function displayFields({
+  cOutput,
+  video,
+}: Pick<KernelContext, "cOutput" | "video">): ReportRecord {
   const isCanvas = cOutput.rendererType === VideoRendererType.canvas;
   const shown = (isCanvas && cOutput.pageCanvas) || video;
   const { width, height } = shown.getBoundingClientRect();

@@ -4,6 +4,7 @@ import {
   EngineConstants,
   ErrorDetails,
   type ErrorRecord,
+  isPageHidden,
   LoadType,
   RetryType,
   TrackType,
@@ -13,7 +14,6 @@ import { type BusHandlers, EventBusConsumer } from "../bus/consumer-manager.ts";
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { isPageHidden } from "../context/page-hidden.ts";
 import { FetchLoader } from "../net/fetch-loader.ts";
 import { isPatchedFetch } from "../net/native-fetch.ts";
 import { FirstFrameStage } from "./first-frame.ts";

@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import { AbstractDestroyable } from "#player/base";
-import { isPageHidden } from "../context/page-hidden.ts";
+import { AbstractDestroyable, isPageHidden } from "#player/base";
 import { WorkerTick } from "./worker-tick.ts";
 
 const TAG = "main-timer";

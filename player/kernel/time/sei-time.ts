@@ -2,12 +2,18 @@ import type { Logger } from "#logging";
 import { AbstractDestroyable, KEvents, TrackType } from "#player/base";
 import type { SampleAacPriv, SamplePrivNal, SampleSei } from "#player/pipeline";
 import type { Timed } from "../bus/kernel-events.ts";
-import type { KernelContext } from "../context/kernel-context.ts";
+import type { KernelContext, StreamClock } from "../context/kernel-context.ts";
 
 const TAG = "sei-time";
 
 /** Additions between two looks for old entries. */
 const TRIM_PERIOD = 20;
+
+export interface SeiTimeContext
+  extends Pick<KernelContext, "evt" | "logger" | "currentTime" | "bufferedSt"> {
+  readonly video: Pick<HTMLMediaElement, "seeking">;
+  readonly streamTime: Pick<StreamClock, "getLocalTime">;
+}
 
 /** Holds what was found inside the media until playback gets there. */
 export class SeiTime extends AbstractDestroyable {
@@ -16,7 +22,7 @@ export class SeiTime extends AbstractDestroyable {
   private readonly aacPriv: SideDataQueue<SampleAacPriv>;
   private readonly privNal: SideDataQueue<SamplePrivNal>;
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: SeiTimeContext) {
     super();
     const { evt, logger } = context;
     this.sei = new SideDataQueue("sei", (entry) => evt.emit(KEvents.SEI, entry));

@@ -1,11 +1,19 @@
 import { AbstractDestroyable, KEvents, TrackType } from "#player/base";
 import type { KeyTimeEntry } from "#player/pipeline";
 import type { KernelContext, KeyTime, StreamClock } from "../context/kernel-context.ts";
+import type { KernelStat } from "../context/kernel-stat.ts";
 import { findFragmentIndex } from "../source/find-fragment.ts";
 import type { Fragment } from "../source/fragment.ts";
 import { PlaylistLevel } from "../source/level.ts";
+import type { LevelContext } from "../source/level-context.ts";
 
 const TAG = "stream-time";
+
+export interface StreamTimeContext
+  extends Pick<KernelContext, "evt" | "logger" | "live" | "currentTime" | "bufferedSt"> {
+  readonly stat: Pick<KernelStat, "multipart">;
+  readonly lctx: Pick<LevelContext, "current">;
+}
 
 /** Remembers at which key frames the stream's time stamps and the element's timeline meet. */
 export class StreamTime extends AbstractDestroyable implements StreamClock {
@@ -14,7 +22,7 @@ export class StreamTime extends AbstractDestroyable implements StreamClock {
   /** By `pts`. */
   private keyTimes: KeyTime[] = [];
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: StreamTimeContext) {
     super();
     const { evt, logger } = context;
     logger.i(TAG, "constructor");

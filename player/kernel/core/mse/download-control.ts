@@ -1,4 +1,4 @@
-import { isPageHidden } from "../../context/page-hidden.ts";
+import { isPageHidden } from "#player/base";
 import { WaitState } from "../wait-state.ts";
 import type { AutoLazyLoad } from "./auto-lazy-load.ts";
 import type { MseCore } from "./mse-core.ts";

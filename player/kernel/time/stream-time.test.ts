@@ -1,38 +1,46 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
-import { KEvents } from "#player/base";
+import { beforeEach, expect, test } from "vitest";
+import { DefaultLogger } from "#logging";
+import { EngineEmitter, KEvents } from "#player/base";
 import type { SampleSei } from "#player/pipeline";
 import { audioSegment, videoSegment } from "#player/testing/segments";
-import { PlayerContext } from "../owner/player-context.ts";
+import type { KernelEvents } from "../bus/kernel-events.ts";
+import { SeiTime } from "./sei-time.ts";
+import { StreamTime } from "./stream-time.ts";
 
-let context: PlayerContext;
+let evt: EngineEmitter<KernelEvents>;
+let streamTime: StreamTime;
 /** The element's clock. */
 let now: number;
 
 beforeEach(() => {
-  const video = document.createElement("video");
   now = 0;
-  Object.defineProperty(video, "currentTime", { get: () => now });
-  context = new PlayerContext({ webWorker: false }, video);
+  evt = new EngineEmitter();
+  const context = {
+    ...{ evt, logger: DefaultLogger, live: false, bufferedSt: 0, stat: {} },
+    lctx: { current: undefined },
+    get currentTime() {
+      return now;
+    },
+  };
+  streamTime = new StreamTime(context);
+  new SeiTime(Object.assign(context, { streamTime, video: { seeking: false } }));
 });
-
-afterEach(() => context.destroy());
 
 /** Parses video with key frames at these stream times, and side data. */
 function parse(keyTimes: [pts: number, originPTS: number][], sei: SampleSei[] = []): void {
   const keyTime = keyTimes.map(([pts, originPTS]) => ({ key: true, cts: 0, pts, originPTS }));
-  context.evt.emit(KEvents.PARSING_DATA, { segments: [videoSegment({ keyTime, sei })] });
+  evt.emit(KEvents.PARSING_DATA, { segments: [videoSegment({ keyTime, sei })] });
 }
 
 const seiAt = (sec: number): SampleSei => ({ sei: [], streamTimestamp: sec * 1000 });
 
 test("stream and element time meet at the last key frame, else where the sound starts", () => {
-  const { streamTime } = context;
   expect(streamTime.getStreamTime(1)).toBeUndefined();
   parse([
     [0, 100],
     [2, 102],
   ]);
-  context.evt.emit(KEvents.PARSING_DATA, {
+  evt.emit(KEvents.PARSING_DATA, {
     segments: [audioSegment({ startDTS: 1, originFirstDTS: 91 })],
   });
   expect(streamTime.getStreamTime(2.5)).toBe(102.5);
@@ -44,24 +52,24 @@ test("stream and element time meet at the last key frame, else where the sound s
 
 test("side data come when their time does, once, and again after a seek back", () => {
   const heard: number[] = [];
-  context.evt.on(KEvents.SEI, ({ time }) => heard.push(time));
+  evt.on(KEvents.SEI, ({ time }) => heard.push(time));
   parse([[0, 100]], [seiAt(103), seiAt(101)]);
   now = 2;
-  context.evt.emit(KEvents.TIMEUPDATE, undefined);
+  evt.emit(KEvents.TIMEUPDATE, undefined);
   expect(heard).toEqual([1000]);
   // One that comes late goes out all the same.
   parse([], [seiAt(100.5)]);
   now = 4;
-  context.evt.emit(KEvents.TIMEUPDATE, undefined);
+  evt.emit(KEvents.TIMEUPDATE, undefined);
   expect(heard).toEqual([1000, 500, 3000]);
 
   now = 1;
-  context.evt.emit(KEvents.SEEKING, undefined);
+  evt.emit(KEvents.SEEKING, undefined);
   now = 2;
-  context.evt.emit(KEvents.TIMEUPDATE, undefined);
+  evt.emit(KEvents.TIMEUPDATE, undefined);
   expect(heard).toEqual([1000, 500, 3000, 1000]);
-  context.evt.emit(KEvents.SEEK_WITH_LOAD, undefined);
+  evt.emit(KEvents.SEEK_WITH_LOAD, undefined);
   now = 9;
-  context.evt.emit(KEvents.TIMEUPDATE, undefined);
+  evt.emit(KEvents.TIMEUPDATE, undefined);
   expect(heard).toHaveLength(4);
 });
