@@ -5,7 +5,7 @@ export const pluginTexts: Dictionary[] = [
   {
     lang: "en",
     map: {
-      PlayInfoPlugin: { playInfo: "Play info" },
+      PlayInfoPlugin: { playInfo: "Play info", copied: "Copied", copyFailed: "Not copied" },
       RotatePlugin: {
         rotateClockwise: "Rotate clockwise",
         rotateCounterClockwise: "Rotate counterclockwise",
@@ -16,7 +16,11 @@ export const pluginTexts: Dictionary[] = [
   {
     lang: "es",
     map: {
-      PlayInfoPlugin: { playInfo: "Información de reproducción" },
+      PlayInfoPlugin: {
+        playInfo: "Información de reproducción",
+        copied: "Copiado",
+        copyFailed: "No se ha copiado",
+      },
       RotatePlugin: {
         rotateClockwise: "Girar a la derecha",
         rotateCounterClockwise: "Girar a la izquierda",

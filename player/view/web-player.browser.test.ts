@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import { Logger } from "#logging";
 import { playerSettings } from "#player/base";
 import { VeskPlayerKernel } from "#player/kernel";
-import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
+import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import { PlayerPlugin, WebPlayer, type WebPlayerOptions } from "./index.ts";
 
 afterEach(() => {
@@ -151,6 +151,22 @@ test("another quality that is chosen after a failure plays on, and isn't loaded 
   player.pause();
   await player.play();
   expect(refresh).toHaveBeenCalledOnce();
+});
+
+test("a live stream loads nothing while it is paused, and goes on at its edge", async () => {
+  const src = mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
+  const { player } = createPlayer({ src, muted: true });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+  const stopLoad = vi.spyOn(VeskPlayerKernel.prototype, "stopLoad");
+  const refresh = vi.spyOn(VeskPlayerKernel.prototype, "refresh");
+  player.pause();
+  expect(stopLoad).toHaveBeenCalledOnce();
+  expect(refresh).not.toHaveBeenCalled();
+  const isPlaying = new Promise((resolve) => player.once("playing", resolve));
+  await player.play();
+  expect(refresh).toHaveBeenCalledOnce();
+  await isPlaying;
 });
 
 test("a film that starts by itself can be paused while it loads", async () => {

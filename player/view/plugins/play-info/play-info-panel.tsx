@@ -2,6 +2,9 @@ import { type ReactNode, useContext, useEffect, useRef, useState } from "react";
 import { getPlayerDeviceId } from "../../base/identity.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { useStore } from "../../base/store.ts";
+import { findText } from "../../plugin/find-text.ts";
+import { PluginLabel } from "../../plugin/known-plugins.ts";
+import type { WebPlayer } from "../../web-player.ts";
 import { describePlayback } from "./copy-record.ts";
 import { formatSize, formatSpeed, formatTime } from "./formats.ts";
 import { PlayInfoContext } from "./play-info-context.tsx";
@@ -55,6 +58,7 @@ export function PlayInfoPanel({ watch, onClose }: { watch: PlaybackWatch; onClos
           </button>
         )}
         <CopyButton
+          player={player}
           getText={() => {
             player.logger.i("info-panel", "click copy");
             return describePlayback(info, player, deviceId);
@@ -97,14 +101,15 @@ function SparklineItem({ name, samples, format }: SparklineItemProps) {
   );
 }
 
-function CopyButton({ getText }: { getText: () => string }) {
+function CopyButton({ player, getText }: { player: WebPlayer; getText: () => string }) {
   const [tip, setTip] = useState("");
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const copy = async () => {
     const isCopied = await writeClipboard(getText());
-    setTip(isCopied ? "已复制" : "复制失败");
+    const text = (key: string) => findText(player, PluginLabel.PLAY_INFO, key);
+    setTip(isCopied ? text("copied") || "已复制" : text("copyFailed") || "复制失败");
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setTip(""), TIP_MS);
   };
