@@ -59,21 +59,15 @@ test("an upload that can't be noted leaves no file", async () => {
   expect(readdirSync(join(client.dataFolder, "files"))).toHaveLength(1);
 });
 
-test("a full disk is told as such, by saves, uploads and jobs", async () => {
+test("a full disk is told as such, by saves and uploads", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const token = await client.signUp("eve@example.com");
   const { key } = await client.store("film.mp4", Buffer.from("first"), token);
-  const { control } = client.service;
-  const release = control.holdNextJob("campaignFilm");
-  const film = { source: "CNY", prompt: "Hello", product_ratio: "16:9", title: "Film" };
-  await client.ask("POST campaigns/tasks", film, token);
-
   const failure = new Error("ENOSPC: no space left on device, write");
   const fail = () => {
     throw failure;
   };
   vi.spyOn(fs, "writeFileSync").mockImplementation(fail);
-  vi.spyOn(fs, "mkdirSync").mockImplementation(fail);
   const open = fs.createWriteStream;
   vi.spyOn(fs, "createWriteStream").mockImplementation((...target) =>
     Object.assign(open(...target), {
@@ -99,10 +93,6 @@ test("a full disk is told as such, by saves, uploads and jobs", async () => {
     507,
     expect.stringContaining("STORAGE_FULL"),
   ]);
-  release();
-  await expect
-    .poll(() => client.ask("GET assets?skip=0&limit=9", undefined, token))
-    .toMatchObject({ data: { items: [{ status: "ERROR", error_code: 8 }] } });
 });
 
 test("a text that can't be written whole leaves no part of it", () => {

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { TaskErrorCode } from "#app/contract";
 import { Collection } from "../records/collection.ts";
 import { TestControl } from "../test-control.ts";
 import type { JobRecord } from "./job.ts";
@@ -63,6 +64,23 @@ test("two long jobs run at a time, in order, and quick ones don't wait for them"
   await expect.poll(() => jobs.progress(quick)?.status).toBe("COMPLETE");
   expect(jobs.progress(d ?? "")?.status).toBe("PROGRESSING");
   await jobs.close();
+});
+
+test("a full disk is told as such, also while no end can be written", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => void vi.restoreAllMocks());
+  const jobs = open();
+  jobs.define("captions", async () => {
+    rmSync(join(folder, "records"), { recursive: true });
+    throw new Error("ffmpeg ended with 1: film.mp4: No space left on device");
+  });
+  const id = start(jobs, "a");
+  const ends = async () => {
+    const seen = [];
+    for await (const { status, error_code } of jobs.follow(id)) seen.push([status, error_code]);
+    return seen.at(-1);
+  };
+  expect(await ends()).toEqual(["ERROR", TaskErrorCode.STORAGE_FULL]);
 });
 
 test("however many quick jobs are asked for, four run at a time", async () => {
