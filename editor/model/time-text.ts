@@ -4,17 +4,28 @@ import { FRAME_DURATION } from "./constants.ts";
 
 const FRAMES_PER_SECOND = Math.round(1 / FRAME_DURATION);
 
-/** The time of the timeline's toolbar, such as "01:23:05": minutes, seconds and frames. */
+/** The time of a frame, such as "00:01:23.20": with hours, like the times beside the transcript. */
 export function secondToFrame(seconds: number): string {
-  const frames = Math.round(Math.max(seconds, 0) * FRAMES_PER_SECOND);
-  return `${clock(Math.floor(frames / FRAMES_PER_SECOND))}:${twoDigits(frames % FRAMES_PER_SECOND)}`;
+  const hundredths = Math.round(getSafeFpsTime(Math.max(seconds, 0)) * 100);
+  const clock = clockParts(Math.floor(hundredths / 100))
+    .map(twoDigits)
+    .join(":");
+  return `${clock}.${twoDigits(hundredths % 100)}`;
 }
 
 /** The label of a tick of the ruler: "01:23", or "01:23.08" between whole seconds. */
 export function secondToTimePoint(seconds: number): string {
   const hundredths = Math.round(Math.max(seconds, 0) * 100);
   const rest = hundredths % 100;
-  return `${clock(Math.floor(hundredths / 100))}${rest ? `.${twoDigits(rest)}` : ""}`;
+  const [hours, ...parts] = clockParts(Math.floor(hundredths / 100));
+  const clock = [...(hours > 0 ? [String(hours)] : []), ...parts.map(twoDigits)].join(":");
+  return clock + (rest ? `.${twoDigits(rest)}` : "");
+}
+
+/** "01:05", the length of a sound; one that is no longer than a second counts as one. */
+export function formatClock(seconds: number): string {
+  const whole = seconds > 0 && seconds <= 1 ? 1 : Math.round(seconds);
+  return [Math.floor(whole / 60), whole % 60].map(twoDigits).join(":");
 }
 
 /** The nearest time at which a frame begins. */
@@ -22,11 +33,8 @@ export function getSafeFpsTime(seconds: number): number {
   return Math.round(seconds * FRAMES_PER_SECOND) / FRAMES_PER_SECOND;
 }
 
-/** Hours only when there are some. */
-function clock(seconds: number): string {
-  const parts = [Math.floor(seconds / 60) % 60, seconds % 60].map(twoDigits);
-  const hours = Math.floor(seconds / 3600);
-  return (hours > 0 ? [String(hours), ...parts] : parts).join(":");
+function clockParts(seconds: number): [hours: number, minutes: number, seconds: number] {
+  return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
 }
 
 function twoDigits(value: number): string {

@@ -21,7 +21,7 @@ export function EditorLayout() {
   const isMaterialOpen = useAtomValue(brollPanelOpenAtom);
   const player = useRef<PreviewPlayerHandle>(null);
   const sidePanel = useSidePanel();
-  const { rows, monitorPanel } = useMonitorPanel();
+  const { rows, monitorPanel, timelineMinSize } = useMonitorPanel();
 
   const seek = (time: number) => {
     player.current?.pause();
@@ -70,7 +70,7 @@ export function EditorLayout() {
                 <PreviewMonitor playerRef={player} />
               </ResizablePanel>
               <ResizableHandle disabled={isTimelineCollapse} className="border-t" />
-              <ResizablePanel id="timeline" order={2} minSize={isTimelineCollapse ? 10 : 20}>
+              <ResizablePanel id="timeline" order={2} minSize={timelineMinSize}>
                 <TimelinePanel playerRef={player} onSeek={seek} />
               </ResizablePanel>
             </ResizablePanelGroup>

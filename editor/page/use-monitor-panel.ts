@@ -1,12 +1,14 @@
 import { useAtomValue, useSetAtom } from "jotai";
-import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import { useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import type { ImperativePanelHandle } from "react-resizable-panels";
 import { layoutStateAtom, monitorHeightAtom } from "../state/layout.ts";
+import { LEAST_PANEL_HEIGHT } from "../timeline/scale/sizes.ts";
 import { useWindowHeight } from "./use-window-size.ts";
 
 /** Percent of the rows. */
 const MONITOR_PANEL_DEFAULT_SIZE = 75;
 const MONITOR_PANEL_COLLAPSED_SIZE = 88;
+const MOST_FOR_TIMELINE = 60;
 
 /** The size of the preview's panel. Folded, the timeline below leaves it more room. */
 export function useMonitorPanel() {
@@ -23,7 +25,12 @@ export function useMonitorPanel() {
     const timeline = (clientHeight * (100 - size)) / 100;
     publishHeight((parentElement?.clientHeight ?? 0) - timeline);
   };
-  const measure = useEffectEvent(() => onResize(ref.current?.getSize() ?? 0));
+  const [unfoldedMinSize, setUnfoldedMinSize] = useState(0);
+  const measure = useEffectEvent(() => {
+    onResize(ref.current?.getSize() ?? 0);
+    const share = (100 * LEAST_PANEL_HEIGHT) / (rows.current?.clientHeight ?? 0);
+    setUnfoldedMinSize(Math.min(share, MOST_FOR_TIMELINE));
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the same share is another height then
   useLayoutEffect(() => measure(), [windowHeight]);
 
@@ -36,5 +43,9 @@ export function useMonitorPanel() {
       ref.current?.resize(unfoldedSize.current);
     }
   }, [isTimelineCollapse]);
-  return { rows, monitorPanel: { ref, defaultSize: MONITOR_PANEL_DEFAULT_SIZE, onResize } };
+  return {
+    rows,
+    monitorPanel: { ref, defaultSize: MONITOR_PANEL_DEFAULT_SIZE, onResize },
+    timelineMinSize: isTimelineCollapse ? 10 : unfoldedMinSize,
+  };
 }

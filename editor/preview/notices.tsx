@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
+import { canDraw } from "./engine/can-draw.ts";
 import riskPicture from "./risk.svg";
 
 /** In place of a film that content review has blocked. */
@@ -16,12 +18,15 @@ export function RiskNotice() {
 /** Over a preview whose player couldn't be made. */
 export function StartFailedNotice({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation();
+  const [hasGraphics] = useState(canDraw);
   return (
     <div
       role="alert"
       className="absolute inset-0 flex flex-col items-center justify-center gap-4 text-center text-foreground-secondary text-sm"
     >
-      {t("The preview can't be shown")}
+      {hasGraphics
+        ? t("The preview can't be shown")
+        : t("The preview can't be shown: it needs WebGL, which this computer doesn't offer now")}
       <Button onClick={onRetry}>{t("Try again")}</Button>
     </div>
   );

@@ -120,7 +120,9 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
         />
       </div>
       {!isBlocked && <FenceOverlay area={area} preview={box} drawn={drawn} playerRef={playerRef} />}
-      {!isBlocked && hasFilm && state === "loading" && <LoadingCover />}
+      {!isBlocked && hasFilm && state === "loading" && (
+        <LoadingCover film={blockmere.getAbsoluteUrl(draft.main[0][0].path)} />
+      )}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice
           onRetry={() => {

@@ -13,7 +13,8 @@ import { isSameEdit } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
-import { blockmere } from "./engine/blockmere.ts";
+import { blockmere, type FontFile } from "./engine/blockmere.ts";
+import { canDraw } from "./engine/can-draw.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 
@@ -167,6 +168,7 @@ export class PreviewSession implements PreviewPlayerHandle {
   }
 
   private async start(model: TrackModel): Promise<void> {
+    if (!canDraw()) throw new Error("There is no WebGL");
     await blockmere.asyncInitBlockmere();
     await waitAtMost(PATIENCE, this.storeFonts());
     const { instance } = blockmere;
@@ -198,17 +200,22 @@ export class PreviewSession implements PreviewPlayerHandle {
     }
   }
 
-  /** Fetches the fonts for captions; settles once the first caption has its own. */
+  /** Fetches the font of the first caption. The others come after the first picture. */
   private async storeFonts(): Promise<void> {
-    const fonts = store.get(fontListAtom).map(({ id, url, path }) => ({
-      url,
-      fontId: String(id),
-      fontPath: path,
-    }));
+    const fonts = captionFonts();
     const wanted = this.model?.subtitle[0]?.[0]?.base.compInfo.layerInfos[0]?.textInfo.fontId;
     blockmere.prepareAllFont(fonts);
     await blockmere.storeFont(fonts.filter(({ fontId }) => fontId === wanted));
-    void blockmere.storeFont(fonts);
+    if (this.isReady) void this.storeOtherFonts();
+  }
+
+  /** One by one while the page rests: to take in a large font lasts longer than a frame. */
+  private async storeOtherFonts(): Promise<void> {
+    for (const font of captionFonts()) {
+      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: PATIENCE }));
+      if (this.isEnded) return;
+      await blockmere.storeFont([font]);
+    }
   }
 
   private listen(player: PreviewPlayerImpl): void {
@@ -231,6 +238,7 @@ export class PreviewSession implements PreviewPlayerHandle {
       const { onReady, onRerendered } = this.events();
       if (!this.isReady) {
         this.isReady = true;
+        void this.storeOtherFonts();
         onReady?.();
       } else if (this.loaded) onRerendered?.(this.loaded);
     });
@@ -263,6 +271,14 @@ function reportRefusal(): void {
   const message = "draft parsed failed";
   postHostMessage("error", { code: HostMessageErrorCode.RENDER_ERROR, message });
   reporter.onPlayerError();
+}
+
+function captionFonts(): FontFile[] {
+  return store.get(fontListAtom).map(({ id, url, path }) => ({
+    url,
+    fontId: String(id),
+    fontPath: path,
+  }));
 }
 
 /** Ids of the fonts that the texts of a draft name. */

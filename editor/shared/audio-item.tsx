@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { useAudioControls, useAudioProperty, useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Skeleton, Slider } from "#ui";
-import { formatClock } from "./clock.ts";
+import { formatClock } from "../model/time-text.ts";
 
 interface AudioItemProps {
   title: string;

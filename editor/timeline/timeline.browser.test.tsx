@@ -222,3 +222,32 @@ test("a clip that gets the focus comes into view, below its place on the ruler",
   song().focus();
   await expect.poll(left).toBe(GUTTER);
 });
+
+test("the film stays in sight between many tracks, and its narrowest clips can be selected", async () => {
+  const film = () => clip("00:00").element().getBoundingClientRect();
+  editDraft((model) => {
+    const [[film]] = model.main;
+    const { base } = film.base;
+    const second = (startTime: number) => ({ startTime, endTime: startTime + 1 });
+    model.main = [
+      Array.from({ length: 10 }, (_, index) => {
+        const range = { clipRange: second(index), displayRange: second(index) };
+        return { ...film, base: { ...film.base, base: { ...base, id: index + 1, ...range } } };
+      }),
+    ];
+    model.text = Array.from({ length: 12 }, () => model.text[0]);
+  });
+  await expect.poll(() => document.querySelectorAll("[data-clip]").length).toBeGreaterThan(30);
+  store.set(unitLengthAtom, 4);
+  await expect.poll(() => Math.round(film().width)).toBe(4);
+  const [list] = document.querySelectorAll("[data-radix-scroll-area-viewport]");
+  const view = list.getBoundingClientRect();
+  for (const top of [0, 200, list.scrollHeight]) {
+    list.scrollTo(0, top);
+    await expect.poll(() => film().top).toBeGreaterThanOrEqual(view.top);
+    expect(film().bottom).toBeLessThanOrEqual(view.bottom);
+  }
+  const place = [GUTTER + 5.5 * 4, film().top + 9] as const;
+  drag(document.elementFromPoint(...place) ?? list, 0).drop();
+  expect(store.get(selectedClipsAtom)).toMatchObject([{ trackType: "main", clipIndex: 5 }]);
+});

@@ -10,6 +10,9 @@ export const ROOM_AFTER_CONTENT = 200;
 
 export const MAIN_ROW_HEIGHT = 92;
 export const ROW_HEIGHT = 40;
+/** With the film and one other row in sight. */
+export const LEAST_PANEL_HEIGHT =
+  TOOLBAR_HEIGHT + RULER_HEIGHT + MAIN_ROW_HEIGHT + ROW_HEIGHT + SCROLLBAR_HEIGHT;
 /** Between a row's edge and its clips. */
 export const ROW_MARGIN = 6;
 /** On the main track the pictures of the film lie over its waveform. */

@@ -54,8 +54,8 @@ export const TrackRow = memo(function TrackRow({
     ({ clip, index }) => kind !== "main" || index === tabStop || isFramed(clip, scale),
   );
   const strip = { clips, trackIndex, drawnFrom, drawnTo, scale, pressClip: presses.pressClip };
-  return (
-    <div style={{ top, height }} className="absolute left-0">
+  const content = (
+    <>
       {drawn.length < inView.length && <FilmStrip {...strip} />}
       {drawn.map(({ clip, index, from, to }) => (
         <TimelineClip
@@ -74,6 +74,27 @@ export const TrackRow = memo(function TrackRow({
         />
       ))}
       {waveformUrl && <FilmWaveform url={waveformUrl} {...{ clips, drawnFrom, drawnTo, scale }} />}
-    </div>
+    </>
+  );
+  if (kind !== "main")
+    return (
+      <div style={{ top, height }} className="absolute left-0">
+        {content}
+      </div>
+    );
+  return (
+    <>
+      <div style={{ height: top }} />
+      {/* The film stays in sight: the other rows are scrolled behind it. */}
+      <div style={{ height }} className="sticky inset-y-0 z-2">
+        {clips.length > 0 && (
+          <div
+            style={{ left: drawnFrom, width: drawnTo - drawnFrom }}
+            className="absolute inset-y-0 bg-background"
+          />
+        )}
+        {content}
+      </div>
+    </>
   );
 });

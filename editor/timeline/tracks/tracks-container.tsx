@@ -17,7 +17,7 @@ import { unitLengthAtom } from "../../state/timeline.ts";
 import { GUTTER, MAIN_ROW_HEIGHT } from "../scale/sizes.ts";
 import { useTimelineDragManager } from "./drag-manager.ts";
 import { DragPreview } from "./drag-preview.tsx";
-import { heightOf, type Row } from "./rows.ts";
+import { heightOf, isFrontOnTop, type Row } from "./rows.ts";
 import { TrackRow } from "./track-row.tsx";
 import { useTrim } from "./use-trim.ts";
 
@@ -136,9 +136,15 @@ function useShownSelection(
     const row = rows.find((candidate) => indexIn(candidate, selected) >= 0);
     const list = listRef.current;
     if (!row || !list) return;
-    const isShown =
-      row.top >= list.scrollTop && row.top + row.height <= list.scrollTop + list.clientHeight;
-    if (!isShown) list.scrollTo({ top: row.top, behavior: "smooth" });
+    const { scrollTop, clientHeight } = list;
+    // Above the film, or below it; the film itself is always shown.
+    const [first, last] = isFrontOnTop(row.kind)
+      ? [scrollTop, scrollTop + clientHeight - MAIN_ROW_HEIGHT]
+      : [scrollTop + MAIN_ROW_HEIGHT, scrollTop + clientHeight];
+    const bottom = row.top + row.height;
+    if (row.kind === "main" || (row.top >= first && bottom <= last)) return;
+    const top = isFrontOnTop(row.kind) ? row.top : bottom - clientHeight;
+    list.scrollTo({ top, behavior: "smooth" });
   });
   useEffect(() => {
     if (!selected) return;

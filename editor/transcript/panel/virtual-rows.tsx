@@ -84,7 +84,7 @@ export const VirtualRows = memo(function VirtualRows({
       rowHeight={rowHeight}
       rowRenderer={rowRenderer}
       overscanRowCount={2}
-      className="outline-none focus-visible:shadow-[inset_2px_0_var(--brand)]"
+      className="rounded-sm focus-visible:outline-offset-[-2px]"
     />
   );
 });

@@ -1,0 +1,137 @@
+// How fast the editor is with a film of three hours, 30,000 words and 500 cuts, in the built page.
+import { build } from "vite";
+import { type ProjectRecord, WordState } from "#app/contract";
+import { makeClip } from "#testing";
+import { openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
+
+const [WORDS, CUTS] = [30_000, 500];
+const OPENINGS = 5;
+const EDITS = 9;
+
+await build({ logLevel: "warn" });
+const film = await makeClip("film-3h.mp4");
+const application = await openApplication();
+const { page, service } = application;
+page.setDefaultTimeout(120_000);
+await signUp(application, "bench@example.com");
+const projectId = await addLongProject();
+
+const times = {
+  open: [] as number[],
+  delete: [] as number[],
+  save: [] as number[],
+  undo: [] as number[],
+  correct: [] as number[],
+};
+await open();
+// The tutorial, which comes with the first project alone.
+await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
+await page.keyboard.press("Escape");
+for (let run = 0; run < OPENINGS; run++) times.open.push(await open());
+for (let run = 0; run < EDITS; run++) {
+  const word = page.getByText(`word${20 + 3 * run}`, { exact: true });
+  await word.click();
+  times.delete.push(await press("Delete"));
+  times.save.push(await save());
+  times.undo.push(await press("Control+z"));
+  await word.dblclick();
+  await page.getByRole("textbox", { name: "Correct" }).fill("corrected");
+  times.correct.push(await press("Enter"));
+}
+await application.close();
+
+const results = [
+  report("until the first picture of the film", times.open, 2000),
+  report("from the key that deletes a word to the next picture of the page", times.delete, 100),
+  report("from the key that undoes it", times.undo, 100),
+  report("from the key that confirms a correction", times.correct, 100),
+  report("at most between two pictures of the page while it saves", times.save, 34),
+];
+process.exit(results.includes(false) ? 1 : 0);
+
+function report(what: string, runs: number[], aim: number): boolean {
+  const median = runs.toSorted((a, b) => a - b)[runs.length >> 1] ?? Number.NaN;
+  const isGood = median <= aim;
+  console.log(`${isGood ? " " : "!"} ${median.toFixed().padStart(6)} ms (aim: ${aim}) ${what}`);
+  return isGood;
+}
+
+/** Adds the project, and waits for the small pictures of its film: to make them keeps the machine busy. */
+async function addLongProject(): Promise<string> {
+  const words = Array.from({ length: WORDS }, (_, index) => {
+    const begin_time = 360 * index;
+    return { text: `word${index}`, begin_time, end_time: begin_time + 250 };
+  });
+  const id = await service.addProject("bench@example.com", film, words);
+  const token = await page.evaluate(() => localStorage.getItem("lumora-token"));
+  const headers = { Authorization: `Bearer ${token}`, "Content-Type": "application/json" };
+  const address = `${service.address}/projects/${id}`;
+  const read = async (): Promise<ProjectRecord> => (await fetch(address, { headers })).json();
+
+  const { transcription } = await read();
+  const spoken = transcription?.segments.flatMap((segment) => segment.words.filter(isSpoken)) ?? [];
+  for (let index = 1; index <= CUTS; index++) {
+    const word = spoken[(index * WORDS) / CUTS - 1];
+    if (word) word.state = WordState.DELETED;
+  }
+  const text = Buffer.from(JSON.stringify(transcription)).toString("base64");
+  const body = JSON.stringify({ transcription: text });
+  await fetch(address, { method: "PATCH", headers, body });
+  while (!(await read()).waveform_url) await new Promise((resolve) => setTimeout(resolve, 1000));
+  return id;
+}
+
+function isSpoken({ text }: { text: string }): boolean {
+  return text !== "";
+}
+
+async function open(): Promise<number> {
+  await page.goto(`${new URL(page.url()).origin}/dashboard/editor/${projectId}`);
+  await page.getByText("Export", { exact: true }).waitFor();
+  return page.evaluate(async () => {
+    while (document.querySelector('[aria-label="Loading the preview"]'))
+      await new Promise(requestAnimationFrame);
+    return performance.now();
+  });
+}
+
+async function press(key: string): Promise<number> {
+  const next = await page.evaluateHandle(() => {
+    const picture = new Promise<number>((resolve) => {
+      addEventListener(
+        "keydown",
+        ({ key, timeStamp }) => {
+          if (key === "Control") return;
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)));
+        },
+        { capture: true },
+      );
+    });
+    return { picture };
+  });
+  await page.keyboard.press(key);
+  return next.evaluate(({ picture }) => picture);
+}
+
+/** Answers the longest time that the page shows the same picture until the project is saved. */
+async function save(): Promise<number> {
+  const saving = await page.evaluateHandle(() => {
+    let isSaved = false;
+    document.addEventListener("lumora-saved", () => {
+      isSaved = true;
+    });
+    const longest = (async () => {
+      let [last, most] = [performance.now(), 0];
+      while (!isSaved) {
+        await new Promise(requestAnimationFrame);
+        most = Math.max(most, performance.now() - last);
+        last = performance.now();
+      }
+      return most;
+    })();
+    return { longest };
+  });
+  await page.keyboard.press("Control+s");
+  return saving.evaluate(({ longest }) => longest);
+}
