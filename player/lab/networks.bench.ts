@@ -3,7 +3,7 @@
 import { createRequire } from "node:module";
 import { liveFolder, openSourcePage } from "#testing";
 import type { Player } from "./measure.ts";
-import type { BreakResult } from "./measure-networks.ts";
+import type { Result } from "./measure-networks.ts";
 
 type Measures = typeof import("./measure-networks.ts");
 
@@ -32,6 +32,7 @@ try {
   await compareBreaks("MP4", () => "reel-small.mp4", "element");
   await compareBreaks("HLS on demand", () => "hls-small/index.m3u8", "hls.js");
   await compareBreaks("live HLS", live, "hls.js");
+  await compareDelays();
   // Nobody else plays it.
   await compareBreaks("live FLV", () => "live-flv/film.flv");
 } finally {
@@ -57,23 +58,41 @@ async function compareBreaks(kind: string, name: () => string, peer?: Player): P
   table(`${kind}: seconds of standing still`, rows, peer);
 }
 
-interface Row {
-  what: string;
-  own: BreakResult;
-  other?: BreakResult;
+/** A playlist may list much more than its last seconds. */
+async function compareDelays(): Promise<void> {
+  if (!"live HLS".includes(wanted)) return;
+  const since = Date.now() - 400_000;
+  const rows: Row[] = [];
+  for (const listed of [10, 180]) {
+    const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
+    const [own, other] = await Promise.all([
+      measure("measureDelay", "kernel", name, 10),
+      measure("measureDelay", "hls.js", name, 10),
+    ]);
+    rows.push({ what: `with a list of ${listed} s`, own, other });
+  }
+  table("live HLS: seconds behind the edge", rows, "hls.js");
 }
 
+interface Row {
+  what: string;
+  own: Result;
+  other?: Result;
+}
+
+/** In brackets stands what was buffered before. */
 function table(title: string, rows: Row[], peer?: Player): void {
-  const cell = (value: string) => value.padStart(8);
-  const shown = (result: BreakResult | undefined) =>
-    result ? cell(result.still?.toFixed(1) ?? "dead") + cell(`(${result.ahead.toFixed(0)})`) : "";
-  console.log(
-    `\n  ${title} (and buffered before)\n  ${cell("kernel")}${cell("")}${cell(peer ?? "")}`,
-  );
+  const shown = ({ sec, ahead }: Result) => {
+    const buffered = ahead === undefined ? "" : `(${ahead.toFixed(0)})`;
+    return (sec?.toFixed(1) ?? "dead").padStart(8) + buffered.padStart(5);
+  };
+  const heads = ["kernel", peer ?? ""].map((name) => name.padStart(8).padEnd(13));
+  console.log(`\n  ${title}\n  ${heads.join("")}`);
   for (const { what, own, other } of rows) {
-    const limit = (other?.still ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
-    const isGood = own.still !== undefined && own.still < limit;
+    const limit = (other?.sec ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
+    const isGood = own.sec !== undefined && own.sec < limit;
     failed ||= !isGood;
-    console.log(`${isGood ? " " : "!"} ${shown(own)}${shown(other)}  ${what}`);
+    const figures = shown(own) + (other ? shown(other) : "".padStart(13));
+    console.log(`${isGood ? " " : "!"} ${figures}  ${what}`);
   }
 }
