@@ -7,11 +7,12 @@ export interface LiveOptions {
   end?: number;
   /** 1 for playlists that don't tell the dates of their fragments. */
   undated?: number;
+  /** Seconds that a playlist lists, 8 if absent. */
+  listed?: number;
 }
 
-/** Seconds of the programme that exist when it goes on air, and that a playlist lists. */
+/** Seconds of the programme that exist when it goes on air. */
 const HEAD_START_SEC = 6;
-const WINDOW_SEC = 8;
 
 interface LiveFragment {
   sn: number;
@@ -34,8 +35,8 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
   if (!list) return { file };
   const values = new Map(list.split(",").map((entry) => entry.split("=", 2) as [string, string]));
   const numberOf = (name: string) => (values.has(name) ? Number(values.get(name)) : undefined);
-  const [freeze, end, undated] = ["freeze", "end", "undated"].map(numberOf);
-  return { file, live: { since: numberOf("since") ?? 0, freeze, end, undated } };
+  const [freeze, end, undated, listed] = ["freeze", "end", "undated", "listed"].map(numberOf);
+  return { file, live: { since: numberOf("since") ?? 0, freeze, end, undated, listed } };
 }
 
 /**
@@ -50,6 +51,7 @@ export function liveWindow(
     freeze = Number.POSITIVE_INFINITY,
     end: plannedEnd = Number.POSITIVE_INFINITY,
     undated,
+    listed: length = 8,
   }: LiveOptions,
   query: URLSearchParams,
   now = Date.now(),
@@ -62,10 +64,10 @@ export function liveWindow(
   const wanted = onAir.filter((fragment) => {
     if (after) return fragment.sn > Number(after);
     if (from) return dateOf(fragment) + 1000 * fragment.duration > Number(from);
-    return fragment.start >= edge - WINDOW_SEC;
+    return fragment.start >= edge - length;
   });
   const [first] = wanted;
-  const listed = wanted.filter(({ start }) => start < (first?.start ?? 0) + WINDOW_SEC);
+  const listed = wanted.filter(({ start }) => start < (first?.start ?? 0) + length);
   const earlier = onAir.filter(({ sn, isFirst }) => isFirst && sn > 0 && sn < (first?.sn ?? 0));
   return [
     ...["#EXTM3U", "#EXT-X-VERSION:3"],

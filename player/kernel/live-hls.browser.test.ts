@@ -133,6 +133,26 @@ test("a live stream follows the network, from the next fragment to come", async 
   expect(heard("error")).toEqual([]);
 });
 
+test.each(["hls-short", "hls-levels"])(
+  "%s begins near its edge, however much its playlists list, and so after a reload",
+  async (name) => {
+    const folder = liveFolder(name, { since: Date.now() - 400_000, listed: 120 });
+    const { kernel, video, heard } = createTestPlayer();
+    const secondsBehind = () => {
+      const { times, utcs } = heard("levelUpdated").at(-1) as LevelTimeInfo;
+      return Date.now() / 1000 - (utcs[0] ?? 0) / 1000 - (video.currentTime - (times[0] ?? 0));
+    };
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    expect(secondsBehind()).toBeLessThan(30);
+    kernel.refresh();
+    await expect.poll(() => video.currentTime).toBe(0);
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(secondsBehind()).toBeLessThan(30);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
 test("a live stream that breaks off goes on from its backup address", async () => {
   const since = Date.now();
   const [url = "", backup = ""] = [1, 2].map((end) =>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import { keepCueStyles } from "./stream/cue-styles.ts";
 
 const textOf = (video: HTMLVideoElement, track = 0) =>
@@ -51,6 +51,31 @@ test("a track in one piece is loaded once", async () => {
   video.currentTime = 8;
   await expect.poll(() => video.seeking).toBe(false);
   expect(await mediaRequests("hls-levels/text.vtt")).toHaveLength(1);
+});
+
+test("subtitles that come before the film are shown at the film's times", async () => {
+  // The stream begins at 1.48 seconds of its own clock.
+  const texts = `WEBVTT
+X-TIMESTAMP-MAP=LOCAL:00:01:00.000,MPEGTS:${1.48 * 90_000}
+
+01:02.000 --> 01:03.000
+Two seconds in
+`;
+  const stream = (url: string) => (/\.ts/.test(url) ? withFaults(url, { delay: 1500 }) : url);
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  const subtitles = { url: `data:text/vtt,${encodeURIComponent(texts)}`, defaultSelect: true };
+  kernel.load({
+    mediaType: 1,
+    adaptationSet: [
+      {
+        ...{ mimeType: "video/mp4", duration: 10_000 },
+        representation: [{ url: mediaAddress("hls-ts/index.m3u8") }],
+      },
+      { mimeType: "text/vtt", representation: [subtitles] },
+    ],
+  });
+  await expect.poll(() => textOf(video)).toEqual(["Two seconds in"]);
+  expect(video.textTracks[0]?.cues?.[0]?.startTime).toBeCloseTo(2, 1);
 });
 
 test("a subtitle file styles its cues and nothing else", () => {

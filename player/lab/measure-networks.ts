@@ -48,21 +48,21 @@ const isReached = (moment: Moment, video: HTMLVideoElement, start: number) =>
     ? loadedUntil(video) - video.currentTime >= EARLY_LOADED_SEC
     : video.currentTime - start >= LATE_PLAYED_SEC;
 
-/** In seconds. */
-export interface BreakResult {
-  /** Buffered when the line broke. */
-  ahead: number;
-  /** Of standing still; nothing when the film doesn't go on afterwards. */
-  still: number | undefined;
+/** How a player did, in seconds. */
+export interface Result {
+  /** Nothing when the film doesn't go on. */
+  sec: number | undefined;
+  /** Shown beside it: seconds in the buffer when the line broke, or lines of the picture on average. */
+  beside?: number;
 }
 
-/** How a film gets over a break of its line. */
+/** How long a film stands still for a break of its line. */
 export async function measureBreak(
   player: Player,
   name: string,
   moment: Moment,
   breakSec: number,
-): Promise<BreakResult> {
+): Promise<Result> {
   const line = await openLine();
   const { video, load, end } = createPlayer(player, line.address(name));
   // All of them are in sight.
@@ -87,5 +87,22 @@ export async function measureBreak(
   }
   const still = standstill.stop();
   end();
-  return { ahead, still: goesOn ? still : undefined };
+  return { beside: ahead, sec: goesOn ? still : undefined };
+}
+
+/** How far a live stream is behind its edge when it has played for so many seconds. */
+export async function measureDelay(
+  player: Player,
+  name: string,
+  playedSec: number,
+): Promise<Result> {
+  const { video, load, end, playingDate } = createPlayer(player, name);
+  const shown = nextPicture(video);
+  load();
+  await shown;
+  await video.play();
+  await wait(1000 * playedSec);
+  const sec = (Date.now() - playingDate()) / 1000;
+  end();
+  return { sec };
 }

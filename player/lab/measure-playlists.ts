@@ -2,13 +2,7 @@
 import { NetworkLine } from "#player/testing/network-line";
 import type { LineState } from "#testing";
 import { createPlayer, nextPicture, type Player, wait } from "./measure.ts";
-
-export interface LadderResult {
-  /** Seconds from the load to the first picture, and of standing still afterwards. */
-  still: number;
-  /** The average height of the picture. */
-  ahead: number;
-}
+import type { Result } from "./measure-networks.ts";
 
 const TICK_MS = 50;
 
@@ -23,7 +17,7 @@ async function runThrough(line: NetworkLine, phases: Phase[]): Promise<void> {
 }
 
 /**
- * Plays a whole film over a changing line. What our player remembers is a bitrate, in kbit/s, or
+ * How long a whole film stands still over a changing line, its first picture included. What our player remembers is a bitrate, in kbit/s, or
  * nothing at all.
  */
 export async function measureLadder(
@@ -31,7 +25,7 @@ export async function measureLadder(
   name: string,
   phases: Phase[],
   remembered?: number,
-): Promise<LadderResult> {
+): Promise<Result> {
   const time = Date.now();
   const multipart = remembered && { index: 0, bitrate: remembered, speed: 0, time };
   const value = { version: 3, time, ...(multipart && { multipart }) };
@@ -61,7 +55,7 @@ export async function measureLadder(
   }
   await changes;
   end();
-  return { still, ahead: heights / ticks };
+  return { sec: still, beside: heights / ticks };
 }
 
 /** A second picture this near is the one that was asked for. */

@@ -23,9 +23,9 @@ export function createPlayer(player: Player, name: string) {
   video.preload = "auto";
   video.crossOrigin = "anonymous";
   document.body.append(video);
-  const { load, end } = startPlayer(player, video, addressOf(name));
+  const { end, ...others } = startPlayer(player, video, addressOf(name));
   return {
-    ...{ video, load },
+    ...{ video, ...others },
     end() {
       end();
       video.remove();
@@ -33,10 +33,16 @@ export function createPlayer(player: Player, name: string) {
   };
 }
 
+/** `playingDate`: when the picture that shows was on the air, in ms since 1970. */
 function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
   if (player === "kernel") {
     const kernel = new VeskPlayerKernel(video);
-    return { load: () => kernel.load(address), end: () => kernel.destroy() };
+    let zeroDate = Number.NaN;
+    kernel.on("levelUpdated", (info) => {
+      zeroDate = (info?.utcs[0] ?? Number.NaN) - 1000 * (info?.times[0] ?? 0);
+    });
+    const playingDate = () => zeroDate + 1000 * video.currentTime;
+    return { load: () => kernel.load(address), end: () => kernel.destroy(), playingDate };
   }
   if (player === "hls.js") {
     const hls = new window.Hls();
@@ -44,7 +50,7 @@ function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
       hls.loadSource(address);
       hls.attachMedia(video);
     };
-    return { load, end: () => hls.destroy() };
+    return { load, end: () => hls.destroy(), playingDate: () => Number(hls.playingDate) };
   }
   const load = () => {
     video.src = address;
@@ -53,7 +59,7 @@ function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
     video.removeAttribute("src");
     video.load();
   };
-  return { load, end };
+  return { load, end, playingDate: () => Number.NaN };
 }
 
 export const nextPicture = (video: HTMLVideoElement) =>

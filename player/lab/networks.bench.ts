@@ -3,6 +3,7 @@
 import { createRequire } from "node:module";
 import { liveFolder, openSourcePage } from "#testing";
 import type { Player } from "./measure.ts";
+import type { Result } from "./measure-networks.ts";
 import type { Phase } from "./measure-playlists.ts";
 
 type Measures = typeof import("./measure-networks.ts") & typeof import("./measure-playlists.ts");
@@ -35,6 +36,7 @@ try {
   await compareBreaks("MP4", () => "reel-small.mp4", "element");
   await compareBreaks("HLS on demand", () => "hls-small/index.m3u8", "hls.js");
   await compareBreaks("live HLS", live, "hls.js");
+  await compareDelays();
   // Nobody else plays it.
   await compareBreaks("live FLV", () => "live-flv/film.flv");
   await compareSeeks("seeks into fragments without a key picture");
@@ -91,18 +93,27 @@ async function compareSeeks(kind: string): Promise<void> {
   for (const name of ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"])
     for (const sec of [4.5, 7.5, 9.5]) {
       const path = `${name}/index.m3u8`;
-      const own = { still: await measure("measureExactSeek", "kernel", path, sec) };
-      const other = { still: await measure("measureExactSeek", "hls.js", path, sec) };
+      const own = { sec: await measure("measureExactSeek", "kernel", path, sec) };
+      const other = { sec: await measure("measureExactSeek", "hls.js", path, sec) };
       rows.push({ what: `${name} to ${sec} s`, own, other });
     }
   table(`${kind}: seconds until the picture of that time shows`, rows, "hls.js");
 }
 
-interface Result {
-  /** Seconds; nothing for a player that doesn't get over it. */
-  still: number | undefined;
-  /** Shown beside it. */
-  ahead?: number;
+/** A playlist may list much more than its last seconds. */
+async function compareDelays(): Promise<void> {
+  if (!"live HLS".includes(wanted)) return;
+  const since = Date.now() - 400_000;
+  const rows: Row[] = [];
+  for (const listed of [10, 180]) {
+    const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
+    const [own, other] = await Promise.all([
+      measure("measureDelay", "kernel", name, 10),
+      measure("measureDelay", "hls.js", name, 10),
+    ]);
+    rows.push({ what: `with a list of ${listed} s`, own, other });
+  }
+  table("live HLS: seconds behind the edge", rows, "hls.js");
 }
 
 interface Row {
@@ -112,14 +123,17 @@ interface Row {
 }
 
 function table(title: string, rows: Row[], peer?: Player): void {
-  const cell = (value: string) => value.padStart(8);
-  const shown = ({ still, ahead }: Result) =>
-    cell(still?.toFixed(1) ?? "dead") + cell(ahead === undefined ? "" : `(${ahead.toFixed(0)})`);
-  console.log(`\n  ${title}\n  ${cell("kernel")}${cell("")}${cell(peer ?? "")}`);
+  const shown = ({ sec, beside }: Result) => {
+    const buffered = beside === undefined ? "" : `(${beside.toFixed(0)})`;
+    return (sec?.toFixed(1) ?? "dead").padStart(8) + buffered.padStart(5);
+  };
+  const heads = ["kernel", peer ?? ""].map((name) => name.padStart(8).padEnd(13));
+  console.log(`\n  ${title}\n  ${heads.join("")}`);
   for (const { what, own, other } of rows) {
-    const limit = (other?.still ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
-    const isGood = own.still !== undefined && own.still < limit;
+    const limit = (other?.sec ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
+    const isGood = own.sec !== undefined && own.sec < limit;
     failed ||= !isGood;
-    console.log(`${isGood ? " " : "!"} ${shown(own)}${other ? shown(other) : ""}  ${what}`);
+    const figures = shown(own) + (other ? shown(other) : "".padStart(13));
+    console.log(`${isGood ? " " : "!"} ${figures}  ${what}`);
   }
 }

@@ -4,9 +4,11 @@ import type { SubtitleLoadedData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 import { keepCueStyles } from "./cue-styles.ts";
-import { parseWebVtt, type TimestampMap, type WebVttCue } from "./webvtt.ts";
+import { parseWebVtt, type WebVttCue } from "./webvtt.ts";
 
 const TAG = "subtitle";
+
+const LATE_PICTURE_SEC = 5;
 
 interface Entry {
   track: TextTrack;
@@ -22,10 +24,16 @@ export class SubtitleTrackController implements Destroyable {
   private entries: Entry[] = [];
   private usedCount = 0;
   private styleElement: HTMLStyleElement | undefined;
+  /** Pieces that came before the stream has told its times. */
+  private early: SubtitleLoadedData[] = [];
   private readonly listening = new AbortController();
+  private readonly parsed: Destroyable;
 
   constructor(private readonly context: KernelContext) {
     this.logger = context.logger;
+    this.parsed = context.evt.on(KEvents.PARSED_DATA, ({ expired }) => {
+      if (!expired) for (const piece of this.early.splice(0)) this.parseVTTs(piece);
+    });
     const { signal } = this.listening;
     context.video.textTracks.addEventListener("change", () => this.onChange(), { signal });
   }
@@ -41,6 +49,7 @@ export class SubtitleTrackController implements Destroyable {
 
   select(index: number): void {
     const { context, entries, selected: prevLevel } = this;
+    this.early = [];
     this.removeStyle();
     const entry = index < this.usedCount ? entries[index] : undefined;
     if (index !== prevLevel) {
@@ -55,12 +64,18 @@ export class SubtitleTrackController implements Destroyable {
     context.evt.emit(KEvents.SUBTITLE_TRACK_SWITCHED, { level: this.selected, prevLevel });
   }
 
-  /** Adds what a piece of the selected track says. */
-  parseVTTs({ data, start }: SubtitleLoadedData): void {
+  /** Adds what a piece of the selected track says, as soon as it can be timed. */
+  parseVTTs(piece: SubtitleLoadedData): void {
+    const lead = this.streamLead(piece.start);
+    if (lead === undefined) this.early.push(piece);
+    else this.addCues(piece.data, lead);
+  }
+
+  private addCues(data: Uint8Array, lead: number): void {
     const entry = this.entries[this.selected];
     if (!entry) return;
     try {
-      const { cues, style } = parseWebVtt(data, (map) => this.offsetOf(map, start));
+      const { cues, style } = parseWebVtt(data, ({ stream, local }) => stream - local - lead);
       withCues(entry.track, () => {
         for (const cue of cues) addCue(entry.track, cue);
       });
@@ -86,10 +101,12 @@ export class SubtitleTrackController implements Destroyable {
     }
     this.usedCount = 0;
     this.selected = -1;
+    this.early = [];
     this.removeStyle();
   }
 
   destroy(): void {
+    this.parsed.destroy();
     this.listening.abort();
     this.reset();
     this.entries = [];
@@ -105,10 +122,13 @@ export class SubtitleTrackController implements Destroyable {
     this.context.evt.emit(KEvents.SUBTITLE_TRACK_SWITCHED, { level, prevLevel });
   }
 
-  /** From the file's times to the element's; they stay as they are while nobody knows. */
-  private offsetOf({ local, stream }: TimestampMap, start: number): number {
-    const streamStart = this.context.streamTime.getStreamTime(start);
-    return streamStart === undefined ? 0 : stream - local - (streamStart - start);
+  /** How far the stream's times are ahead of the element's. Its first picture may come a little late. */
+  private streamLead(start: number): number | undefined {
+    for (const time of [start, start + LATE_PICTURE_SEC]) {
+      const streamTime = this.context.streamTime.getStreamTime(time);
+      if (streamTime !== undefined) return streamTime - time;
+    }
+    return undefined;
   }
 
   private applyStyle(style: string): void {

@@ -49,8 +49,8 @@ export class TrackAlignment implements Destroyable {
     if (!main.live || this.isAskedByTime) return;
     const [picture] = main.fragments;
     const sound = audio?.level?.fragments[0];
+    const { isLiveShift, stat } = this.context;
     if (picture && sound && audio?.level) {
-      const { isLiveShift, stat } = this.context;
       const { programDateTime: pictureDate } = picture;
       const { programDateTime: soundDate } = sound;
       const isDated = pictureDate && soundDate;
@@ -60,7 +60,17 @@ export class TrackAlignment implements Destroyable {
       if (!isLiveShift) stat.startFromSec = Math.max(picture.start, sound.start);
       if (!isDated) this.compareMedia();
     }
+    const start = this.startBehindEdge(main);
+    if (!isLiveShift && start > Math.max(picture?.start ?? 0, stat.startFromSec))
+      stat.startFromSec = start;
     if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
+  }
+
+  /** The fragment that is on air so long before the edge as viewers of the programme stay behind it. */
+  private startBehindEdge({ fragments }: PlaylistLevel): number {
+    const { start: last = 0, duration = 0 } = fragments.at(-1) ?? {};
+    const wanted = last + duration - this.context.getLiveDelay() / 1000;
+    return fragments.findLast(({ start }) => start <= wanted)?.start ?? 0;
   }
 
   /** A playlist has taken over, or has a gap: what the media have told before may not hold for it. */

@@ -32,8 +32,7 @@ export class StreamTime extends AbstractDestroyable implements StreamClock {
         if (expired) return;
         for (const segment of segments) {
           if (segment.type === TrackType.VIDEO) this.addParsed(segment.keyTime, frag);
-          else if (segment.originFirstDTS)
-            this.localTimeOffset = segment.originFirstDTS - segment.startDTS;
+          else this.localTimeOffset = segment.originFirstDTS - segment.startDTS;
         }
       }),
       evt.on(KEvents.RAW_DATA, (data) => {
