@@ -26,12 +26,16 @@ export interface KeyPoint {
   buffered: number;
 }
 
+/** What every choice of levels goes by. */
+export type AbrContext = Pick<KernelContext, "evt" | "lctx" | "logger" | "playbackRate">;
+
 /**
  * Chooses among the levels by what the network carries. All positions are those of the list of levels
  * that may be chosen automatically, which begins with the lowest bitrate.
  */
 export abstract class AbrAlgorithm<
   Config extends AbrConfig = AbrConfig,
+  Context extends AbrContext = AbrContext,
 > extends AbstractDestroyable {
   protected readonly logger: Logger;
   protected levels: readonly Level[] = [];
@@ -40,7 +44,7 @@ export abstract class AbrAlgorithm<
   protected next = 0;
 
   constructor(
-    protected readonly context: KernelContext,
+    protected readonly context: Context,
     readonly type: AbrAlgorithmType,
     protected readonly config: Config,
     /** Whose measures serve for a start while there are none of its own. */

@@ -1,6 +1,7 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import {
   AbrAlgorithm,
+  type AbrContext,
   baseConfig,
   highestLevel,
   type KeyPoint,
@@ -51,6 +52,9 @@ const defaults: FlvLiveAbrConfig = {
   isSpeedFullyUsed: false,
 };
 
+type StreamContext = AbrContext &
+  Pick<KernelContext, "bufferedSec" | "config" | "loadRec" | "timer">;
+
 /** Falling by this share between two looks is falling too. */
 const FALLING_RATIO = -0.2;
 const MIN_SPEND_SEC = 0.05;
@@ -60,7 +64,7 @@ const MIN_SPEND_SEC = 0.05;
  * its speed says little: what counts is whether the buffer holds, and a short download of the next level.
  * All buffers here are seconds, and the time of a key point too.
  */
-export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig> {
+export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig, StreamContext> {
   private readonly test: SpeedTestLoader;
   private readonly interval: number;
   /** On the page's clock: the buffer is steady when it has been so since long after that. */
@@ -71,7 +75,7 @@ export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig> {
   private provenBitrate = 0;
   private smoothedSpeed = 0;
 
-  constructor(context: KernelContext, config: Partial<FlvLiveAbrConfig>) {
+  constructor(context: StreamContext, config: Partial<FlvLiveAbrConfig>) {
     const { LIVE_FLV, VOD_MSE, MULTIPART } = AbrAlgorithmType;
     super(context, LIVE_FLV, { ...defaults, ...config }, [VOD_MSE, MULTIPART]);
     const { logger, timer } = context;

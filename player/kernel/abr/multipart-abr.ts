@@ -1,5 +1,11 @@
-import type { KernelContext } from "../context/kernel-context.ts";
-import { AbrAlgorithm, baseConfig, highestLevel, type KeyPoint, speedOf } from "./abr-algorithm.ts";
+import {
+  AbrAlgorithm,
+  type AbrContext,
+  baseConfig,
+  highestLevel,
+  type KeyPoint,
+  speedOf,
+} from "./abr-algorithm.ts";
 import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
 import { type Arrival, ArrivalSpeed, levelInTime } from "./arrival.ts";
 
@@ -23,7 +29,7 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
   private cautiousSteps = 0;
   private readonly arrivalSpeed = new ArrivalSpeed();
 
-  constructor(context: KernelContext, config: Partial<MultipartAbrConfig>) {
+  constructor(context: AbrContext, config: Partial<MultipartAbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
     super(context, MULTIPART, { ...defaults, ...config }, [VOD_MSE]);
   }

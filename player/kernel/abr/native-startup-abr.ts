@@ -1,6 +1,6 @@
 import { KEvents } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { AbrAlgorithm, baseConfig } from "./abr-algorithm.ts";
+import { AbrAlgorithm, type AbrContext, baseConfig } from "./abr-algorithm.ts";
 import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
 
 const TAG = "abr-algorithm-native";
@@ -23,12 +23,14 @@ interface Measurement {
   isSuspended: boolean;
 }
 
+type ElementContext = AbrContext & Pick<KernelContext, "video">;
+
 /** Measures how fast a media element fills its own buffer, so that the next load starts well. */
-export class NativeStartupAbr extends AbrAlgorithm<NativeStartupConfig> {
+export class NativeStartupAbr extends AbrAlgorithm<NativeStartupConfig, ElementContext> {
   private readonly speeds: number[] = [];
   private running: Measurement | undefined;
 
-  constructor(context: KernelContext, config: Partial<NativeStartupConfig>) {
+  constructor(context: ElementContext, config: Partial<NativeStartupConfig>) {
     const { NATIVE, VOD_MSE, MULTIPART } = AbrAlgorithmType;
     super(context, NATIVE, { ...defaults, ...config }, [VOD_MSE, MULTIPART]);
     const bus = context.evt.as("follow-up");

@@ -1,6 +1,11 @@
 import { KEvents } from "#player/base";
-import type { KernelContext } from "../context/kernel-context.ts";
-import { AbrAlgorithm, baseConfig, type KeyPoint, speedOf } from "./abr-algorithm.ts";
+import {
+  AbrAlgorithm,
+  type AbrContext,
+  baseConfig,
+  type KeyPoint,
+  speedOf,
+} from "./abr-algorithm.ts";
 import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
 
 /** Measures while a file is played, so that the next load starts well. It never changes the level. */
@@ -8,7 +13,7 @@ export class VodMseAbr extends AbrAlgorithm {
   private smoothedSpeed = 0;
   private pointCount = 0;
 
-  constructor(context: KernelContext, config: Partial<AbrConfig>) {
+  constructor(context: AbrContext, config: Partial<AbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
     super(context, VOD_MSE, { ...baseConfig, startBitrateLimit: false, ...config }, [MULTIPART]);
     this.owned.push(

@@ -1,9 +1,14 @@
 import { type CoreType, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 
+type RefusalContext = Pick<
+  KernelContext,
+  "config" | "error" | "isAbrAvailable" | "lctx" | "verifyLevel"
+>;
+
 /** Why the caller can't have a level now; nothing when it can. `core` is that of the source, if any. */
 export function levelRefusal(
-  context: KernelContext,
+  context: RefusalContext,
   core: CoreType | undefined,
   index: number,
 ): string | undefined {

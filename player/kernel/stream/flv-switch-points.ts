@@ -14,6 +14,11 @@ export interface SwitchPoint extends SwitchOrder {
   timestamp: number;
 }
 
+type PointsContext = Pick<
+  KernelContext,
+  "isSwitchLevelByReload" | "lctx" | "logger" | "streamTime"
+>;
+
 /** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
 export class FlvSwitchPoints {
   private readonly detector: FlvKeyDetector;
@@ -22,7 +27,7 @@ export class FlvSwitchPoints {
   /** The stream must begin at the key picture that was asked for. */
   private checksAlignment = false;
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: PointsContext) {
     this.detector = new FlvKeyDetector(context.logger);
   }
 

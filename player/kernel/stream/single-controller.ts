@@ -1,7 +1,6 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  CodecType,
   createErrorRecord,
   Decoder,
   EngineConstants,
@@ -11,14 +10,11 @@ import {
   KEvents,
   MediaBox,
   StreamType,
-  TrackType,
-  UserAgentInfo,
 } from "#player/base";
 import { KeyframeIndex } from "#player/pipeline";
 import { SingleAbr } from "../abr/single-abr.ts";
-import type { KernelEvents, LevelSwitchData } from "../bus/kernel-events.ts";
+import type { LevelSwitchData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { FallbackType } from "../fallback/fallback-type.ts";
 import { buildDownloadReport, DownloadStatus } from "../net/download-report.ts";
 import { buildFlvLiveUrl } from "../net/flv-live-url.ts";
 import { reportRetry } from "../net/report-request.ts";
@@ -27,6 +23,7 @@ import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
 import type { Feeder } from "./feeder.ts";
+import { FileFacts } from "./file-facts.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
 import type { SourceController } from "./source-controller.ts";
@@ -34,39 +31,27 @@ import { YuvSource } from "./yuv-source.ts";
 
 const TAG = "single";
 
+/** How the next bytes follow those before; after a break the clock of the stream begins anew. */
+type Join = "apart" | "seamless" | "broken";
+
 /** Loads a source that is one stream of bytes: a file, or a live FLV stream. */
 export class SingleController extends AbstractDestroyable implements SourceController {
+  readonly loader: MediaLoader;
+  /** Another file may need another one. */
+  feeder: Feeder;
   private readonly logger: Logger;
-  private readonly loader: MediaLoader;
   private readonly switchPoints: FlvSwitchPoints;
-  private feeder: Feeder;
   private abr: SingleAbr | undefined;
   /** Media time in seconds at which the data of the current request begin. */
   private syncTime = 0;
-  /** How the next bytes follow those before. */
-  private isContiguous = false;
-  private hasDiscontinuity = false;
-  /** What is known of the file. */
-  private isDescribed = false;
-  private hasLength = false;
-  /** The host sends the whole file, whatever part is asked for. */
-  private ignoresRanges = false;
-  /** Made of fragments, whose places nobody knows beforehand. */
-  private isFragmented = false;
-  /** The index of an MP4 stands in front of its media. */
-  private isFastStart = true;
-  /** The last byte came before the metadata. */
-  private isEndPending = false;
-  private isLoaded = false;
-  /** Safari can't enter such a stream elsewhere. */
-  private seeksToStartOnly = false;
-  private isDestroyed = false;
+  private join: Join = "apart";
+  private phase: "idle" | "loading" | "destroyed" = "idle";
+  private readonly facts: FileFacts;
 
   constructor(private readonly context: KernelContext) {
     super();
-    const { evt, logger } = context;
-    this.logger = logger;
-    logger.i(TAG, "constructor");
+    this.logger = context.logger;
+    this.logger.i(TAG, "constructor");
     this.switchPoints = new FlvSwitchPoints(context);
     this.loader = new MediaLoader(
       {
@@ -81,17 +66,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       context,
     );
     this.feeder = this.createFeeder();
-    const bus = evt.as("stream");
-    this.owned.push(
-      this.loader,
-      bus.on(KEvents.METADATA, (metadata) => this.onMetadata(metadata)),
-      bus.on(KEvents.PARSING_INIT_SEGMENT, () => this.onInitSegment()),
-      bus.on(KEvents.PARSING_DATA, (data) => this.onParsing(data)),
-      bus.on(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
-      bus.on(KEvents.KEY_FRAME_INDEXS, (index) => this.onKeyframes(index)),
-      bus.on(KEvents.MP4_NOT_FASTSTART, ({ pos }) => this.onLateIndex(pos)),
-      bus.on(KEvents.DEMUXER_DETECTED, () => this.onDemuxer()),
-    );
+    this.facts = new FileFacts(context, this);
+    this.owned.push(this.loader, this.facts);
   }
 
   /** Responses may be far ahead of what the pipeline has made of them. */
@@ -127,7 +103,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     // Where pictures are decoded here, they come anew from the start if there is no other entry.
     const isStart =
       sec < EngineConstants.SEEK_TOLERANCE_SEC || context.stat.decoder === Decoder.wasm;
-    const wanted = this.seeksToStartOnly ? 0 : sec;
+    const wanted = this.facts.seeksToStartOnly ? 0 : sec;
     const target =
       KeyframeIndex.getPosByTime(context.stat.keyframes, wanted) ??
       (isStart ? { time: 0, position: 0 } : undefined);
@@ -191,7 +167,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   override destroy(): void {
     this.logger.i(TAG, "destroy");
-    this.isDestroyed = true;
+    this.phase = "destroyed";
     super.destroy();
     this.feeder.destroy();
   }
@@ -216,10 +192,10 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private load(url: string, level = 0): void {
     // Whoever heard of the last step may have ended it all.
-    if (this.isDestroyed) return;
+    if (this.phase === "destroyed") return;
     const { context, syncTime } = this;
     const { config, evt, lctx, stat } = context;
-    this.isLoaded = true;
+    this.phase = "loading";
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;
     lctx.nextIdx = level;
@@ -257,18 +233,21 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       const time = this.syncTime || context.currentTime;
       this.announceSwitch({ level, prevLevel, auto, time, smooth: true });
       // Whoever heard of it may have given the source up.
-      if (this.isDestroyed) return;
+      if (this.phase === "destroyed") return;
     }
     const data = switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
-    const { isContiguous: remuxContiguous, hasDiscontinuity: discontinuity } = this;
-    this.hasDiscontinuity = false;
-    const part = { context: request, data, stats, remuxContiguous, discontinuity, progress: true };
+    const follows = {
+      remuxContiguous: this.join === "seamless",
+      discontinuity: this.join === "broken",
+    };
+    if (this.join === "broken") this.join = "apart";
+    const part = { context: request, data, stats, ...follows, progress: true };
     if (!next) {
       this.feeder.onFragProgress(part);
       return;
     }
     // The stream goes on with another level, from this key picture.
-    this.isContiguous = true;
+    this.join = "seamless";
     this.feeder.onFragLoaded(part);
     switchPoints.begin(next.auto);
     this.load(next.url, next.level);
@@ -293,21 +272,18 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       return;
     }
     this.switchPoints.begin();
-    this.isContiguous = false;
-    this.hasDiscontinuity = true;
+    this.join = "broken";
     this.syncTime = time;
     this.announceSwitch({ ...change, smooth: false, ...(isFallback && { fallback: true }) });
-    if (this.isDestroyed) return;
+    if (this.phase === "destroyed") return;
     if (context.isSwitchLevelByReload) {
       this.syncTime = 0;
       feeder.destroy();
       this.feeder = this.createFeeder();
       loader.reset();
-      this.isDescribed = false;
-      this.isFastStart = true;
-      this.isEndPending = false;
+      this.facts.reset();
     } else feeder.reset(true);
-    if (this.isLoaded) this.load(this.addressFor(level.currentUrl), abr.currentLevel);
+    if (this.phase === "loading") this.load(this.addressFor(level.currentUrl), abr.currentLevel);
   }
 
   private onConnect(request: LoaderContext, stats: LoaderStats): void {
@@ -315,8 +291,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { contentLength, contentTotalLength } = stats;
     const headers = request.responseHeader;
     if (stat.box === MediaBox.unknown) stat.box = parseMime(`${headers?.["content-type"]}`).box;
-    this.hasLength = contentLength > 0 || contentTotalLength > 0;
-    this.ignoresRanges = request.rangeEnd !== undefined && stats.code === 200;
+    this.facts.onAnswer(request, stats);
     this.logger.i(TAG, "on connect.", { contentLength, contentTotalLength });
     evt.emit(KEvents.MEDIA_CONNECTED, { headers });
     this.report(DownloadStatus.CONNECTED, request, stats);
@@ -334,9 +309,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private onEnd(request: LoaderContext, stats: LoaderStats): void {
     const { config, stat } = this.context;
-    // A small file is here before anything is known of it, but for its length.
-    const isLive = stat.isLive ?? !this.hasLength;
-    if (config.flvLoadEndError && stat.box === MediaBox.flv && isLive) {
+    if (config.flvLoadEndError && stat.box === MediaBox.flv && this.facts.isLive) {
       const where = { statusCode: stats.code, url: request.url };
       const { LIVE_DISCONNECTED_ERROR } = ErrorDetails;
       const reason = "flv live load end";
@@ -347,8 +320,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     }
     this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
     this.report(DownloadStatus.SUCCESS, request, stats);
-    if (this.isDescribed) this.feeder.end();
-    else this.isEndPending = true;
+    this.facts.end();
   }
 
   private report(status: DownloadStatus, request: LoaderContext, stats: LoaderStats): void {
@@ -356,120 +328,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const report = buildDownloadReport(status, request, stats, lctx.current?.qualityType);
     if (status === DownloadStatus.SUCCESS) this.abr?.onDownload(report);
     evt.emit(KEvents.DOWNLOAD, report);
-  }
-
-  private onMetadata(metadata: KernelEvents["metadata"]): void {
-    const { context, feeder, isFastStart } = this;
-    const { config, stat } = context;
-    const { keyframes, duration, leftOut } = metadata;
-    if (leftOut && this.leaveToElement(leftOut)) return;
-    const isMp4 = stat.box === MediaBox.mp4;
-    this.isDescribed = true;
-    this.isFragmented = metadata.fmp4 === true;
-    if (keyframes && !this.ignoresRanges) {
-      stat.keyframes = keyframes;
-      this.logger.i(TAG, "metadata keyframe", keyframes.length);
-    }
-    const isFile = keyframes !== undefined || Boolean(duration);
-    if (isFile || (stat.box === MediaBox.flv && stat.isLive === undefined)) {
-      stat.isLive = !isFile;
-      const remuxConfig = context.getRemuxConfig();
-      if (isMp4 && config.enableRemuxBufferSecLimit === undefined)
-        remuxConfig.enableRemuxBufferSecLimit = false;
-      feeder.updateConfig(remuxConfig);
-    }
-    this.loader.updateConfig();
-    const { startFromSec } = stat;
-    const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
-    if (!isFastStart || canStartLater) this.seek(startFromSec, config.startFromKeyframe);
-    else if (this.isEndPending) feeder.end();
-    stat.startFromSec = -1;
-    if (isMp4) metadata.mp4FastStart = isFastStart;
-    this.isEndPending = false;
-  }
-
-  private onInitSegment(): void {
-    // Some streams say nothing else about themselves.
-    this.isDescribed = true;
-    if (this.isFragmented) this.findEntries();
-    if (!this.isEndPending) return;
-    this.feeder.end();
-    this.isEndPending = false;
-    this.context.updateFlvLiveAbrStat();
-  }
-
-  /** The element searches the file for its fragments; we could only play it from the start. */
-  private findEntries(): void {
-    const { stat } = this.context;
-    const isPlain = stat.keyframes.length > 0 || stat.isLive || this.loader.ended();
-    // Where pictures are decoded here, the element would play the sound alone.
-    if (!isPlain && stat.decoder !== Decoder.wasm)
-      this.leaveToElement("fragmented mp4 without index");
-  }
-
-  /** Answers whether the element may still be tried. */
-  private leaveToElement(reason: string): boolean {
-    const isPossible = this.context.fallback.isAvailable(FallbackType.SWAP_CORE);
-    if (isPossible)
-      this.emitError(createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
-    return isPossible;
-  }
-
-  /** A file that was cut off in its head ends without a word of its media. */
-  private onParsed({ expired }: KernelEvents["parsedData"]): void {
-    if (!this.isEndPending || expired) return;
-    this.feeder.end();
-    this.isEndPending = false;
-  }
-
-  private onParsing({ segments }: KernelEvents["parsingData"]): void {
-    if (!UserAgentInfo.safari || this.context.stat.codecType !== CodecType.hevc) return;
-    const hasCra = segments.some(
-      (segment) => segment.type === TrackType.VIDEO && segment.keyTime.some(({ cra }) => cra),
-    );
-    if (!hasCra) return;
-    this.logger.i(TAG, "safari hevc cra nalu. always seek 0");
-    this.seeksToStartOnly = true;
-  }
-
-  private onKeyframes({ keyframes, append }: KernelEvents["keyFrameIndexs"]): void {
-    const { stat } = this.context;
-    this.logger.i(TAG, "get key index", keyframes.length);
-    const known = new Set(append ? stat.keyframes.map(({ time }) => time) : []);
-    const added = keyframes.filter(({ time }) => !known.has(time));
-    stat.keyframes = append
-      ? [...stat.keyframes, ...added].sort((a, b) => a.time - b.time)
-      : keyframes;
-  }
-
-  /** The index of an MP4 comes first, then its media. */
-  private onLateIndex(position: number): void {
-    this.logger.i(TAG, "not faststart", position);
-    if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
-    // A recording that broke off has no index.
-    if (!this.loader.reaches(position)) {
-      this.feeder.end();
-      return;
-    }
-    this.loader.seek({ position, time: 0 });
-    this.feeder.reset(true);
-    this.isFastStart = false;
-    this.isEndPending = false;
-  }
-
-  private onDemuxer(): void {
-    const { demuxerType, stat } = this.context;
-    if (this.hasLength) stat.isLive = false;
-    this.logger.i(
-      TAG,
-      "demuxer detected: ",
-      demuxerType,
-      ", box:",
-      stat.box,
-      " isLive:",
-      stat.isLive,
-    );
-    this.loader.updateConfig();
   }
 
   private announceSwitch(change: Omit<LevelSwitchData, "id">): void {

@@ -16,6 +16,11 @@ const PEAK_RATIO = 1.5;
 /** Fixed limits may lie a little above the smallest. */
 const SHORT_RECOVER_SEC = 16.001;
 
+type LoadContext = Pick<
+  KernelContext,
+  "bufferedSec" | "lctx" | "loadRec" | "logger" | "mse" | "playbackRate" | "stat" | "streamingMux"
+>;
+
 /**
  * Downloads less far ahead the faster the network is, and says whether answers are remuxed while they
  * arrive or as a whole.
@@ -24,7 +29,7 @@ export class AutoLazyLoad {
   /** Of the download to the media; 0 while unknown. */
   private speedRatio = 0;
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: LoadContext) {
     const { lazyLoadAuto, lazyLoadMaxDuration, lazyLoadRecoverDuration } = context.stat;
     const limits = { lazyLoadAuto, lazyLoadMaxDuration, lazyLoadRecoverDuration };
     context.logger.i("auto-lazyload", limits);

@@ -17,7 +17,9 @@ export class InitGate {
   private parked: ParsedMedia[] = [];
   private endCount = 0;
 
-  constructor(private readonly context: KernelContext) {}
+  constructor(
+    private readonly context: Pick<KernelContext, "config" | "logger" | "mse" | "stat">,
+  ) {}
 
   /** Answers all tracks once none is missing. */
   describe(added: Tracks): Tracks | undefined {

@@ -3,6 +3,8 @@ import type { KernelContext } from "../../context/kernel-context.ts";
 const TAG = "playback-rate-manager";
 const DEFAULT_DELAY_MS = 5000;
 
+type RateContext = Pick<KernelContext, "bufferedSec" | "config" | "logger" | "stat" | "video">;
+
 /**
  * Plays a live stream a little faster while too much of it is buffered. While it is enabled the
  * element's rate is its own.
@@ -13,7 +15,7 @@ export class PlaybackRateManager {
   private remainingDelay = DEFAULT_DELAY_MS;
   private lastTick = 0;
 
-  constructor(private readonly context: KernelContext) {}
+  constructor(private readonly context: RateContext) {}
 
   get enabled(): boolean {
     return this.isEnabled;
