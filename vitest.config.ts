@@ -20,7 +20,7 @@ const fullPriority = { LUMORA_FULL_PRIORITY: "true" };
 const patience = {
   testTimeout: 180_000,
   hookTimeout: 180_000,
-  expect: { poll: { timeout: 30_000 } },
+  expect: { poll: { timeout: 60_000 } },
 };
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];

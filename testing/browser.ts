@@ -1,5 +1,5 @@
 // What tests in a browser share.
-import { inject } from "vitest";
+import { beforeEach, inject } from "vitest";
 import { type Faults, withFaults } from "./faults.ts";
 import type { LoggedRequest } from "./media-server.ts";
 
@@ -14,11 +14,18 @@ export function mediaAddress(name: string, faults: Faults = {}): string {
   return withFaults(inject("mediaServer") + name, faults);
 }
 
-/** Every request so far whose address holds the text. */
+let testStart = 0;
+beforeEach(() => {
+  testStart = Date.now();
+});
+
+/** Every request since the test began whose address holds the text. */
 export async function mediaRequests(text: string): Promise<LoggedRequest[]> {
   const answer = await fetch(`${inject("mediaServer")}requests`);
   const requests: LoggedRequest[] = await answer.json();
-  return requests.filter(({ path, query }) => `${path}?${query}`.includes(text));
+  return requests.filter(
+    ({ time, path, query }) => time >= testStart && `${path}?${query}`.includes(text),
+  );
 }
 
 /** Seeks a video and waits until it shows the picture of that time. */

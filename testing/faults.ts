@@ -16,9 +16,13 @@ export interface Faults {
   times?: number;
 }
 
-/** The address of a file on the media server, with its faults. */
+/**
+ * The address of a file on the media server, with its faults. One that is met so many times has an
+ * address of its own each time that this is called, and so for a test that is tried again.
+ */
 export function withFaults(address: string, faults: Faults): string {
   const url = new URL(address);
+  if (faults.times) url.searchParams.set("run", `${Math.random()}`);
   for (const [name, value] of Object.entries(faults)) url.searchParams.set(name, String(value));
   return url.href;
 }

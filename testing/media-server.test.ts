@@ -38,10 +38,8 @@ test("a part may be asked for in the query, and a file in a folder", async () =>
 });
 
 test("faults", async () => {
-  const once = { status: 503, times: 1 };
-  expect([(await ask(undefined, once)).status, (await ask(undefined, once)).status]).toEqual([
-    503, 200,
-  ]);
+  const once = withFaults(`${server.address}some/file.bin`, { status: 503, times: 1 });
+  expect([(await fetch(once)).status, (await fetch(once)).status]).toEqual([503, 200]);
   expect((await ask("bytes=0-9", { ignoreRanges: 1 })).status).toBe(200);
   await expect((await ask(undefined, { cut: 70_000 })).arrayBuffer()).rejects.toThrow();
 

@@ -38,6 +38,8 @@ const LIVE_FLV = "live-flv/";
 const READING_MS = 500;
 
 export interface LoggedRequest {
+  /** ms since 1970. */
+  time: number;
   method: string;
   path: string;
   query: string;
@@ -101,6 +103,7 @@ export async function startMediaServer(
 
     const range = request.headers.range ?? rangeInQuery(url.searchParams);
     const entry: LoggedRequest = {
+      time: Date.now(),
       method: request.method ?? "GET",
       path,
       query: url.search.slice(1),

@@ -52,6 +52,8 @@ test("an edit while it plays leaves the film where it is", async () => {
   const playing = bench.play(5, 8);
   const reached = () => bench.films[0]?.currentTime ?? 0;
   await expect.poll(reached).toBeGreaterThan(5.1);
+  // The last frame of a busy machine may be long ago.
+  bench.tick(reached());
   bench.load(structuredClone(draft));
   bench.tick(reached());
   expect(reached()).toBeGreaterThan(5.1);

@@ -128,7 +128,7 @@ test("a body that isn't streamed comes whole", async () => {
   expect(body instanceof ArrayBuffer && new Uint8Array(body)).toEqual(film);
   expect(streamed).toHaveLength(0);
   const text = await request({ url: mediaAddress("requests"), responseType: "text" });
-  expect(text.body).toMatch(/^\[\{"method"/);
+  expect(text.body).toMatch(/^\[\{"/);
 });
 
 test("nothing is called after the end of a loader, not even from its own callbacks", async () => {

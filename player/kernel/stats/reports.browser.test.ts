@@ -24,16 +24,18 @@ test("beacons tell what is new since the one before; together they are the summa
   // The element's event comes a moment after it has ended.
   await expect.poll(() => kernel.getAudienceStat().play_to_end).toBe(1);
 
-  const beacons = reportsOf(player, "realtimeBeacon");
+  const all = reportsOf(player, "realtimeBeacon");
+  // Every ten seconds one comes besides.
+  const beacons = all.filter(({ type }) => type !== "normal");
   const summary = kernel.getAudienceStat();
   expect(beacons.map(({ type }) => type)).toEqual(["load", "seek", "end"]);
   expect(beacons.map((beacon) => beacon.first_screen_total_duration)).toEqual([
     ...[0, expect.any(Number), undefined],
   ]);
   expect(beacons.map((beacon) => beacon.screen_w !== undefined)).toEqual([true, false, false]);
-  expect(sumOf(beacons, "play_duration")).toBeCloseTo(Number(summary.play_duration), -1);
+  expect(sumOf(all, "play_duration")).toBeCloseTo(Number(summary.play_duration), -1);
   for (const name of ["seek_cnt", "block_cnt", "mux_v", "pause_cnt", "key_frame_cnt"])
-    expect([name, sumOf(beacons, name)]).toEqual([name, summary[name] ?? 0]);
+    expect([name, sumOf(all, name)]).toEqual([name, summary[name] ?? 0]);
   expect(summary).toMatchObject({ seek_cnt: 2, play_to_end: 1, core_type: "mse", box: "mp4" });
   expect(Number(summary.traffic)).toBeGreaterThan(1000);
   const [heartbeat] = reportsOf(player, "heartbeat");

@@ -35,9 +35,11 @@ test("all kernels of a page share one clock, which tells how late the picture is
   expect(second.getDisplayDelay(12)).toBe(2_000_500 - 1_012_000);
 });
 
+/** Since the first test. All kernels of the page remember when they asked last. */
+let passed = 0;
+
 test("a service that fails or answers something else leaves the clock as it is", async () => {
   const pageClock = performance.now.bind(performance);
-  let passed = 0;
   vi.spyOn(performance, "now").mockImplementation(() => pageClock() + passed);
   const liveTime = new LiveTime(DefaultLogger, timer);
   const sync = async (url: string) => {
@@ -59,8 +61,9 @@ test("a service that fails or answers something else leaves the clock as it is",
 
   // Nobody waits for an answer when the kernel is gone.
   const known = liveTime.time;
-  await sync(`${mediaAddress("clock", { delay: 300 })}&sync=late`);
+  await sync(`${mediaAddress("clock", { delay: 2000 })}&sync=late`);
   liveTime.destroy();
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.poll(async () => (await mediaRequests("sync=late"))[0]?.status).toBe(200);
+  await new Promise((resolve) => setTimeout(resolve, 100));
   expect(liveTime.time).toEqual(known);
 });

@@ -61,12 +61,13 @@ test.each([
 });
 
 test("what is stopped while it connects is not tried again", async () => {
-  const address = mediaAddress("stopped.sdp", { status: 403, delay: 1000 });
+  const address = mediaAddress("stopped.sdp", { status: 403, delay: 2000 });
   const { kernel, heard } = createTestPlayer(impatient);
   kernel.load(address);
   await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
   kernel.stopLoad();
-  await new Promise((resolve) => setTimeout(resolve, 1300));
+  await expect.poll(async () => (await mediaRequests("stopped.sdp"))[0]?.status).toBe(403);
+  await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await mediaRequests("stopped.sdp")).toHaveLength(1);
   expect(heard("error")).toEqual([]);
 });
