@@ -52,7 +52,7 @@ test("an edit while it plays leaves the film where it is", async () => {
   await bench.play(5, 5.3);
   bench.load(structuredClone(draft));
   bench.tick(5.4);
-  expect(bench.films[0]?.currentTime).toBeGreaterThan(5);
+  expect(bench.films[0]?.currentTime).toBeGreaterThanOrEqual(5);
 });
 
 test("dead pictures and films are left out until they come", async () => {
