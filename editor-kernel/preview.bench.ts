@@ -1,5 +1,6 @@
 // How fast the preview is, in a real page with pictures of 640 by 360 and the GPU in software.
 import { openSourcePage, secondOfColour } from "#testing";
+import type { SeenFrame } from "./lab/measure-cuts.ts";
 
 type Measures = typeof import("./lab/measure.ts") & typeof import("./lab/measure-cuts.ts");
 
@@ -40,8 +41,6 @@ try {
   const click = median(costs);
   report("milliseconds from a seek into another clip to its frame, median", click, click < 150);
   report("the slowest seek", Math.max(...costs), Math.max(...costs) < 600);
-  const isWrong = ({ second, colour: [red = 0, green = 0, blue = 0] }: (typeof clicks)[number]) =>
-    secondOfColour(red, green, blue) !== second % 10;
   const wrong = clicks.filter(isWrong).length;
   report("seeks that showed another picture first", wrong, wrong === 0);
   report("media elements made for 60 seeks", clicked, clicked <= 8);
@@ -53,15 +52,24 @@ try {
     const word = median(await measure("measureDeletedWords", distance));
     report(`milliseconds to delete a word ${place} the playhead`, word, word < 100);
   }
-  for (const [cuts, length, leftOut] of [
-    ["clips of 0.9 s that go on", 0.9, 0],
-    ["clips of 0.9 s with words left out", 0.9, 0.4],
-    ["clips of 0.25 s with words left out", 0.25, 0.4],
+  for (const [cuts, length, leftOut, films] of [
+    ["clips of 0.9 s that go on", 0.9, 0, 1],
+    ["clips of 0.9 s with words left out", 0.9, 0.4, 1],
+    ["clips of 0.25 s with words left out", 0.25, 0.4, 1],
+    ["clips of 0.9 s from five such films by turns", 0.9, 0.4, 5],
   ] as const) {
-    const { silence, clicks, elements } = await measure("measureSound", length, leftOut);
+    const { silence, clicks, frames, elements } = await measure(
+      "measureCuts",
+      length,
+      leftOut,
+      films,
+    );
     report(`milliseconds of silence in 8 s of ${cuts}`, silence, silence === 0);
     report("and clicks", clicks, clicks === 0);
-    report("and media elements for them", elements, elements <= 8);
+    let late = 0;
+    const latest = Math.max(...frames.map((frame) => (late = isWrong(frame) ? late + 1 : 0)));
+    report("and frames in a row with an old picture", latest, latest <= 3);
+    report("and media elements for them", elements, elements <= 8 * films);
   }
 
   console.log("\n  Loading again and again");
@@ -85,6 +93,11 @@ process.exit(failed ? 1 : 0);
 function report(name: string, value: number, isGood: boolean) {
   failed ||= !isGood;
   console.log(`${isGood ? " " : "!"} ${value.toFixed(1).padStart(8)}  ${name}`);
+}
+
+/** Whether a frame of the test film isn't that of its second. */
+function isWrong({ second, colour: [red = 0, green = 0, blue = 0] }: SeenFrame): boolean {
+  return secondOfColour(red, green, blue) !== second % 10;
 }
 
 function median(values: number[]): number {

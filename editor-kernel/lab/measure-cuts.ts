@@ -10,10 +10,11 @@ import { clicksOf, silencesOf } from "./tone.ts";
 /** Source seconds of the film that is kept. */
 type Kept = [from: number, to: number];
 
-function draftOf(kept: Kept[]): BMVideoProjectModel {
+/** @param films from which the clips come by turns */
+function draftOf(kept: Kept[], films = 1): BMVideoProjectModel {
   let time = 0;
-  const trackAssets = kept.map(([from, to]) => {
-    const clip = film(media("film-3h.mp4"), time, [from, to]);
+  const trackAssets = kept.map(([from, to], index) => {
+    const clip = film(media(`film-3h.mp4?film=${index % films}`), time, [from, to]);
     time += to - from;
     return clip;
   });
@@ -23,15 +24,25 @@ function draftOf(kept: Kept[]): BMVideoProjectModel {
 /** Three hours with 500 clips of 20 seconds and a second left out after each. */
 const clips = Array.from({ length: 500 }, (_, index): Kept => [index * 21, index * 21 + 20]);
 
-/** The red, green and blue of the frame that is drawn next; a frame can be read only right after it. */
+export interface SeenFrame {
+  /** The source second that is due. */
+  second: number;
+  /** Its red, green and blue near the upper left corner. */
+  colour: number[];
+}
+
+/** A frame can be read only right after it was drawn. */
+function readColour(): number[] {
+  const pixel = new OffscreenCanvas(1, 1).getContext("2d");
+  const canvas = document.querySelector("canvas");
+  if (canvas) pixel?.drawImage(canvas, -40, -40);
+  return [...(pixel?.getImageData(0, 0, 1, 1).data ?? [])].slice(0, 3);
+}
+
+/** The colour of the frame that is drawn next. */
 function nextColour(player: PreviewPlayerImpl): Promise<number[]> {
   return new Promise((resolve) =>
-    player.once(KEvents.PLAYBACK_TIME_UPDATE, () => {
-      const pixel = new OffscreenCanvas(1, 1).getContext("2d");
-      const canvas = document.querySelector("canvas");
-      if (canvas) pixel?.drawImage(canvas, -40, -40);
-      resolve([...(pixel?.getImageData(0, 0, 1, 1).data ?? [])].slice(0, 3));
-    }),
+    player.once(KEvents.PLAYBACK_TIME_UPDATE, () => resolve(readColour())),
   );
 }
 
@@ -39,7 +50,7 @@ function nextColour(player: PreviewPlayerImpl): Promise<number[]> {
 export async function measureClicks() {
   const player = await start(draftOf(clips));
   const before = counts.mediaElements;
-  const clicks: { cost: number; second: number; colour: number[] }[] = [];
+  const clicks: (SeenFrame & { cost: number })[] = [];
   for (let click = 1; click <= 60; click++) {
     const clip = (click * 197) % clips.length;
     const offset = 0.5 + ((click * 7) % 19);
@@ -74,14 +85,14 @@ export async function measureDeletedWords(distance: number) {
   return costs;
 }
 
-/** What goes wrong in 8 seconds of clips, with some seconds of the film left out after each. */
-export async function measureSound(length: number, leftOut: number) {
+/** What goes wrong in 8 seconds of clips, with some seconds of their films left out after each. */
+export async function measureCuts(length: number, leftOut: number, films = 1) {
   const kept = Array.from({ length: Math.ceil(10 / length) }, (_, index): Kept => {
     const from = 3600 + index * (length + leftOut);
     return [from, from + length];
   });
   const before = counts.mediaElements;
-  const player = await start(draftOf(kept));
+  const player = await start(draftOf(kept, films));
   await wait(1000);
   if (!output) throw new Error("Nothing leads to the loudspeakers");
   const recorder = await SoundRecorder.start(output);
@@ -90,11 +101,17 @@ export async function measureSound(length: number, leftOut: number) {
   );
   await player.play();
   await running;
+  const frames: SeenFrame[] = [];
+  player.on(KEvents.PLAYBACK_TIME_UPDATE, (time) => {
+    const clip = Math.floor(time / length);
+    const second = Math.floor((kept[clip]?.[0] ?? 0) + time - clip * length);
+    frames.push({ second, colour: readColour() });
+  });
   await wait(8000);
   const recording = recorder.take();
   end(player);
   const silence = silencesOf(recording).reduce((sum, { milliseconds }) => sum + milliseconds, 0);
   // The first one is the beginning.
   const clicks = clicksOf(recording).slice(1).length;
-  return { silence, clicks, elements: counts.mediaElements - before };
+  return { silence, clicks, frames, elements: counts.mediaElements - before };
 }

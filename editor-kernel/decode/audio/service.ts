@@ -95,8 +95,8 @@ export class TrackAudioDecodeServiceImpl {
     for (const run of this.runs) {
       const isNear = run.start - this.warmupSeconds <= time && time < run.end;
       if (!isNear || played.has(run)) continue;
-      const held = this.players.filter((player) => player.run.address === run.address).length;
-      if (!mayTakeElement(held, run.start - time)) continue;
+      const waiting = this.players.filter((player) => player.run.start > time).length;
+      if (!mayTakeElement(waiting, run.start - time)) break;
       const player = new RunPlayer(run, this.pool, time);
       this.players.push(player);
       this.shape(player);

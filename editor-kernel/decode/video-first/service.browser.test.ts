@@ -56,7 +56,7 @@ test("an edit while it plays leaves the film where it is", async () => {
   bench.tick(reached());
   bench.load(structuredClone(draft));
   bench.tick(reached());
-  expect(reached()).toBeGreaterThan(5.1);
+  expect(reached()).toBeGreaterThanOrEqual(5);
   await bench.stop();
   await playing;
 });

@@ -124,9 +124,10 @@ export class DecodeProjectController {
   }
 
   private mayLoad(handler: DecodeAssetHandler, time: number): boolean {
-    const { assetPath, playInPoint } = handler;
-    const held = this.handlers.filter((other) => other.isHolding && other.assetPath === assetPath);
-    return mayTakeElement(held.length, playInPoint / this.state.frameRate - time);
+    const isWaiting = (other: DecodeAssetHandler) =>
+      other.isHolding && other.startsWithin(time, this.warmupSeconds);
+    const waiting = this.handlers.filter(isWaiting).length;
+    return mayTakeElement(waiting, handler.playInPoint / this.state.frameRate - time);
   }
 
   destroy(): void {

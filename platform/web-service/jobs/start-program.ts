@@ -34,10 +34,17 @@ export const apartFromTerminal = { detached: process.platform !== "win32" };
 /**
  * Starts a program that works in the background: at low priority, so that the page keeps its frames,
  * and ended by the signal. Its output has to be read, or it waits.
+ * @param settings for its environment
  */
-export function startProgram(command: string, args: string[], signal: AbortSignal): Program {
+export function startProgram(
+  command: string,
+  args: string[],
+  signal: AbortSignal,
+  settings: Record<string, string> = {},
+): Program {
   const child = spawn(command, args, {
     ...{ ...apartFromTerminal, signal, killSignal: "SIGKILL" },
+    env: { ...process.env, ...settings },
     stdio: ["pipe", "pipe", "pipe", "pipe"],
   });
   const notes = child.stdio[3];

@@ -1,5 +1,5 @@
 import { createCanvas } from "@napi-rs/canvas";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { composeBackground } from "./compose.ts";
 import { writeText } from "./write-text.ts";
 
@@ -16,4 +16,17 @@ test("a full stop stands left of a Hebrew text", () => {
   const inkFrom = (x: number) =>
     context.getImageData(x, 0, 200, 100).data.reduce((sum, value) => sum + value, 0);
   expect(inkFrom(200)).toBeGreaterThan(2 * inkFrom(0));
+});
+
+test("a long text without blanks fills its box, and is fitted in few steps", () => {
+  const context = createCanvas(400, 300).getContext("2d");
+  const measure = vi.spyOn(context, "measureText");
+  const write = vi.spyOn(context, "fillText");
+  for (const text of ["落霞与孤鹜齐飞".repeat(400), "abcdefghij".repeat(400)]) {
+    write.mockClear();
+    writeText(context, text, { x: 0, y: 0, width: 400, height: 300 }, "center");
+    expect(write.mock.calls.length).toBeGreaterThan(15);
+    expect(write.mock.lastCall?.[0]).toMatch(/…$/);
+  }
+  expect(measure.mock.calls.length).toBeLessThan(1000);
 });

@@ -9,6 +9,8 @@ const largestLetters = { width: 0.12, height: 0.5 };
 /** In parts of the box's shorter side. Smaller ones can't be read. */
 const smallestLetters = 0.035;
 const lineDistance = 1.25;
+/** More can't be read in one picture. */
+const mostCharacters = 5000;
 
 let families: string | undefined;
 /** The fonts are read when the first text is written. */
@@ -37,19 +39,52 @@ export function writeText(
   }
 }
 
+/** From the largest letters to the smallest, each by the same part smaller. */
+const sizeSteps = 32;
+
 function fitLines(context: SKRSContext2D, text: string, { width, height }: Size) {
-  const wrap = (size: number) => {
-    context.font = fontOf(size);
-    return layoutText(text, { width, height }, size, (part) => context.measureText(part).width);
-  };
+  const measure = rulerOf(context);
   const smallest = Math.min(width, height) * smallestLetters;
-  const largest = Math.min(width * largestLetters.width, height * largestLetters.height);
-  for (let size = largest; size > smallest; size *= 0.92) {
-    const { lines } = wrap(size);
-    if (lines.length * size * lineDistance <= height) return { lines, size };
+  const largest = Math.max(
+    smallest,
+    Math.min(width * largestLetters.width, height * largestLetters.height),
+  );
+  const shown = text.slice(0, mostCharacters);
+  const wrapAt = (step: number) => {
+    const size = largest * (smallest / largest) ** (step / sizeSteps);
+    const { lines } = layoutText(shown, { width, height }, size, (part) => measure(part) * size);
+    return { lines, size, room: Math.floor(height / (size * lineDistance)) };
+  };
+  let [large, small] = [-1, sizeSteps];
+  let fitted = wrapAt(small);
+  while (small - large > 1) {
+    const step = (large + small) >> 1;
+    const tried = wrapAt(step);
+    const isFitting = tried.lines.length <= tried.room;
+    if (isFitting) fitted = tried;
+    if (isFitting) small = step;
+    else large = step;
   }
-  const { lines } = wrap(smallest);
-  const room = Math.floor(height / (smallest * lineDistance));
-  if (lines.length <= room) return { lines, size: smallest };
-  return { lines: [...lines.slice(0, room - 1), `${lines[room - 1]}…`], size: smallest };
+  const { lines, size, room } = fitted;
+  if (lines.length <= room) return { lines, size };
+  return { lines: [...lines.slice(0, room - 1), `${lines[room - 1]}…`], size };
+}
+
+const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}`;
+/** One character of a script without blanks, with its marks, or several of another one. */
+const measured = new RegExp(String.raw`[${unspaced}]\p{M}*|[^${unspaced}]{1,16}`, "gu");
+
+/** Adds up widths, in parts of the letters' height. To measure each line anew takes seconds for a long text. */
+function rulerOf(context: SKRSContext2D): (text: string) => number {
+  const widths = new Map<string, number>();
+  context.font = fontOf(100);
+  return (text) => {
+    let sum = 0;
+    for (const [part] of text.matchAll(measured)) {
+      const width = widths.get(part) ?? context.measureText(part).width / 100;
+      widths.set(part, width);
+      sum += width;
+    }
+    return sum;
+  };
 }

@@ -16,10 +16,18 @@ export async function* mixSound(
     (source, time) => new SoundReader(source, time, signal),
   );
   try {
+    const coming = clips.toSorted((a, b) => b.start - a.start);
+    let sounding: SoundClip[] = [];
     for (const [start, end] of parts(clips, length)) {
-      const heard = clips
-        .filter((clip) => clip.start <= start && end <= clip.end)
-        .map((clip) => ({ ...clip, time: clip.from + secondsInto(clip, start) }));
+      for (let next = coming.at(-1); next && next.start <= start; next = coming.at(-1)) {
+        sounding.push(next);
+        coming.pop();
+      }
+      sounding = sounding.filter((clip) => end <= clip.end);
+      const heard = sounding.map((clip) => ({
+        ...clip,
+        time: clip.from + secondsInto(clip, start),
+      }));
       const sources = readers.take(heard);
       const mixed = new Float32Array(2 * (end - start));
       for (const [index, clip] of heard.entries()) {

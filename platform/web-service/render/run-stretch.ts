@@ -3,18 +3,13 @@ import { once } from "node:events";
 import { createRequire } from "node:module";
 import { text } from "node:stream/consumers";
 import { fileURLToPath, pathToFileURL } from "node:url";
+import { keepMemory } from "../jobs/keep-memory.ts";
 import { lowerPriority } from "../jobs/lower-priority.ts";
 import { apartFromTerminal } from "../jobs/start-program.ts";
 import type { Stretch } from "./draw-stretch.ts";
 
 const program = fileURLToPath(new URL("stretch-program.ts", import.meta.url));
 const typeScriptLoader = pathToFileURL(createRequire(import.meta.url).resolve("tsx")).href;
-
-/**
- * Lets the C library keep the memory of a frame for the next one. Else it fetches each megabyte anew from
- * the system, which takes longer than drawing.
- */
-const keepMemory = { MALLOC_MMAP_THRESHOLD_: "1000000000", MALLOC_TRIM_THRESHOLD_: "2000000000" };
 
 /**
  * Draws a stretch in a process of its own, because the service couldn't answer meanwhile. Nothing of it

@@ -32,3 +32,23 @@ test("a sound that is only split goes on, from the volume before to the next", (
     [1, 0.3, true],
   ]);
 });
+
+test("the sounds of a film with thousands of cuts are found at once", () => {
+  const cuts = 10_000;
+  const audioAssets = Array.from({ length: cuts }, (_, index) => {
+    // Every second one plays its source on.
+    const from = index + (index % 2 ? 0 : 0.5);
+    const clipRange = { startTime: from, endTime: from + 0.5 };
+    const displayRange = { startTime: index / 2, endTime: (index + 1) / 2 };
+    return { path: "a", base: { base: { id: index + 1, clipRange, displayRange }, volume: 1 } };
+  });
+  const draft = { audioAssets };
+  const files = new Map([["a", { path: "a.m4a", duration: cuts, channels: 2 }]]);
+  const scene = buildScene(draft);
+  const begin = process.cpuUsage();
+  const clips = soundClipsOf(draft, scene, files);
+  // It once took 40 s.
+  expect(process.cpuUsage(begin).user / 1e6).toBeLessThan(2);
+  expect(clips.filter(({ volumeBefore }) => volumeBefore > 0)).toHaveLength(cuts / 2);
+  expect(clips.filter(({ fadeOut }) => fadeOut === 0)).toHaveLength(cuts / 2);
+});

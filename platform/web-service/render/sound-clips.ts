@@ -49,15 +49,26 @@ export function soundClipsOf(
     const { channels = 0 } = files.get(address) ?? {};
     return channels > 0 && played.end > played.start && (effects.get(id) ?? SILENT).volume > 0;
   });
-  return heard.map((asset) => {
+  const endings = new Map<number, SourceAsset[]>();
+  for (const asset of heard) {
+    const moment = momentOf(asset.played.end);
+    endings.set(moment, [...(endings.get(moment) ?? []), asset]);
+  }
+  /** Those whose sources each clip plays on. */
+  const joined = heard.map((asset) => {
+    const moment = momentOf(asset.played.start);
+    const ended = [moment - 1, moment, moment + 1].flatMap((near) => endings.get(near) ?? []);
+    return ended.filter((other) => isJoined(other, asset));
+  });
+  const playedOn = new Set(joined.flat());
+  return heard.map((asset, index) => {
     const { id, address, source, played } = asset;
     const { path = "", channels = 0 } = files.get(address) ?? {};
     const { volume, ...fades } = effects.get(id) ?? SILENT;
     const [start, end] = [samples(played.start), samples(played.end)];
-    const before = heard.find((other) => isJoined(other, asset));
-    const isPlayedOn = heard.some((other) => isJoined(asset, other));
+    const [before] = joined[index] ?? [];
     const fadeIn = fades.fadeIn || CUT;
-    const fadeOut = fades.fadeOut || (isPlayedOn ? 0 : CUT);
+    const fadeOut = fades.fadeOut || (playedOn.has(asset) ? 0 : CUT);
     // Two fades that don't fit get half of the clip each. The short ones of a cut take no room.
     const room = fades.fadeIn > 0 && fades.fadeOut > 0 ? (end - start) / 2 : end - start;
     return {
@@ -97,5 +108,8 @@ function speedOf({ source, played }: SourceAsset): number {
   const speed = (source.end - source.start) / (played.end - played.start);
   return Math.abs(speed - 1) < TIME_ERROR ? 1 : Number(speed.toFixed(6));
 }
+
+/** Times that are equal but for an error lie in the same moment or in neighbours. */
+const momentOf = (seconds: number) => Math.round(seconds / (10 * TIME_ERROR));
 
 const samples = (seconds: number) => Math.round(seconds * SAMPLE_RATE);

@@ -20,6 +20,11 @@ const sampleRate = 16_000;
 const longestPiece = 25;
 /** Speech with shorter pauses in between is read as one piece. */
 const joinedPause = 1.2;
+/**
+ * The detector copies all speech since the last pause at every step, so one without any is broken off. By
+ * then it has looked for the shortest pauses for a while.
+ */
+const longestSpeech = 60;
 /** Kept around a piece, or its first and last sounds are lost. */
 const margin = 0.15;
 
@@ -54,17 +59,36 @@ function findSpeech(samples) {
     },
     samples.length / sampleRate + 1,
   );
-  for (let at = 0; at + windowSize <= samples.length; at += windowSize) {
-    detector.acceptWaveform(samples.subarray(at, at + windowSize));
-  }
-  detector.flush();
   /** @type {Stretch[]} */
   const speech = [];
-  for (; !detector.isEmpty(); detector.pop()) {
-    const found = detector.front(false);
-    const start = found.start / sampleRate;
-    speech.push({ start, end: start + found.samples.length / sampleRate });
+  /** When speech was broken off last. */
+  let brokenAt = Number.NaN;
+  const take = () => {
+    for (; !detector.isEmpty(); detector.pop()) {
+      const found = detector.front(false);
+      const start = found.start / sampleRate;
+      const end = start + found.samples.length / sampleRate;
+      const last = speech.at(-1);
+      if (last?.end === brokenAt && start <= brokenAt) last.end = end;
+      else speech.push({ start, end });
+    }
+  };
+  let begin = 0;
+  for (let at = 0; at + windowSize <= samples.length; at += windowSize) {
+    detector.acceptWaveform(samples.subarray(at, at + windowSize));
+    const now = (at + windowSize) / sampleRate;
+    if (!detector.isDetected()) begin = now;
+    if (now - begin < longestSpeech) continue;
+    detector.flush();
+    take();
+    const last = speech.at(-1);
+    // The detector takes away a pause at the end, which there is none of.
+    if (last) last.end = now;
+    brokenAt = now;
+    begin = now;
   }
+  detector.flush();
+  take();
   return speech;
 }
 

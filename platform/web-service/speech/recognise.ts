@@ -6,6 +6,7 @@ import { fileURLToPath } from "node:url";
 import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
+import { keepMemory } from "../jobs/keep-memory.ts";
 import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
 import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
@@ -85,6 +86,7 @@ async function readStretch(
       ...[sound.path, String(start), String(end), join(folder, "tokens")],
     ],
     signal,
+    keepMemory,
   );
   const pieces: SpokenPiece[] = [];
   for await (const line of createInterface(reader.stdout)) {

@@ -22,6 +22,9 @@ declare module "sherpa-onnx-node" {
       bufferSizeInSeconds: number,
     );
     acceptWaveform(samples: Float32Array): void;
+    /** Whether somebody speaks at the end of what it has heard. */
+    isDetected(): boolean;
+    /** Ends the speech that is under way. */
     flush(): void;
     isEmpty(): boolean;
     /** @param isExternal whether the samples may lie in the model's own memory */
