@@ -73,7 +73,7 @@ export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registr
 export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
 export { LStorage } from "./storage.ts";
-export { accountInfoAtom, ltsPrepareResourceAtom, needRefreshListAtom, store } from "./store.ts";
+export { accountInfoAtom, needRefreshListAtom, store } from "./store.ts";
 export { type Theme, ThemeProvider, useTheme } from "./theme.tsx";
 export { toast } from "./toast.ts";
 export { isUploadCanceled } from "./upload/is-upload-canceled.ts";

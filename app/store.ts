@@ -1,5 +1,5 @@
 import { atom, createStore } from "jotai";
-import type { AccountInfo, LongToShortResources } from "#app/contract";
+import type { AccountInfo } from "#app/contract";
 
 /** The one state store of the page; components reach it through its provider, others directly. */
 export const store = createStore();
@@ -9,6 +9,3 @@ export const accountInfoAtom = atom<AccountInfo | null>(null);
 
 /** Counts up to make the asset lists load again. */
 export const needRefreshListAtom = atom(0);
-
-/** What the long-to-short wizard offers; loaded once for the whole page. */
-export const ltsPrepareResourceAtom = atom<LongToShortResources | null>(null);

@@ -4,7 +4,7 @@ import type { ScriptVideo } from "./scripts.ts";
 
 /**
  * Kinds of the asset library's entries. Results of the service's own video pipeline have codes up
- * to 2000 and can be downloaded directly.
+ * to 2000 and can be downloaded directly. The AI tools' pictures follow, and from 2101 on their films.
  */
 export const ProjectQueryAllItemType = {
   PROJECT_DRAFT: 1,

@@ -1,11 +1,11 @@
 import { LongToShortType } from "#app/contract";
+import { LongToShortResultsView } from "../long-to-short/results/long-to-short-results-view.tsx";
 import { ImagePreviewModal } from "../preview/image-preview-modal.tsx";
 import { VideoPreviewModal } from "../preview/video-preview-modal.tsx";
+import { ScriptVideoResultsView } from "../script-to-video/results/script-video-results-view.tsx";
 import type { AssetEntry } from "./asset-entries.ts";
 import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts";
 import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
-import { LongToShortResultsView } from "./result-views/long-to-short-results-view.tsx";
-import { ScriptVideoResultsView } from "./result-views/script-video-results-view.tsx";
 
 interface AssetViewerProps {
   entry: AssetEntry;

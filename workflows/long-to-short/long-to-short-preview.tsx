@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { getLongToShortStatus } from "#app";
-import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
-import type { ResultLayout } from "../results/result-layout.ts";
+import { JobProgress } from "../wizard/job-progress.tsx";
+import type { ResultLayout } from "../wizard/results/result-layout.ts";
 import type { LongToShortResult } from "./results/long-to-short-result-list.tsx";
 import { LongToShortResults } from "./results/long-to-short-results.tsx";
 

@@ -3,8 +3,8 @@ import { reporter, submitLongToShort } from "#app";
 import { type LongToShortResources, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, ConfirmAlert, cn, QIconComponent } from "#ui";
-import { StepIndicator } from "../progress/step-indicator.tsx";
 import { useErrorToast } from "../progress/use-error-toast.ts";
+import { StepIndicator } from "../wizard/step-indicator.tsx";
 import type { WizardProps } from "../wizard/wizard.ts";
 import { WizardFooter } from "../wizard/wizard-footer.tsx";
 import { LongToShortPreview } from "./long-to-short-preview.tsx";
@@ -104,8 +104,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
         <>
           <Panel isShown={step === 1}>
             <MaterialImportStep
-              {...{ sessionId, config }}
-              scenes={resources.scenes}
+              {...{ sessionId, config, resources }}
               onVideoData={(video, scene) => setConfig((last) => withVideo(last, video, scene))}
               onIsSampleLoading={setSampleLoading}
               onInterval={(interval) => setConfig((last) => withInterval(last, interval))}

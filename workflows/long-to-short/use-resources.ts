@@ -1,8 +1,12 @@
-import { useAtom } from "jotai";
+import { atom, useAtom } from "jotai";
 import { useEffect, useEffectEvent, useState } from "react";
-import { getLongToShortResources, ltsPrepareResourceAtom } from "#app";
+import { getLongToShortResources } from "#app";
+import type { LongToShortResources } from "#app/contract";
 
-/** What the wizard offers. It is asked for once, and kept for later visits. */
+/** Stays when the wizard is left, for later visits. */
+export const ltsPrepareResourceAtom = atom<LongToShortResources | null>(null);
+
+/** What the wizard offers. */
 export function useResources() {
   const [resources, setResources] = useAtom(ltsPrepareResourceAtom);
   const [isLoading, setLoading] = useState(!resources);

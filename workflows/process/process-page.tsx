@@ -4,11 +4,11 @@ import { homePath, Redirect } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
 import { LongToShortWizard } from "../long-to-short/long-to-short-wizard.tsx";
-import { LayoutSwitch } from "../results/layout-switch.tsx";
-import type { ResultLayout } from "../results/result-layout.ts";
 import { ScriptToVideoWizard } from "../script-to-video/script-to-video-wizard.tsx";
-import { BackConfirmationPopover } from "../wizard/back-confirmation-popover.tsx";
+import { LayoutSwitch } from "../wizard/results/layout-switch.tsx";
+import type { ResultLayout } from "../wizard/results/result-layout.ts";
 import type { WizardProps } from "../wizard/wizard.ts";
+import { BackConfirmationPopover } from "./back-confirmation-popover.tsx";
 
 interface Feature {
   /** A source text of the catalogue. */

@@ -3,7 +3,7 @@ import { generateScript, reporter, submitScriptToVideo, toast } from "#app";
 import type { GeneratedScript } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, cn } from "#ui";
-import { StepIndicator } from "../progress/step-indicator.tsx";
+import { StepIndicator } from "../wizard/step-indicator.tsx";
 import type { WizardProps } from "../wizard/wizard.ts";
 import { WizardFooter } from "../wizard/wizard-footer.tsx";
 import { ScriptCards } from "./cards/script-cards.tsx";

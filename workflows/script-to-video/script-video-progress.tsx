@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { getJobStatus } from "#app";
 import type { ScriptVideo } from "#app/contract";
-import { JobProgress } from "../progress/job-progress.tsx";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
-import type { ResultLayout } from "../results/result-layout.ts";
+import { JobProgress } from "../wizard/job-progress.tsx";
+import type { ResultLayout } from "../wizard/results/result-layout.ts";
 import { ScriptVideoResults } from "./results/script-video-results.tsx";
 
 const steps: JobStep[] = [

@@ -1,4 +1,4 @@
-import type { ResultLayout } from "../results/result-layout.ts";
+import type { ResultLayout } from "./results/result-layout.ts";
 
 /** What the process page tells a wizard, and hears from it. */
 export interface WizardProps {

@@ -33,8 +33,8 @@ export interface Asset {
 }
 
 export interface AssetSelection {
-  /** All without it. */
-  types?: ReadonlySet<number>;
+  /** Whether entries of that type are among them. All are without it. */
+  holds?: (type: number) => boolean;
   oldestFirst: boolean;
   skip: number;
   limit: number;
@@ -75,10 +75,10 @@ export class Assets {
     );
   }
 
-  select(account: string, { types, oldestFirst, skip, limit }: AssetSelection): Asset[] {
+  select(account: string, { holds, oldestFirst, skip, limit }: AssetSelection): Asset[] {
     const direction = oldestFirst ? 1 : -1;
     return [...this.#records.values()]
-      .filter((asset) => asset.account === account && (types?.has(asset.type) ?? true))
+      .filter((asset) => asset.account === account && (holds?.(asset.type) ?? true))
       .sort((a, b) => direction * (a.time - b.time))
       .slice(skip, skip + limit);
   }

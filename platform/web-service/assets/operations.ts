@@ -1,4 +1,4 @@
-import { LongToShortType, ProjectQueryAllItemType } from "#app/contract";
+import { ProjectQueryAllItemType } from "#app/contract";
 import type { Account } from "../accounts/accounts.ts";
 import { Refusal } from "../http/refusal.ts";
 import { unknownTask } from "../jobs/jobs.ts";
@@ -6,30 +6,18 @@ import { choice, text, wholeNumber } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Asset, Assets } from "./assets.ts";
 
-const Type = ProjectQueryAllItemType;
-const toolPictures = [
-  Type.AI_TOOLS_MORWEN_IMAGE,
-  Type.AI_TOOLS_AI_TEXT_IMAGE,
-  Type.AI_TOOLS_AI_IMAGE_IMAGE,
-  Type.AI_TOOLS_VIRTUAL_TRY_ON,
-  Type.AI_TOOLS_REPLACE_BACKGROUND,
-  Type.AI_TOOLS_IMAGE_MATTING,
-];
-const toolFilms = [Type.AI_TOOLS_MORWEN_VIDEO, Type.AI_TOOLS_AI_VIDEO];
+const { PROJECT_DRAFT } = ProjectQueryAllItemType;
 
+/** What each tab holds, by the ranges of the codes. */
 const tabs = {
   ALL: undefined,
-  DRAFT: new Set<number>([Type.PROJECT_DRAFT]),
-  VIDEO: new Set<number>([
-    Type.PROJECT_EXPORT,
-    Type.SCRIPT_TO_VIDEO,
-    ...Object.values(LongToShortType),
-  ]),
-  AI_TOOLS: new Set<number>([...toolPictures, ...toolFilms]),
+  DRAFT: (type: number) => type === PROJECT_DRAFT,
+  VIDEO: (type: number) => type > PROJECT_DRAFT && type <= 2000,
+  AI_TOOLS: (type: number) => type > 2000,
 };
 const toolKinds = {
-  AI_TOOLS_DESIGN_AI: new Set<number>(toolPictures),
-  AI_TOOLS_VIDEO: new Set<number>(toolFilms),
+  AI_TOOLS_DESIGN_AI: (type: number) => type > 2000 && type <= 2100,
+  AI_TOOLS_VIDEO: (type: number) => type > 2100,
 };
 const oldestFirst = { NEWEST: false, OLDEST: true };
 const mostEntries = 100;
@@ -46,7 +34,7 @@ export function assetOperations(assets: Assets): Handlers {
       const { query_type = "ALL", item_type, order_type = "NEWEST", skip, limit } = call.sent;
       const tab = choice(query_type, tabs, "query_type");
       const selected = assets.select(call.account().id, {
-        types: item_type === undefined ? tab : choice(item_type, toolKinds, "item_type"),
+        holds: item_type === undefined ? tab : choice(item_type, toolKinds, "item_type"),
         oldestFirst: choice(order_type, oldestFirst, "order_type"),
         skip: wholeNumber(skip, "skip"),
         limit: Math.min(mostEntries, wholeNumber(limit, "limit")),

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { LongToShortExample } from "#app/contract";
+import type { LongToShortExample, LongToShortResources } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
 import type { LongVideoDescriptor } from "../options/long-to-short-config.ts";
@@ -10,6 +10,7 @@ import { VideoLinkImport } from "./video-link-import.tsx";
 
 interface LongToShortUploadSectionProps {
   sessionId: string;
+  samples: LongToShortResources["examples"];
   /** Gets nothing when the film goes. */
   onVideoData: (video?: LongVideoDescriptor, sample?: LongToShortExample) => void;
   /** Says whether a sample is on its way, which will replace the film. */
@@ -19,19 +20,20 @@ interface LongToShortUploadSectionProps {
 /** Takes one film: a file, the film of a link, or a sample. */
 export function LongToShortUploadSection({
   sessionId,
+  samples,
   onVideoData,
   onIsSampleLoading,
 }: LongToShortUploadSectionProps) {
   const { t } = useTranslation();
   const [isImporting, setImporting] = useState(false);
   const video = useLongVideo(sessionId, onVideoData);
-  const samples = useSampleVideos(({ example, duration, thumbnail }) => {
+  const sample = useSampleVideos(samples, ({ example, duration, thumbnail }) => {
     const { id, file_bs_key, title = t("Sample Video"), url } = example;
     video.show({ status: "completed", name: title, duration, thumbnail, source: url });
     onVideoData({ file_id: id, file_bs_key, title, duration, isSample: true }, example);
   });
-  const isBusy = isImporting || samples.isLoading;
-  useEffect(() => onIsSampleLoading(samples.isLoading), [onIsSampleLoading, samples.isLoading]);
+  const isBusy = isImporting || sample.isLoading;
+  useEffect(() => onIsSampleLoading(sample.isLoading), [onIsSampleLoading, sample.isLoading]);
 
   return (
     <section className="flex flex-col gap-3">
@@ -41,10 +43,10 @@ export function LongToShortUploadSection({
           variant="link"
           size="none"
           disabled={isBusy || video.isUploading}
-          loading={samples.isLoading}
-          onClick={samples.tryNext}
+          loading={sample.isLoading}
+          onClick={sample.tryNext}
         >
-          {samples.isLoading ? t("Loading") : t("Try a sample")}
+          {sample.isLoading ? t("Loading") : t("Try a sample")}
         </Button>
       </div>
       <VideoLinkImport

@@ -1,3 +1,4 @@
+import type { LongToShortResources } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { ChoiceChip } from "../../wizard/choice-chip.tsx";
 import { HelpIcon } from "../../wizard/help-icon.tsx";
@@ -13,7 +14,7 @@ import { LongToShortUploadSection } from "./long-to-short-upload-section.tsx";
 interface MaterialImportStepProps {
   sessionId: string;
   config: LongToShortConfig;
-  scenes: readonly Scene[];
+  resources: LongToShortResources;
   /** A sample comes with the scene that it shows. */
   onVideoData: (video?: LongVideoDescriptor, sampleScene?: Scene) => void;
   onIsSampleLoading: (isLoading: boolean) => void;
@@ -25,7 +26,7 @@ interface MaterialImportStepProps {
 export function MaterialImportStep({
   sessionId,
   config: { videoData, interval, scene },
-  scenes,
+  resources: { scenes, examples },
   onVideoData,
   onIsSampleLoading,
   onInterval,
@@ -36,6 +37,7 @@ export function MaterialImportStep({
     <div className="flex flex-col gap-8">
       <LongToShortUploadSection
         {...{ sessionId, onIsSampleLoading }}
+        samples={examples}
         onVideoData={(video, sample) =>
           onVideoData(
             video,

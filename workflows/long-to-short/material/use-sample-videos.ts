@@ -1,7 +1,6 @@
-import { useAtomValue } from "jotai";
 import { useRef, useState } from "react";
-import { getVideoInfo, ltsPrepareResourceAtom } from "#app";
-import type { LongToShortExample } from "#app/contract";
+import { getVideoInfo } from "#app";
+import type { LongToShortExample, LongToShortResources } from "#app/contract";
 import { getLocale } from "#i18n";
 
 export interface SampleVideo {
@@ -12,13 +11,15 @@ export interface SampleVideo {
 }
 
 /** Gives one sample film after another, in the language of the page. */
-export function useSampleVideos(onSample: (sample: SampleVideo) => void) {
-  const resources = useAtomValue(ltsPrepareResourceAtom);
+export function useSampleVideos(
+  samples: LongToShortResources["examples"],
+  onSample: (sample: SampleVideo) => void,
+) {
   const [isLoading, setLoading] = useState(false);
   const next = useRef(0);
 
   const tryNext = async () => {
-    const examples = resources?.examples[getLocale()] ?? [];
+    const examples = samples[getLocale()] ?? [];
     const example = examples[next.current % examples.length];
     next.current++;
     if (!example?.url) return;

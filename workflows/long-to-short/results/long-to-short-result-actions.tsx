@@ -3,7 +3,7 @@ import { type ClipResult, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
 import { useErrorToast } from "../../progress/use-error-toast.ts";
-import { fileNameOf } from "../../results/file-name.ts";
+import { fileNameOf } from "../../wizard/results/file-name.ts";
 
 interface LongToShortResultActionsProps {
   item: { type: LongToShortType; result: ClipResult };

@@ -2,9 +2,9 @@ import { reporter } from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
 import { InlineVideoPreview } from "../../preview/inline-video-preview.tsx";
 import { PlayerManagerProvider } from "../../preview/player-manager.tsx";
-import { ResultFrame } from "../../results/result-frame.tsx";
-import { ResultCard, ResultRow } from "../../results/result-item.tsx";
-import type { ResultLayout } from "../../results/result-layout.ts";
+import { ResultFrame } from "../../wizard/results/result-frame.tsx";
+import { ResultCard, ResultRow } from "../../wizard/results/result-item.tsx";
+import type { ResultLayout } from "../../wizard/results/result-layout.ts";
 import { LongToShortResultActions } from "./long-to-short-result-actions.tsx";
 
 export interface LongToShortResult {

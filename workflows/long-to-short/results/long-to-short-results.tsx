@@ -3,13 +3,13 @@ import { reporter } from "#app";
 import { LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
-import { DownloadButton } from "../../results/download-button.tsx";
-import type { ResultLayout } from "../../results/result-layout.ts";
-import { useCaptionsHandOff } from "../../results/use-captions-hand-off.tsx";
-import { useResultDownloads } from "../../results/use-result-downloads.ts";
-import { useResultSelection } from "../../results/use-result-selection.ts";
+import { DownloadButton } from "../../wizard/results/download-button.tsx";
+import type { ResultLayout } from "../../wizard/results/result-layout.ts";
+import { useResultDownloads } from "../../wizard/results/use-result-downloads.ts";
+import { useResultSelection } from "../../wizard/results/use-result-selection.ts";
 import { WizardFooter } from "../../wizard/wizard-footer.tsx";
 import { type LongToShortResult, LongToShortResultList } from "./long-to-short-result-list.tsx";
+import { useCaptionsHandOff } from "./use-captions-hand-off.tsx";
 
 interface LongToShortResultsProps {
   result: LongToShortResult;

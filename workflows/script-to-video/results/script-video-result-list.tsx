@@ -1,8 +1,8 @@
 import { reporter } from "#app";
 import type { ScriptVideo } from "#app/contract";
-import { ResultFrame } from "../../results/result-frame.tsx";
-import { ResultCard, ResultRow } from "../../results/result-item.tsx";
-import type { ResultLayout } from "../../results/result-layout.ts";
+import { ResultFrame } from "../../wizard/results/result-frame.tsx";
+import { ResultCard, ResultRow } from "../../wizard/results/result-item.tsx";
+import type { ResultLayout } from "../../wizard/results/result-layout.ts";
 
 interface ScriptVideoResultListProps {
   layout: ResultLayout;

@@ -1,10 +1,10 @@
 import { useEffect } from "react";
 import { reporter } from "#app";
 import type { ScriptVideo } from "#app/contract";
-import { DownloadButton } from "../../results/download-button.tsx";
-import type { ResultLayout } from "../../results/result-layout.ts";
-import { useResultDownloads } from "../../results/use-result-downloads.ts";
-import { useResultSelection } from "../../results/use-result-selection.ts";
+import { DownloadButton } from "../../wizard/results/download-button.tsx";
+import type { ResultLayout } from "../../wizard/results/result-layout.ts";
+import { useResultDownloads } from "../../wizard/results/use-result-downloads.ts";
+import { useResultSelection } from "../../wizard/results/use-result-selection.ts";
 import { WizardFooter } from "../../wizard/wizard-footer.tsx";
 import { ScriptVideoResultList } from "./script-video-result-list.tsx";
 

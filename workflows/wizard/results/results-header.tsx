@@ -1,7 +1,7 @@
 import { useTranslation } from "#i18n";
 import { Button, DialogTitle, QIconComponent } from "#ui";
-import { LayoutSwitch } from "../../results/layout-switch.tsx";
-import type { ResultLayout } from "../../results/result-layout.ts";
+import { LayoutSwitch } from "./layout-switch.tsx";
+import type { ResultLayout } from "./result-layout.ts";
 
 interface ResultsHeaderProps {
   title: string;

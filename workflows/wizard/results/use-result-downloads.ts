@@ -1,6 +1,6 @@
 import { useCallback } from "react";
 import { useDownload } from "#app";
-import { useErrorToast } from "../progress/use-error-toast.ts";
+import { useErrorToast } from "../../progress/use-error-toast.ts";
 import { fileNameOf } from "./file-name.ts";
 
 interface DownloadableResult {

@@ -1,13 +1,21 @@
-import type { ComponentProps, ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { Dialog, DialogContent } from "#ui";
+import type { ResultLayout } from "./result-layout.ts";
 import { ResultsHeader } from "./results-header.tsx";
 
-interface ResultsWindowProps extends ComponentProps<typeof ResultsHeader> {
-  children: ReactNode;
+export interface ResultsWindowProps {
+  /** Source texts of the catalogue; the second one names the way back. */
+  title: string;
+  backTitle: string;
+  onBack: () => void;
+  /** Whether the user may choose the layout. */
+  isShowLayout: boolean;
+  children: (layout: ResultLayout) => ReactNode;
 }
 
 /** Covers the window with the results of one job, in a column. */
 export function ResultsWindow({ children, ...header }: ResultsWindowProps) {
+  const [layout, setLayout] = useState<ResultLayout>("list");
   return (
     <Dialog open>
       <DialogContent
@@ -17,8 +25,8 @@ export function ResultsWindow({ children, ...header }: ResultsWindowProps) {
         // A film that fills the window ends by Escape; the results stay.
         onEscapeKeyDown={(event) => event.preventDefault()}
       >
-        <ResultsHeader {...header} />
-        {children}
+        <ResultsHeader {...header} layout={layout} onLayoutChange={setLayout} />
+        {children(layout)}
       </DialogContent>
     </Dialog>
   );

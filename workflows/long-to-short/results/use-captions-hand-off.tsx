@@ -13,10 +13,10 @@ import {
 import type { ClipResult } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Dialog, DialogContent, DialogTitle } from "#ui";
-import type { CaptionFileInfo } from "../captions/file-info.ts";
-import { ProcessingView } from "../captions/processing-view.tsx";
-import { getVideoFrameCover } from "../preview/frame-covers.ts";
-import { fileNameOf } from "./file-name.ts";
+import type { CaptionFileInfo } from "../../captions/file-info.ts";
+import { ProcessingView } from "../../captions/processing-view.tsx";
+import { getVideoFrameCover } from "../../preview/frame-covers.ts";
+import { fileNameOf } from "../../wizard/results/file-name.ts";
 
 interface HandOff {
   clip: ClipResult;

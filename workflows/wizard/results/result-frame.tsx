@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { keepPageStill } from "#app";
 import { cn } from "#ui";
-import { PlayerManagerProvider } from "../preview/player-manager.tsx";
+import { PlayerManagerProvider } from "../../preview/player-manager.tsx";
 import type { ResultLayout } from "./result-layout.ts";
 
 /** Lays out results, of which one plays at a time. */

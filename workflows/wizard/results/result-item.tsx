@@ -2,7 +2,7 @@ import { type ReactNode, useState } from "react";
 import type { PlayStatus } from "#app";
 import { useTranslation } from "#i18n";
 import { Checkbox, cn, ScrollArea } from "#ui";
-import { InlineVideoPreview } from "../preview/inline-video-preview.tsx";
+import { InlineVideoPreview } from "../../preview/inline-video-preview.tsx";
 
 /** What clips and films of scripts have in common. */
 interface PlayableResult {

@@ -1,5 +1,5 @@
-import { ProcessStep } from "./process-step.tsx";
-import type { useJob } from "./use-job.ts";
+import { ProcessStep } from "../progress/process-step.tsx";
+import type { useJob } from "../progress/use-job.ts";
 import { WaitNotice } from "./wait-notice.tsx";
 
 interface JobProgressProps {

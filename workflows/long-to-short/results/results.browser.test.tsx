@@ -8,16 +8,14 @@ import { show } from "#ui/testing";
 
 const { address, token, projectId } = inject("webService");
 let service: typeof import("#app");
-let LongToShortResultList: typeof import("../long-to-short/results/long-to-short-result-list.tsx").LongToShortResultList;
+let LongToShortResultList: typeof import("./long-to-short-result-list.tsx").LongToShortResultList;
 let useCaptionsHandOff: typeof import("./use-captions-hand-off.tsx").useCaptionsHandOff;
 beforeAll(async () => {
   await page.viewport(1200, 800);
   vi.stubEnv("VITE_SERVICE_URL", address);
   service = await import("#app");
   service.LStorage.setBearer(token);
-  ({ LongToShortResultList } = await import(
-    "../long-to-short/results/long-to-short-result-list.tsx"
-  ));
+  ({ LongToShortResultList } = await import("./long-to-short-result-list.tsx"));
   ({ useCaptionsHandOff } = await import("./use-captions-hand-off.tsx"));
 });
 
