@@ -202,6 +202,8 @@ export class MediaElement {
         adjustFragTime: false,
         // The preview draws from the element, which has no picture of what is decoded elsewhere.
         wasmDecoderEnabled: false,
+        // The sound of a film is wanted also where its pictures can't be shown.
+        videoEnabled: this.mediaType !== MediaType.AUDIO_MEDIA_TYPE,
         ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
       });
       // Without an error of the element: what fills its buffers may fail too.
