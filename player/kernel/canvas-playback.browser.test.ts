@@ -96,6 +96,14 @@ test.each([
   expect(player.heard("error")).toEqual([]);
 });
 
+test("a film whose sound alone the element would play moves to the canvas", async () => {
+  const player = createTestPlayer({ nativeFirst: true });
+  const secondShown = watchCanvas(player);
+  player.kernel.load(mediaAddress("film-hevc.mp4"));
+  await expect.poll(secondShown).toBe(0);
+  expect(player.heard("error")).toEqual([]);
+});
+
 test("whoever chooses the level that plays already keeps its pictures", async () => {
   const player = createTestPlayer({ box: "hls" });
   const secondShown = watchCanvas(player);
