@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+import type { KernelOptions } from "./index.ts";
 
 const film = mediaAddress("film.mp4");
 
@@ -169,14 +170,18 @@ test("after the end of a kernel nothing is requested or reported any more", asyn
   expect(video.getAttribute("src")).toBeNull();
 });
 
-test.each([
+test.each<[string, object, KernelOptions?]>([
   ["film-hevc.mkv", { details: 108, reason: "no decoder for the pictures: V_MPEGH/ISO/HEVC" }],
   ["film-mpeg2.ts", { details: 108, reason: "no decoder for the pictures" }],
+  ["film-hevc-late.ts", { details: 108 }, { wasmDecoderEnabled: false }],
   ["film-mpeg4.mp4", { details: 102, reason: "video codec unsupported" }],
   ["film-hevc-protected.mp4", { reason: "protected hevc can't be decoded by this browser" }],
-])("%s, whose pictures nobody can decode, is an error that says so", async (name, error) => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress(name));
-  video.play().catch(() => undefined);
-  await expect.poll(() => heard("error")).toMatchObject([error]);
-});
+])(
+  "%s, whose pictures nobody can decode, is an error that says so",
+  async (name, error, options) => {
+    const { kernel, video, heard } = createTestPlayer(options);
+    kernel.load(mediaAddress(name));
+    video.play().catch(() => undefined);
+    await expect.poll(() => heard("error")).toMatchObject([error]);
+  },
+);

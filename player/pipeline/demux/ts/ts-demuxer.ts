@@ -225,13 +225,15 @@ export class TsDemuxer extends AccessUnitDemuxer {
       this.emitParsingError("no track found");
       return false;
     }
-    if (!this.isProgramKnown) {
+    const isNew = !this.isProgramKnown;
+    if (isNew) {
       const duration = this.transmuxData?.duration;
       this.emitter.emit(KEvents.METADATA, duration ? { duration } : {});
     }
     this.isProgramKnown = true;
     if (map.videoPid > 0) this.takeVideoStream(map.videoPid, map.videoCodec);
-    else if (map.hasOtherVideo)
+    const hasVideo = map.videoPid > 0 || map.hasOtherVideo;
+    if (isNew && hasVideo && this.videoTrack.pid < 0 && this.videoWanted !== false)
       this.emitter.emit(KEvents.VIDEO_CODEC_DETECTED, describeUnsupported());
     if (map.audioPid > 0) {
       if (audioTrack.codecType !== map.audioCodec && audioTrack.codecType !== CodecType.unknown) {
