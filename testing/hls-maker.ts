@@ -52,6 +52,7 @@ const playlists: Record<string, string[]> = {
     ...[...film, ...h264, "-g", "25"],
     ...["-s", "320x180", "-c:a", "copy", ...hls, "-hls_segment_type", "fmp4", "index.m3u8"],
   ],
+  "hls-vp9": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-keys": [...copied, "index.m3u8"],
   "hls-fmp4-keys": [...copied, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-hevc-keys": [...copied, "index.m3u8"],
@@ -119,6 +120,7 @@ const sources: Record<string, string> = {
   "hls-720p": "reel-720p.mp4",
   "hls-small": "reel-small.mp4",
   "hls-hevc-keys": "film-hevc.mp4",
+  "hls-vp9": "film-vp9.mp4",
   "hls-ladder": "reel-720p.mp4",
 };
 

@@ -305,6 +305,21 @@ test.each(["large.m3u8", "large2.ts"])(
   },
 );
 
+test("the one level that automatic choice is left with plays", async () => {
+  const { kernel, video, heard } = createTestPlayer({
+    ...{ lazyLoadMaxDuration: 4, lazyLoadRecoverDuration: 2 },
+  });
+  const representation = ["hls-small", "hls-720p"].map((name, index) => ({
+    ...{ url: mediaAddress(`${name}/index.m3u8`), bandwidth: 1_000_000 * (1 + 2 * index) },
+  }));
+  kernel.load({ adaptationSet: { representation } });
+  await video.play();
+  await expect.poll(() => video.videoWidth).toBe(1280);
+  kernel.setAvailableAbrLevels([0]);
+  await expect.poll(() => video.videoWidth).toBe(256);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a playlist that can't be read is one error that says why, and the next one plays", async () => {
   const good = mediaAddress("hls-ts/index.m3u8");
   let address = withFaults(good, { status: 404 });

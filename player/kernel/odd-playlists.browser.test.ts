@@ -74,3 +74,9 @@ test("a key that can't be had doesn't matter once the viewer is elsewhere", asyn
   await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);
 });
+
+test("a playlist whose pictures can't be read is refused, not played as sound alone", async () => {
+  const { kernel, heard } = createTestPlayer();
+  kernel.load(mediaAddress("hls-vp9/index.m3u8"));
+  await expect.poll(() => heard("error")).toMatchObject([{ type: "mediaError" }]);
+});

@@ -90,6 +90,12 @@ test("a live playlist gives numbered fragments with their times, dates and disco
   ]);
 });
 
+test("fragments whose greatest length was rounded down to 0 have one all the same", () => {
+  const { targetduration } = parse("#EXT-X-TARGETDURATION:0", "#EXTINF:0.4,", "a.ts");
+  expect(targetduration).toBeGreaterThanOrEqual(0.4);
+  expect(parse("#EXTINF:0.4,", "a.ts").targetduration).toBe(0);
+});
+
 test("byte ranges follow each other, and the initialisation has its own", () => {
   const level = parse(
     ...["#EXT-X-PLAYLIST-TYPE:vod", '#EXT-X-MAP:URI="film.mp4",BYTERANGE="700@0"'],

@@ -222,7 +222,8 @@ class MediaPlaylistReader {
         return true;
       case "EXT-X-TARGETDURATION":
         if (Number.isNaN(number)) return false;
-        level.targetduration = number;
+        // Encoders round: their fragments are shorter than half a second.
+        level.targetduration = number || 0.5;
         return true;
       case "EXT-X-VERSION":
         if (Number.isNaN(exact)) return false;

@@ -17,7 +17,7 @@ import { createFallback } from "../fallback/rules.ts";
 import type { DownloadReport } from "../net/download-report.ts";
 import { createManifestLoader, type ManifestLoader } from "../net/manifest-loaders.ts";
 import { findFragmentIndex } from "../source/find-fragment.ts";
-import { PlaylistLevel } from "../source/level.ts";
+import { type Level, PlaylistLevel } from "../source/level.ts";
 import { PlaylistFollower } from "./playlist-follower.ts";
 import type { SourceController } from "./source-controller.ts";
 import { StreamMedia } from "./stream-media.ts";
@@ -195,7 +195,13 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   onAbrLevelsUpdated(): void {
-    this.abr?.onAbrLevelsUpdated();
+    const { abr, main, context } = this;
+    const { abr: isAutomatic, abrLevels, levels, nextIdx } = context.lctx;
+    abr?.onAbrLevelsUpdated();
+    const planned = levels[nextIdx];
+    if (!abr || !main || !isAutomatic || !planned || abrLevels.includes(planned)) return;
+    const next = this.levelBelow(planned);
+    if (next) this.planLevel(main, next.index, this.switchTime);
   }
 
   override destroy(): void {
@@ -210,13 +216,18 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const { current, currentIdx: prevLevel, abr: isAutomatic } = context.lctx;
     if (!abr || !main || !current || !isAutomatic) return false;
     context.lctx.avoid(current);
-    const { abrLevels } = context.lctx;
-    const next = abrLevels.findLast(({ bitrate }) => bitrate <= current.bitrate) ?? abrLevels[0];
+    const next = this.levelBelow(current);
     if (!next) return false;
     this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
     abr.onAbrLevelsUpdated();
     this.goOnWith(main, next.index);
     return true;
+  }
+
+  /** What automatic choice may take in place of a level. */
+  private levelBelow({ bitrate: limit }: Level): Level | undefined {
+    const { abrLevels } = this.context.lctx;
+    return abrLevels.findLast(({ bitrate }) => bitrate <= limit) ?? abrLevels[0];
   }
 
   /** A fragment that would arrive too late makes way for that of a lower level. */
@@ -371,10 +382,14 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const { lctx, isAbrAvailableDuringPlaying } = this.context;
     if (!abr || !main || !lctx.abr || !isAbrAvailableDuringPlaying) return;
     const level = abr.nextBitrateIndex();
-    const prevLevel = lctx.currentIdx;
-    if (level === prevLevel) return;
-    this.announceSwitch({ time: startSec, level, smooth: true, auto: true, prevLevel });
-    if (level === lctx.nextIdx) return;
+    if (level !== lctx.currentIdx) this.planLevel(main, level, startSec);
+  }
+
+  /** The automatic choice goes on with another level when the fragment under way is there. */
+  private planLevel(main: StreamMedia, level: number, time: number): void {
+    const { currentIdx: prevLevel, nextIdx } = this.context.lctx;
+    this.announceSwitch({ time, level, smooth: true, auto: true, prevLevel });
+    if (level === nextIdx) return;
     main.setNext(level);
     this.loadPlaylist(StreamType.MAIN, level);
   }
