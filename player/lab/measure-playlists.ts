@@ -17,8 +17,8 @@ async function runThrough(line: NetworkLine, phases: Phase[]): Promise<void> {
 }
 
 /**
- * How long a whole film stands still over a changing line, its first picture included. What our player remembers is a bitrate, in kbit/s, or
- * nothing at all.
+ * How long a whole film stands still over a changing line, its first picture included. What our player
+ * remembers is a bitrate, in kbit/s, or nothing at all.
  */
 export async function measureLadder(
   player: Player,

@@ -2,7 +2,7 @@ import { speedOf } from "./abr-algorithm.ts";
 
 /** A fragment that is under way. */
 export interface Arrival {
-  /** When it was asked for, on the page's clock in ms. */
+  /** When it was asked for, or once more after a failure, on the page's clock in ms. */
   since: number;
   /** Bytes that have come so far, and all of them; 0 while that isn't known. */
   loaded: number;

@@ -41,3 +41,11 @@ test.each<[name: string, result: "shows" | "goes back" | "waits", replies: MuxWo
     expect(asked).toEqual(result === "goes back" ? [4.5] : []);
   }
 });
+
+test("once it is known that there is sound alone, nothing waits", () => {
+  const gate = new EntryGate(() => true);
+  gate.await(4.5);
+  expect([sound, end()].flatMap((reply) => gate.pass(reply))).toEqual([sound, end()]);
+  gate.await(8.5);
+  expect(gate.pass(sound)).toEqual([sound]);
+});

@@ -1,5 +1,5 @@
 import { KEvents, RawDataType, TrackType } from "#player/base";
-import type { MuxWorkerReply } from "#player/pipeline";
+import type { MuxWorkerReply, ParsingDataPayload, VideoSegment } from "#player/pipeline";
 
 /** Whether the picture of a time can be shown, as far as the results say. */
 type Entry = "open" | "late" | "unknown";
@@ -10,6 +10,8 @@ type Entry = "open" | "late" | "unknown";
  */
 export class EntryGate {
   private wanted: number | undefined;
+  /** Sound alone can be entered anywhere; unknown before the first fragment has been read. */
+  private hasPictures: boolean | undefined;
   private held: MuxWorkerReply[] = [];
 
   /** `goBack` loads from an earlier fragment, or answers false when there is none. */
@@ -17,7 +19,7 @@ export class EntryGate {
 
   /** The next results have to show the picture of that time, in seconds. */
   await(sec: number): void {
-    this.wanted = sec;
+    if (this.hasPictures !== false) this.wanted = sec;
   }
 
   reset(): void {
@@ -27,6 +29,8 @@ export class EntryGate {
 
   /** Answers the results that can go on now. */
   pass(reply: MuxWorkerReply): MuxWorkerReply[] {
+    if (holdsPictures(reply)) this.hasPictures = true;
+    if (reply.event === KEvents.PARSED_DATA) this.hasPictures ??= reply.data.lacksKey === true;
     if (this.wanted === undefined || !isMedia(reply)) return [reply];
     this.held.push(reply);
     const entry = findEntry(reply, this.wanted);
@@ -46,16 +50,26 @@ function isMedia({ event }: MuxWorkerReply): boolean {
   );
 }
 
+function holdsPictures(reply: MuxWorkerReply): boolean {
+  if (reply.event === KEvents.RAW_DATA) return true;
+  return reply.event === KEvents.PARSING_DATA && picturesOf(reply.data) !== undefined;
+}
+
+/** Not the black ones that stand where the pipeline has got none so far. */
+function picturesOf({ segments }: ParsingDataPayload): VideoSegment | undefined {
+  return segments.find(
+    (segment): segment is VideoSegment =>
+      segment.type === TrackType.VIDEO && segment.fillDuration === 0,
+  );
+}
+
 function findEntry(reply: MuxWorkerReply, sec: number): Entry {
-  // Sound alone can be entered anywhere.
   if (reply.event === KEvents.PARSED_DATA) return reply.data.lacksKey ? "late" : "open";
   if (reply.event === KEvents.RAW_DATA && reply.data.type === RawDataType.videoFrame)
     return findKey(reply.data.keyTime, reply.data.samples.at(-1)?.pts ?? 0, sec);
   if (reply.event !== KEvents.PARSING_DATA) return "unknown";
-  const pictures = reply.data.segments.find((segment) => segment.type === TrackType.VIDEO);
-  // Black ones stand where the pipeline has got none so far.
-  if (!pictures || pictures.fillDuration > 0) return "unknown";
-  return findKey(pictures.keyTime, pictures.endPTS, sec);
+  const pictures = picturesOf(reply.data);
+  return pictures ? findKey(pictures.keyTime, pictures.endPTS, sec) : "unknown";
 }
 
 function findKey(

@@ -41,7 +41,7 @@ export interface FragmentLoaderCallbacks {
 /** Fetches a fragment together with its initialisation segment and the keys of both. */
 export class FragmentLoader implements Destroyable {
   private fragmentRequest: HttpLoader | undefined;
-  /** Of that request, once it has begun. */
+  /** Of its present attempt. */
   private stats: LoaderStats | undefined;
   /** Parts are handed on as they come, or gathered to the end. */
   private isStreamed = false;
@@ -81,8 +81,8 @@ export class FragmentLoader implements Destroyable {
   /** How far the fragment has come, where that can be told. */
   get arrival(): Arrival | undefined {
     const { stats, wanted, isStreamed } = this;
-    if (!this.isLoading || !stats || !wanted) return undefined;
-    const { trequest: since, output: loaded, contentLength: total } = stats;
+    if (!this.isLoading || !stats?.tfirst || !wanted) return undefined;
+    const { tstart: since, output: loaded, contentLength: total } = stats;
     return { since, loaded, total, duration: wanted.duration ?? 0, isStreamed };
   }
 
@@ -209,6 +209,7 @@ export class FragmentLoader implements Destroyable {
   private onError(frag: Fragment, request: LoaderContext, stats: LoaderStats): void {
     const { context, type } = this;
     const { logger, stat } = context;
+    if (frag.sn !== INIT_SEGMENT) this.stats = undefined;
     if (request.preferNative && stat.preferNativeLoader === undefined) {
       logger.i(TAG, `[${type}]prefer native loader.`);
       stat.preferNativeLoader = true;
