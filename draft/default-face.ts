@@ -1,7 +1,8 @@
 /**
  * The face of texts without a font of their own, and of letters that their font lacks. It comes with
  * the application, so that a text looks the same on every machine. Only scripts that it doesn't know,
- * such as Chinese and Arabic, are drawn with the system's fonts.
+ * such as Chinese and Arabic, are drawn with the system's fonts. These are named: left to itself, the page
+ * would choose others than the service that renders the film.
  */
 
 const WEIGHTS = { normal: 400, bold: 700 } as const;
@@ -16,6 +17,19 @@ const SCRIPTS = [
   "vietnamese",
   "devanagari",
 ];
+
+/** The system's fonts for Chinese characters, on Linux, macOS and Windows. Japan writes some in its own way. */
+const CHINESE = ["Noto Sans CJK SC", "PingFang SC", "Microsoft YaHei"];
+const JAPANESE = ["Noto Sans CJK JP", "Hiragino Sans", "Yu Gothic"];
+const OTHER_SYSTEM_FONTS = [
+  ...["Noto Sans CJK KR", "Apple SD Gothic Neo", "Malgun Gothic"],
+  ...["Noto Sans Thai", "Thonburi", "Leelawadee UI"],
+  ...["Noto Sans Arabic", "Geeza Pro", "Noto Sans Hebrew", "Arial Hebrew", "Segoe UI"],
+  ...["Bengali", "Gujarati", "Gurmukhi", "Kannada", "Malayalam", "Oriya", "Sinhala", "Tamil"]
+    .concat(["Telugu", "Lao", "Khmer", "Myanmar", "Armenian", "Georgian", "Ethiopic"])
+    .map((script) => `Noto Sans ${script}`),
+];
+const KANA = /[\p{Script=Hiragana}\p{Script=Katakana}]/u;
 
 export interface DefaultFaceFile {
   family: string;
@@ -32,10 +46,12 @@ export const defaultFaceFiles: DefaultFaceFile[] = Object.values(WEIGHTS).flatMa
   })),
 );
 
-/** The default face as a list of font families, as a canvas takes it. */
-export function defaultFamilies(isBold = false): string {
+/** The default face of a text as a list of font families, as a canvas takes it. */
+export function defaultFamilies(isBold = false, text = ""): string {
   const weight = isBold ? WEIGHTS.bold : WEIGHTS.normal;
-  return [...SCRIPTS.map((script) => `"${familyName(script, weight)}"`), "sans-serif"].join(", ");
+  const packaged = SCRIPTS.map((script) => familyName(script, weight));
+  const system = [...(KANA.test(text) ? JAPANESE : CHINESE), ...OTHER_SYSTEM_FONTS];
+  return [...[...packaged, ...system].map((family) => `"${family}"`), "sans-serif"].join(", ");
 }
 
 /** A family holds one file, since not every canvas chooses among several. */

@@ -141,6 +141,19 @@ test("a sound has its element before its time comes and gives it back afterwards
   expect(sounds()).toHaveLength(2);
 });
 
+test("clips of many films get their elements in the order in which they are due", async () => {
+  const bench = await Bench.start();
+  const films = Array.from({ length: 8 }, (_, index) => mediaAddress(`film.mp4?copy=${index}`));
+  bench.load(draftOf(...films.map((address) => clip(0, 0.6, address))).fetchModel());
+  bench.events.emit("playStart", { playbackOffset: 0 });
+  bench.tick(0);
+  // One plays and three wait, of the pictures and of the sounds.
+  for (const isMuted of [true, false]) {
+    const elements = bench.videos.filter(({ muted }) => muted === isMuted);
+    expect(elements.map(({ src }) => src)).toEqual(films.slice(0, 4));
+  }
+});
+
 test("one of two equal sounds is trimmed while paused, and the other stays where it was", async () => {
   const bench = await Bench.start();
   const draft = (...starts: number[]) => {

@@ -38,8 +38,8 @@ export interface TextContext
 export interface TextFonts {
   /** Changes whenever a text may look different with the fonts there are now. */
   readonly version: number;
-  /** The font families to draw with, for an id that may be unknown. */
-  familyOf(fontId: string | undefined, isBold: boolean | undefined): string;
+  /** The font families to draw a text with, for an id that may be unknown. */
+  familyOf(fontId: string | undefined, isBold: boolean | undefined, text?: string): string;
 }
 
 /** A text measured in a frame, with all that its picture depends on. */
@@ -171,9 +171,9 @@ export class TextPictures {
     drawLines("fill");
   }
 
-  private fontOf({ italic, thickness, fontId }: TextInfoModel, size: number): string {
+  private fontOf({ italic, thickness, fontId, text }: TextInfoModel, size: number): string {
     const style = [italic && "italic", thickness && "bold"].filter(Boolean).join(" ");
-    return `${style} ${size}px ${this.fonts.familyOf(fontId, thickness)}`;
+    return `${style} ${size}px ${this.fonts.familyOf(fontId, thickness, text)}`;
   }
 }
 

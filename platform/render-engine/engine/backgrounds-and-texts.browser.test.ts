@@ -201,6 +201,15 @@ describe("texts", () => {
     expect(["א█", "(ب)█", "o█", "█"].map(startsWithBlock)).toEqual([true, true, false, true]);
   });
 
+  it("have the same faces as in exports, where Chinese marks stand left", () => {
+    const stage = new Stage(400, 200);
+    stage.load({ compTextAssets: [caption({ text: "！" }, { scaleX: 50, scaleY: 50 })] });
+    stage.render(1);
+    // In percent of the frame, where the sign takes 25 around the middle.
+    const { left, right } = litBox(stage);
+    expect((left + right) / 2).toBeLessThan(46);
+  });
+
   it("give the box around them, and none for other ids", () => {
     const stage = new Stage(400, 200);
     const transform = { positionX: 30, positionY: 80, scaleX: 10, scaleY: 10, rotate: 15 };

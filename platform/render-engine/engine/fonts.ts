@@ -40,9 +40,9 @@ export class Fonts {
   }
 
   /** The font families to draw with, for an id that may be unknown. */
-  familyOf(fontId = "", isBold = false): string {
+  familyOf(fontId = "", isBold = false, text = ""): string {
     const face = this.faces.get(fontId);
-    const families = defaultFamilies(isBold);
+    const families = defaultFamilies(isBold, text);
     return face ? `"${face.family}", ${families}` : families;
   }
 

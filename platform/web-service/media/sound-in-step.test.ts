@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { makeMedia, readSamples } from "#testing";
 import { SAMPLE_RATE, SoundReader } from "../render/sound-reader.ts";
-import { makeLightCopy } from "./light-copy.ts";
+import { canPagePlay, makeLightCopy } from "./light-copy.ts";
 import { readMediaFacts } from "./media-facts.ts";
 
 /** Where the parts of a film begin, which each start with its only key picture. */
@@ -33,6 +33,8 @@ test("films joined without encoding sound in step, in exports and in the preview
     ...["-c:v", "libx264", "-c:a", "aac"],
   ]);
   const film = await makeMedia("joined.mp4", ["-stream_loop", "11", "-i", part, "-c", "copy"]);
+  // Browsers would play it without the holes in its sound.
+  expect(await canPagePlay(film)).toBe(false);
   const folder = mkdtempSync(join(tmpdir(), "in-step-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const { signal } = new AbortController();

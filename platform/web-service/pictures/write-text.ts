@@ -1,6 +1,6 @@
 import type { SKRSContext2D } from "@napi-rs/canvas";
 import { layoutText, type Size } from "#draft";
-import { directionOf } from "#platform/render-engine/drawing";
+import { directionOf, type TextFonts } from "#platform/render-engine/drawing";
 import { registerFonts } from "../render/canvas-fonts.ts";
 import type { Box } from "./cut-out.ts";
 
@@ -12,11 +12,11 @@ const lineDistance = 1.25;
 /** More can't be read in one picture. */
 const mostCharacters = 5000;
 
-let families: string | undefined;
+let fonts: TextFonts | undefined;
 /** The fonts are read when the first text is written. */
-function fontOf(size: number): string {
-  families ??= registerFonts({}).familyOf(undefined, true);
-  return `700 ${size}px ${families}`;
+function fontOf(text: string, size: number): string {
+  fonts ??= registerFonts({});
+  return `700 ${size}px ${fonts.familyOf(undefined, true, text)}`;
 }
 
 /** Writes a text as large as its box allows. What is too long for it ends in "…". */
@@ -27,7 +27,7 @@ export function writeText(
   align: "left" | "center",
 ): void {
   const { lines, size } = fitLines(context, text.trim(), box);
-  context.font = fontOf(size);
+  context.font = fontOf(text, size);
   context.textAlign = align;
   context.direction = directionOf(text);
   context.textBaseline = "middle";
@@ -43,7 +43,7 @@ export function writeText(
 const sizeSteps = 32;
 
 function fitLines(context: SKRSContext2D, text: string, { width, height }: Size) {
-  const measure = rulerOf(context);
+  const measure = rulerOf(context, text);
   const smallest = Math.min(width, height) * smallestLetters;
   const largest = Math.max(
     smallest,
@@ -75,9 +75,9 @@ const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}
 const measured = new RegExp(String.raw`[${unspaced}]\p{M}*|[^${unspaced}]{1,16}`, "gu");
 
 /** Adds up widths, in parts of the letters' height. To measure each line anew takes seconds for a long text. */
-function rulerOf(context: SKRSContext2D): (text: string) => number {
+function rulerOf(context: SKRSContext2D, whole: string): (text: string) => number {
   const widths = new Map<string, number>();
-  context.font = fontOf(100);
+  context.font = fontOf(whole, 100);
   return (text) => {
     let sum = 0;
     for (const [part] of text.matchAll(measured)) {

@@ -18,9 +18,10 @@ export function registerFonts(files: Record<string, string>): TextFonts {
   }
   return {
     version: 0,
-    familyOf(fontId = "", isBold) {
+    familyOf(fontId = "", isBold, text) {
       const family = families.get(fontId);
-      return family ? `"${family}", ${defaultFamilies(isBold)}` : defaultFamilies(isBold);
+      const others = defaultFamilies(isBold, text);
+      return family ? `"${family}", ${others}` : others;
     },
   };
 }
