@@ -1,4 +1,0 @@
-/** Pages hand over what they like. */
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null;
-}
