@@ -5,10 +5,10 @@ export {
 } from "./audio-preview/audio-state.ts";
 export { copyTextMobile } from "./clipboard.ts";
 export { isDesktopShell, WINDOW_HEIGHT } from "./desktop.ts";
-export { type DownloadNotices, type Downloads, useDownload } from "./download/use-download.ts";
-export type { ProgressStep, StepProgress } from "./jobs/progress-estimate.ts";
-export { type Polling, type PollingOptions, usePolling } from "./jobs/use-polling.ts";
-export { type ProcessProgress, useProcessProgress } from "./jobs/use-process-progress.ts";
+export { type Downloads, useDownload } from "./download/use-download.ts";
+export type { ProgressStep } from "./jobs/progress-estimate.ts";
+export { type Polling, usePolling } from "./jobs/use-polling.ts";
+export { useProcessProgress } from "./jobs/use-process-progress.ts";
 export {
   device,
   getCssVariableColor,
@@ -29,11 +29,9 @@ export {
   getSafeImageUrl,
   getVideoInfo,
   hasTooManyPixels,
-  type ImageInfo,
   isVideo,
   releaseVideo,
   seekVideo,
-  type VideoInfo,
 } from "./lib/media.ts";
 export {
   DurationPreset,
@@ -68,7 +66,7 @@ export { Redirect, useCustomNavigate } from "./router/navigation.ts";
 export * from "./router/paths.ts";
 export * from "./service/index.ts";
 export * from "./settings.ts";
-export { SHORTCUT_ACTIONS, type ShortcutAction } from "./shortcuts/actions.ts";
+export { SHORTCUT_ACTIONS } from "./shortcuts/actions.ts";
 export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registry.ts";
 export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
@@ -76,20 +74,17 @@ export { LStorage } from "./storage.ts";
 export { accountInfoAtom, needRefreshListAtom, store } from "./store.ts";
 export { type Theme, ThemeProvider, useTheme } from "./theme.tsx";
 export { toast } from "./toast.ts";
-export { isUploadCanceled } from "./upload/is-upload-canceled.ts";
 export { uploadFailure } from "./upload/upload-failure.ts";
-export { type UploadOwner, type UploadPlace, uploadFile } from "./upload/upload-file.ts";
+export { type UploadOwner, uploadFile } from "./upload/upload-file.ts";
 export { newUploadId, type UploadItem } from "./upload/upload-item.ts";
 export { UploadQueue } from "./upload/upload-queue.ts";
-export { type SingleUpload, useSingleUpload } from "./upload/use-single-upload.ts";
+export { useSingleUpload } from "./upload/use-single-upload.ts";
 export {
   ImageUploader,
   type ImageUploaderHandle,
-  type ImageUploaderProps,
 } from "./upload-box/image-uploader.tsx";
 export { fetchPicture } from "./upload-box/picture-sources.ts";
 export { useFileDrop } from "./upload-box/use-file-drop.ts";
 export { type PictureWay, usePictureSources } from "./upload-box/use-picture-sources.ts";
-export type { UploadedImage } from "./upload-box/use-picture-upload.ts";
 export { UserInfo } from "./user-info.tsx";
 export { WordmarkLogo } from "./wordmark-logo.tsx";

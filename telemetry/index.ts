@@ -1,10 +1,8 @@
 export { V3_PATH } from "./logger/addresses.ts";
-export type { ReportOptions } from "./logger/events.ts";
-export type { LogConfig } from "./logger/log-config.ts";
 export type { SondrelPlugin } from "./logger/plugin.ts";
-export { type CommonFields, type LoggedEvent, Sondrel } from "./logger/sondrel.ts";
+export { type CommonFields, Sondrel } from "./logger/sondrel.ts";
 export { Vantrel } from "./monitor/vantrel.ts";
-export { fillTelemetrySettings, type TelemetrySettings } from "./settings.ts";
+export { fillTelemetrySettings } from "./settings.ts";
 export { maskAddresses, splitPageAddress } from "./shared/address.ts";
 export { getCookie, parseCookieString, setCookie } from "./shared/cookies.ts";
 export {

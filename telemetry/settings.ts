@@ -1,5 +1,5 @@
 /** The hosts and marks of telemetry. All are unset: whoever starts it fills in what there is. */
-export interface TelemetrySettings {
+interface TelemetrySettings {
   /** Base addresses of the log collectors, each with a slash at its end. */
   productionCollector?: string;
   overseaCollector?: string;

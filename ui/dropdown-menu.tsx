@@ -3,7 +3,7 @@ import { DropdownMenu as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
-import { insideWindow, popupMotion } from "./popup.ts";
+import { besideTrigger, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const DropdownMenu = Primitive.Root;
@@ -26,15 +26,13 @@ const indent = "pl-8";
 const mark = "absolute left-2 flex size-4 items-center justify-center";
 
 export function DropdownMenuContent({
-  sideOffset = 4,
   className,
   ...props
 }: ComponentProps<typeof Primitive.Content>) {
   return (
     <Primitive.Portal>
       <Primitive.Content
-        sideOffset={sideOffset}
-        collisionPadding={insideWindow}
+        {...besideTrigger}
         onClickCapture={refuseWhileClosing}
         className={cn(
           panel,
@@ -140,7 +138,7 @@ export function DropdownMenuSubContent({
   return (
     <Primitive.Portal>
       <Primitive.SubContent
-        collisionPadding={insideWindow}
+        collisionPadding={besideTrigger.collisionPadding}
         onClickCapture={refuseWhileClosing}
         className={cn(panel, className)}
         {...props}

@@ -74,7 +74,7 @@ export function Icon({ config, ...look }: IconLook & { config: IconEntry }) {
   );
 }
 
-export interface QIconComponentProps extends Omit<IconLook, "color"> {
+interface QIconComponentProps extends Omit<IconLook, "color"> {
   name: IconName;
   /** The surrounding text colour unless given. */
   color?: string | null;

@@ -54,13 +54,12 @@ export {
 export { useFollowedValue } from "./followed-value.ts";
 export { FormControl, FormField, FormLabel, FormMessage } from "./form.tsx";
 export { Thumb } from "./frame-thumb.tsx";
-export { QIconComponent, type QIconComponentProps } from "./icon.tsx";
+export { QIconComponent } from "./icon.tsx";
 export type { IconName } from "./icons/registry.ts";
 export { Input, type InputProps, inputVariants } from "./input.tsx";
-export { InputWithButton, type InputWithButtonProps } from "./input-with-button.tsx";
-export { InputWithIcon, type InputWithIconProps } from "./input-with-icon.tsx";
-export { MultiSelect, type MultiSelectProps } from "./multi-select.tsx";
-export type { MultiSelectOption } from "./multi-select-choice.ts";
+export { InputWithButton } from "./input-with-button.tsx";
+export { InputWithIcon } from "./input-with-icon.tsx";
+export { MultiSelect } from "./multi-select.tsx";
 export { default as BLACK_BG } from "./pictures/black.svg";
 export { default as BrandBackground } from "./pictures/brand-background.svg";
 export {
@@ -70,13 +69,9 @@ export {
   PopoverContent,
   PopoverTrigger,
 } from "./popover.tsx";
-export { Progress, type ProgressProps } from "./progress.tsx";
+export { Progress } from "./progress.tsx";
 export { ScrollArea, ScrollBar } from "./scroll-area.tsx";
-export {
-  ScrollFilter,
-  type ScrollFilterHandle,
-  type ScrollFilterOption,
-} from "./scroll-filter.tsx";
+export { ScrollFilter } from "./scroll-filter.tsx";
 export {
   Select,
   SelectContent,
@@ -112,7 +107,7 @@ export {
 } from "./sidebar/menu.tsx";
 export { Sidebar, SidebarInset, SidebarRail, SidebarTrigger } from "./sidebar/sidebar.tsx";
 export { SidebarProvider, useSidebar } from "./sidebar/state.tsx";
-export { Skeleton, type SkeletonProps } from "./skeleton.tsx";
+export { Skeleton } from "./skeleton.tsx";
 export {
   Slider,
   type SliderProps,
@@ -121,17 +116,14 @@ export {
   SliderThumb,
   SliderTrack,
 } from "./slider.tsx";
-export type { SliderMark } from "./slider-marks.ts";
 export { Switch } from "./switch.tsx";
 export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
-export { Textarea, type TextareaProps } from "./textarea.tsx";
+export { Textarea } from "./textarea.tsx";
 export { Toggle, toggleVariants } from "./toggle.tsx";
 export { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
 export { SimpleTooltip, Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
 export { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
 export {
-  type GuideFlags,
-  type GuideStep,
   setGuideFlags,
   userGuideManager,
 } from "./user-guide-manager.ts";

@@ -4,7 +4,7 @@ import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
 import { Input, type InputProps } from "./input.tsx";
 
-export interface InputWithButtonProps extends Omit<InputProps, "variant" | "onClick" | "value"> {
+interface InputWithButtonProps extends Omit<InputProps, "variant" | "onClick" | "value"> {
   /** "add" shows the button; without it, Enter alone hands the text over. */
   variant?: "add";
   value?: string;

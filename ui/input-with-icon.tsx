@@ -5,7 +5,7 @@ import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
 import { Input, type InputProps } from "./input.tsx";
 
-export interface InputWithIconProps extends Omit<InputProps, "children"> {
+interface InputWithIconProps extends Omit<InputProps, "children"> {
   startIcon?: ReactNode;
   /** Inside a button, so it needs a text, if only for screen readers. */
   endIcon?: ReactNode;

@@ -1,7 +1,7 @@
 import { Popover as Primitive } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
-import { insideWindow, popupMotion } from "./popup.ts";
+import { besideTrigger, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 
 export const Popover = Primitive.Root;
@@ -16,7 +16,6 @@ export function PopoverArrow({ className, ...props }: ComponentProps<typeof Prim
 
 export function PopoverContent({
   align = "center",
-  sideOffset = 4,
   className,
   ...props
 }: ComponentProps<typeof Primitive.Content>) {
@@ -24,8 +23,7 @@ export function PopoverContent({
     <Primitive.Portal>
       <Primitive.Content
         align={align}
-        sideOffset={sideOffset}
-        collisionPadding={insideWindow}
+        {...besideTrigger}
         onClickCapture={refuseWhileClosing}
         className={cn(
           popupMotion,

@@ -2,7 +2,7 @@ import { Progress as ProgressPrimitive } from "radix-ui";
 import type { ComponentProps, CSSProperties } from "react";
 import { cn } from "./cn.ts";
 
-export interface ProgressProps extends ComponentProps<typeof ProgressPrimitive.Root> {
+interface ProgressProps extends ComponentProps<typeof ProgressPrimitive.Root> {
   variant?: "default" | "neutral" | "process";
   /** May replace the bar's movement, its `transition` for example. */
   indicatorStyle?: CSSProperties;

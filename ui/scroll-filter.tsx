@@ -17,7 +17,7 @@ import { QIconComponent } from "./icon.tsx";
 import { Popover, PopoverContent, PopoverTrigger } from "./popover.tsx";
 import { ScrollBar } from "./scroll-area.tsx";
 
-export type ScrollFilterOption = {
+type ScrollFilterOption = {
   value: string;
   label: ReactNode;
   /** Once one option has it, only those that have it become chips. */

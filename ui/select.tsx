@@ -3,7 +3,7 @@ import { Select as SelectPrimitive } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
 import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
-import { insideWindow, popupMotion } from "./popup.ts";
+import { besideTrigger, popupMotion } from "./popup.ts";
 
 export const Select = SelectPrimitive.Root;
 export const SelectValue = SelectPrimitive.Value;
@@ -52,8 +52,7 @@ export function SelectContent({
   return (
     <SelectPrimitive.Portal>
       <SelectPrimitive.Content
-        sideOffset={4}
-        collisionPadding={insideWindow}
+        {...besideTrigger}
         {...rest}
         position={position}
         className={cn(

@@ -8,7 +8,7 @@ import {
 } from "react";
 import { cn } from "./cn.ts";
 
-export interface SkeletonProps extends ComponentProps<"div"> {
+interface SkeletonProps extends ComponentProps<"div"> {
   /** "image" covers its only child, an image, until that has loaded. */
   variant?: "image";
   height?: number | string;

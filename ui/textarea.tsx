@@ -12,8 +12,7 @@ import { cn } from "./cn.ts";
 import { useFollowedValue } from "./followed-value.ts";
 import { TextCount } from "./input.tsx";
 
-export interface TextareaProps
-  extends Omit<ComponentProps<"textarea">, "defaultValue" | "children"> {
+interface TextareaProps extends Omit<ComponentProps<"textarea">, "defaultValue" | "children"> {
   /** Shows the length of the text beside `maxLength`. */
   showCount?: boolean;
   /** Fades the text out at an edge beyond which there is more. */

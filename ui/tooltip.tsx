@@ -1,7 +1,7 @@
 import { Tooltip as Primitive, Slot } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
 import { cn } from "./cn.ts";
-import { insideWindow } from "./popup.ts";
+import { besideTrigger } from "./popup.ts";
 
 export function Tooltip(props: ComponentProps<typeof Primitive.Root>) {
   return (
@@ -31,16 +31,11 @@ function WithoutState({
   return <Slot.Root {...props} />;
 }
 
-export function TooltipContent({
-  sideOffset = 4,
-  className,
-  ...props
-}: ComponentProps<typeof Primitive.Content>) {
+export function TooltipContent({ className, ...props }: ComponentProps<typeof Primitive.Content>) {
   return (
     <Primitive.Portal>
       <Primitive.Content
-        sideOffset={sideOffset}
-        collisionPadding={insideWindow}
+        {...besideTrigger}
         className={cn(
           "fade-in-0 zoom-in-95 data-[state=closed]:fade-out-0 data-[side=bottom]:slide-in-from-top-1 data-[side=left]:slide-in-from-right-1 data-[side=right]:slide-in-from-left-1 data-[side=top]:slide-in-from-bottom-1 z-50 max-w-80 origin-(--radix-tooltip-content-transform-origin) text-balance rounded-md bg-primary px-2.5 py-1.5 text-primary-foreground text-xs duration-150 motion-safe:animate-in motion-safe:data-[state=closed]:animate-out",
           className,

@@ -8,7 +8,7 @@ export type GuideStep = {
 };
 
 /** Remembers which guides the user has seen; the application's storage fits as it is. */
-export type GuideFlags = {
+type GuideFlags = {
   getGuideStatus(guideKey: string): boolean;
   setGuideStatus(guideKey: string, seen: boolean): void;
 };

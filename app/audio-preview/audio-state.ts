@@ -1,7 +1,7 @@
 import { atom, useAtomValue, useStore } from "jotai";
 import { useMemo } from "react";
 
-export interface AudioPreview {
+interface AudioPreview {
   /** Address of the sound; empty when there is none. */
   src: string;
   /** In seconds. */

@@ -12,8 +12,7 @@ export const RE_SEND_INTERVAL = 60_000;
 /** What a mailed code is for. */
 export const SEND_VALID_CODE_BY_REGISTER = "REGISTER";
 export const SEND_VALID_CODE_BY_RESET_PWD = "RESET_PWD";
-export type ValidCodeScene =
-  typeof SEND_VALID_CODE_BY_REGISTER | typeof SEND_VALID_CODE_BY_RESET_PWD;
+type ValidCodeScene = typeof SEND_VALID_CODE_BY_REGISTER | typeof SEND_VALID_CODE_BY_RESET_PWD;
 
 export interface LoginForm {
   /** The e-mail address. */

@@ -1,7 +1,7 @@
 import { PWD_MAX_LEN, PWD_MIN_LEN } from "./accounts.ts";
 
 /** The rules for a new password; it must meet all three. */
-export type PasswordChecks = [
+type PasswordChecks = [
   /** At least three of: upper-case letter, lower-case letter, digit, symbol. */
   mixed: boolean,
   /** Only letters, digits and symbols, and no space. */

@@ -2,7 +2,7 @@ import { isUnfinishedSentence } from "./sentences.ts";
 
 /** Where captions break: the first ones, which the service makes, and those of the editor. */
 
-export interface PhrasedWord {
+interface PhrasedWord {
   /** With its punctuation. */
   text: string;
   /** Milliseconds until the next word. */

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState } from "react";
 
-export interface PollingOptions<Answer> {
+interface PollingOptions<Answer> {
   fetchFn: () => Promise<Answer>;
   /** Whether the answer is the last one wanted. */
   validateFn: (answer: Answer) => boolean;

@@ -13,7 +13,7 @@ import {
   stop,
 } from "./progress-estimate.ts";
 
-export interface ProcessProgressOptions {
+interface ProcessProgressOptions {
   /** How often the owner asks for the job's state, in milliseconds. */
   pollingInterval: number;
   /** In order; their shares add up to 100. */

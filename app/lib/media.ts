@@ -3,7 +3,7 @@ import { MOST_PIXELS, type VisualItem } from "#app/contract";
 /** Longest side of a thumbnail, in pixels. */
 const THUMBNAIL_SIZE = 640;
 
-export interface VideoInfo {
+interface VideoInfo {
   /** An early frame, as a data address. */
   thumbnail: string;
   /** In seconds. */
@@ -87,7 +87,7 @@ export function releaseVideo(video: HTMLVideoElement): void {
   video.load();
 }
 
-export interface ImageInfo {
+interface ImageInfo {
   /** A local address, which the caller revokes. */
   originUrl: string;
   width: number;

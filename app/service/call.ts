@@ -9,7 +9,7 @@ import {
 import { fetchGet, fetchPatch, fetchPost, type WithBlobs } from "./client.ts";
 
 /** `path` and `sent` are asked for exactly when the operation has them. */
-export type CallArguments<Name extends OperationName> = ([keyof PathValues<Name>] extends [never]
+type CallArguments<Name extends OperationName> = ([keyof PathValues<Name>] extends [never]
   ? unknown
   : { path: PathValues<Name> }) &
   ([Sent<Name>] extends [never] ? unknown : { sent: WithBlobs<Sent<Name>> });

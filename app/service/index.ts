@@ -2,7 +2,7 @@
 export * from "./accounts.ts";
 export * from "./ai-tools.ts";
 export * from "./assets.ts";
-export { type CallArguments, callService } from "./call.ts";
+export { callService } from "./call.ts";
 export * from "./campaigns.ts";
 export * from "./captions.ts";
 export { fetchGet, fetchPatch, fetchPost } from "./client.ts";

@@ -2,9 +2,9 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { isUploadCanceled } from "./is-upload-canceled.ts";
 
 /** The work of one attempt: checks, the upload itself, and what follows it. */
-export type UploadWork<Result> = (abortController: AbortController) => Promise<Result>;
+type UploadWork<Result> = (abortController: AbortController) => Promise<Result>;
 
-export interface SingleUpload {
+interface SingleUpload {
   isUploading: boolean;
   /**
    * Starts an attempt, which ends the one before. Answers nothing when it was given up, and rejects

@@ -13,6 +13,7 @@ export * from "./enums.ts";
 export * from "./errors.ts";
 export * from "./events.ts";
 export * from "./host-of.ts";
+export * from "./is-record.ts";
 export * from "./nal.ts";
 export * from "./page-hidden.ts";
 export * from "./pixel-format.ts";

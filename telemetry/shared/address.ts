@@ -3,9 +3,9 @@ import { pageWindow } from "./page-window.ts";
 import { type Fields, isRecord } from "./records.ts";
 
 /** Values that are absent belong to names without "=". */
-export type QueryValues = Record<string, string | undefined | (string | undefined)[]>;
+type QueryValues = Record<string, string | undefined | (string | undefined)[]>;
 
-export interface SplitAddress {
+interface SplitAddress {
   page: string;
   params?: QueryValues;
 }
@@ -39,7 +39,7 @@ export const withoutQuery = (address: string) => address.replace(/\?.*$/s, "");
 export type PageMap =
   Readonly<Record<string, string>> | ((address: SplitAddress & { url: string }) => unknown);
 
-export interface MappedPage {
+interface MappedPage {
   page?: string;
   params?: Fields;
 }

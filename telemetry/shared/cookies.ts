@@ -1,6 +1,6 @@
 import { attempt, pageWindow } from "./page-window.ts";
 
-export interface CookieOptions {
+interface CookieOptions {
   /** A date, or seconds from now. */
   expires?: Date | number;
   path?: string;

@@ -1,7 +1,6 @@
 import type { Ref } from "react";
 import type { AssetEntry } from "../assets/asset-entries.ts";
-import { AssetItemType } from "../assets/items/asset-item.ts";
-import type { ToolId } from "./ai-tools.ts";
+import { AI_TOOL_TABLE, type ToolId } from "./ai-tools.ts";
 
 /** A task that is followed to its pictures. */
 export interface ToolTask {
@@ -30,16 +29,9 @@ export interface ToolFormProps<Sample> {
   ref: Ref<ToolFormHandle>;
 }
 
-const toolOfItem: Readonly<Partial<Record<AssetItemType, ToolId>>> = {
-  [AssetItemType.AI_TOOLS_VIRTUAL_TRY_ON]: "virtual-try-on",
-  [AssetItemType.AI_TOOLS_REPLACE_BACKGROUND]: "ai-background",
-  [AssetItemType.AI_TOOLS_IMAGE_MATTING]: "remove-background",
-  [AssetItemType.AI_TOOLS_AI_IMAGE]: "ai-image-generation",
-};
-
 export const taskOfEntry = (entry: AssetEntry): ToolTask => ({
   taskId: entry.origin.task_id,
   taskName: entry.origin.name,
-  type: toolOfItem[entry.item.type] ?? "",
+  type: AI_TOOL_TABLE.find(({ itemType }) => itemType === entry.item.type)?.id ?? "",
   history: entry,
 });

@@ -2,7 +2,7 @@ import type { AssetRecord } from "#app/contract";
 import { type AssetEntry, mergePage, toEntries } from "./asset-entries.ts";
 
 /** What is known of the library so far. */
-export interface AssetPages {
+interface AssetPages {
   entries: AssetEntry[];
   hasMore: boolean;
   /** Records that lie before the next page without being in the list. */

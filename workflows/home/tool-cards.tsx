@@ -2,15 +2,12 @@ import { useNavigate } from "react-router";
 import { reporter } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
+import { AI_TOOL_TABLE, type ToolId } from "../ai-tools/ai-tools.ts";
 import { CardGrid } from "./card-grid.tsx";
-import background from "./pictures/ai-background.svg";
-import image from "./pictures/ai-image-generation.svg";
-import matting from "./pictures/remove-background.svg";
 import springFestival from "./pictures/spring-festival.svg";
 import valentine from "./pictures/valentine.svg";
-import tryOn from "./pictures/virtual-try-on.svg";
 
-interface Tool {
+interface Card {
   /** A source text or key of the catalogue. */
   title: string;
   picture: string;
@@ -24,7 +21,10 @@ interface Tool {
 const gradientOutline =
   "border-transparent before:absolute before:-inset-px before:rounded-[inherit] before:p-px before:[mask:linear-gradient(#000_0_0)_content-box_exclude,linear-gradient(#000_0_0)]";
 
-const tools: readonly Tool[] = [
+/** Leads the AI tools, in a coloured frame. */
+const newestTool: ToolId = "ai-image-generation";
+
+const cards: readonly Card[] = [
   {
     title: "home.tools.cny",
     picture: springFestival,
@@ -47,39 +47,24 @@ const tools: readonly Tool[] = [
       "bg-linear-to-r from-[#f77aa833] to-[#a05ae026] before:bg-linear-to-r before:from-[#f77aa8] before:to-[#a05ae0]",
     ),
   },
-  {
-    title: "AI Image Generation",
-    picture: image,
-    path: "/tools/ai-image-generation",
-    report: reporter.onAiImageGenerationCardClick,
-    className: cn(gradientOutline, "before:bg-brand-gradient"),
-  },
-  {
-    title: "Virtual Try-on",
-    picture: tryOn,
-    path: "/tools/virtual-try-on",
-    report: reporter.onVirtualTryOnCardClick,
-  },
-  {
-    title: "AI Background",
-    picture: background,
-    path: "/tools/ai-background",
-    report: reporter.onAiBackgroundCardClick,
-  },
-  {
-    title: "Remove Background",
-    picture: matting,
-    path: "/tools/remove-background",
-    report: reporter.onRemoveBackgroundCardClick,
-  },
+  ...AI_TOOL_TABLE.toSorted(
+    (one, other) => Number(other.id === newestTool) - Number(one.id === newestTool),
+  ).map(({ id, title, imageUrl, reportCard }) => ({
+    title,
+    picture: imageUrl,
+    path: `/tools/${id}`,
+    report: reportCard,
+    className: id === newestTool ? cn(gradientOutline, "before:bg-brand-gradient") : undefined,
+  })),
 ];
 
+/** The seasonal campaigns and the AI tools. */
 export function ToolCards() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   return (
     <CardGrid>
-      {tools.map(({ title, picture, path, report, isFreeTrial, className }) => (
+      {cards.map(({ title, picture, path, report, isFreeTrial, className }) => (
         <button
           key={path}
           type="button"

@@ -24,7 +24,7 @@ export function scriptRequest(values: ScriptConfigValues): ScriptRequest {
 }
 
 /** A script with the text that its card has now. */
-export interface EditedScript {
+interface EditedScript {
   script: GeneratedScript;
   text: string;
 }

@@ -1,4 +1,5 @@
 import { VeskLocalStorage } from "#logging";
+import { isRecord } from "#player/base";
 import { AbrAlgorithmType } from "./abr-config.ts";
 
 const KEY = "vesk-abr";
@@ -59,10 +60,6 @@ function readStored(): AbrHistory | undefined {
     entries.set(type, entry);
   }
   return { version: VERSION, time: Number(record.time), entries };
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null;
 }
 
 function isEntry(value: unknown): value is AbrHistoryEntry {

@@ -1,17 +1,15 @@
 /** Reading of JSON that others have written: nothing is certain about it. */
 
-export type JsonObject = Record<string, unknown>;
+import { isRecord } from "#player/base";
 
-export function isObject(value: unknown): value is JsonObject {
-  return typeof value === "object" && value !== null;
-}
+export type JsonObject = Record<string, unknown>;
 
 /** A non-empty list of objects that all pass the test. */
 export function isListOf(
   value: unknown,
   test: (entry: JsonObject) => unknown,
 ): value is JsonObject[] {
-  const isEntry = (entry: unknown) => isObject(entry) && Boolean(test(entry));
+  const isEntry = (entry: unknown) => isRecord(entry) && Boolean(test(entry));
   return Array.isArray(value) && value.length > 0 && value.every(isEntry);
 }
 

@@ -1,5 +1,5 @@
-import { SrcType, StreamType } from "#player/base";
-import { isListOf, isObject, type JsonObject, numberOf, textOf } from "./fields.ts";
+import { isRecord, SrcType, StreamType } from "#player/base";
+import { isListOf, type JsonObject, numberOf, textOf } from "./fields.ts";
 import { Fragment } from "./fragment.ts";
 import { Level, PlaylistLevel } from "./level.ts";
 import type { MediaLevels } from "./media-desc.ts";
@@ -18,7 +18,7 @@ export function isFlvAbrManifest(source: JsonObject): source is JsonObject & Flv
   const { adaptationSet } = source;
   return (
     Object.hasOwn(source, "version") &&
-    isObject(adaptationSet) &&
+    isRecord(adaptationSet) &&
     isListOf(
       adaptationSet.representation,
       ({ url, bitrate, qualityType }) => url && bitrate && qualityType,

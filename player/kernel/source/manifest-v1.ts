@@ -1,6 +1,7 @@
+import { isRecord } from "#player/base";
 import { resolveAddress } from "./addresses.ts";
 import { splitCodecs } from "./codecs.ts";
-import { isListOf, isObject, type JsonObject, numberOf, textOf, textsOf } from "./fields.ts";
+import { isListOf, type JsonObject, numberOf, textOf, textsOf } from "./fields.ts";
 import { PlaylistLevel } from "./level.ts";
 import type { MediaLevels } from "./media-desc.ts";
 
@@ -12,7 +13,7 @@ export interface ManifestV1 {
 export function isManifestV1(source: JsonObject): source is JsonObject & ManifestV1 {
   const { adaptationSet } = source;
   return (
-    isObject(adaptationSet) &&
+    isRecord(adaptationSet) &&
     isListOf(adaptationSet.representation, ({ url, bandwidth }) => url && bandwidth)
   );
 }

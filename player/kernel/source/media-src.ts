@@ -1,9 +1,9 @@
 import type { Logger } from "#logging";
-import { CodecType, Decoder, MediaBox, SrcType, UserAgentInfo } from "#player/base";
+import { CodecType, Decoder, isRecord, MediaBox, SrcType, UserAgentInfo } from "#player/base";
 import { resolveAddress } from "./addresses.ts";
 import { boxFromAddress, containerOf, isHlsBox, parseMime } from "./box.ts";
 import { MediaCapabilities } from "./capabilities.ts";
-import { isObject, type JsonObject, textOf } from "./fields.ts";
+import { type JsonObject, textOf } from "./fields.ts";
 import { filteringLevels } from "./filter-levels.ts";
 import {
   isFlvAbrManifest,
@@ -49,7 +49,7 @@ export function isSrcEmpty(src: unknown): boolean {
     }
   }
   if (src instanceof Blob) return false;
-  return !src || (isObject(src) && Object.keys(src).length === 0);
+  return !src || (isRecord(src) && Object.keys(src).length === 0);
 }
 
 /** The ways to play a source, best first. */
@@ -63,7 +63,7 @@ export function preParse(src: KernelSource, wish: SourceWish): MediaDesc[] {
 
 /** Sources are changed while they are read; the caller's object is not. Local data stay the same. */
 function copySource(value: unknown): unknown {
-  if (value instanceof Blob || !isObject(value)) return value;
+  if (value instanceof Blob || !isRecord(value)) return value;
   if (Array.isArray(value)) return value.map(copySource);
   return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, copySource(entry)]));
 }
@@ -93,7 +93,7 @@ function describe(src: KernelSource): MediaDesc {
 
 /** The same media in several containers or encodings: those that can be played here, best first. */
 function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
-  const candidates = list.filter(isObject).flatMap(({ src, type }) => {
+  const candidates = list.filter(isRecord).flatMap(({ src, type }) => {
     if (!src) return [];
     const found = parseMediaDesc(src, toSource(src), wish);
     const { box, vCodec } = parseMime(textOf(type));
@@ -132,7 +132,7 @@ function parseMediaDesc(source: unknown, original: KernelSource, wish: SourceWis
   const value = typeof source === "string" ? formatStrData(source, wish.logger) : source;
   if (value === undefined) return describe(original);
   const byCodec =
-    isObject(value) && !(value instanceof Blob) && Object.keys(value).some(isCodecType);
+    isRecord(value) && !(value instanceof Blob) && Object.keys(value).some(isCodecType);
   const found = byCodec ? parseCodecMap(value, wish) : parseSrc(value, wish);
   if (!byCodec && found.length === 1) {
     const [desc = describe(original)] = found;
@@ -173,7 +173,7 @@ function parseSrc(
     return [withParts({ ...describe(src), box, isLive, mediaLevels: { levels, def: 0 } })];
   }
   if (source instanceof Blob) return [withParts(describeData(source, codecType, wish))];
-  if (!isObject(source)) return [describe(src)];
+  if (!isRecord(source)) return [describe(src)];
 
   if (isManifestV2(source)) {
     const groups = parseManifestV2(source);
@@ -287,5 +287,5 @@ function getNativeFirst(box: MediaBox, wish: boolean | undefined): boolean | und
 
 /** JSON may be a mere number, which is no source. */
 function toSource(value: unknown): KernelSource {
-  return typeof value === "string" || isObject(value) ? value : "";
+  return typeof value === "string" || isRecord(value) ? value : "";
 }

@@ -1,4 +1,6 @@
-const userAgent = globalThis.navigator?.userAgent ?? "";
+import { readUserAgent } from "#player/base";
+
+const userAgent = readUserAgent();
 
 export const IS_ANDROID = /android/i.test(userAgent);
 export const IS_IPHONE = /iphone|ipod/i.test(userAgent);

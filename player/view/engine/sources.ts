@@ -1,5 +1,5 @@
+import { isRecord } from "#player/base";
 import type { KernelSource } from "#player/kernel";
-import { isRecord } from "../base/is-record.ts";
 
 /** One live stream, under all the addresses that its service offers. */
 interface LiveFeed {

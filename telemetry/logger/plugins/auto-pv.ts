@@ -6,7 +6,7 @@ import type { Sondrel } from "../sondrel.ts";
 type PageAction = "enter" | "leave" | "visible" | "hidden";
 
 /** Whether a page view is reported. */
-export type AutoPVFilter = (address: string, page: string | null, action: PageAction) => unknown;
+type AutoPVFilter = (address: string, page: string | null, action: PageAction) => unknown;
 
 interface AutoPVOptions {
   autoPVFilter?: AutoPVFilter;

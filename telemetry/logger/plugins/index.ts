@@ -1,2 +1,2 @@
-export { AutoPV, type AutoPVFilter } from "./auto-pv.ts";
-export { TimingMonitor, type TimingOptions } from "./timing-monitor.ts";
+export { AutoPV } from "./auto-pv.ts";
+export { TimingMonitor } from "./timing-monitor.ts";

@@ -3,7 +3,7 @@ import { ownMember } from "../../shared/records.ts";
 import type { SondrelPlugin } from "../plugin.ts";
 import type { Sondrel } from "../sondrel.ts";
 
-export interface TimingOptions {
+interface TimingOptions {
   /** When the screen was there, in milliseconds since the epoch; now when left out. */
   endPoint?: number;
 }

@@ -2,7 +2,7 @@ import type { Fields } from "../../shared/records.ts";
 import { report } from "../core/report.ts";
 
 /** A response as the page's own hook may judge it. */
-export interface ApiCall {
+interface ApiCall {
   type: string;
   duration: number;
   request?: unknown;
@@ -11,7 +11,7 @@ export interface ApiCall {
   performance?: unknown;
 }
 
-export interface ApiJudgement {
+interface ApiJudgement {
   response_msg?: unknown;
   response_code?: unknown;
   status?: unknown;

@@ -4,7 +4,7 @@ import { type VantrelCore, WhiteUserStatus } from "../core/core.ts";
 import { report, VantrelError } from "../core/report.ts";
 import { MONITOR_VERSION, type VantrelRecordKey } from "../core/vantrel-record.ts";
 
-export interface CollectorOptions {
+interface CollectorOptions {
   core?: VantrelCore;
   key: VantrelRecordKey;
   /** Written into each record, as is the version. */
@@ -13,7 +13,7 @@ export interface CollectorOptions {
   sampling?: number;
 }
 
-export interface CollectedRecord {
+interface CollectedRecord {
   key?: VantrelRecordKey;
   dimension: Fields;
   value?: Fields;

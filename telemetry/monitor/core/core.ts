@@ -33,7 +33,7 @@ export const WhiteUserStatus = { undecided: 0, ordinary: 1, white: 2 } as const;
 type WhiteUserStatus = (typeof WhiteUserStatus)[keyof typeof WhiteUserStatus];
 
 /** Whether this page is sampled, the page's own rate, and a host application's rates by key. */
-export interface SampleData {
+interface SampleData {
   isHit: boolean;
   core: number;
   [key: string]: unknown;

@@ -3,7 +3,7 @@ import { report } from "../core/report.ts";
 import { parseTracemarkString, type TraceFields } from "./trace.ts";
 
 /** What failed in a request. */
-export interface RequestFailure {
+interface RequestFailure {
   timestamp: number;
   data: { name: string; message: string; stack?: string };
 }

@@ -1,4 +1,4 @@
-export interface ServerTiming {
+interface ServerTiming {
   name: string;
   duration?: number;
   description?: string;

@@ -3,7 +3,7 @@ import { getVideoInfo } from "#app";
 import type { LongToShortExample, LongToShortResources } from "#app/contract";
 import { getLocale } from "#i18n";
 
-export interface SampleVideo {
+interface SampleVideo {
   example: LongToShortExample;
   /** In milliseconds. */
   duration: number;

@@ -25,7 +25,7 @@ interface HandOff {
   projectId?: string;
 }
 
-export interface CaptionsHandOff {
+interface CaptionsHandOff {
   /** The clip that is being prepared. One at a time. */
   editLoadingResult: ClipResult | undefined;
   /** Makes a project of the clip and captions it; the editor opens in a new window. */

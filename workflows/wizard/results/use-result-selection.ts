@@ -1,6 +1,6 @@
 import { useState } from "react";
 
-export interface ResultSelection<Result> {
+interface ResultSelection<Result> {
   selected: Result[];
   toggle: (result: Result) => void;
   select: (results: Result[]) => void;

@@ -5,11 +5,11 @@ import {
   type ErrorRecord,
   ErrorTypes,
   failureMessage,
+  isRecord,
 } from "#player/base";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { HttpLoader } from "../../net/http-loader.ts";
 import type { ResponseBody } from "../../net/request.ts";
-import { isObject } from "../../source/fields.ts";
 import { type RtcStats, RtcStatsParser } from "./rtc-stats.ts";
 
 const TAG = "kernel-rtc";
@@ -215,7 +215,7 @@ function readAnswer(body: ResponseBody): string | undefined {
   if (typeof body !== "string") return undefined;
   try {
     const answer: unknown = JSON.parse(body);
-    return isObject(answer) && typeof answer.sdp === "string" ? answer.sdp : undefined;
+    return isRecord(answer) && typeof answer.sdp === "string" ? answer.sdp : undefined;
   } catch {
     return undefined;
   }

@@ -1,4 +1,5 @@
-import { isObject, type JsonObject, numberOf, textOf } from "../../source/fields.ts";
+import { isRecord } from "#player/base";
+import { type JsonObject, numberOf, textOf } from "../../source/fields.ts";
 
 /** From bytes a ms to kilobits of 1024 bits a second. */
 const KILOBITS = 7.8125;
@@ -45,7 +46,7 @@ export class RtcStatsParser {
     const { result } = this;
     const entries = new Map<string, JsonObject>();
     reading.forEach((entry) => {
-      if (isObject(entry)) entries.set(textOf(entry.id), entry);
+      if (isRecord(entry)) entries.set(textOf(entry.id), entry);
     });
     const all = [...entries.values()];
     const rates = { audio: 0, video: 0 };

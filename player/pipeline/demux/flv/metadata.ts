@@ -1,3 +1,4 @@
+import { isRecord } from "#player/base";
 import type { KeyframeEntry, MetadataPayload } from "../../records/payloads.ts";
 
 /** The content of "onMetaData", with the table of key pictures as a list. */
@@ -17,8 +18,4 @@ function readKeyframes({
   if (!Array.isArray(times) || !Array.isArray(filepositions)) return undefined;
   if (times.length !== filepositions.length) return undefined;
   return times.map((time, i) => ({ time: Number(time), position: Number(filepositions[i]) }));
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -1,4 +1,4 @@
-import { isRecord } from "../../base/is-record.ts";
+import { isRecord } from "#player/base";
 import type { PlayerSource } from "../../base/options.ts";
 
 /** One of several sources with the same content. */

@@ -1,5 +1,5 @@
+import { isRecord } from "#player/base";
 import { PlayerEvents } from "../../base/events.ts";
-import { isRecord } from "../../base/is-record.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
 import { PlayerPlugin } from "../../plugin/player-plugin.ts";
