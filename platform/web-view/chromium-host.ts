@@ -1,5 +1,5 @@
 import { existsSync } from "node:fs";
-import { mkdir, writeFile } from "node:fs/promises";
+import { chmod, mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { type BrowserContext, type CDPSession, chromium } from "playwright-core";
@@ -98,6 +98,8 @@ export async function startChromium(
  */
 async function prepareProfile({ profileFolder, name, window }: HostSettings) {
   await mkdir(join(profileFolder, "Default"), { recursive: true });
+  // It holds the user's sign-in.
+  await chmod(profileFolder, 0o700);
   const file = join(profileFolder, "Default", "Preferences");
   // A first start must not ask about what an application does as a matter of course.
   const preferences = {
