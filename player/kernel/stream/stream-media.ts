@@ -35,6 +35,26 @@ interface SwitchPoint {
   sec: number;
 }
 
+type Phase =
+  /** The next fragment can be asked for. */
+  | "ready"
+  /** One is on its way, from its request until it is parsed. */
+  | "loading"
+  /** So it is, and its owner wants no more after it. */
+  | "finishing"
+  /** The owner wants no more. */
+  | "held"
+  | "destroyed";
+
+/** What the next fragment is to the one before. */
+type Joint =
+  /** Another one of the same stream. */
+  | "successor"
+  /** The first of a stream. */
+  | "opening"
+  /** The first of a stream, which goes on where the level before has ended. */
+  | "takeover";
+
 /**
  * Loads one track of a playlist, fragment after fragment: the main one, or sound that comes apart
  * from it. The next fragment is asked for when the one before is parsed.
@@ -50,19 +70,15 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   private failedAt: number | undefined;
   /** Missing fragments since the last one that came. */
   private failedSec = 0;
-  private isEnabled = true;
-  /** The next request opens a stream. */
-  private isNewSource = true;
-  /** A fragment is on its way, from its request until it is parsed. */
-  private isBusy = false;
-  /** The next fragment goes on where the level before has ended. */
-  private isContiguous = false;
+  private phase: Phase = "ready";
+  private joint: Joint = "opening";
+  /** The last fragment that took over from another level. */
+  private takingOver: Fragment | undefined;
   private switchPoint: SwitchPoint | undefined;
   /** The time, in seconds, whose picture the next fragment has to show. */
   private entry: number | undefined;
   /** What was left for the present level, between two fragments. */
   private levelBefore: PlaylistLevel | undefined;
-  private isDestroyed = false;
 
   constructor(
     private readonly context: KernelContext,
@@ -134,14 +150,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Goes on from another time. With `keyframeOnly` the element moves to the start of a fragment. */
   seek(sec: number, keyframeOnly = false, moveElement = true): number {
     const { context, cursor, level, logger, type } = this;
-    this.isContiguous = false;
-    this.isEnabled = true;
+    this.drop();
+    this.setDownloadEnabled(true, false);
     this.switchPoint = undefined;
     this.levelBefore = undefined;
-    this.loader.stop();
     if (level?.hasFrag) cursor.seek(level, sec);
-    this.isBusy = false;
-    this.feeder.reset(true);
     const frag = level?.fragments[cursor.position];
     const { start = 0, url } = frag ?? {};
     logger.i(TAG, `[${type}]seek:`, sec, keyframeOnly, "idx:", cursor.position, { start, url });
@@ -165,8 +178,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.logger.i(TAG, "reset type:", this.type, "frag num:", this.level?.fragments.length);
     this.cursor.reset();
     this.switchPoint = undefined;
-    this.isContiguous = false;
-    this.restart();
+    this.drop();
   }
 
   /** Moves every level to its next address; answers false when one has none. */
@@ -175,7 +187,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     // What is under way is dropped, and has to come again.
     if (this.isBusy) this.cursor.position--;
     this.cursor.position = this.failedAt ?? this.cursor.position;
-    this.restart();
+    this.drop();
     this.leaveLive();
     for (const level of this.levels) {
       if (level.urlId >= level.url.length - 1) return false;
@@ -185,14 +197,19 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       playlist.m3u8Slice = undefined;
       playlist.fragments = [];
     }
-    this.isNewSource = true;
+    this.joint = "opening";
     return true;
   }
 
   setDownloadEnabled(enabled: boolean, load = true): void {
-    const isStarting = enabled && !this.isEnabled;
-    this.isEnabled = enabled;
-    if (isStarting && load) this.loadNext();
+    const { phase } = this;
+    if (!enabled) {
+      if (phase === "ready") this.phase = "held";
+      if (phase === "loading") this.phase = "finishing";
+    } else if (phase === "held" || phase === "finishing") {
+      this.phase = phase === "held" ? "ready" : "loading";
+      if (load) this.loadNext();
+    }
   }
 
   /** Changes the level at once. */
@@ -202,11 +219,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (this.loader.isWaiting) {
       // Where nothing seeks, the new level goes on with the fragment that is dropped here.
       this.cursor.position--;
-      this.isBusy = false;
+      this.settle();
     }
     this.loader.stop();
     this.leaveLive();
-    this.isNewSource = true;
+    this.joint = "opening";
     lctx.setLevelIdx(index, this.type);
     lctx.setNextIdx(index, this.type);
     this.switchPoint = undefined;
@@ -215,8 +232,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Changes the level between two fragments, as the automatic choice does. */
   setNext(index: number): void {
     this.logger.i(TAG, `[${this.type}]set next`, index);
-    this.isNewSource = true;
-    this.isContiguous = true;
+    this.joint = "takeover";
     this.context.lctx.setNextIdx(index, this.type);
     // A playlist that came with the manifest is read before the next fragment is looked for.
     this.takeNextLevel();
@@ -240,11 +256,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (position < cursor.position) {
       this.loader.stop();
       this.feeder.reset(false);
-      this.isBusy = false;
-      this.isContiguous = false;
+      this.settle();
       cursor.position = position;
     }
-    this.isNewSource = true;
+    this.joint = "opening";
     const prevLevel = lctx.currentIdx;
     lctx.nextIdx = index;
     const frag = fragments[cursor.position];
@@ -264,8 +279,29 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   override destroy(): void {
     this.logger.i(TAG, `[${this.type}]destroy`);
-    this.isDestroyed = true;
+    this.phase = "destroyed";
     super.destroy();
+  }
+
+  private get isBusy(): boolean {
+    return this.phase === "loading" || this.phase === "finishing";
+  }
+
+  /** Nothing is on its way any more. */
+  private settle(): void {
+    if (this.isBusy) this.phase = this.phase === "loading" ? "ready" : "held";
+  }
+
+  /** What is on its way won't come: the next fragment has nothing to go on from. */
+  private drop(): void {
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.settle();
+    this.breakOff();
+  }
+
+  private breakOff(): void {
+    if (this.joint === "takeover") this.joint = "opening";
   }
 
   private levelOf(frag: Fragment): PlaylistLevel | undefined {
@@ -294,13 +330,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   private loadNext(): void {
     const { cursor } = this;
     // Whoever heard of the last step may have ended it all.
-    if (this.isDestroyed) return;
+    if (this.phase === "destroyed") return;
     this.takeNextLevel();
     const { level } = this;
     if (!level) return;
     const frag = level.fragments[cursor.position];
     if (frag) this.alignSwitch(level, frag);
-    if (!this.isEnabled || this.loader.isLoading || this.isBusy) return;
+    if (this.phase !== "ready" || this.loader.isLoading) return;
     if (this.isAtEnd(level)) {
       this.feeder.end();
       return;
@@ -311,7 +347,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       this.skipTrack(level, frag);
       return;
     }
-    this.isBusy = true;
+    this.phase = "loading";
+    this.takingOver = this.joint === "takeover" ? frag : undefined;
     this.enter(level, frag);
     this.announceSource(frag);
     this.loader.load(frag);
@@ -319,7 +356,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   /** The first fragment after a jump, or of another level, may need those before it. */
   private enter(level: PlaylistLevel, frag: Fragment): void {
-    const { context, entry = this.isNewSource ? frag.start : undefined } = this;
+    const { context, entry = this.joint === "successor" ? undefined : frag.start } = this;
     this.entry = undefined;
     const hasPictures = this.type === StreamType.MAIN && context.lctx.hasVideo !== false;
     const isInside = followsOn(level.fragments, this.cursor.position - 1);
@@ -341,10 +378,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   }
 
   private goBackTo(position: number): void {
-    this.loader.stop();
-    this.feeder.reset(true);
-    this.isBusy = false;
-    this.isContiguous = false;
+    this.drop();
     this.cursor.position = position;
   }
 
@@ -372,33 +406,27 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
 
   /** The other track plays alone, and its end is the end of both. */
   private skipTrack({ live }: PlaylistLevel, frag: Fragment): void {
-    if (this.type === StreamType.MAIN && this.isNewSource)
+    if (this.type === StreamType.MAIN && this.joint !== "successor")
       this.logger.i(TAG, "[main]mock load frag. video enabled false");
     this.announceSource(frag);
     if (!live) this.feeder.end();
   }
 
   private announceSource({ start }: Fragment): void {
-    if (this.type !== StreamType.MAIN || !this.isNewSource) return;
-    this.isNewSource = false;
+    if (this.type !== StreamType.MAIN || this.joint === "successor") return;
+    this.joint = "successor";
     this.context.evt.emit(KEvents.NEW_SOURCE, { sync: start });
   }
 
-  private restart(): void {
-    this.loader.stop();
-    this.feeder.reset(true);
-    this.isBusy = false;
-  }
-
   private push({ request, frag, data, stats, progress }: FragmentPart): void {
-    const { context, isContiguous } = this;
+    const { context, takingOver } = this;
     // A live stream goes on over what it misses, unless its sound would leave the pictures behind.
     const closesGaps = this.levelOf(frag)?.live === true && !context.stat.avSeparated;
     this.logger.v(TAG, "start demux");
     const part = {
       ...{ context: request, data, stats, progress },
       initData: frag.initSegment?.data,
-      remuxContiguous: isContiguous || closesGaps,
+      remuxContiguous: frag === takingOver || closesGaps,
       liveShiftOffset: context.isLiveShiftVesk2 ? this.shiftedStart(frag) : undefined,
     };
     if (progress) this.feeder.onFragProgress(part);
@@ -416,8 +444,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (expired) return;
     this.logger.i(TAG, `[${this.type}]parsed.`, frag?.sn);
     if (trackType !== this.type || !frag) return;
-    this.isBusy = false;
-    this.isContiguous = false;
+    this.settle();
     for (const range of Object.values(info)) this.correctTimes(frag, range);
     this.switchPoint = undefined;
     const { level } = this;
@@ -445,9 +472,9 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { context, cursor } = this;
     const { config, evt } = context;
     const level = this.levelOf(frag);
-    this.isBusy = false;
+    this.settle();
     if (!level) return;
-    this.isContiguous = false;
+    this.breakOff();
     this.failedAt ??= Math.max(0, cursor.position - 1);
     this.failedSec += frag.duration ?? 0;
     const isTooMuch = config.maxFragFailSec > 0 && this.failedSec >= config.maxFragFailSec;
