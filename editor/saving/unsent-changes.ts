@@ -138,6 +138,8 @@ const RETRY_PAUSE = 10_000;
 export async function sendUntilStored(projectId: string): Promise<void> {
   while (unsentChanges(projectId)) {
     await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
+    // The editor may have sent them, opened again.
+    if (!unsentChanges(projectId)) return;
     await sendChanges(projectId, {}).catch((error) => {
       if (!unsentChanges(projectId) || isOutdated(error)) throw error;
     });
