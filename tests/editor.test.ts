@@ -116,8 +116,9 @@ test("what different panels have added is undone, redone, and there again after 
   while (await button("Redo").isEnabled()) await button("Redo").click();
   expect(await clips()).toEqual(all);
 
+  const saved = page.waitForResponse((response) => response.request().method() === "PATCH");
   await button("Home").click();
-  await button("Assets").waitFor();
+  await saved;
   await application.close();
   await open();
   await button("Home").waitFor();

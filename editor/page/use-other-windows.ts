@@ -4,7 +4,7 @@ import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { hearOtherWindows, OUTDATED_EVENT } from "../saving/save-events.ts";
 import { isUnsaved, saveEditorProject } from "../saving/save-project.ts";
-import { isKnownEdit, isOutdated } from "../saving/unsent-changes.ts";
+import { hasKnownEdit, isKnownEdit, isOutdated } from "../saving/unsent-changes.ts";
 import { confirmOpenFields } from "../shared/open-fields.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { replaceEdit } from "./open-project.ts";
@@ -39,6 +39,7 @@ export function useOtherWindows(projectId: string, isOpen: boolean): void {
   const follow = useEffectEvent(async () => {
     // A refusal leads to the newest edit by its event.
     if (isUnsaved(projectId)) return saveEditorProject(projectId);
+    if (!hasKnownEdit(projectId)) return;
     const { edit_id } = await getProjectEdit(projectId);
     if (!isKnownEdit(projectId, edit_id)) await showNewest();
   });

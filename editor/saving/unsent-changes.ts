@@ -51,9 +51,13 @@ export function noteKnownEdit(projectId: string, editId: string): void {
   knownEdits.set(projectId, [editId]);
 }
 
-/** An edit without a name comes from a service that tells none apart. */
-export function isKnownEdit(projectId: string, editId: string | undefined): boolean {
-  return editId === undefined || (knownEdits.get(projectId)?.includes(editId) ?? false);
+/** Without any, the service tells no edits apart. */
+export function hasKnownEdit(projectId: string): boolean {
+  return knownEdits.has(projectId);
+}
+
+export function isKnownEdit(projectId: string, editId = ""): boolean {
+  return knownEdits.get(projectId)?.includes(editId) ?? false;
 }
 
 /** Whether a save was refused since another window has changed the project. */
@@ -98,7 +102,7 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
   try {
     const written = edit && (await encodeEdit(edit));
     await saveProject(projectId, { ...fields, ...written, known_edits });
-    if (edit_id) {
+    if (edit_id && known_edits) {
       noteKnownEdit(projectId, edit_id);
       tellOtherWindows(projectId);
     }
@@ -138,6 +142,8 @@ const RETRY_PAUSE = 10_000;
 export async function sendUntilStored(projectId: string): Promise<void> {
   while (unsentChanges(projectId)) {
     await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
+    // The editor may have sent them, opened again.
+    if (!unsentChanges(projectId)) return;
     await sendChanges(projectId, {}).catch((error) => {
       if (!unsentChanges(projectId) || isOutdated(error)) throw error;
     });
