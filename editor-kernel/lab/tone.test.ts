@@ -15,7 +15,9 @@ test("a steady tone has no faults; a gap is a silence with two clicks", () => {
   const whole = tone(() => 1);
   expect([silencesOf(whole), clicksOf(whole)]).toEqual([[], []]);
   const cut = tone((second) => (second > 0.3003 && second < 0.3203 ? 0 : 1));
-  expect(silencesOf(cut)).toEqual([expect.closeTo(20, 0)]);
+  expect(silencesOf(cut)).toEqual([
+    { end: expect.closeTo(0.33), milliseconds: expect.closeTo(20, 0) },
+  ]);
   expect(clicksOf(cut)).toEqual([expect.closeTo(0.31), expect.closeTo(0.33)]);
 });
 
