@@ -1,4 +1,5 @@
 import type { ResultImage } from "./ai-tools.ts";
+import type { TextToVideoRequest } from "./campaigns.ts";
 import type { ClipResult } from "./long-to-short.ts";
 import type { ScriptVideo } from "./scripts.ts";
 
@@ -56,7 +57,7 @@ export interface AssetRecord {
     long2short_results?: ClipResult[];
     script_video_results?: ScriptVideo[];
     /** The campaign that a video was made for. */
-    source?: "CNY" | "VALENTINE";
+    source?: TextToVideoRequest["source"];
   };
 }
 
