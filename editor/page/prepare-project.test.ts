@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { newSoundClip } from "../model/new-clips.ts";
+import { looksOf } from "../model/track-model.ts";
 import { newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
 import { storedDraft } from "../testing/stored-texts.ts";
@@ -20,16 +21,19 @@ test("what the service had under its old address is found under the present one"
   const material = sampleMaterial(2, "MATERIAL_TYPE_AUDIO");
   const sound = (url: string) => [newSoundClip({ ...material, previewHls: { url } }, 0)];
   const audio = [sound("https://host/stock/bell.mp3"), sound("https://elsewhere/bell.mp3")];
-  const saved = newProject("1", {
-    bm_draft: storedDraft(trackModel2Draft({ ...model.draft, audio }, model.aspectRatio)),
-    video_url: "http://localhost:7400/storage/1.mp4",
-  });
-  const { draft } = preprocessProjectData(saved).model;
-  expect([...draft.main, ...draft.audio].flat().map(({ path }) => path)).toEqual([
-    "http://localhost:7400/storage/1.mp4",
-    "http://localhost:7400/stock/bell.mp3",
-    "https://elsewhere/bell.mp3",
-  ]);
+  // Also when the film has been cut whole, and comes back later.
+  for (const main of [model.draft.main, [[]]]) {
+    const saved = newProject("1", {
+      bm_draft: storedDraft(trackModel2Draft({ ...model.draft, main, audio }, model.aspectRatio)),
+      video_url: "http://localhost:7400/storage/1.mp4",
+    });
+    const { draft } = preprocessProjectData(saved).model;
+    expect([looksOf(draft).film, ...draft.audio.flat()].map((clip) => clip?.path)).toEqual([
+      "http://localhost:7400/storage/1.mp4",
+      "http://localhost:7400/stock/bell.mp3",
+      "https://elsewhere/bell.mp3",
+    ]);
+  }
 });
 
 test.each([
