@@ -67,6 +67,14 @@ test("a window without edits of its own follows the others, and sends nothing", 
   expect(service.saved).toEqual([]);
 });
 
+test("who turns to another window and back has the edit saved once", async () => {
+  const { service } = await openWindow();
+  setVolume(0.2);
+  for (const name of ["blur", "focus", "blur"]) window.dispatchEvent(new Event(name));
+  await expect.poll(() => isUnsaved("1")).toBe(false);
+  expect(service.saved).toHaveLength(1);
+});
+
 test("an edit on an older state gives way, is told of, and comes back by an Undo", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { service } = await openWindow();

@@ -61,8 +61,11 @@ export async function saveEditorProject(projectId: string): Promise<void> {
   announce(SAVING_EVENT);
   try {
     // Other windows would take a second save of the same for an edit.
-    if (isUnsaved(projectId) || !store.get(isEverSavedAtom))
-      await sendChanges(projectId, { edit: toStore(edit) });
+    if (isUnsaved(projectId) || !store.get(isEverSavedAtom)) {
+      const unsent = unsentChanges(projectId)?.edit;
+      const isSent = unsent !== undefined && isSameStep(unsent, edit);
+      await sendChanges(projectId, isSent ? {} : { edit: toStore(edit) });
+    }
   } catch (error) {
     announce(isOutdated(error) ? OUTDATED_EVENT : SAVE_ERROR_EVENT, error);
     throw error;

@@ -76,6 +76,8 @@ export function unsentChanges(projectId: string): UnsentChanges | undefined {
  */
 export function sendChanges(projectId: string, changes: UnsentChanges): Promise<void> {
   const outbox: Outbox = outboxes.get(projectId) ?? { turn: Promise.resolve() };
+  // Asked for what is on its way already.
+  if (!outbox.waiting && Object.keys(changes).length === 0) return outbox.turn;
   outboxes.set(projectId, outbox);
   window.addEventListener("beforeunload", askToStay);
   const name = changes.edit && { edit_id: crypto.randomUUID() };
