@@ -1,6 +1,6 @@
 /** Written by hand for speed: a long project has megabytes of it, and is saved while the user works. */
 
-import { giveWay } from "./give-way.ts";
+import { inTurns } from "./in-turns.ts";
 
 const digits = new TextEncoder().encode(
   "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/",
@@ -15,6 +15,7 @@ const BLOB_SIZE = 2 ** 19;
  * without another look at what it holds.
  */
 export async function toBase64(pieces: Iterable<Uint8Array>): Promise<Blob> {
+  const giveWay = inTurns();
   const blobs: Blob[] = [];
   let texts: Uint8Array<ArrayBuffer>[] = [];
   let size = 0;

@@ -4,6 +4,7 @@ import { getErrorMsgFromServer, isChromeVersionGreaterThan84, toast } from "#app
 import { useTranslation } from "#i18n";
 import { userGuideManager } from "#ui";
 import { fetchStyles } from "../caption-style/style-templates.ts";
+import { blockmere } from "../preview/engine/blockmere.ts";
 import { saveOnLeaving } from "../saving/save-on-leaving.ts";
 import { useSaveMoments } from "../saving/use-save-moments.ts";
 import { fontListAtom } from "../state/caption-style.ts";
@@ -32,6 +33,8 @@ export function EditorPage({ projectId }: { projectId: string }) {
     const loading = new AbortController();
     void loadFonts(loading.signal);
     void fetchStyles("Failed to fetch font styles:").then(() => setHasStyles(true));
+    // It starts while the project is on its way. The preview tries again, and tells of a failure.
+    blockmere.asyncInitBlockmere().catch(() => {});
     return () => loading.abort();
   }, []);
 

@@ -34,6 +34,8 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
     if (state !== "waiting" || !record.media_info) return;
     try {
       openProject(record);
+      // Before the timeline is drawn: without pictures it would read the film for some.
+      showOverview(record);
       setState("open");
     } catch (cause) {
       console.error("construct draft failed:", cause);
@@ -50,7 +52,7 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
   const sheets = sprite?.urls.join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the sheets stand for their record
   useEffect(() => {
-    if (isOpen && (sprite || waveform_url)) showMediaOverview(sprite ?? { urls: [] }, waveform_url);
+    if (isOpen && data) showOverview(data);
   }, [isOpen, sheets, waveform_url]);
   useEffect(() => {
     if (isOpen) store.set(projectMetaAtom, (meta) => ({ ...meta, risk_result }));
@@ -67,4 +69,8 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
   }, [isMissing, stopPolling]);
 
   return { state, error };
+}
+
+function showOverview({ sprite, waveform_url }: ProjectRecord): void {
+  if (sprite || waveform_url) showMediaOverview(sprite ?? { urls: [] }, waveform_url);
 }

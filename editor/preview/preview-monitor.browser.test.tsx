@@ -3,6 +3,7 @@ import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { store } from "#app/store";
 import { mediaAddress, secondOfColour } from "#testing/browser";
+import { show } from "#ui/testing";
 import { newMainClip, newTextClip } from "../model/new-clips.ts";
 import { EmptyModel, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
@@ -11,6 +12,7 @@ import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playba
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
 import { applyBackgroundImage } from "./frame/background.ts";
+import { LoadingCover } from "./loading-cover.tsx";
 import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
 
 // A page that fits the browser is shown in its own size.
@@ -193,6 +195,26 @@ test("a preview that can't start says so until it is tried again", async () => {
   await page.getByRole("button", { name: "Try again" }).click();
   await ready;
   await expect.element(notice).not.toBeInTheDocument();
+});
+
+test("a preview without WebGL says what is missing", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(OffscreenCanvas.prototype, "getContext").mockReturnValue(null);
+  onTestFinished(() => void vi.restoreAllMocks());
+  showMonitor(filmFrom(0));
+  await expect.element(page.getByText("it needs WebGL")).toBeVisible();
+});
+
+test.each([
+  ["a film that can be had", "film.mp4", "this computer is busy"],
+  ["a film that can't be had", "missing.mp4", "check your network"],
+])("a long wait for %s is explained", async (_, name, reason) => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  show(<LoadingCover film={mediaAddress(name)} />);
+  await expect.element(page.getByLabelText("Loading the preview")).toBeInTheDocument();
+  vi.advanceTimersByTime(10_000);
+  await expect.element(page.getByText(reason)).toBeInTheDocument();
 });
 
 test("no player is made for a monitor that is gone, or for a film that is blocked", async () => {

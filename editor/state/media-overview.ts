@@ -8,6 +8,8 @@ export function showMediaOverview(sprite: SpriteRecord, waveformUrl?: string): v
     spriteInfo: formatSpriteInfo(sprite),
     audioInfo: formatAudioInfo(waveformUrl),
   };
+  // Each answer of the service has them anew, mostly the same.
+  if (JSON.stringify(overview) === JSON.stringify(store.get(mediaOverviewAtom))) return;
   store.set(mediaOverviewAtom, overview);
   store.set(draftAtom, ({ main }) => {
     for (const clip of main[0] ?? []) Object.assign(clip, overview);

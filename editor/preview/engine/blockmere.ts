@@ -118,10 +118,9 @@ class Blockmere {
   }
 
   private async fetchFile(url: string, path: string): Promise<BlockmereModule> {
-    await this.asyncInitBlockmere();
+    const [{ ok, status, body }] = await Promise.all([fetch(url), this.asyncInitBlockmere()]);
     const { instance } = this;
     if (!instance) throw new Error("The render engine hasn't started");
-    const { ok, status, body } = await fetch(url);
     if (!ok || !body) throw new Error(`${url} answers ${status}`);
     await instance.storeFileContent(body, path);
     return instance;

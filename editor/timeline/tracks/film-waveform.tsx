@@ -5,6 +5,9 @@ import type { TrackClip } from "../../model/track-model.ts";
 import { drawWaveform, type Waveform } from "../clips/draw-waveform.ts";
 import { ROW_MARGIN, WAVEFORM_HEIGHT } from "../scale/sizes.ts";
 
+/** Milliseconds. */
+const LONGEST_WAIT = 2000;
+
 interface FilmWaveformProps {
   url: string;
   clips: readonly TrackClip[];
@@ -55,6 +58,8 @@ export function FilmWaveform({ url, clips, drawnFrom, drawnTo, scale }: FilmWave
 }
 
 async function fetchWaveform(url: string, signal: AbortSignal): Promise<Waveform> {
+  // That of a long film takes a while to read, in which the preview may want to show its first picture.
+  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WAIT }));
   const answer = await fetch(url, { signal });
   if (!answer.ok) throw new Error(`The waveform can't be had: ${answer.status}`);
   return answer.json();
