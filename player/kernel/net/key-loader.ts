@@ -13,6 +13,8 @@ import type { LoaderConfig, LoaderStats, ResponseBody } from "./request.ts";
 
 const TAG = "KeyLoader";
 
+type Parts = Pick<KernelContext, "config" | "evt" | "logger" | "stat" | "timer">;
+
 /** Fetches the keys of encrypted fragments. Most fragments share one, so the last is kept. */
 export class KeyLoader implements Destroyable {
   private readonly running = new Map<StreamType | undefined, HttpLoader>();
@@ -20,7 +22,7 @@ export class KeyLoader implements Destroyable {
   private lastKey: Uint8Array<ArrayBuffer> | undefined;
 
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: Parts,
     private readonly settings: LoaderConfig,
   ) {}
 

@@ -4,9 +4,11 @@ import type { Level } from "../source/level.ts";
 import { buildDownloadReport, type DownloadStatus } from "./download-report.ts";
 import type { LoaderContext, LoaderStats } from "./request.ts";
 
+type Bus = Pick<KernelContext, "evt">;
+
 /** Tells how a request, or one attempt of it, has ended. */
 export function reportDownload(
-  { evt }: KernelContext,
+  { evt }: Bus,
   status: DownloadStatus,
   request: LoaderContext,
   stats: LoaderStats,
@@ -16,7 +18,7 @@ export function reportDownload(
 }
 
 /** Tells that a request is tried once more, and why; nothing for the first attempt. */
-export function reportRetry({ evt }: KernelContext, stats: LoaderStats, prefix = ""): void {
+export function reportRetry({ evt }: Bus, stats: LoaderStats, prefix = ""): void {
   const { retry, errMessage, code } = stats;
   if (retry === 0) return;
   evt.emit(KEvents.RETRY, {

@@ -10,6 +10,11 @@ import type { PlaylistLevel } from "../source/level.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
 import type { TrackStream } from "./track-stream.ts";
 
+type Parts = Pick<
+  KernelContext,
+  "config" | "currentTime" | "evt" | "lctx" | "logger" | "stat" | "timer"
+>;
+
 /** Loads the subtitles of the track that is shown, piece by piece. A piece that fails is left out. */
 export class SubtitleLoader implements TrackStream {
   private readonly cursor = new FragmentCursor();
@@ -20,7 +25,7 @@ export class SubtitleLoader implements TrackStream {
   /** Tracks of one piece that need not be loaded again. */
   private readonly complete = new Set<number>();
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: Parts) {
     const { lctx } = context;
     const index = lctx.subtitleTracks.findLastIndex((track) => track.default);
     this.isHidden = index < 0;

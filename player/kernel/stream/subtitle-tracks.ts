@@ -10,6 +10,8 @@ const TAG = "subtitle";
 
 const LATE_PICTURE_SEC = 5;
 
+type Parts = Pick<KernelContext, "evt" | "logger" | "streamTime" | "video">;
+
 interface Entry {
   track: TextTrack;
   style: string;
@@ -29,7 +31,7 @@ export class SubtitleTrackController implements Destroyable {
   private readonly listening = new AbortController();
   private readonly parsed: Destroyable;
 
-  constructor(private readonly context: KernelContext) {
+  constructor(private readonly context: Parts) {
     this.logger = context.logger;
     this.parsed = context.evt.on(KEvents.PARSED_DATA, ({ expired }) => {
       if (!expired) for (const piece of this.early.splice(0)) this.parseVTTs(piece);

@@ -8,6 +8,11 @@ import type { FollowedTracks } from "./track-stream.ts";
 /** Fragments of pictures and of sound that belong together don't begin exactly alike. */
 const MAX_SOUND_ERROR_SEC = 0.2;
 
+type Parts = Pick<
+  KernelContext,
+  "currentTime" | "evt" | "getLiveDelay" | "isLiveShift" | "logger" | "mse" | "stat"
+>;
+
 /** Lays the playlists of a live programme on one timeline: pictures and sound may come apart. */
 export class TrackAlignment implements Destroyable {
   /** Pictures and sound have got their first fragments. */
@@ -18,7 +23,7 @@ export class TrackAlignment implements Destroyable {
   private clock: MediaClock | undefined;
 
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: Parts,
     private readonly tracks: FollowedTracks,
   ) {}
 
