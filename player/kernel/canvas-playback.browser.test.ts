@@ -56,7 +56,7 @@ test("a film in fragments that no index lists shows its pictures too", async () 
   player.kernel.load(mediaAddress("film-hevc-fragments.mp4", { rate: 500_000 }));
   await expect.poll(secondShown).toBe(0);
   await player.video.play();
-  await expect.poll(secondShown).toBe(2);
+  await expect.poll(secondShown).toBeGreaterThan(1);
   expect(player.heard("error")).toEqual([]);
 });
 

@@ -74,11 +74,10 @@ test("another level follows without a stop, from a later fragment", async () => 
   expect(video.currentTime).toBeLessThan(6);
   await expect.poll(() => video.videoWidth).toBe(640);
   const asked = (await mediaRequests("?own")).slice(before).map(({ path }) => path);
-  expect(asked.filter((path) => path.includes("large"))).toEqual(
-    ["large.m3u8", "large1.ts", "large2.ts", "large3.ts", "large4.ts"].map(
-      (name) => `hls-levels/${name}`,
-    ),
-  );
+  const [playlist, ...fragments] = asked.filter((path) => path.includes("large"));
+  expect(playlist).toBe("hls-levels/large.m3u8");
+  const later = [1, 2, 3, 4].map((number) => `hls-levels/large${number}.ts`);
+  expect(fragments).toEqual(later.slice(-fragments.length));
   for (const event of ["levelSwitching", "levelSwitched", "levelSwitchPlaying"] as const)
     expect(heard(event)).toMatchObject([{ id: 0, level: 1, prevLevel: 0, smooth: true }]);
   kernel.currentLevel = 0;

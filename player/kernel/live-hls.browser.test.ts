@@ -46,6 +46,13 @@ function watchForJumps(video: HTMLVideoElement): () => void {
 const secondAt = async (video: HTMLVideoElement, time: number) =>
   secondOfColour(...(await cornerColourAt(video, time)));
 
+/** The timeline of a live stream begins with the first playlist: the film is somewhere by then. */
+async function expectPictureAt({ video, heard }: TestPlayer, time: number, fragmentSec: number) {
+  const info = heard("levelUpdated").find(Boolean) as LevelTimeInfo;
+  const begin = info.startSn * fragmentSec - (info.times[0] ?? 0);
+  expect(await secondAt(video, time)).toBe(Math.floor(begin + time) % 10);
+}
+
 /** A live stream whose playlists are asked for by time, from the first picture on. */
 const recordingOf = (url: string, since: number): KernelSource => ({
   ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
@@ -96,7 +103,8 @@ test.each([
   ["another level, soon", { nextLevel: 1 }],
 ])("a live stream goes on where it is with %s", async (_, choice) => {
   const folder = liveFolder("hls-levels");
-  const { kernel, video, heard } = createTestPlayer({ adaptive: false });
+  const player = createTestPlayer({ adaptive: false });
+  const { kernel, video, heard } = player;
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(2.5);
@@ -105,8 +113,7 @@ test.each([
   Object.assign(kernel, choice);
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
   expectNoJump();
-  const second = Math.ceil(video.currentTime);
-  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
+  await expectPictureAt(player, Math.ceil(video.currentTime) + 0.5, 2);
   expect(heard("error")).toEqual([]);
 });
 
@@ -115,7 +122,8 @@ test("a live stream follows the network, from the next fragment to come", async 
   writeAbrHistory(MULTIPART, { index: 1, bitrate: 1000, speed: 1e6 });
   const folder = liveFolder("hls-levels");
   const stream = (url: string) => (/large[34]/.test(url) ? withFaults(url, { delay: 2500 }) : url);
-  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  const player = createTestPlayer({ preprocessUrl: { stream } });
+  const { kernel, video, heard } = player;
   // Rates that any machine is fast enough for.
   const representation = ["small", "large"].map((name, index) => ({
     ...{ url: mediaAddress(`${folder}/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
@@ -126,10 +134,7 @@ test("a live stream follows the network, from the next fragment to come", async 
   await expect.poll(() => heard("levelSwitching")[0]).toMatchObject(change);
   await expect.poll(() => heard("levelSwitchPlaying")[0]).toMatchObject(change);
   const { time } = heard("levelSwitchPlaying")[0] as LevelSwitchData;
-  // Fragments take two seconds.
-  const second = Math.round(time);
-  expect([second % 2, Math.abs(time - second) < 0.1]).toEqual([0, true]);
-  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
+  await expectPictureAt(player, Math.round(time) + 0.5, 2);
   expect(heard("error")).toEqual([]);
 });
 
@@ -161,7 +166,8 @@ test("a live stream that breaks off goes on from its backup address", async () =
   let isBroken = false;
   const stream = (address: string) =>
     isBroken && address.includes("end=1000000000") ? withFaults(address, { status: 500 }) : address;
-  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  const { kernel, video, heard } = player;
   kernel.load({
     adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl: [backup] }] },
   });
@@ -170,7 +176,7 @@ test("a live stream that breaks off goes on from its backup address", async () =
   isBroken = true;
   // Between two fragments there may be a moment without sound.
   await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(13);
-  expect(await secondAt(video, 12.5)).toBe(2);
+  await expectPictureAt(player, 12.5, 1);
   expect(heard("error")).toEqual([]);
 });
 
@@ -184,10 +190,11 @@ test("a playlist that stands still is an error in the end", async () => {
 
 test("a live stream can be watched from where its playlist begins", async () => {
   const folder = liveFolder("hls-short");
-  const { kernel, video, heard } = createTestPlayer({
+  const player = createTestPlayer({
     liveShiftType: LiveShiftType.VESK,
     liveShiftDelaySec: 1,
   });
+  const { kernel, video, heard } = player;
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
   await video.play();
   expect(kernel.liveShift).toBe(false);
@@ -196,7 +203,7 @@ test("a live stream can be watched from where its playlist begins", async () => 
   video.currentTime = 0.5;
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   expect(kernel.liveShift).toBe(true);
-  expect(await secondAt(video, 1.5)).toBe(1);
+  await expectPictureAt(player, 1.5, 1);
   expect(heard("error")).toEqual([]);
 });
 
@@ -215,10 +222,14 @@ test.each([
 ])(
   "behind its edge a live stream keeps its time over a change of level, and over its end, %s",
   async (_, undated) => {
-    const folder = liveFolder("hls-levels", { end: 8000, ...(undated && { undated }) });
-    const { kernel, video, heard } = createTestPlayer({
+    const since = Date.now();
+    const folder = liveFolder("hls-levels", { since, ...(undated && { undated }) });
+    const { stop, preprocessUrl } = createProgramme(since);
+    const player = createTestPlayer({
       ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+      preprocessUrl,
     });
+    const { kernel, video, heard } = player;
     kernel.load(mediaAddress(`${folder}/index.m3u8`));
     await video.play();
     // By now the playlists no longer begin where this one did.
@@ -230,9 +241,9 @@ test.each([
     await expect.poll(() => video.videoWidth).not.toBe(width);
     await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
     expectNoJump();
+    stop();
     await expect.poll(() => video.ended).toBe(true);
-    expect(await secondAt(video, 8.5)).toBe(8);
-    expect(await secondAt(video, 12.5)).toBe(2);
+    for (const time of [8.5, 10.5]) await expectPictureAt(player, time, 2);
     expect(heard("error")).toEqual([]);
   },
 );

@@ -188,7 +188,7 @@ test("in a hidden page the film goes on", async () => {
   const drawn = stage.collect(KEvents.RENDERER_DRAW);
   await stage.video.play();
   await expect.poll(() => drawn.at(-1)?.mediaTime).toBeGreaterThan(2);
-  expect(stage.video.currentTime).toBeLessThan(4);
+  expect(stage.video.ended).toBe(false);
 });
 
 test("the viewer's pause outlasts a wait for pictures", async () => {

@@ -55,9 +55,11 @@ test("a service that fails or answers something else leaves the clock as it is",
   await sync(`${mediaAddress("clock", { status: 500 })}&sync`);
   await sync(`${mediaAddress("film.mp4")}?sync=nonsense`);
   expect(liveTime.time).toEqual(time);
+  const asked = Date.now();
   await sync(`${mediaAddress("clock")}?sync=well`);
   await expect.poll(() => liveTime.time).not.toEqual(time);
-  expect(Math.abs(liveTime.now - Date.now())).toBeLessThan(200);
+  // No more than the answer took.
+  expect(Math.abs(liveTime.now - Date.now())).toBeLessThan(Date.now() - asked);
 
   // Nobody waits for an answer when the kernel is gone.
   const known = liveTime.time;

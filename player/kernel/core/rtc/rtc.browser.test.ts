@@ -61,7 +61,7 @@ test.each([
 });
 
 test("what is stopped while it connects is not tried again", async () => {
-  const address = mediaAddress("stopped.sdp", { status: 403, delay: 2000 });
+  const address = mediaAddress("stopped.sdp", { status: 403, delay: 4000 });
   const { kernel, heard } = createTestPlayer(impatient);
   kernel.load(address);
   await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
