@@ -69,7 +69,8 @@ try {
     let late = 0;
     const latest = Math.max(...frames.map((frame) => (late = isWrong(frame) ? late + 1 : 0)));
     report("and frames in a row with an old picture", latest, latest <= 3);
-    report("and media elements for them", elements, elements <= 8 * films);
+    // One that ends, one that plays and three that wait, of the pictures and of the sound.
+    report("and media elements for them", elements, elements <= 10);
   }
 
   console.log("\n  Loading again and again");
