@@ -86,5 +86,6 @@ export {
 export { fetchPicture } from "./upload-box/picture-sources.ts";
 export { useFileDrop } from "./upload-box/use-file-drop.ts";
 export { type PictureWay, usePictureSources } from "./upload-box/use-picture-sources.ts";
+export { useOpenPage } from "./use-open-page.ts";
 export { UserInfo } from "./user-info.tsx";
 export { WordmarkLogo } from "./wordmark-logo.tsx";

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 
 /** A menu is gone by the time its dialog closes, so an entry of it stands for the menu's trigger. */
 function lastingTarget(element: Element | null): HTMLElement | null {
@@ -18,29 +18,24 @@ function lastingTarget(element: Element | null): HTMLElement | null {
 export function useReturnFocus(
   onCloseAutoFocus: ((event: Event) => void) | undefined,
 ): (event: Event) => void {
-  const [focused] = useState(() => lastingTarget(document.activeElement));
-  const opener = useRef(focused);
+  /** In the order in which they had the focus. Those in the dialog are gone once it closes. */
+  const [focused] = useState(() => new Set([lastingTarget(document.activeElement)]));
 
-  // A list is gone before the dialog that it opens is there. It still hands the focus to its trigger,
-  // a moment later, from where the dialog takes it back.
+  // A list that opens a dialog may still be there. Once it is gone it hands the focus to its trigger,
+  // from where the dialog takes it back.
   useEffect(() => {
-    if (opener.current) return;
-    const learn = ({ target }: FocusEvent) => {
-      if (target instanceof Element) opener.current = lastingTarget(target);
+    const note = ({ target }: FocusEvent) => {
+      if (target instanceof Element) focused.add(lastingTarget(target));
     };
-    const stop = () => document.removeEventListener("focusin", learn, true);
-    document.addEventListener("focusin", learn, { capture: true, once: true });
-    const timer = setTimeout(stop);
-    return () => {
-      clearTimeout(timer);
-      stop();
-    };
-  }, []);
+    document.addEventListener("focusin", note, true);
+    return () => document.removeEventListener("focusin", note, true);
+  }, [focused]);
 
   return (event) => {
     onCloseAutoFocus?.(event);
-    if (event.defaultPrevented || !opener.current?.isConnected) return;
+    const opener = [...focused].find((element) => element?.isConnected);
+    if (event.defaultPrevented || !opener) return;
     event.preventDefault();
-    opener.current.focus();
+    opener.focus();
   };
 }

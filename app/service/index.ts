@@ -23,3 +23,4 @@ export { isServiceError } from "./refusal.ts";
 export * from "./scripts.ts";
 export * from "./sign-in-states.ts";
 export * from "./uploads.ts";
+export { useErrorToast } from "./use-error-toast.ts";

@@ -1,9 +1,8 @@
 import { useState } from "react";
-import { useDownload } from "#app";
+import { useDownload, useErrorToast } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, SimpleTooltip, Skeleton } from "#ui";
 import { mosaicImage } from "../preview/mosaic-image.ts";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import { AI_TOOL_TABLE } from "./ai-tools.ts";
 import { startPictureDrag } from "./result-drag.ts";
 import type { TaskResult } from "./task-result.ts";

@@ -1,8 +1,7 @@
 import { useRef } from "react";
-import { deleteExportedByTaskId, deleteProject } from "#app";
+import { deleteExportedByTaskId, deleteProject, useErrorToast } from "#app";
 import { useTranslation } from "#i18n";
 import { ConfirmAlert } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import type { AssetEntry } from "./asset-entries.ts";
 import { AssetItemType } from "./items/asset-item.ts";
 

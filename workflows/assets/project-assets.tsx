@@ -9,9 +9,9 @@ import {
   saveProject,
   updateExportedVideos,
   useDownload,
+  useErrorToast,
   useLatest,
 } from "#app";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import {
   type AssetEntry,
   finishTask,

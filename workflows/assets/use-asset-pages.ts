@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { projectQueryAll } from "#app";
+import { projectQueryAll, useErrorToast } from "#app";
 import type { AssetQuery } from "#app/contract";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import type { AssetEntry } from "./asset-entries.ts";
 import { addPage, nextSkip, noPages } from "./asset-pages.ts";
 

@@ -1,8 +1,7 @@
 import { lazy, type ReactNode, Suspense, useEffect, useRef } from "react";
-import { reporter, useDownload } from "#app";
+import { reporter, useDownload, useErrorToast } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import { useOpenAiAssets } from "../use-open-ai-assets.ts";
 import type { Campaign } from "./campaigns.ts";
 import type { FilmState } from "./use-campaign-film.ts";

@@ -1,7 +1,13 @@
 import { useAtomValue, useSetAtom } from "jotai";
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useNavigate } from "react-router";
-import { accountInfoAtom, createAiCaptionsTask, needRefreshListAtom, reporter } from "#app";
+import {
+  accountInfoAtom,
+  createAiCaptionsTask,
+  needRefreshListAtom,
+  reporter,
+  useErrorToast,
+} from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -13,7 +19,6 @@ import {
   DialogTitle,
   DialogTrigger,
 } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import type { CaptionFileInfo } from "./file-info.ts";
 import { type CaptionOptions, OptionsView } from "./options-view.tsx";
 import { ProcessingView } from "./processing-view.tsx";

@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useState } from "react";
-import { reporter, submitLongToShort } from "#app";
+import { reporter, submitLongToShort, useErrorToast } from "#app";
 import { type LongToShortResources, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, ConfirmAlert, cn, QIconComponent } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import { StepIndicator } from "../wizard/step-indicator.tsx";
 import type { WizardProps } from "../wizard/wizard.ts";
 import { WizardFooter } from "../wizard/wizard-footer.tsx";

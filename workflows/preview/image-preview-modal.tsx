@@ -1,8 +1,7 @@
 import { useState } from "react";
-import { useDownload } from "#app";
+import { useDownload, useErrorToast } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import { mosaicImage } from "./mosaic-image.ts";
 import { ViewerDialog } from "./viewer-dialog.tsx";
 import { viewerStage } from "./viewer-look.ts";

@@ -1,7 +1,6 @@
 import { useEffect } from "react";
-import { isServiceError } from "#app";
+import { isServiceError, useErrorToast } from "#app";
 import { ServiceErrorCode } from "#app/contract";
-import { useErrorToast } from "./use-error-toast.ts";
 
 /**
  * For who follows a job: gets why the latest request failed. Most failures pass, but without a

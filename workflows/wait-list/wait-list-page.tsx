@@ -4,6 +4,7 @@ import {
   LoginBanner,
   reporter,
   submitWaitlistQuery,
+  useErrorToast,
   WEBSITE_URL,
   WINDOW_HEIGHT,
   WordmarkLogo,
@@ -11,7 +12,6 @@ import {
 import type { WaitListForm } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, cn, type IconName, QIconComponent } from "#ui";
-import { useErrorToast } from "../progress/use-error-toast.ts";
 import { WaitListQuestionnaire } from "./wait-list-questionnaire.tsx";
 
 const WaitListSocialLinks: readonly { name: string; icon: IconName; link: string }[] = [

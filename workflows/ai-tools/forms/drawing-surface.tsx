@@ -1,5 +1,5 @@
 import { useId, useRef, useState } from "react";
-import { dataURLtoFile, uploadFile, useSingleUpload } from "#app";
+import { dataURLtoFile, uploadFile, useErrorToast, useSingleUpload } from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -16,7 +16,6 @@ import {
   ToggleGroup,
   ToggleGroupItem,
 } from "#ui";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 import { MaskDrawingCanvas, type MaskDrawingCanvasHandle } from "../mask/mask-drawing-canvas.tsx";
 import type { MaskLine } from "../mask/mask-line.ts";
 

@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { formatLocalDate, submitAIToolsTask } from "#app";
+import { formatLocalDate, submitAIToolsTask, useErrorToast } from "#app";
 import type { AiToolsTaskRequest } from "#app/contract";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 import type { ToolId } from "../ai-tools.ts";
 import type { ToolTask } from "../tool-task.ts";
 

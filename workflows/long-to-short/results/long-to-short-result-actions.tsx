@@ -1,8 +1,7 @@
-import { reporter, secondToTime, useDownload } from "#app";
+import { reporter, secondToTime, useDownload, useErrorToast } from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 import { fileNameOf } from "../../wizard/results/file-name.ts";
 
 interface LongToShortResultActionsProps {

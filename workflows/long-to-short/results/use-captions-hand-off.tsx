@@ -3,12 +3,11 @@ import { type ReactNode, useState } from "react";
 import {
   createAiCaptionsTask,
   createProjectByKey,
-  DEFAULT_NEW_PATH,
   MaxVideoFileDuration,
   needRefreshListAtom,
-  openWindowOrWarn,
   reporter,
   toast,
+  useOpenPage,
 } from "#app";
 import type { ClipResult } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -38,6 +37,7 @@ interface CaptionsHandOff {
 export function useCaptionsHandOff(): CaptionsHandOff {
   const { t } = useTranslation();
   const [handOff, setHandOff] = useState<HandOff>();
+  const openPage = useOpenPage();
   const refreshList = useSetAtom(needRefreshListAtom);
   const change = (clip: ClipResult, next: (last: HandOff) => HandOff | undefined) =>
     setHandOff((last) => (last?.clip === clip ? next(last) : last));
@@ -68,11 +68,7 @@ export function useCaptionsHandOff(): CaptionsHandOff {
   };
 
   const finish = (projectId: string) => {
-    openWindowOrWarn(`${window.location.origin}${DEFAULT_NEW_PATH}/editor/${projectId}`, {
-      msg: t(
-        "Your browser has blocked the popup. Please enable permissions in your browser settings!",
-      ),
-    });
+    openPage(`/editor/${projectId}`);
     setHandOff(undefined);
   };
 

@@ -1,7 +1,13 @@
 import { zodResolver } from "@hookform/resolvers/zod";
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react";
 import { useForm } from "react-hook-form";
-import { DurationPreset, getTargetAudience, LanguageOptions, ProportionOptions } from "#app";
+import {
+  DurationPreset,
+  getTargetAudience,
+  LanguageOptions,
+  ProportionOptions,
+  useErrorToast,
+} from "#app";
 import { useTranslation } from "#i18n";
 import {
   Button,
@@ -14,7 +20,6 @@ import {
   Switch,
   Textarea,
 } from "#ui";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 import { MaterialsUploader } from "../materials/materials-uploader.tsx";
 import type { Material } from "../materials/read-material.ts";
 import { ChoiceField } from "./choice-field.tsx";

@@ -1,5 +1,5 @@
 import { useId, useState } from "react";
-import { addScriptStyle, updateScriptStyle } from "#app";
+import { addScriptStyle, updateScriptStyle, useErrorToast } from "#app";
 import type { ScriptStyle } from "#app/contract";
 import { useTranslation } from "#i18n";
 import {
@@ -12,7 +12,6 @@ import {
   Input,
   Textarea,
 } from "#ui";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 
 interface ScriptStyleDialogProps {
   /** The one to edit; a new one is written without it. */

@@ -1,9 +1,8 @@
 import { queryOptions, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef, useState } from "react";
-import { getScriptConfigExample } from "#app";
+import { getScriptConfigExample, useErrorToast } from "#app";
 import type { ScriptConfigExample } from "#app/contract";
 import { getLocale } from "#i18n";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 
 const request = queryOptions({
   queryKey: ["script samples"],

@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useEffect } from "react";
-import { getScriptStyleList } from "#app";
+import { getScriptStyleList, useErrorToast } from "#app";
 import type { ScriptStyle } from "#app/contract";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
 
 const auto: ScriptStyle = { id: "auto", title: "Auto" };
 

@@ -1,6 +1,5 @@
 import { useCallback } from "react";
-import { useDownload } from "#app";
-import { useErrorToast } from "../../progress/use-error-toast.ts";
+import { useDownload, useErrorToast } from "#app";
 import { fileNameOf } from "./file-name.ts";
 
 interface DownloadableResult {

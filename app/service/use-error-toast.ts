@@ -1,6 +1,7 @@
 import { useCallback } from "react";
-import { getErrorInfoWithError, toast } from "#app";
 import { useTranslation } from "#i18n";
+import { toast } from "../toast.ts";
+import { getErrorInfoWithError } from "./error-texts.ts";
 
 /** Tells the user why a call failed, and the log what was tried. */
 export function useErrorToast(): (error: unknown, logText?: string) => void {
