@@ -13,12 +13,12 @@ interface PhrasedWord {
 const LONG_SILENCE = 500;
 /** And over this one never. */
 const LONGEST_SILENCE = 2000;
-const SHORT_SILENCE = 200;
 const SCRAP = 2;
 
 /**
  * The numbers of words in the lines that read best: each has at most `mostWords`, ends with a sentence if
- * it can, else with a comma or a pause, and isn't much shorter than the others.
+ * it can, else with a comma or a pause, begins no other sentence that it can't end, and isn't much shorter
+ * than the others.
  */
 export function phraseWords(words: readonly PhrasedWord[], mostWords: number): number[] {
   const breaks = words.map((_, index) => breakAfter(words, index));
@@ -27,6 +27,7 @@ export function phraseWords(words: readonly PhrasedWord[], mostWords: number): n
   for (let start = words.length - 1; start >= 0; start--) {
     let found = { price: Number.POSITIVE_INFINITY, size: 1 };
     let bridged = 0;
+    let holdsSentence = false;
     for (let size = 1; size <= mostWords && start + size <= words.length; size++) {
       const end = start + size - 1;
       const isWhole = breaks[end].isSentence && (start === 0 || breaks[start - 1].isSentence);
@@ -35,10 +36,12 @@ export function phraseWords(words: readonly PhrasedWord[], mostWords: number): n
         breaks[end].price +
         linePrice(size / mostWords) +
         (size <= SCRAP && !isWhole ? 2 : 0) +
+        (holdsSentence && !breaks[end].isSentence ? 3 : 0) +
         best[end + 1].price;
       // Of equal ways the one with the longer first line, whatever the sums have lost.
       if (price < found.price + 1e-9) found = { price, size };
       bridged += breaks[end].bridge;
+      holdsSentence ||= breaks[end].isSentence;
     }
     best[start] = found;
   }
@@ -73,5 +76,7 @@ function breakAfter(words: readonly PhrasedWord[], index: number): Break {
   if (silence >= LONG_SILENCE) return { price: 0, bridge: 1.9, isSentence };
   if (isSentence) return { price: 0, bridge: 0, isSentence };
   if (/[,;:–—，；：、]["'”’»)\]]*$/.test(text)) return { price: 1, bridge: 0, isSentence };
-  return { price: silence >= SHORT_SILENCE ? 1.5 : 4, bridge: 0, isSentence };
+  // Within a phrase, too, words stand a little apart.
+  const apartness = Math.max(0, Math.min(1, (silence - 100) / 300));
+  return { price: 4 - 3 * apartness, bridge: 0, isSentence };
 }

@@ -220,9 +220,13 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     throw error;
   });
   jobs.resume();
-  const clear = () => void unused.clear().catch(console.error);
-  clear();
-  const clearing = setInterval(clear, clearingInterval).unref();
+  const clear = async () => {
+    await projects.dropAbandoned(({ account, id }) => assets.draft(account, id) !== undefined);
+    await unused.clear();
+  };
+  const startClearing = () => void clear().catch(console.error);
+  startClearing();
+  const clearing = setInterval(startClearing, clearingInterval).unref();
 
   return {
     address: service.address,

@@ -25,6 +25,18 @@ describe("caption lines", () => {
     ["that break at a comma", ["a b c, d e f g h"], 5, ["a b c", "d e f g h"]],
     ["that end with a long silence", ["a b c 500 d e f g"], 8, ["a b c", "d e f g"]],
     [
+      "that don't break where a phrase falters",
+      ["a b c d e f g h. I j k l 220 m n o p, q r s t u v w x."],
+      12,
+      ["a b c d e f g h", "I j k l m n o p", "q r s t u v w x"],
+    ],
+    [
+      "that begin no sentence which they can't end",
+      ["a b c. D e f g h i j."],
+      5,
+      ["a b c", "D e f g", "h i j"],
+    ],
+    [
       "without scraps of a word",
       ["a 500 b c d e. F g h i j k"],
       5,

@@ -158,7 +158,10 @@ export class Jobs {
     }
   }
 
-  /** Ends the job, if it still runs, and forgets it. What it stored goes, unless others use that. */
+  /**
+   * Ends the job, if it still runs, and forgets it. What it stored goes, unless others use that. What it was
+   * made of waits for a while: the form that started it may still show that, to try again.
+   */
   async stop(id: string): Promise<void> {
     const job = this.#records.get(id);
     this.#records.delete(id);
@@ -167,7 +170,7 @@ export class Jobs {
     run?.stopping.abort();
     if (!run?.ended) this.#runs.delete(id);
     await run?.ended;
-    if (job) await this.#unused?.release(job);
+    if (job) await this.#unused?.release({ id });
   }
 
   /** Interrupts all jobs. The next start of the service takes them up again. */

@@ -93,10 +93,15 @@ test("a job that can't be done says why, and one that was deleted ends", async (
 
   const everything = "Remove the short one, the picture and what I watch";
   const type = LongToShortType.STORYLINE_REFINEMENT;
-  const { data } = await submit("spoken.mp4", { type, story_line_custom: everything });
+  const film = await readFile(await makeClip("spoken.mp4"));
+  const { key: file_bs_key } = await client.store("spoken.mp4", film, token);
+  const request = { type, story_line_custom: everything, file_bs_key };
+  const { data } = await submit("spoken.mp4", request);
   await expect
     .poll(() => progress(data.file_id), { timeout: 150_000 })
     .toMatchObject({ status: "FAILED", error_code: 7 });
   await client.ask(`POST assets/${data.file_id}/delete`, {}, token);
   expect(await progress(data.file_id)).toMatchObject({ status: "FAILED" });
+  // The form still holds the film.
+  expect(await submit("spoken.mp4", request)).toMatchObject({ status: 200 });
 });

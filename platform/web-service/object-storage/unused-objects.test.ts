@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -36,12 +37,14 @@ function openStore() {
   };
 }
 
-test("an upload goes with the last thing that uses it", async () => {
+test("a file goes with the last thing that uses it", async () => {
   const { objects, users, unused, upload, names, files } = openStore();
   const film = await upload("film.mp4");
   const picture = await upload("picture.png");
   await upload("waiting.mp4");
-  await objects.add("ada", "job", "result.mp4", Buffer.from("result"));
+  const job = { id: randomUUID(), input: { file_bs_key: film } };
+  await objects.add("ada", job.id, "result.mp4", Buffer.from("result"));
+  const clip = await objects.add("ada", job.id, "clip.mp4", Buffer.from("clip"));
   // The picture is named by its key alone, and no sign parts it from what follows.
   const draft = Buffer.from(
     BMVideoProjectModel.encode({
@@ -54,14 +57,17 @@ test("an upload goes with the last thing that uses it", async () => {
     }).finish(),
   ).toString("base64");
   const project = { id: "project", draft };
-  const job = { id: "job", input: { file_bs_key: film } };
-  users.add(project).add(job);
+  const clipProject = { id: "clip", source: clip.key };
+  users.add(project).add(job).add(clipProject);
 
   users.delete(job);
   await unused.release(job);
-  expect(names()).toEqual(["film.mp4", "picture.png", "waiting.mp4"]);
+  expect(names()).toEqual(["film.mp4", "picture.png", "waiting.mp4", "clip.mp4"]);
   users.delete(project);
   await unused.release(project);
+  expect(names()).toEqual(["waiting.mp4", "clip.mp4"]);
+  users.delete(clipProject);
+  await unused.release(clipProject);
   expect(names()).toEqual(["waiting.mp4"]);
   expect(files()).toBe(1);
 });
@@ -70,7 +76,7 @@ test("an upload that nothing uses goes after a day, parts of one that broke off 
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
   const { objects, uploads, users, unused, upload, names, files } = openStore();
-  const used = await upload("used.mp4");
+  const used = `${await upload("used.mp4")}*${await upload("second.mp4")}`;
   await upload("sample.mp4", everybody);
   const [broken] = objects.handOut("ada", ["broken.mp4"]).keys;
   if (!broken) throw new Error("No key was handed out");
@@ -80,10 +86,10 @@ test("an upload that nothing uses goes after a day, parts of one that broke off 
   users.add(ended);
 
   await unused.clear();
-  expect([names().length, files()]).toEqual([4, 4]);
+  expect([names().length, files()]).toEqual([5, 5]);
   vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000 + 1);
   await upload("new.mp4");
   await unused.clear();
-  expect(names()).toEqual(["used.mp4", "sample.mp4", "new.mp4"]);
-  expect(files()).toBe(3);
+  expect(names()).toEqual(["used.mp4", "second.mp4", "sample.mp4", "new.mp4"]);
+  expect(files()).toBe(4);
 });

@@ -3,7 +3,7 @@ import { setImmediate as breathe } from "node:timers/promises";
 import type { MultipartUploads } from "./multipart.ts";
 import { everybody, type Objects, type StoredObject } from "./objects.ts";
 
-/** What nothing uses is kept as long: for the wizard in which it was left, and for an editor that undoes. */
+/** What nothing uses is kept as long: for a form that still shows it, and for an editor that undoes. */
 const longestWait = 24 * 60 * 60 * 1000;
 
 /** A project or a job: what belongs to its id is in use, and each object whose key it names. */
@@ -28,26 +28,30 @@ export class UnusedObjects {
     this.#users = users;
   }
 
-  /** To be told after each end of a user. */
-  async release(user: User): Promise<void> {
-    const wasUsed = this.#usedBy([user]);
-    const isUsed = await this.#findUsed();
-    for (const object of this.#objects.all())
-      if (wasUsed(object) && !isUsed(object)) await this.#objects.delete(object.key);
+  /** To be told after each end of a user: what it alone has used goes with it. */
+  release(user: User): Promise<void> {
+    return this.#sweep(this.#usedBy([user]));
   }
 
   /** To be called now and then. */
   async clear(): Promise<void> {
     await this.#uploads.dropAbandoned();
-    const now = Date.now();
+    await this.#sweep(() => false);
+  }
+
+  async #sweep(goesAtOnce: (object: StoredObject) => boolean): Promise<void> {
     const isUsed = await this.#findUsed();
+    const now = Date.now();
+    const ended: string[] = [];
     for (const object of this.#objects.all()) {
       const { key, unusedSince } = object;
       if (isUsed(object)) {
         if (unusedSince !== undefined) this.#objects.note(key, undefined);
-      } else if (unusedSince === undefined) this.#objects.note(key, now);
-      else if (unusedSince <= now - longestWait) await this.#objects.delete(key);
+      } else if (goesAtOnce(object) || (unusedSince ?? now) <= now - longestWait) ended.push(key);
+      else if (unusedSince === undefined) this.#objects.note(key, now);
     }
+    // All at once: while one file is being removed, somebody may begin to use another.
+    await Promise.all(ended.map((key) => this.#objects.delete(key)));
   }
 
   async #findUsed(): Promise<(object: StoredObject) => boolean> {
@@ -88,8 +92,9 @@ export function findKeys(record: object): string[] {
       ? Buffer.from(value, "base64").toString("utf8")
       : value,
   );
-  const keys = text.match(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\/[^?"\\]{1,99}/g) ?? [];
-  return [...new Set(keys)];
+  // What stands behind a key may hold the next one.
+  const keys = text.matchAll(/(?=([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\/[^?"\\]{1,99}))/g);
+  return [...new Set([...keys].flatMap(([, key]) => key ?? []))];
 }
 
 function readMentions(user: User): Mentions {

@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { TaskErrorCode } from "#app/contract";
 import { BMVideoProjectModel } from "#draft";
 import { makeClip, makeMedia } from "#testing";
 import { TestClient } from "../test-client.ts";
@@ -135,6 +136,36 @@ test("a project gains pictures and a waveform of its film, and takes them along"
   for (const url of [project.video_url, project.cover_url, project.waveform_url]) {
     expect((await fetch(url)).ok).toBe(false);
   }
+});
+
+test("a film that was chosen for captions and left goes after a day, one in the library never", async () => {
+  const film = await readFile(await makeClip("film.mp4"));
+  const begin = async () => {
+    const { id } = await store("film.mp4", film);
+    const form = { project_id: id, file_name: "film.mp4" };
+    return (await client.ask("POST uploads/project", form, token)).data;
+  };
+  const [left, listed] = [await begin(), await begin()];
+  client.service.control.failNextJob("captions", TaskErrorCode.NO_SPEECH);
+  await client.ask("POST captions", { project_id: listed.project_id }, token);
+  const areThere = async () => {
+    const answers = await Promise.all([left, listed].map(({ video_url }) => fetch(video_url)));
+    return answers.map(({ ok }) => ok);
+  };
+  // The service clears up at its start, and gets another address.
+  const restart = async () => {
+    const before = client.service.address;
+    await client.restart();
+    for (const project of [left, listed])
+      project.video_url = project.video_url.replace(before, client.service.address);
+  };
+  await restart();
+  expect(await areThere()).toEqual([true, true]);
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
+  await restart();
+  await expect.poll(areThere).toEqual([false, true]);
 });
 
 test("a file that is no film makes no project, and a playlist opens no other file", async () => {

@@ -29,6 +29,8 @@ export interface Project {
   overviewJob: string;
   /** Key of a copy for pages that can't show the video itself. */
   lightCopy?: string;
+  /** Milliseconds since 1970; old records lack it. */
+  created?: number;
 }
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
@@ -39,6 +41,9 @@ interface Overview extends Omit<PictureSheets, "sheets"> {
 }
 
 type Changeable = "name" | "editId" | "draft" | "transcription" | "overview" | "lightCopy";
+
+/** A project whose film was chosen, and that never got captions, is kept as long for the form that shows it. */
+const longestWait = 24 * 60 * 60 * 1000;
 
 /** Names the edit of a project that has no other name for it. */
 const UNNAMED_EDIT = "unnamed";
@@ -87,7 +92,8 @@ export class Projects {
     // Refuses a video that was deleted in the meantime.
     this.#objects.fileOf(account, source);
     const overviewJob = this.#jobs.start("overview", account, { projectId: id });
-    const project = { id, account, name, source, cover: cover.key, media, overviewJob };
+    const created = Date.now();
+    const project = { id, account, name, source, cover: cover.key, media, overviewJob, created };
     this.#records.put(id, project);
     return project;
   }
@@ -135,6 +141,18 @@ export class Projects {
     this.#records.delete(project.id);
     await this.#jobs.stop(project.overviewJob);
     await this.#unused.release(project);
+  }
+
+  /**
+   * To be called now and then: deletes what a form began and nobody went on with.
+   * @param isListed whether the user can find the project
+   */
+  async dropAbandoned(isListed: (project: Project) => boolean): Promise<void> {
+    for (const project of this.#records.values()) {
+      const { created = 0, draft, transcription } = project;
+      const isNew = created > Date.now() - longestWait;
+      if (!isNew && !draft && !transcription && !isListed(project)) await this.delete(project);
+    }
   }
 
   /** The project as pages get it. */
