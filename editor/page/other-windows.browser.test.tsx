@@ -69,8 +69,13 @@ test("a window without edits of its own follows the others, and sends nothing", 
 
 test("who turns to another window and back has the edit saved once", async () => {
   const { service } = await openWindow();
+  // While the first request is under way.
+  service.beforeSave = async () => {
+    service.beforeSave = async () => {};
+    for (const name of ["focus", "blur"]) window.dispatchEvent(new Event(name));
+  };
   setVolume(0.2);
-  for (const name of ["blur", "focus", "blur"]) window.dispatchEvent(new Event(name));
+  window.dispatchEvent(new Event("blur"));
   await expect.poll(() => isUnsaved("1")).toBe(false);
   expect(service.saved).toHaveLength(1);
 });
