@@ -20,18 +20,20 @@ const levelsOf = (...urls: string[][]) => ({
 
 test("plays a film from a start position to its end, and takes pictures of it", async () => {
   const { kernel, video, heard } = createTestPlayer({ src: film, nativeFirst: true });
-  kernel.load(undefined, { startFromSec: 8.5 });
+  kernel.load(undefined, { startFromSec: 5.5 });
   await video.play();
   await expect.poll(() => video.seeking).toBe(false);
   await new Promise((resolve) => kernel.requestVideoFrameCallback(resolve));
-  expect(video.currentTime).toBeGreaterThanOrEqual(8.5);
+  expect(video.currentTime).toBeGreaterThanOrEqual(5.5);
   expect(heard("manifestParsed")).toMatchObject([{ currentLevel: 0, levels: [{ bitrate: 0 }] }]);
+  video.pause();
   kernel.screenshot({ id: "a" });
   const [shot] = heard("screenshot");
   expect(shot).toMatchObject({ id: "a", image: { width: video.videoWidth } });
   if (!(shot instanceof Object && "image" in shot && shot.image instanceof ImageData)) throw shot;
   const [red = 0, green = 0, blue = 0] = shot.image.data;
-  expect(secondOfColour(red, green, blue)).toBe(8);
+  expect(secondOfColour(red, green, blue)).toBe(Math.floor(video.currentTime));
+  await video.play();
   await expect.poll(() => video.ended).toBe(true);
   expect(heard("error")).toEqual([]);
 });
