@@ -41,6 +41,8 @@ test("of the films in a list one plays, and it plays on while it is enlarged", a
   expect(onPlayStatus.mock.calls).toEqual([["paused"], ["paused"]]);
 
   const [, second = expect.unreachable()] = videos();
+  // On a busy machine the film would be over before the last key is pressed.
+  second.playbackRate = 0.1;
   await userEvent.click(button("Full screen").last());
   await expect.element(page.getByRole("dialog", { name: "Second" })).toBeVisible();
   const before = second.currentTime;
