@@ -115,8 +115,12 @@ test("what is dragged is one step, and an effect comes back as it was", async ()
   await edit(0);
   const before = steps();
   const transparency = page.getByRole("slider", { name: "Transparency" });
-  transparency.element().focus();
-  await userEvent.keyboard("{ArrowRight>30/}");
+  // As fast as a held key repeats, however busy the machine is.
+  for (let step = 0; step < 30; step++) {
+    const press = new KeyboardEvent("keydown", { key: "ArrowRight", bubbles: true });
+    transparency.element().dispatchEvent(press);
+    await Promise.resolve();
+  }
   await expect.poll(steps).toBe(before + 1);
   expect(text().textColorAlpha).toBe(70);
 
