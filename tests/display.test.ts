@@ -4,8 +4,8 @@ import { expect, onTestFinished, test } from "vitest";
 import { openApplication } from "./open-application.ts";
 
 /** A screen that nobody sees. */
-async function startDisplay() {
-  const server = spawn("Xvfb", ["-displayfd", "1", "-screen", "0", "1600x1000x24"], {
+async function startDisplay(size = "1600x1000") {
+  const server = spawn("Xvfb", ["-displayfd", "1", "-screen", "0", `${size}x24`], {
     stdio: ["ignore", "pipe", "ignore"],
   });
   onTestFinished(() => void server.kill());
@@ -29,3 +29,10 @@ test.runIf(process.platform === "linux")(
     await expect.poll(hasFocus).toBe(true);
   },
 );
+
+test.runIf(process.platform === "linux")("the whole window is seen on a small screen", async () => {
+  const { page, close } = await openApplication({ display: await startDisplay("1366x768") });
+  onTestFinished(close);
+  const fits = () => page.evaluate(() => outerWidth <= 1366 && outerHeight <= 768);
+  await expect.poll(fits).toBe(true);
+});

@@ -11,16 +11,21 @@ export function setSize(page: Page, size: Size) {
   });
 }
 
-/** Puts a window that began out of sight into the middle of the screen. */
+/** Puts a window that began out of sight into the middle of the screen, which may be too small for it. */
 export async function show(page: Page, size: Size) {
   const room = await page.evaluate(() => {
     const { availWidth: width, availHeight: height } = screen;
     return { width, height };
   });
-  const left = Math.max(0, Math.round((room.width - size.width) / 2));
-  const top = Math.max(0, Math.round((room.height - size.height) / 2));
+  const width = Math.min(size.width, room.width);
+  const height = Math.min(size.height, room.height);
+  const left = Math.round((room.width - width) / 2);
+  const top = Math.round((room.height - height) / 2);
   await withWindow(page, async (session, windowId) => {
-    await session.send("Browser.setWindowBounds", { windowId, bounds: { left, top } });
+    await session.send("Browser.setWindowBounds", {
+      windowId,
+      bounds: { left, top, width, height },
+    });
   });
 }
 

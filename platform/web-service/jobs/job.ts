@@ -6,6 +6,7 @@ import type {
   TaskErrorCode,
   TextToVideoRequest,
 } from "#app/contract";
+import type { MediaFacts } from "../media/media-facts.ts";
 
 /** Every kind of job, with what it is told. It is kept on disk, so that the job survives a restart. */
 export interface JobInputs {
@@ -13,8 +14,16 @@ export interface JobInputs {
   overview: { projectId: string };
   /** Recognises the speech of a project's film, which lasts so many seconds. */
   captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
-  /** Renders a project to a film: the draft as it was saved when the export was asked for, in Base64. */
-  export: { projectId: string; draft: string; parameters: ExportParameters };
+  /**
+   * Renders a project to a film: the draft as it was saved when the export was asked for, in Base64. The
+   * project may be deleted before the export ends, so what is needed of it comes along. Old records lack it.
+   */
+  export: {
+    projectId: string;
+    draft: string;
+    parameters: ExportParameters;
+    project?: ExportedProject;
+  };
   /** Makes clips of a long film. */
   longToShort: LongToShortRequest;
   /** Makes a film of each script, in this ratio, with materials that are named by their storage keys. */
@@ -25,6 +34,13 @@ export interface JobInputs {
   campaignFilm: TextToVideoRequest;
 }
 export type JobKind = keyof JobInputs;
+
+export interface ExportedProject {
+  /** Key of the video, and of its light copy, which the draft may name in its place. */
+  source: string;
+  lightCopy?: string;
+  media: MediaFacts;
+}
 
 /** A script that is to be spoken. */
 export interface FilmScript {

@@ -98,10 +98,11 @@ test("an export is followed from its start to a film of what was saved then", as
   expect((await fetch(last?.cover_url ?? "")).headers.get("content-type")).toBe("image/jpeg");
 });
 
-test("an export goes on without its page, and starts anew with the service", async () => {
+test("an export goes on without its page and its project, and starts anew with the service", async () => {
   await save(2);
   const release = client.service.control.holdNextJob("export");
   for await (const { status } of messages()) if (status === "PROGRESSING") break;
+  await client.ask(`POST projects/${project}/delete`, undefined, token);
   await client.restart();
   release();
   const [entry] = await vi.waitFor(
@@ -117,6 +118,7 @@ test("an export goes on without its page, and starts anew with the service", asy
     { timeout: 150_000, interval: 200 },
   );
   expect(await readStreams(await download(entry.url))).toHaveLength(2);
+  project = await addSampleProject(client.service, "ada@example.com");
 });
 
 test("a film of somebody else is never shown", async () => {

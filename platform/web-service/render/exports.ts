@@ -1,9 +1,8 @@
 import type { ExportParameters } from "#app/contract";
 import { BMVideoProjectModel, type Size } from "#draft";
 import { buildScene } from "#platform/render-engine/drawing";
-import type { Job, JobResult } from "../jobs/job.ts";
+import type { ExportedProject, Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
-import type { Project } from "../projects/projects.ts";
 import { type FilmFiles, filmFilesOf } from "./film-files.ts";
 import { type FilmFormat, frameRateLike } from "./film-format.ts";
 import { renderDraft } from "./render-draft.ts";
@@ -34,7 +33,7 @@ export function exportFormat(
 }
 
 /** The sides of the film: as the draft says, else as the project's video has them. */
-export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: Project): Size {
+export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: ExportedProject): Size {
   const { num = 0, den = 0 } = aspectRatio ?? {};
   return num > 0 && den > 0 ? { width: num, height: den } : media;
 }
@@ -43,13 +42,17 @@ export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: Project
 export function defineExportJob(jobs: Jobs, files: FilmFiles): void {
   const { objects, projects } = files;
   async function work({ id, account, input }: Job<"export">, tools: JobTools): Promise<JobResult> {
-    const { projectId, parameters } = input;
-    const project = projects.get(account, projectId);
+    const { projectId, parameters, project = projects.get(account, projectId) } = input;
+    const { source, lightCopy } = project;
     const draft = BMVideoProjectModel.decode(Buffer.from(input.draft, "base64"));
+    const fileOf = filmFilesOf(account, files);
     const path = await renderDraft(
       draft,
       exportFormat(parameters, ratioOf(draft, project), project.media.frameRate),
-      { ...tools, fileOf: filmFilesOf(account, files) },
+      {
+        ...tools,
+        fileOf: (address) => fileOf(lightCopy && address.includes(lightCopy) ? source : address),
+      },
     );
     const { format, export_name: title } = parameters;
     const film = await storeFilm(objects, { id, account }, { path, title, format });

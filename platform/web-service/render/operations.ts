@@ -79,8 +79,13 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas): Ha
       const project = projects.get(account, call.path.projectId);
       const { data: parameters } = exportParameters.safeParse(call.sent);
       if (!parameters) throw malformed("parameters");
-      const input = { projectId: project.id, draft: savedDraft(project), parameters };
-      const taskId = jobs.start("export", account, input);
+      const { source, lightCopy, media } = project;
+      const taskId = jobs.start("export", account, {
+        projectId: project.id,
+        draft: savedDraft(project),
+        parameters,
+        project: { source, lightCopy, media },
+      });
       const type = ProjectQueryAllItemType.PROJECT_EXPORT;
       const name = parameters.export_name;
       assets.add({ task_id: taskId, account, type, name, project_id: project.id });
