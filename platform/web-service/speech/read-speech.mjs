@@ -183,6 +183,28 @@ function goesInCircles(text, seconds) {
 }
 
 /**
+ * Signs that the vocabulary lacks come byte by byte, and notes stand around what sounds like a song.
+ * @param {string} heard
+ */
+function spell(heard) {
+  return heard
+    .replace(/(?:<0x[\dA-F]{2}>)+/g, (bytes) =>
+      Buffer.from(bytes.replace(/<0x|>/g, ""), "hex").toString(),
+    )
+    .split(/[\s♪]+/)
+    .join(" ")
+    .trim();
+}
+
+/**
+ * The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves.
+ * @param {string} text
+ */
+function lacksPunctuation(text) {
+  return text.split(/\s+/).length > 25 && !/[.,?!]/.test(text);
+}
+
+/**
  * @param {ReturnType<typeof openRecogniser>} recogniser
  * @param {Float32Array} samples
  * @param {Stretch} piece
@@ -193,11 +215,12 @@ function readPiece(recogniser, samples, { start, end }) {
   const sound = samples.slice(Math.round(start * sampleRate), Math.round(end * sampleRate));
   stream.acceptWaveform({ sampleRate, samples: sound });
   recogniser.decode(stream);
-  const text = recogniser.getResult(stream).text.trim();
+  const text = spell(recogniser.getResult(stream).text);
   if (!text) return [];
   const seconds = end - start;
-  if (!goesInCircles(text, seconds)) return [{ start, end, text }];
-  if (seconds < 3) return [];
+  const isCircular = goesInCircles(text, seconds);
+  if (!isCircular && !lacksPunctuation(text)) return [{ start, end, text }];
+  if (isCircular && seconds < 3) return [];
   const middle = findPause(samples, start + 0.3 * seconds, end - 0.3 * seconds);
   return [
     ...readPiece(recogniser, samples, { start, end: middle }),
