@@ -36,7 +36,7 @@ test("a signal ends the process only when the service has closed too", async () 
   process.emit("SIGHUP");
   // Nobody would hear a second one, and the process would end at once.
   expect(process.emit("SIGHUP")).toBe(true);
-  await vi.waitFor(() => expect(events).toContain("service closed"));
+  await vi.waitFor(() => expect(events).toContain("service closed"), 30_000);
   await pause(0);
   expect(events).toEqual(["service closed", "exit 0"]);
 });

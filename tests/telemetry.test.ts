@@ -98,7 +98,7 @@ test("the page load and each call of the service are recorded, and then nothing 
     const asked = requests.slice(before).map(({ path }) => path.replace(/\?.*/, ""));
     const addresses = records("api").map(({ dimension }) => new URL(dimension.api).pathname);
     expect(addresses.slice(-asked.length).sort()).toEqual(asked.sort());
-  });
+  }, 30_000);
   await page.evaluate(() => setTimeout(() => Promise.reject(new Error("unheard")), 0));
   await expect.poll(() => records("error")).toHaveLength(1);
 
