@@ -203,8 +203,11 @@ test.each([
 
   await button(one.opener).click();
   await one.choice.hover();
-  one.choice.element().focus();
-  await userEvent.keyboard("{Enter}{Enter}");
+  const choice = one.choice.element();
+  choice.focus();
+  await userEvent.keyboard("{Enter}");
+  // A second key would open the menu again on a machine that is slow to send it.
+  choice.click();
   await expect.element(one.choice).not.toBeInTheDocument();
   expect(onDelete).toHaveBeenCalledTimes(2);
 });
