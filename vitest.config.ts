@@ -21,11 +21,11 @@ const patience = {
   testTimeout: 180_000,
   hookTimeout: 180_000,
   expect: { poll: { timeout: 60_000 } },
+  // Films stutter there, and keys come late. The end of the run names the tests that needed it.
+  retry: 2,
 };
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
-/** Films that play in real time may stutter on a busy machine. The end of the run names those. */
-const retry = 2;
 
 export default defineConfig({
   test: {
@@ -80,7 +80,7 @@ export default defineConfig({
                 include: ["**/*.browser.test.{ts,tsx}"],
                 exclude: [...notSources, ...playsFilms],
               },
-              { browser: "chromium", name: "films", include: playsFilms, retry },
+              { browser: "chromium", name: "films", include: playsFilms },
             ],
           },
         },

@@ -207,7 +207,7 @@ test.each([
   choice.focus();
   await userEvent.keyboard("{Enter}");
   // A second key would open the menu again on a machine that is slow to send it.
-  choice.click();
+  choice.dispatchEvent(new MouseEvent("click", { bubbles: true }));
   await expect.element(one.choice).not.toBeInTheDocument();
   expect(onDelete).toHaveBeenCalledTimes(2);
 });
