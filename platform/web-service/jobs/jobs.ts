@@ -89,6 +89,8 @@ export class Jobs {
   readonly #longJobs: Lane = { most: 2, running: 0, waiting: [] };
   readonly #quickJobs: Lane = { most: 4, running: 0, waiting: [] };
   #isClosing = false;
+  /** When the last job came, in milliseconds since 1970. */
+  #newest = 0;
 
   /**
    * @param folder for the files of running jobs; it is emptied
@@ -121,7 +123,9 @@ export class Jobs {
 
   /** Answers the job's id once its record is written. */
   start<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): string {
-    const job: Job<Kind> = { id: randomUUID(), kind, account, input, created: Date.now() };
+    // Those of one millisecond are told apart, too: they are taken up again in their order.
+    this.#newest = Math.max(Date.now(), this.#newest + 1);
+    const job: Job<Kind> = { id: randomUUID(), kind, account, input, created: this.#newest };
     this.#records.put(job.id, job);
     this.#enqueue(job);
     return job.id;
