@@ -47,8 +47,9 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
       const page = emptyWindow;
       emptyWindow = undefined;
       await page.goto(window.address, { waitUntil: "commit" });
-      // It is seen with its first paint.
-      await page.waitForFunction(() => performance.getEntriesByName("first-paint").length > 0);
+      // It is seen with its first paint, however long a busy machine takes for it.
+      const isPainted = () => performance.getEntriesByName("first-paint").length > 0;
+      await page.waitForFunction(isPainted, undefined, { timeout: 0 });
       await show(page, window.size);
     },
     async closeWindows() {
