@@ -67,6 +67,8 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
+              // Else a click on what never comes ends with its test, and says nothing.
+              actionTimeout: 60_000,
               launchOptions: {
                 executablePath: findChromium(),
                 args: chromiumArguments,
