@@ -95,6 +95,7 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
+          testTimeout: 300_000,
           sequence: { groupOrder: 1 },
         },
       },

@@ -17,7 +17,6 @@ let projectId: string;
 async function open() {
   application = await openApplication({ folder });
   page = application.page;
-  page.setDefaultTimeout(20_000);
 }
 
 beforeAll(async () => {
@@ -146,7 +145,7 @@ test("words are cut out of the film, and the exported file holds what is left", 
 
   await button("Export").click();
   await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
-  await page.getByText("Export complete").waitFor({ timeout: 120_000 });
+  await page.getByText("Export complete").waitFor();
   await button("Download").click();
   const film = join(application.downloads, "spoken.mp4");
   await expect

@@ -93,7 +93,7 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   await button("Next").click();
   expect(asked("submitLongToShort").at(-1)?.sent).toMatchObject({ clip_begin: 1, scene_id: "1" });
 
-  await page.getByRole("heading", { name: "Now watch it again" }).waitFor({ timeout: 150_000 });
+  await page.getByRole("heading", { name: "Now watch it again" }).waitFor();
   await button("DownLoad").click();
   const clip = join(downloads, "Now watch it again.mp4");
   await expect
@@ -103,7 +103,7 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   expect(Number(duration)).toBeGreaterThan(1.6);
   expect(Number(duration)).toBeLessThan(3);
 
-  const opened = context.waitForEvent("page", { timeout: 150_000 });
+  const opened = context.waitForEvent("page");
   await button("Edit").click();
   const editor = await opened;
   await editor.waitForURL(/\/dashboard\/editor\//);

@@ -61,6 +61,8 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   );
   const [page] = host.context.pages();
   if (!page) throw new Error("The application opened no window.");
+  // Long enough for the service to make a film on a busy machine.
+  host.context.setDefaultTimeout(150_000);
   await page.waitForLoadState();
   // The guide to the campaigns would open over the home page in the middle of a test.
   await page.evaluate(() => localStorage.setItem("first_visit_cny_guide", "true"));

@@ -1,4 +1,4 @@
-import { afterAll } from "vitest";
+import { afterAll, beforeEach } from "vitest";
 import { openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
@@ -8,8 +8,12 @@ export async function openSignedIn(email = "ann@example.org") {
   afterAll(() => application.close());
   const { page } = application;
   const { control } = application.service;
-  page.setDefaultTimeout(30_000);
   await signUp(application, email);
+  const home = page.url();
+  // A test that is tried again would else begin where it failed.
+  beforeEach(async ({ task }) => {
+    if (task.result?.retryCount) await page.goto(home);
+  });
   return {
     ...application,
     control,

@@ -48,7 +48,7 @@ test("materials and a brief become a film that says the edited script", async ()
   await page.getByText("Synthesising voice").waitFor();
   expect(asked("submitScriptToVideo").at(-1)?.sent).toMatchObject({ script_items: [{ script }] });
 
-  await button("DownLoad").click({ timeout: 150_000 });
+  await button("DownLoad").click();
   const film = join(downloads, "Red Boat 4.mp4");
   await expect
     .poll(() => readStreams(film).catch(() => []))

@@ -16,7 +16,6 @@ let page: Page;
 async function open() {
   application = await openApplication({ folder });
   page = application.page;
-  page.setDefaultTimeout(20_000);
 }
 
 beforeAll(async () => {

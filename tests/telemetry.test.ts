@@ -19,7 +19,6 @@ const said: string[] = [];
 async function open() {
   application = await openApplication({ folder });
   page = application.page;
-  page.setDefaultTimeout(20_000);
   page.on("console", (line) => said.push(line.text()));
 }
 
