@@ -25,6 +25,8 @@ const patience = {
   retry: 2,
 };
 
+/** What plays in real time needs a machine with time to spare. */
+const afterAllOthers = { sequence: { groupOrder: 1 } };
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
 
 export default defineConfig({
@@ -44,7 +46,6 @@ export default defineConfig({
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
-          sequence: { groupOrder: 0 },
         },
       },
       {
@@ -60,8 +61,6 @@ export default defineConfig({
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
-          // After the others: films that play in real time need a machine with time to spare.
-          sequence: { groupOrder: 2 },
           browser: {
             enabled: true,
             headless: true,
@@ -82,7 +81,7 @@ export default defineConfig({
                 include: ["**/*.browser.test.{ts,tsx}"],
                 exclude: [...notSources, ...playsFilms],
               },
-              { browser: "chromium", name: "films", include: playsFilms },
+              { browser: "chromium", name: "films", include: playsFilms, ...afterAllOthers },
             ],
           },
         },
@@ -96,7 +95,6 @@ export default defineConfig({
           exclude: notSources,
           ...patience,
           testTimeout: 300_000,
-          sequence: { groupOrder: 1 },
         },
       },
     ],
