@@ -40,3 +40,12 @@ test("a long record that can't be written leaves the last one, and no part of it
   await expect(gone).rejects.toThrow("deleted");
   expect(readdirSync(folder)).toEqual([]);
 });
+
+test("a long record keeps each of its characters", async () => {
+  const { open } = openFolder();
+  const texts = ["😀", "a😀"].map((start) => start + "😀".repeat(1_200_000));
+  for (const text of texts) {
+    await open().putLater("a", () => ({ text }));
+    expect(open().get("a")?.text === text).toBe(true);
+  }
+});

@@ -25,10 +25,24 @@ export function writeWhole(path: string, text: string): void {
 export async function writeUnfinished(path: string, text: string): Promise<string> {
   const unfinished = unfinishedName(path);
   try {
-    await writeFile(unfinished, text, options);
+    await writeFile(unfinished, partsOf(text), options);
     return unfinished;
   } catch (error) {
     await rm(unfinished, { force: true });
     throw error;
+  }
+}
+
+/** Characters that are encoded at once. */
+const PART = 1_000_000;
+
+function* partsOf(text: string): Generator<string> {
+  for (let start = 0; start < text.length; ) {
+    const end = start + PART;
+    // Half a character can't be encoded.
+    const isHalf = /[\uD800-\uDBFF]/.test(text.charAt(end - 1));
+    const part = text.slice(start, isHalf ? end + 1 : end);
+    yield part;
+    start += part.length;
   }
 }
