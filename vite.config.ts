@@ -3,6 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { textPack } from "./i18n/text-pack-plugin.ts";
 import { bundleWorkers } from "./scripts/bundle-workers.ts";
+import { licenceNotices, noticesFile } from "./scripts/licence-notices.ts";
 import { serveHomePage } from "./scripts/serve-home-page.ts";
 import { serveTestMedia } from "./testing/serve-test-media.ts";
 
@@ -18,7 +19,15 @@ const website = process.env.VITE_WEBSITE_URL ?? "http://localhost:7300";
 export default defineConfig({
   // A page address may lie deep below the base path, so page files are addressed from it.
   base: "/dashboard/",
-  plugins: [react(), tailwindcss(), textPack(), bundleWorkers(), serveHomePage(), serveTestMedia()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    textPack(),
+    bundleWorkers(),
+    licenceNotices(),
+    serveHomePage(),
+    serveTestMedia(),
+  ],
   // Shown with the version by packages that print one.
   define: { "import.meta.env.VITE_BUILD_TIME": JSON.stringify(new Date().toISOString()) },
   server: {
@@ -35,6 +44,6 @@ export default defineConfig({
     target: "chrome120",
     // In kilobytes before compression, which leaves about a third.
     chunkSizeWarningLimit: 1000,
-    license: { fileName: "licences.txt" },
+    license: { fileName: noticesFile },
   },
 });

@@ -1,5 +1,11 @@
 import { describe, expect, it } from "vitest";
-import { BMAssetMediaType, BMVideoProjectModel, Color, PaddingAreaOptionsType } from "./index.ts";
+import {
+  BMAssetMediaType,
+  BMVideoProjectModel,
+  Color,
+  cutDraft,
+  PaddingAreaOptionsType,
+} from "./index.ts";
 
 describe("the draft's messages", () => {
   it("survive encoding and decoding, the largest ids and absent fields included", () => {
@@ -22,6 +28,16 @@ describe("the draft's messages", () => {
     const bytes = BMVideoProjectModel.encode(BMVideoProjectModel.create(draft)).finish();
     expect(BMVideoProjectModel.decode(bytes)).toStrictEqual(draft);
     expect(() => BMVideoProjectModel.decode(new Uint8Array([34, 200, 1]))).toThrow();
+  });
+
+  it("can be read in pieces that hold all assets together", () => {
+    const trackAssets = Array.from({ length: 30 }, (_, id) => ({ path: `${id}`.repeat(9000) }));
+    const bytes = BMVideoProjectModel.encode({ majorVersion: 1, trackAssets }).finish();
+    const pieces = [...cutDraft(bytes)].map((piece) => BMVideoProjectModel.decode(piece));
+    expect(pieces.length).toBeGreaterThan(2);
+    expect(pieces.flatMap((piece) => piece.trackAssets ?? [])).toEqual(trackAssets);
+    expect(pieces.flatMap(({ majorVersion = [] }) => majorVersion)).toEqual([1]);
+    expect(() => [...cutDraft(bytes.subarray(0, -1))]).toThrow();
   });
 
   it("read defaults where a created message has no value", () => {

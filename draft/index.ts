@@ -1,5 +1,6 @@
 /** The draft: one project's edit, with the rules that all who write, draw or store it share. */
 
+export * from "./cut-draft.ts";
 export * from "./default-face.ts";
 export * from "./draft.generated.js";
 export * from "./frame-geometry.ts";

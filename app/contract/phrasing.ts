@@ -1,3 +1,4 @@
+import { closeness, leadsOn } from "./leading-words.ts";
 import { isUnfinishedSentence } from "./sentences.ts";
 
 /** Where captions break: the first ones, which the service makes, and those of the editor. */
@@ -14,10 +15,12 @@ const LONG_SILENCE = 500;
 /** And over this one never. */
 const LONGEST_SILENCE = 2000;
 const SCRAP = 2;
+/** More than all other reasons together can be worth: a line ends with "the" only where it has to. */
+const HANGING = 1000;
 
 /**
  * The numbers of words in the lines that read best: each has at most `mostWords`, ends with a sentence if
- * it can, else with a comma or a pause, begins no other sentence that it can't end, and isn't much shorter
+ * it can, else with a comma or a pause, else between two phrases, begins no other sentence that it can't end, and isn't much shorter
  * than the others.
  */
 export function phraseWords(words: readonly PhrasedWord[], mostWords: number): number[] {
@@ -73,10 +76,13 @@ function breakAfter(words: readonly PhrasedWord[], index: number): Break {
   const isSentence = !next || endsSentence(text, next.text);
   if (!next || silence >= LONGEST_SILENCE)
     return { price: 0, bridge: Number.POSITIVE_INFINITY, isSentence };
-  if (silence >= LONG_SILENCE) return { price: 0, bridge: 1.9, isSentence };
+  const isHanging = !isSentence && leadsOn(text, next.text);
+  if (silence >= LONG_SILENCE) return { price: isHanging ? HANGING : 0, bridge: 1.9, isSentence };
+  if (isHanging) return { price: HANGING, bridge: 0, isSentence };
   if (isSentence) return { price: 0, bridge: 0, isSentence };
   if (/[,;:–—，；：、]["'”’»)\]]*$/.test(text)) return { price: 1, bridge: 0, isSentence };
   // Within a phrase, too, words stand a little apart.
   const apartness = Math.max(0, Math.min(1, (silence - 100) / 300));
-  return { price: 4 - 3 * apartness, bridge: 0, isSentence };
+  const price = 2 + 5 * closeness(text, next.text, words[index + 2]?.text);
+  return { price: price - (price - 1) * apartness, bridge: 0, isSentence };
 }

@@ -97,6 +97,8 @@ test("texts at the same time lie on tracks of their own", async () => {
   await open(<TextPanel />);
   store.set(currentTimeAtom, 1);
   await userEvent.click(addButtons().nth(3));
+  // A card that only holds its button doesn't look like one itself.
+  expect(page.getByRole("button", { name: "Lumora" }).elements()).toEqual([]);
   store.set(currentTimeAtom, 2);
   await userEvent.click(addButtons().nth(0));
   expect(draft().text.map((track) => track.map(placeOf))).toEqual([

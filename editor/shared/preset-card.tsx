@@ -1,4 +1,4 @@
-import { type CSSProperties, type MouseEvent, useState } from "react";
+import { type CSSProperties, type KeyboardEvent, type MouseEvent, useState } from "react";
 import { useTranslation } from "#i18n";
 import { Button, cn, QIconComponent } from "#ui";
 import { ConfirmPopover } from "./confirm-popover.tsx";
@@ -66,17 +66,20 @@ export function PresetCard<Shown extends Preset>({
   };
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: it holds buttons, which a button may not
     <div
-      role="button"
-      tabIndex={0}
-      aria-pressed={isSelected}
-      onClick={select}
-      onKeyDown={(press) => {
-        if (press.key === "Enter" && press.target === press.currentTarget) select();
-      }}
+      {...(onSelect && {
+        // It holds buttons, which a button may not.
+        role: "button",
+        tabIndex: 0,
+        "aria-pressed": isSelected,
+        onClick: select,
+        onKeyDown: (press: KeyboardEvent) => {
+          if (press.key === "Enter" && press.target === press.currentTarget) select();
+        },
+      })}
       className={cn(
-        "group/card relative flex h-19.5 cursor-pointer items-center justify-center overflow-hidden rounded-lg border-2 border-transparent bg-neutral-3 outline-none transition-colors hover:bg-neutral-4 focus-visible:border-ring",
+        "group/card relative flex h-19.5 items-center justify-center overflow-hidden rounded-lg border-2 border-transparent bg-neutral-3 outline-none transition-colors hover:bg-neutral-4 focus-visible:border-ring",
+        onSelect && "cursor-pointer",
         isSelected && "border-brand",
         className,
       )}

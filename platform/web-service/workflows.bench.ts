@@ -1,6 +1,8 @@
 // How long the service takes for what users wait for: `npm run bench -- workflows`.
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { BMVideoProjectModel } from "#draft";
 import { runProgram } from "./jobs/start-program.ts";
 import { speak } from "./speech/speak.ts";
 import { TestClient } from "./test-client.ts";
@@ -30,13 +32,14 @@ async function secondsOfJob(path: string): Promise<string> {
   const start = performance.now();
   let status = "";
   while (!/COMPLETED|FAILED/.test(status)) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    await pause(100);
     status = (await client.ask(`GET ${path}`, undefined, token)).data.status;
   }
   return `${((performance.now() - start) / 1000).toFixed(1)} s (${status})`;
 }
 
-async function captionTalk(): Promise<void> {
+/** Answers the project. */
+async function captionTalk(): Promise<string> {
   const { id } = await client.store("talk.mp4", await makeTalk(), token);
   const form = { project_id: id, file_name: "talk.mp4" };
   const { data } = await client.ask("POST uploads/project", form, token);
@@ -44,6 +47,41 @@ async function captionTalk(): Promise<void> {
   const seconds = await secondsOfJob(`captions/${id}`);
   const minutes = (data.media_info.duration / 60).toFixed(1);
   console.log(`${minutes} minutes of speech captioned in ${seconds}, goal: 30 s for 10`);
+  return id;
+}
+
+/** How long others wait for the service while a film of so many clips is exported. */
+async function exportCuts(project: string, count: number): Promise<void> {
+  const { data } = await client.ask(`GET projects/${project}`, undefined, token);
+  const trackAssets = Array.from({ length: count }, (_, index) => {
+    const displayRange = { startTime: index / 50, endTime: (index + 1) / 50 };
+    const base = { id: index + 1, duration: 600, clipRange: displayRange, displayRange };
+    return { path: data.video_url, base: { base, volume: 1, speed: 1 } };
+  });
+  const bytes = BMVideoProjectModel.encode({ trackAssets }).finish();
+  const bm_draft = Buffer.from(bytes).toString("base64");
+  await client.ask(`PATCH projects/${project}`, { bm_draft }, token);
+
+  const leaving = new AbortController();
+  const form = { resolution: "480P", quality: "small", format: "mp4", vcodec: "h264" };
+  const exported = fetch(`${client.service.address}/projects/${project}/exports`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json", Authorization: `Bearer ${token}` },
+    body: JSON.stringify({ ...form, subtitle_format: "", frame_rate: "25", export_name: "Cuts" }),
+    signal: leaving.signal,
+  });
+  let longest = 0;
+  for (const end = performance.now() + 10_000; performance.now() < end; ) {
+    const start = performance.now();
+    await client.ask("GET account", undefined, token);
+    longest = Math.max(longest, performance.now() - start);
+    await pause(10);
+  }
+  const { status } = await exported;
+  leaving.abort();
+  console.log(
+    `The longest answer while ${count} clips are exported (${status}) took ${longest.toFixed()} ms, goal: 100 ms`,
+  );
 }
 
 async function filmScript(): Promise<void> {
@@ -72,8 +110,9 @@ async function filmScript(): Promise<void> {
 }
 
 try {
-  await captionTalk();
+  const project = await captionTalk();
   await filmScript();
+  await exportCuts(project, 20_000);
 } finally {
   await client.end();
 }

@@ -14,11 +14,15 @@ interface WaitNoticeProps {
 export function WaitNotice({ minutes, text }: WaitNoticeProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  const waiting =
+    minutes === 1
+      ? t("Expected wait time is 1 minute.")
+      : t({ text: "Expected wait time is {minutes} minutes.", params: { minutes } });
   return (
     <div className="flex gap-2 rounded-lg border p-4 text-foreground-secondary text-sm">
       <QIconComponent name="lumora_common_system_warning" size={16} className="mt-0.5 shrink-0" />
       <div>
-        <p>{t({ text: "Expected wait time is {minutes} minutes.", params: { minutes } })}</p>
+        <p>{waiting}</p>
         <p>
           {t(text)}{" "}
           <Button

@@ -76,6 +76,7 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
   );
   const matchedWords = useMemo(() => [...new Set(groups.flat())], [groups]);
   const silenceCount = groups.filter(([word]) => isGapWord(word)).length;
+  const fillerCount = groups.length - silenceCount;
 
   const [chosenGroup, setCurrent] = useState(0);
   const current = chosenGroup < groups.length ? chosenGroup : 0;
@@ -101,7 +102,7 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
       {notice && <PanelToast toast={notice} onClose={() => setNotice(undefined)} />}
       <Findings
         label={t("Silences")}
-        noun={t("silences")}
+        noun={t(silenceCount === 1 ? "silence" : "silences")}
         count={silenceCount}
         words={matchedWords.filter(isGapWord)}
         isOn={findsSilences}
@@ -123,8 +124,8 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
       />
       <Findings
         label={t("Filler word")}
-        noun={t("filter words")}
-        count={groups.length - silenceCount}
+        noun={t(fillerCount === 1 ? "filter word" : "filter words")}
+        count={fillerCount}
         words={matchedWords.filter((word) => !isGapWord(word))}
         isOn={findsFillers}
         onToggle={(isOn) => {
@@ -182,7 +183,8 @@ function Findings({ label, noun, count, words, isOn, onToggle }: FindingsProps) 
         </label>
       </div>
       <p className="mt-1 text-foreground-secondary">
-        {count} {noun} ({(time / 1000).toFixed(1)} {t("seconds")}) {t("can be remove")}
+        {count} {noun} ({(time / 1000).toFixed(1)} {t("seconds")}){" "}
+        {t(count === 1 ? "can be remove (one)" : "can be remove")}
       </p>
     </div>
   );

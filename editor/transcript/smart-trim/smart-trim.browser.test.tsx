@@ -27,7 +27,7 @@ test("silences and filler words go at once", async () => {
   openPanel("so um we went 1200 you know", "down um there 700");
   await press("Smart trim");
   // With the short ones that go along with filler words.
-  await expect.element(page.getByText("1 silences (1.6 seconds) can be remove")).toBeVisible();
+  await expect.element(page.getByText("1 silence (1.6 seconds) can be remove")).toBeVisible();
   await expect.element(page.getByText("3 filter words (1.6 seconds) can be remove")).toBeVisible();
   await expect.element(page.getByText("1 / 4")).toBeVisible();
   await userEvent.click(page.getByRole("checkbox", { name: "Silences" }));

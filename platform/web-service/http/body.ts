@@ -1,5 +1,9 @@
 import type { IncomingMessage } from "node:http";
+import { setImmediate } from "node:timers/promises";
 import { Refusal } from "./refusal.ts";
+
+/** Between the steps with a long text, which each take a while, others are answered. */
+const breathe = () => setImmediate();
 
 /** Above the largest draft; files go to object storage and never through here. */
 const longestText = 64 * 1024 * 1024;
@@ -12,12 +16,15 @@ export async function readText(request: IncomingMessage): Promise<string> {
     if (size > longestText) throw new Refusal("ARGUMENT_INVALID", "The request is too large", 413);
     chunks.push(chunk);
   }
-  return Buffer.concat(chunks).toString("utf8");
+  const bytes = Buffer.concat(chunks);
+  await breathe();
+  return bytes.toString("utf8");
 }
 
 export async function readJson(request: IncomingMessage): Promise<unknown> {
   const text = await readText(request);
   if (text === "") return {};
+  await breathe();
   try {
     return JSON.parse(text);
   } catch {

@@ -141,6 +141,7 @@ test("who follows a job hears the time left by the share done, and how it ends",
   jobs.define(
     "captions",
     async (_, { report }) => {
+      await pause(100);
       // The computer was asleep.
       vi.setSystemTime(Date.now() + 60 * 60_000);
       report(0.5, "ANALYZING");

@@ -41,7 +41,7 @@ export interface WorkOptions<Kind extends JobKind> {
   /** Done in seconds: it doesn't wait for films. */
   isQuick?: boolean;
   /** How long it takes by experience, in milliseconds. Shown until the share done tells better. */
-  estimate?: (input: JobInputs[Kind]) => number;
+  estimate?: (input: JobInputs[Kind]) => number | Promise<number>;
 }
 
 type Definition<Kind extends JobKind> = WorkOptions<Kind> & { work: Work<Kind> };
@@ -52,6 +52,8 @@ interface Run {
   /** How long the whole job takes by experience, and as far as it tells by now. In milliseconds. */
   expected: number;
   estimate: number;
+  /** Settles when `expected` is known. */
+  estimated: Promise<void>;
   share: number;
   step?: JobStep;
   /** Set once the job runs, settled when nothing of it runs any more. */
@@ -123,12 +125,24 @@ export class Jobs {
 
   /** Answers the job's id once its record is written. */
   start<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): string {
-    // Those of one millisecond are told apart, too: they are taken up again in their order.
-    this.#newest = Math.max(Date.now(), this.#newest + 1);
-    const job: Job<Kind> = { id: randomUUID(), kind, account, input, created: this.#newest };
+    const job = this.#createJob(kind, account, input);
     this.#records.put(job.id, job);
     this.#enqueue(job);
     return job.id;
+  }
+
+  /** The same for a job whose input may be a long draft. */
+  async startLong<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]) {
+    const job = this.#createJob(kind, account, input);
+    await this.#records.putLater(job.id, () => job);
+    this.#enqueue(job);
+    return job.id;
+  }
+
+  #createJob<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): Job<Kind> {
+    // Those of one millisecond are told apart, too: they are taken up again in their order.
+    this.#newest = Math.max(Date.now(), this.#newest + 1);
+    return { id: randomUUID(), kind, account, input, created: this.#newest };
   }
 
   /** Nothing for a job that doesn't exist. */
@@ -152,6 +166,7 @@ export class Jobs {
 
   /** The progress, until the job has ended or is stopped. */
   async *follow(id: string): AsyncGenerator<JobProgress> {
+    await this.#runs.get(id)?.estimated;
     while (!this.#isClosing) {
       const progress = this.progress(id);
       if (!progress) return;
@@ -187,9 +202,17 @@ export class Jobs {
 
   #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
     const definition = this.#definitions[job.kind];
-    const expected = expectedTime(definition, job.input);
-    const stopping = new AbortController();
-    this.#runs.set(job.id, { stopping, expected, estimate: expected, share: 0 });
+    const run: Run = {
+      stopping: new AbortController(),
+      expected: usualLength,
+      estimate: usualLength,
+      estimated: expectedTime(definition, job.input).then((expected) => {
+        run.estimate += expected - run.expected;
+        run.expected = expected;
+      }),
+      share: 0,
+    };
+    this.#runs.set(job.id, run);
     const lane = definition?.isQuick ? this.#quickJobs : this.#longJobs;
     lane.waiting.push(job.id);
     this.#startNext(lane);
@@ -271,12 +294,12 @@ function codeOf(failure: unknown): TaskErrorCode {
 }
 
 /** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */
-function expectedTime<Kind extends JobKind>(
+async function expectedTime<Kind extends JobKind>(
   definition: Definition<Kind> | undefined,
   input: JobInputs[Kind],
-): number {
+): Promise<number> {
   try {
-    return definition?.estimate?.(input) ?? usualLength;
+    return (await definition?.estimate?.(input)) ?? usualLength;
   } catch {
     return usualLength;
   }

@@ -1,4 +1,5 @@
 import { LongToShortType, TaskErrorCode } from "#app/contract";
+import { BMVideoProjectModel } from "#draft";
 import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import { type MediaFacts, readMediaFacts } from "../media/media-facts.ts";
@@ -66,7 +67,8 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
       const draft = draftClip(input.file_bs_key, media.duration, segments);
       const report = (share: number) =>
         tools.report(listeningShare + ((1 - listeningShare) * (index + share)) / clips.length);
-      const path = await renderDraft(draft, format, { ...tools, fileOf, report });
+      const bytes = BMVideoProjectModel.encode(draft).finish();
+      const path = await renderDraft(bytes, format, { ...tools, fileOf, report });
       const { title, description } = describeClip(spans, index + 1, input.title);
       films.push({ ...(await keep(path, title, `clip-${index + 1}`)), description, segments });
     }

@@ -1,5 +1,6 @@
 import { unescape as decode } from "node:querystring";
 import { setImmediate as breathe } from "node:timers/promises";
+import { cutDraft } from "#draft";
 import type { MultipartUploads } from "./multipart.ts";
 import { everybody, type Objects, type StoredObject } from "./objects.ts";
 
@@ -29,8 +30,9 @@ export class UnusedObjects {
   }
 
   /** To be told after each end of a user: what it alone has used goes with it. */
-  release(user: User): Promise<void> {
-    return this.#sweep(this.#usedBy([user]));
+  async release(user: User): Promise<void> {
+    await this.#read(user);
+    await this.#sweep(this.#usedBy([user]));
   }
 
   /** To be called now and then. */
@@ -55,12 +57,19 @@ export class UnusedObjects {
   }
 
   async #findUsed(): Promise<(object: StoredObject) => boolean> {
-    // Long drafts take a while to read, and requests want to be answered in between.
-    for (const user of this.#users()) {
-      this.#mentionsOf(user);
+    for (const user of this.#users()) await this.#read(user);
+    return this.#usedBy(this.#users());
+  }
+
+  /** Long drafts take a while, and requests want to be answered in between. */
+  async #read(user: User): Promise<void> {
+    if (this.#known.has(user)) return;
+    const keys = new Set<string>();
+    for (const text of textsOf(user)) {
+      for (const key of keysIn(text)) keys.add(key);
       await breathe();
     }
-    return this.#usedBy(this.#users());
+    this.#known.set(user, mentionsOf(keys));
   }
 
   #usedBy(users: Iterable<User>): (object: StoredObject) => boolean {
@@ -79,7 +88,7 @@ export class UnusedObjects {
   }
 
   #mentionsOf(user: User): Mentions {
-    const known = this.#known.get(user) ?? readMentions(user);
+    const known = this.#known.get(user) ?? mentionsOf(findKeys(user));
     this.#known.set(user, known);
     return known;
   }
@@ -87,19 +96,33 @@ export class UnusedObjects {
 
 /** The storage keys in a record's texts, each with what stands behind it as far as it could belong to it. */
 export function findKeys(record: object): string[] {
-  const text = JSON.stringify(record, (name, value) =>
-    name === "draft" && typeof value === "string"
-      ? Buffer.from(value, "base64").toString("utf8")
-      : value,
-  );
-  // What stands behind a key may hold the next one.
-  const keys = text.matchAll(/(?=([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\/[^?"\\]{1,99}))/g);
-  return [...new Set([...keys].flatMap(([, key]) => key ?? []))];
+  return [...new Set([...textsOf(record)].flatMap(keysIn))];
 }
 
-function readMentions(user: User): Mentions {
+/** All in which a record may name a file, in parts that are soon read. */
+function* textsOf(record: object): Generator<string> {
+  const drafts: string[] = [];
+  yield JSON.stringify(record, (name, value) => {
+    // What is said in a film names none.
+    if (name === "words") return undefined;
+    if (name !== "draft" || typeof value !== "string") return value;
+    drafts.push(value);
+    return undefined;
+  });
+  for (const draft of drafts)
+    for (const piece of cutDraft(Buffer.from(draft, "base64")))
+      yield Buffer.from(piece).toString("utf8");
+}
+
+function keysIn(text: string): string[] {
+  // What stands behind a key may hold the next one.
+  const keys = text.matchAll(/(?=([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\/[^?"\\]{1,99}))/g);
+  return [...keys].flatMap(([, key]) => key ?? []);
+}
+
+function mentionsOf(keys: Iterable<string>): Mentions {
   const found = new Map<string, string[]>();
-  for (const key of findKeys(user)) {
+  for (const key of keys) {
     const [id = "", name = ""] = key.split("/");
     // Addresses may have it encoded.
     found.set(id, [...(found.get(id) ?? []), name, decode(name)]);

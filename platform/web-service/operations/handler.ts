@@ -16,7 +16,9 @@ export interface Call<Name extends OperationName> {
 /** An operation that streams events answers them one by one, the others a single record. */
 export type Handler<Name extends OperationName> = (
   call: Call<Name>,
-) => Answer<Name> | Promise<Answer<Name>> | AsyncIterable<Answer<Name>>;
+) => Answered<Name> | Promise<Answered<Name>>;
+
+type Answered<Name extends OperationName> = Answer<Name> | AsyncIterable<Answer<Name>>;
 
 /** The operations that are offered here, by name. */
 export type Handlers = { [Name in OperationName]?: Handler<Name> };

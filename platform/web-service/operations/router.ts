@@ -60,8 +60,8 @@ function routeTo<Name extends OperationName>(name: Name, handlers: Handlers): Ro
           throw new Refusal("ARGUMENT_INVALID", "The request is no record");
         }
         if (!isComplete<Name>(path, template)) throw new Error(`${template} misses a value`);
-        const answered = handler({ sent, path, account: signedIn, origin: url.origin });
-        if (answer === "json") sendJson(response, 200, await answered);
+        const answered = await handler({ sent, path, account: signedIn, origin: url.origin });
+        if (answer === "json") sendJson(response, 200, answered);
         else if (isStream(answered)) await sendEvents(response, answered);
         else throw new Error(`"${name}" has to answer a stream`);
       },

@@ -31,21 +31,25 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
       return { edit_id: projects.editOf(project) };
     },
 
-    saveProject(call) {
+    async saveProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
       const draft = optionalText(call.sent.bm_draft, "bm_draft");
       const name = optionalText(call.sent.project_name, "project_name");
       const transcription = optionalText(call.sent.transcription, "transcription");
       const editId = optionalText(call.sent.edit_id, "edit_id");
       const knownEdits = optionalTexts(call.sent.known_edits, "known_edits");
-      if (knownEdits && !knownEdits.includes(projects.editOf(project))) {
-        throw new Refusal("EDIT_OUTDATED", "The project holds an edit that this one misses", 409);
-      }
-      projects.change(project.id, {
+      const change = {
         ...(editId && { editId }),
-        ...(draft !== undefined && { draft: checkDraft(draft) }),
+        ...(draft !== undefined && { draft: await checkDraft(draft) }),
         ...(name !== undefined && { name }),
-        ...(transcription !== undefined && { transcription: readTranscription(transcription) }),
+        ...(transcription !== undefined && {
+          transcription: await readTranscription(transcription),
+        }),
+      };
+      await projects.save(project, change, (stored) => {
+        if (knownEdits && !knownEdits.includes(projects.editOf(stored))) {
+          throw new Refusal("EDIT_OUTDATED", "The project holds an edit that this one misses", 409);
+        }
       });
       return undefined;
     },

@@ -105,6 +105,11 @@ test("a save on an older state than the stored one is refused", async () => {
   expect(await storedEdit()).toBe("one");
   expect(await save("three")).toBe(200);
   expect(await save("four", "four", ["one"])).toBe(409);
+
+  // Of two that stand on the same state one is refused, also while both are being written.
+  const known = [await storedEdit()];
+  const both = await Promise.all([save("five", "five", known), save("six", "six", known)]);
+  expect(both.sort()).toEqual([200, 409]);
 });
 
 test("a project gains pictures and a waveform of its film, and takes them along", async () => {

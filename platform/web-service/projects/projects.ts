@@ -121,10 +121,23 @@ export class Projects {
   /** Changes what is stored now, which may be newer than the record that the caller read. */
   change(id: string, change: Partial<Pick<Project, Changeable>>): void {
     const project = this.#records.get(id);
-    // Whoever writes it: pages that hold the edit before have to notice.
-    const isEdit = change.draft !== undefined || change.transcription !== undefined;
-    const named = isEdit ? { editId: randomUUID(), ...change } : change;
-    if (project) this.#records.put(id, { ...project, ...named });
+    if (project) this.#records.put(id, changed(project, change));
+  }
+
+  /**
+   * Changes what the page saved, which may be long.
+   * @param check refuses the change for what is stored at that moment
+   */
+  async save(
+    { account, id }: Project,
+    change: Partial<Pick<Project, Changeable>>,
+    check: (stored: Project) => void,
+  ): Promise<void> {
+    await this.#records.putLater(id, () => {
+      const stored = this.get(account, id);
+      check(stored);
+      return changed(stored, change);
+    });
   }
 
   editOf({ editId = UNNAMED_EDIT }: Project): string {
@@ -193,4 +206,10 @@ export class Projects {
       transcription: project.transcription,
     };
   }
+}
+
+function changed(project: Project, change: Partial<Pick<Project, Changeable>>): Project {
+  // Whoever writes it: pages that hold the edit before have to notice.
+  const isEdit = change.draft !== undefined || change.transcription !== undefined;
+  return { ...project, ...(isEdit && { editId: randomUUID() }), ...change };
 }

@@ -1,55 +1,67 @@
+import { setImmediate as breathe } from "node:timers/promises";
 import { z } from "zod";
 import type { ProjectTranscription } from "#app/contract";
 import { WordState, WordType } from "#app/contract";
-import { BMVideoProjectModel } from "#draft";
+import { BMVideoProjectModel, cutDraft } from "#draft";
 import { malformed } from "../operations/arguments.ts";
+import { readBase64 } from "../records/read-base64.ts";
 
 const span = { begin_time: z.number(), end_time: z.number() };
 
-const transcription: z.ZodType<ProjectTranscription> = z.looseObject({
-  version: z.number(),
-  model_type: z.string(),
-  segments: z.array(
+const segment = z.looseObject({
+  ...span,
+  words: z.array(
     z.looseObject({
       ...span,
-      words: z.array(
-        z.looseObject({
-          ...span,
-          text: z.string(),
-          punctuation: z.string().optional(),
-          state: z.enum(WordState).optional(),
-          word_type: z.enum(WordType).optional(),
-        }),
-      ),
+      text: z.string(),
+      punctuation: z.string().optional(),
+      state: z.enum(WordState).optional(),
+      word_type: z.enum(WordType).optional(),
     }),
   ),
+});
+
+const transcription = z.looseObject({
+  version: z.number(),
+  model_type: z.string(),
+  segments: z.array(z.unknown()),
   brolls: z.string().optional(),
   max_words_length: z.number().optional(),
 });
 
-/** Refuses a text that is no encoded draft, so that the last good one stays. */
-export function checkDraft(base64: string): string {
+/** Segments that are checked at once. */
+const PIECE = 100;
+
+/**
+ * Refuses a text that is no encoded draft, so that the last good one stays. Of a long one it reads part after
+ * part: requests want to be answered in between.
+ */
+export async function checkDraft(base64: string): Promise<string> {
   try {
-    const fault = BMVideoProjectModel.verify(BMVideoProjectModel.decode(readBase64(base64)));
-    if (fault) throw new Error(fault);
+    const bytes = await readBase64(base64);
+    if (bytes.length === 0) throw new Error("It is empty");
+    for (const piece of cutDraft(bytes)) {
+      const fault = BMVideoProjectModel.verify(BMVideoProjectModel.decode(piece));
+      if (fault) throw new Error(fault);
+      await breathe();
+    }
     return base64;
   } catch {
     throw malformed("bm_draft");
   }
 }
 
-/** Refuses a text that is no encoded transcript. */
-export function readTranscription(base64: string): ProjectTranscription {
+/** Refuses a text that is no encoded transcript, read as a draft is. */
+export async function readTranscription(base64: string): Promise<ProjectTranscription> {
   try {
-    return transcription.parse(JSON.parse(readBase64(base64).toString("utf8")));
+    const read = transcription.parse(JSON.parse((await readBase64(base64)).toString()));
+    const segments: ProjectTranscription["segments"] = [];
+    for (let from = 0; from < read.segments.length; from += PIECE) {
+      await breathe();
+      segments.push(...z.array(segment).parse(read.segments.slice(from, from + PIECE)));
+    }
+    return { ...read, segments };
   } catch {
     throw malformed("transcription");
   }
-}
-
-function readBase64(text: string): Buffer {
-  const bytes = Buffer.from(text, "base64");
-  // Buffer passes over characters that don't belong there.
-  if (bytes.length === 0 || bytes.toString("base64") !== text) throw new Error("It is no Base64");
-  return bytes;
 }

@@ -1,6 +1,6 @@
-import { mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import { unfinishedSuffix, writeWhole } from "./write-whole.ts";
+import { unfinishedSuffix, writeUnfinished, writeWhole } from "./write-whole.ts";
 
 const suffix = ".json";
 
@@ -41,6 +41,24 @@ export class Collection<Item> {
   put(id: string, item: Item): void {
     writeWhole(this.#pathOf(id), JSON.stringify(item));
     this.#items.set(id, item);
+  }
+
+  /**
+   * Puts a record that may be long: it is written while requests are answered.
+   * @param change makes it of the current one, again when that has changed in the meantime
+   */
+  async putLater(id: string, change: (current: Item | undefined) => Item): Promise<void> {
+    for (;;) {
+      const current = this.#items.get(id);
+      const item = change(current);
+      const unfinished = await writeUnfinished(this.#pathOf(id), JSON.stringify(item));
+      if (this.#items.get(id) === current) {
+        renameSync(unfinished, this.#pathOf(id));
+        this.#items.set(id, item);
+        return;
+      }
+      rmSync(unfinished);
+    }
   }
 
   delete(id: string): void {

@@ -1,3 +1,4 @@
+import { readFile } from "node:fs/promises";
 import { createCanvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
@@ -9,7 +10,7 @@ import { FramePictures } from "./frame-pictures.ts";
 
 /** One stretch of a film, as it is told to the process that draws it. */
 export interface Stretch {
-  /** The encoded draft as Base64. */
+  /** Where the encoded draft lies. */
   draft: string;
   frame: Size;
   frameRate: number;
@@ -35,7 +36,7 @@ export async function drawStretch(
   signal: AbortSignal,
   report: (frames: number) => void,
 ): Promise<void> {
-  const scene = buildScene(readDraft(Buffer.from(draft, "base64")) ?? {});
+  const scene = buildScene(readDraft(await readFile(draft)) ?? {});
   const pictures = new FramePictures(scene, frame, new Map(Object.entries(files)), signal);
   const density = Math.min(frame.width, frame.height) / PREVIEW_SIDE;
   const createRuler = () => createCanvas(1, 1).getContext("2d");

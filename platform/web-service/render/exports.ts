@@ -1,10 +1,11 @@
 import type { ExportParameters } from "#app/contract";
-import { BMVideoProjectModel, type Size } from "#draft";
-import { buildScene } from "#platform/render-engine/drawing";
-import type { ExportedProject, Job, JobResult } from "../jobs/job.ts";
+import type { Size } from "#draft";
+import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
+import { readBase64 } from "../records/read-base64.ts";
 import { type FilmFiles, filmFilesOf } from "./film-files.ts";
 import { type FilmFormat, frameRateLike } from "./film-format.ts";
+import { measureDraft } from "./measure-draft.ts";
 import { renderDraft } from "./render-draft.ts";
 import { storeFilm } from "./store-film.ts";
 
@@ -32,23 +33,18 @@ export function exportFormat(
   };
 }
 
-/** The sides of the film: as the draft says, else as the project's video has them. */
-export function ratioOf({ aspectRatio }: BMVideoProjectModel, { media }: ExportedProject): Size {
-  const { num = 0, den = 0 } = aspectRatio ?? {};
-  return num > 0 && den > 0 ? { width: num, height: den } : media;
-}
-
 /** Renders what the editor saved to films of the asset library. */
 export function defineExportJob(jobs: Jobs, files: FilmFiles): void {
   const { objects, projects } = files;
   async function work({ id, account, input }: Job<"export">, tools: JobTools): Promise<JobResult> {
     const { projectId, parameters, project = projects.get(account, projectId) } = input;
     const { source, lightCopy } = project;
-    const draft = BMVideoProjectModel.decode(Buffer.from(input.draft, "base64"));
     const fileOf = filmFilesOf(account, files);
+    const draft = await readBase64(input.draft);
+    const { ratio = project.media } = await measureDraft(draft);
     const path = await renderDraft(
       draft,
-      exportFormat(parameters, ratioOf(draft, project), project.media.frameRate),
+      exportFormat(parameters, ratio, project.media.frameRate),
       {
         ...tools,
         fileOf: (address) => fileOf(lightCopy && address.includes(lightCopy) ? source : address),
@@ -59,9 +55,9 @@ export function defineExportJob(jobs: Jobs, files: FilmFiles): void {
     return { films: [film] };
   }
   jobs.define("export", work, {
-    estimate({ draft, parameters }) {
-      const { times } = buildScene(BMVideoProjectModel.decode(Buffer.from(draft, "base64")));
-      return 1000 + times.duration * millisecondsASecond[parameters.resolution];
+    async estimate({ draft, parameters }) {
+      const { seconds } = await measureDraft(await readBase64(draft));
+      return 1000 + seconds * millisecondsASecond[parameters.resolution];
     },
   });
 }

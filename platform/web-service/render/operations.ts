@@ -4,7 +4,6 @@ import {
   type ExportTaskMessage,
   ProjectQueryAllItemType,
 } from "#app/contract";
-import { BMVideoProjectModel } from "#draft";
 import type { Assets } from "../assets/assets.ts";
 import { describeFilm } from "../assets/describe-result.ts";
 import { Refusal } from "../http/refusal.ts";
@@ -13,8 +12,10 @@ import type { Objects } from "../object-storage/objects.ts";
 import { malformed } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Project, Projects } from "../projects/projects.ts";
-import { type SubtitleFormat, writeSubtitles } from "../subtitles/subtitle-file.ts";
-import { ratioOf } from "./exports.ts";
+import { readBase64 } from "../records/read-base64.ts";
+import { makeSubtitles } from "../subtitles/make-subtitles.ts";
+import type { SubtitleFormat } from "../subtitles/subtitle-file.ts";
+import { measureDraft } from "./measure-draft.ts";
 
 const exportParameters: z.ZodType<ExportParameters> = z.object({
   resolution: z.enum(["480P", "720P", "1080P"]),
@@ -37,9 +38,10 @@ interface Areas {
 export function exportOperations({ jobs, assets, projects, objects }: Areas): Handlers {
   /** Stores the captions of a project as a file and answers its key; nothing without captions. */
   async function storeSubtitles(project: Project, businessId: string, format: SubtitleFormat) {
-    const draft = BMVideoProjectModel.decode(Buffer.from(savedDraft(project), "base64"));
-    const file = writeSubtitles(draft, ratioOf(draft, project), format);
-    const { account } = project;
+    const { account, media } = project;
+    const draft = await readBase64(savedDraft(project));
+    const { ratio = media } = await measureDraft(draft);
+    const file = await makeSubtitles(draft, ratio, format);
     return file && (await objects.add(account, businessId, file.fileName, file.bytes)).key;
   }
 
@@ -74,13 +76,13 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas): Ha
   }
 
   return {
-    exportProjectSSE(call) {
+    async exportProjectSSE(call) {
       const account = call.account().id;
       const project = projects.get(account, call.path.projectId);
       const { data: parameters } = exportParameters.safeParse(call.sent);
       if (!parameters) throw malformed("parameters");
       const { source, lightCopy, media } = project;
-      const taskId = jobs.start("export", account, {
+      const taskId = await jobs.startLong("export", account, {
         projectId: project.id,
         draft: savedDraft(project),
         parameters,

@@ -4,11 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { TaskErrorCode } from "#app/contract";
-import {
-  type BMVideoProjectModel,
-  PaddingAreaOptionsType,
-  type VideoTrackAssetModel,
-} from "#draft";
+import { BMVideoProjectModel, PaddingAreaOptionsType, type VideoTrackAssetModel } from "#draft";
 import {
   makeClip,
   makeMedia,
@@ -43,7 +39,12 @@ async function render(
   report = () => {},
 ) {
   const fileOf = (name: string) => made[name]?.() ?? makeClip(name).catch(() => undefined);
-  return renderDraft(draft, format, { fileOf, signal, report, folder });
+  return renderDraft(BMVideoProjectModel.encode(draft).finish(), format, {
+    fileOf,
+    signal,
+    report,
+    folder,
+  });
 }
 
 /** Each frame shows its number, bit by bit in black and white fields, and each tenth of a second clicks. */

@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { TaskErrorCode } from "#app/contract";
-import type { Size } from "#draft";
+import { BMVideoProjectModel, type Size } from "#draft";
 import { type FilmScript, type Job, JobFailure, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import { probe } from "../media/probe.ts";
@@ -43,7 +43,8 @@ export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
       const voice = await speakScript(script, join(tools.folder, name), tools.signal);
       report(speechShare);
       const isVoice = (address: string) => voice.some((said) => said.address === address);
-      const path = await renderDraft(buildFilmDraft(voice, materials, frame), format, {
+      const draft = buildFilmDraft(voice, materials, frame);
+      const path = await renderDraft(BMVideoProjectModel.encode(draft).finish(), format, {
         ...tools,
         report: (share) => report(speechShare + (1 - speechShare) * share),
         fileOf: (address) => (isVoice(address) ? address : fileOf(address)),

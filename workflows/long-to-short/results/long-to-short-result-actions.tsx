@@ -67,7 +67,8 @@ function Source({ type, segments }: SourceProps) {
   return (
     <SimpleTooltip content={<span className="whitespace-pre">{ranges.join("\n")}</span>}>
       <span className="mr-auto truncate">
-        {t("lts.storyline.from")} {segments.length} {t("original segments")}
+        {t("lts.storyline.from")} {segments.length}{" "}
+        {t(segments.length === 1 ? "original segment" : "original segments")}
       </span>
     </SimpleTooltip>
   );

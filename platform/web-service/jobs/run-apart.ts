@@ -1,0 +1,55 @@
+import { fork, type Serializable } from "node:child_process";
+import { once } from "node:events";
+import { createRequire } from "node:module";
+import { text } from "node:stream/consumers";
+import { fileURLToPath, pathToFileURL } from "node:url";
+import { keepMemory } from "./keep-memory.ts";
+import { lowerPriority } from "./lower-priority.ts";
+import { apartFromTerminal } from "./start-program.ts";
+
+const typeScriptLoader = pathToFileURL(createRequire(import.meta.url).resolve("tsx")).href;
+
+/**
+ * Does work in a process of its own, because the service couldn't answer meanwhile. Nothing of it runs any
+ * more when this settles.
+ * @param program a module that calls `workApart`
+ * @param hear takes what the process tells, and may reply; where it fails, the process is stopped
+ */
+export async function runApart<News>(
+  program: URL,
+  told: Serializable,
+  signal: AbortSignal,
+  hear: (news: News, reply: (answer: Serializable) => void) => void | Promise<void>,
+): Promise<void> {
+  signal.throwIfAborted();
+  const child = fork(fileURLToPath(program), {
+    ...apartFromTerminal,
+    execArgv: ["--import", typeScriptLoader],
+    env: { ...process.env, ...keepMemory },
+    stdio: ["ignore", "ignore", "pipe", "ipc"],
+  });
+  lowerPriority(child.pid);
+  const words = child.stderr && text(child.stderr);
+  const reply = (answer: Serializable) => void (child.connected && child.send(answer));
+  const stop = () => child.connected && child.disconnect();
+  const failures: unknown[] = [];
+  child.on("message", async (news: News) => {
+    try {
+      await hear(news, reply);
+    } catch (error) {
+      failures.push(error);
+      stop();
+    }
+  });
+  signal.addEventListener("abort", stop);
+  try {
+    child.send(told);
+    // What it told last may be read after its end, but before the connection's.
+    const [[code]] = await Promise.all([once(child, "exit"), once(child, "disconnect")]);
+    signal.throwIfAborted();
+    if (failures.length > 0) throw failures[0];
+    if (code !== 0) throw new Error(`Work in a process of its own failed: ${await words}`);
+  } finally {
+    signal.removeEventListener("abort", stop);
+  }
+}
