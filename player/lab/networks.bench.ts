@@ -23,7 +23,8 @@ interface Row {
 
 interface Comparison {
   name: string;
-  run(measure: Measure): Promise<Row[]>;
+  /** Ours and the others play in windows of their own. */
+  run(own: Measure, others: Measure): Promise<Row[]>;
 }
 
 const BREAKS_SEC = [0.5, 1.5, 5, 20];
@@ -37,6 +38,8 @@ const rounds: Comparison[][] = [
   [
     compareBreaks("MP4", () => "reel-small.mp4", "element"),
     compareBreaks("HLS on demand", () => "hls-small/index.m3u8", "hls.js"),
+  ],
+  [
     compareBreaks("live HLS", () => `${liveFolder("hls-short")}/index.m3u8`, "hls.js"),
     // Nobody else plays it.
     compareBreaks("live FLV", () => "live-flv/film.flv"),
@@ -44,6 +47,8 @@ const rounds: Comparison[][] = [
   [
     { name: "live HLS, seconds behind the edge", run: compareDelays },
     { name: "seeks", run: compareSeeks },
+  ],
+  [
     // By players that know nothing of the network, and by one that remembers a fast one.
     compareLadder("40 kB/s for 12 s, then fast", [{ ...slow, sec: 12 }, {}]),
     compareLadder("the same after a fast film", [{ ...slow, sec: 12 }, {}], 6000),
@@ -68,16 +73,16 @@ const rows: Row[] = [];
 try {
   for (const round of rounds) {
     const chosen = round.filter(({ name }) => name.includes(wanted));
-    const pages = await Promise.all(chosen.map(openPage));
-    rows.push(...(await Promise.all(chosen.map(({ run }, i) => run(pages[i])))).flat());
+    const windows = await Promise.all(chosen.map(() => Promise.all([openWindow(), openWindow()])));
+    rows.push(...(await Promise.all(chosen.map(({ run }, i) => run(...windows[i])))).flat());
   }
 } finally {
   await close();
 }
 process.exit(printTable(rows) ? 0 : 1);
 
-/** Another window for each comparison: players of the same one share what they remember. */
-async function openPage(): Promise<Measure> {
+/** Players of the same window share what they remember, and their time. */
+async function openWindow(): Promise<Measure> {
   const browser = firstPage.context().browser();
   if (!browser) throw new Error("The browser is gone");
   const page = await browser.newPage({ viewport: { width: 800, height: 600 } });
@@ -95,14 +100,17 @@ async function openPage(): Promise<Measure> {
 
 /** Early and late in the film. */
 function compareBreaks(kind: string, address: () => string, peer?: Player): Comparison {
-  const run = (measure: Measure) =>
+  const run = (ownWindow: Measure, otherWindow: Measure) =>
     Promise.all(
       (["early", "late"] as const).map(async (moment): Promise<Row> => {
-        const watch = (player: Player) =>
+        const watch = (measure: Measure, player: Player) =>
           Promise.all(
             BREAKS_SEC.map((length) => measure("measureBreak", player, address(), moment, length)),
           );
-        const [own, others] = await Promise.all([watch("kernel"), peer && watch(peer)]);
+        const [own, others] = await Promise.all([
+          watch(ownWindow, "kernel"),
+          peer && watch(otherWindow, peer),
+        ]);
         const lengths = BREAKS_SEC.join(", ");
         const what = `${kind} stands still for breaks of ${lengths} s, ${moment} (s buffered)`;
         return { what, own, others, peer };
@@ -112,22 +120,25 @@ function compareBreaks(kind: string, address: () => string, peer?: Player): Comp
 }
 
 function compareLadder(network: string, phases: Phase[], remembered?: number): Comparison {
-  const run = async (measure: Measure): Promise<Row[]> => {
-    const watch = async (player: Player) => [
+  const run = async (ownWindow: Measure, otherWindow: Measure): Promise<Row[]> => {
+    const watch = async (measure: Measure, player: Player) => [
       await measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
     ];
-    const [own, others] = await Promise.all([watch("kernel"), watch("hls.js")]);
+    const [own, others] = await Promise.all([
+      watch(ownWindow, "kernel"),
+      watch(otherWindow, "hls.js"),
+    ]);
     const what = `Ladder of eight levels, ${network}: first picture + standing still (lines)`;
     return [{ what, own, others, peer: "hls.js" }];
   };
   return { name: `ladder, ${network}`, run };
 }
 
-function compareSeeks(measure: Measure): Promise<Row[]> {
+function compareSeeks(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
   const times = [4.5, 7.5, 9.5];
   return Promise.all(
     sparse.map(async (name): Promise<Row> => {
-      const watch = async (player: Player) => {
+      const watch = async (measure: Measure, player: Player) => {
         const results: Result[] = [];
         for (const sec of times)
           results.push({
@@ -135,8 +146,10 @@ function compareSeeks(measure: Measure): Promise<Row[]> {
           });
         return results;
       };
-      const own = await watch("kernel");
-      const others = await watch("hls.js");
+      const [own, others] = await Promise.all([
+        watch(ownWindow, "kernel"),
+        watch(otherWindow, "hls.js"),
+      ]);
       const what = `Seeks into fragments without a key picture (${name}), to ${times.join(", ")} s`;
       return { what, own, others, peer: "hls.js" };
     }),
@@ -144,17 +157,20 @@ function compareSeeks(measure: Measure): Promise<Row[]> {
 }
 
 /** A playlist may list much more than its last seconds. */
-async function compareDelays(measure: Measure): Promise<Row[]> {
+async function compareDelays(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
   const since = Date.now() - 400_000;
   const lengths = [10, 180];
-  const watch = (player: Player) =>
+  const watch = (measure: Measure, player: Player) =>
     Promise.all(
       lengths.map((listed) => {
         const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
         return measure("measureDelay", player, name, 10);
       }),
     );
-  const [own, others] = await Promise.all([watch("kernel"), watch("hls.js")]);
+  const [own, others] = await Promise.all([
+    watch(ownWindow, "kernel"),
+    watch(otherWindow, "hls.js"),
+  ]);
   const what = `Live HLS is behind its edge with lists of ${lengths.join(", ")} s`;
   return [{ what, own, others, peer: "hls.js" }];
 }
