@@ -124,6 +124,9 @@ const sources: Record<string, string> = {
   "hls-ladder": "reel-720p.mp4",
 };
 
+/** The folders that this process is making, by their paths. */
+const underWay = new Map<string, Promise<void>>();
+
 /** The folder of a playlist that has a name, which is made on first use and kept. */
 export async function makePlaylist(name: string): Promise<string> {
   const args = Object.hasOwn(playlists, name) ? playlists[name] : undefined;
@@ -131,6 +134,18 @@ export async function makePlaylist(name: string): Promise<string> {
   const recipe = createHash("sha256").update(JSON.stringify(args)).digest("hex").slice(0, 12);
   const folder = join(cacheFolder, `${recipe}-${name}`);
   if (existsSync(folder)) return folder;
+  // Players ask again while it is still being made.
+  const making = underWay.get(folder) ?? makeFolder(folder, name, args);
+  underWay.set(folder, making);
+  try {
+    await making;
+  } finally {
+    underWay.delete(folder);
+  }
+  return folder;
+}
+
+async function makeFolder(folder: string, name: string, args: string[]): Promise<void> {
   // Several test processes may want the same folder at once: the first one that is done gives it.
   const unfinished = `${folder}-${process.pid}-${Math.random().toString(36).slice(2)}`;
   await mkdir(unfinished, { recursive: true });
@@ -147,7 +162,6 @@ export async function makePlaylist(name: string): Promise<string> {
   } finally {
     await rm(unfinished, { recursive: true, force: true });
   }
-  return folder;
 }
 
 /** Puts the fragments of another encoding in the place of the first two. */

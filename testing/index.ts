@@ -1,6 +1,7 @@
 // What tests in Node share. Tests that run in a browser import "#testing/browser".
 export { secondOfColour } from "./colours.ts";
 export { withFaults } from "./faults.ts";
+export { makePlaylist } from "./hls-maker.ts";
 export type { LineState } from "./lines.ts";
 export { liveFolder } from "./live-hls.ts";
 export { makeClip, makeMedia } from "./media-maker.ts";

@@ -112,8 +112,10 @@ export async function startMediaServer(
       sent: 0,
     };
     requests.push(entry);
-    const asked = (timesAsked.get(request.url ?? "") ?? 0) + 1;
-    timesAsked.set(request.url ?? "", asked);
+    // Who comes back may ask for another part of the same.
+    const asker = `${path} ${url.searchParams.get("run") ?? url.search}`;
+    const asked = (timesAsked.get(asker) ?? 0) + 1;
+    timesAsked.set(asker, asked);
     const fault = (name: keyof Faults) => {
       const times = Number(url.searchParams.get("times") ?? Number.POSITIVE_INFINITY);
       const value = url.searchParams.get(name);

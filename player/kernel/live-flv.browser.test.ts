@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
+import { NetworkLine } from "#player/testing/network-line";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 
 const live = (query = "") => mediaAddress("live-flv/film.flv") + query;
@@ -44,14 +45,37 @@ test.each(["cut", "stall"])("a live stream that breaks (%s) is connected again",
 });
 
 test("a live stream that is stopped after it broke isn't connected again", async () => {
+  const line = new NetworkLine(mediaAddress(""));
   const { kernel, video } = createTestPlayer({ defaultSpts: -1000 });
-  const { run, address } = breaking("cut");
-  kernel.load(address);
+  const run = `run=${Math.random()}`;
+  kernel.load(line.address(`live-flv/film.flv?${run}`));
   await video.play();
-  await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBe(1);
+  await line.change({ isDown: true });
+  await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBeGreaterThan(0);
   kernel.stopLoad();
+  await line.change({});
   await new Promise((resolve) => setTimeout(resolve, 2000));
   expect(await mediaRequests(run)).toHaveLength(1);
+});
+
+test("a live stream goes on where it broke off, from its buffer", async () => {
+  const line = new NetworkLine(mediaAddress(""));
+  const { kernel, video, heard } = createTestPlayer();
+  const run = `run=${Math.random()}`;
+  kernel.load(line.address(`live-flv/film.flv?${run}`));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  const stop = vi.fn();
+  for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
+  const end = () => video.buffered.end(video.buffered.length - 1);
+  const before = end();
+  await line.breakFor(1000);
+  await expect.poll(end).toBeGreaterThan(before + 4);
+  expect(video.buffered.length).toBe(1);
+  expect(stop).not.toHaveBeenCalled();
+  // From the last key picture on.
+  expect((await mediaRequests(run))[1]?.query).toMatch(/&glenor_spts=\d{5,}$/);
+  expect(heard("error")).toEqual([]);
 });
 
 const qualities = (query: string) => {

@@ -52,6 +52,8 @@ const isReached = (moment: Moment, video: HTMLVideoElement, start: number) =>
 export interface Result {
   /** Nothing when the film doesn't go on. */
   sec: number | undefined;
+  /** What of it went by before the first picture. */
+  first?: number;
   /** Shown beside it: seconds in the buffer when the line broke, or lines of the picture on average. */
   beside?: number;
 }

@@ -41,7 +41,8 @@ export async function measureLadder(
   video.play().catch(() => undefined);
   const changes = runThrough(line, phases);
   await shown;
-  let [still, heights, ticks] = [(performance.now() - begin) / 1000, 0, 0];
+  const first = (performance.now() - begin) / 1000;
+  let [still, heights, ticks] = [first, 0, 0];
   let last = { time: video.currentTime, at: performance.now() };
   while (!video.ended && performance.now() - begin < 120_000) {
     await wait(TICK_MS);
@@ -55,7 +56,7 @@ export async function measureLadder(
   }
   await changes;
   end();
-  return { sec: still, beside: heights / ticks };
+  return { sec: still, first, beside: heights / ticks };
 }
 
 /** A second picture this near is the one that was asked for. */

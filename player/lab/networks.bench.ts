@@ -1,139 +1,201 @@
 // How the player gets over bad networks beside others that play the same streams over the same lines.
-// `npm run bench -- networks live` runs those whose names hold the word.
+// It prints one table. `npm run bench -- networks live` measures only what has the word in its name.
 import { createRequire } from "node:module";
-import { liveFolder, openSourcePage } from "#testing";
+import { liveFolder, makeClip, makePlaylist, openSourcePage } from "#testing";
 import type { Player } from "./measure.ts";
 import type { Result } from "./measure-networks.ts";
 import type { Phase } from "./measure-playlists.ts";
 
 type Measures = typeof import("./measure-networks.ts") & typeof import("./measure-playlists.ts");
+/** Calls a function of the page's modules. */
+type Measure = <Name extends keyof Measures>(
+  name: Name,
+  ...values: Parameters<Measures[Name]>
+) => Promise<Awaited<ReturnType<Measures[Name]>>>;
+
+/** A line of the table. Each has several cases, which are measured one by one. */
+interface Row {
+  what: string;
+  own: Result[];
+  others?: Result[];
+  peer?: Player;
+}
+
+interface Comparison {
+  name: string;
+  /** Ours and the others play in windows of their own. */
+  run(own: Measure, others: Measure): Promise<Row[]>;
+}
 
 const BREAKS_SEC = [0.5, 1.5, 5, 20];
 /** A machine that is busy makes this much of a difference. */
 const TOLERANCE_SEC = 1;
 
+const slow = { rate: 40_000 };
+
+/** What stands together is measured at the same time: films that wait don't disturb each other. */
+const rounds: Comparison[][] = [
+  [
+    compareBreaks("MP4", () => "reel-small.mp4", "element"),
+    compareBreaks("HLS on demand", () => "hls-small/index.m3u8", "hls.js"),
+  ],
+  [
+    compareBreaks("live HLS", () => `${liveFolder("hls-short")}/index.m3u8`, "hls.js"),
+    // Nobody else plays it.
+    compareBreaks("live FLV", () => "live-flv/film.flv"),
+  ],
+  [
+    { name: "live HLS, seconds behind the edge", run: compareDelays },
+    { name: "seeks", run: compareSeeks },
+  ],
+  [
+    // By players that know nothing of the network, and by one that remembers a fast one.
+    compareLadder("40 kB/s for 12 s, then fast", [{ ...slow, sec: 12 }, {}]),
+    compareLadder("the same after a fast film", [{ ...slow, sec: 12 }, {}], 6000),
+    compareLadder("fast, then 40 kB/s for 12 s", [
+      { rate: 1_500_000, sec: 8 },
+      { ...slow, sec: 12 },
+      {},
+    ]),
+    compareLadder("400 kB/s", [{ rate: 400_000 }]),
+  ],
+];
+
+/** They are made before anything is measured: that is hard work for the machine. */
+const sparse = ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"];
+await Promise.all(["film.flv", "reel-small.mp4"].map(makeClip));
+for (const name of ["hls-small", "hls-short", "hls-ts", "hls-ladder", ...sparse])
+  await makePlaylist(name);
+
 const wanted = process.argv[2] ?? "";
-const { page, close } = await openSourcePage();
-let failed = false;
-
-/** Calls a function of the page's module. */
-const measure = <Name extends keyof Measures>(
-  name: Name,
-  ...values: Parameters<Measures[Name]>
-): Promise<Awaited<ReturnType<Measures[Name]>>> =>
-  page.evaluate(
-    `Promise.all([
-      import("/dashboard/player/lab/measure-networks.ts"),
-      import("/dashboard/player/lab/measure-playlists.ts"),
-    ]).then((modules) => Object.assign({}, ...modules).${name}(...${JSON.stringify(values)}))`,
-  );
-
+const { page: firstPage, close } = await openSourcePage();
+const rows: Row[] = [];
 try {
-  const { resolve } = createRequire(import.meta.url);
-  await page.addScriptTag({ path: resolve("hls.js/dist/hls.min.js") });
-
-  const live = () => `${liveFolder("hls-short")}/index.m3u8`;
-  await compareBreaks("MP4", () => "reel-small.mp4", "element");
-  await compareBreaks("HLS on demand", () => "hls-small/index.m3u8", "hls.js");
-  await compareBreaks("live HLS", live, "hls.js");
-  await compareDelays();
-  // Nobody else plays it.
-  await compareBreaks("live FLV", () => "live-flv/film.flv");
-  await compareSeeks("seeks into fragments without a key picture");
-  await compareLadders("ladder of eight levels");
+  for (const round of rounds) {
+    const chosen = round.filter(({ name }) => name.includes(wanted));
+    const windows = await Promise.all(chosen.map(() => Promise.all([openWindow(), openWindow()])));
+    rows.push(...(await Promise.all(chosen.map(({ run }, i) => run(...windows[i])))).flat());
+  }
 } finally {
   await close();
 }
-process.exit(failed ? 1 : 0);
+process.exit(printTable(rows) ? 0 : 1);
 
-/** Early and late in the film. All films of a kind play at the same time, on the same machine. */
-async function compareBreaks(kind: string, name: () => string, peer?: Player): Promise<void> {
-  if (!kind.includes(wanted)) return;
-  const cases = (["early", "late"] as const).flatMap((moment) =>
-    BREAKS_SEC.map((length) => ({ moment, length })),
-  );
-  const rows = await Promise.all(
-    cases.map(async ({ moment, length }) => {
-      const [own, other] = await Promise.all([
-        measure("measureBreak", "kernel", name(), moment, length),
-        peer && measure("measureBreak", peer, name(), moment, length),
+/** Players of the same window share what they remember, and their time. */
+async function openWindow(): Promise<Measure> {
+  const browser = firstPage.context().browser();
+  if (!browser) throw new Error("The browser is gone");
+  const page = await browser.newPage({ viewport: { width: 800, height: 600 } });
+  await page.goto(firstPage.url());
+  const { resolve } = createRequire(import.meta.url);
+  await page.addScriptTag({ path: resolve("hls.js/dist/hls.min.js") });
+  const modules = `Promise.all([
+    import("/dashboard/player/lab/measure-networks.ts"),
+    import("/dashboard/player/lab/measure-playlists.ts"),
+  ]).then((modules) => Object.assign({}, ...modules))`;
+  await page.evaluate(`${modules}.then(() => undefined)`);
+  return (name, ...values) =>
+    page.evaluate(`${modules}.then((all) => all.${name}(...${JSON.stringify(values)}))`);
+}
+
+/** Early and late in the film. */
+function compareBreaks(kind: string, address: () => string, peer?: Player): Comparison {
+  const run = (ownWindow: Measure, otherWindow: Measure) =>
+    Promise.all(
+      (["early", "late"] as const).map(async (moment): Promise<Row> => {
+        const watch = (measure: Measure, player: Player) =>
+          Promise.all(
+            BREAKS_SEC.map((length) => measure("measureBreak", player, address(), moment, length)),
+          );
+        const [own, others] = await Promise.all([
+          watch(ownWindow, "kernel"),
+          peer && watch(otherWindow, peer),
+        ]);
+        const lengths = BREAKS_SEC.join(", ");
+        const what = `${kind} stands still for breaks of ${lengths} s, ${moment} (s buffered)`;
+        return { what, own, others, peer };
+      }),
+    );
+  return { name: kind, run };
+}
+
+function compareLadder(network: string, phases: Phase[], remembered?: number): Comparison {
+  const run = async (ownWindow: Measure, otherWindow: Measure): Promise<Row[]> => {
+    const watch = async (measure: Measure, player: Player) => [
+      await measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
+    ];
+    const [own, others] = await Promise.all([
+      watch(ownWindow, "kernel"),
+      watch(otherWindow, "hls.js"),
+    ]);
+    const what = `Ladder of eight levels, ${network}: first picture + standing still (lines)`;
+    return [{ what, own, others, peer: "hls.js" }];
+  };
+  return { name: `ladder, ${network}`, run };
+}
+
+function compareSeeks(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
+  const times = [4.5, 7.5, 9.5];
+  return Promise.all(
+    sparse.map(async (name): Promise<Row> => {
+      const watch = async (measure: Measure, player: Player) => {
+        const results: Result[] = [];
+        for (const sec of times)
+          results.push({
+            sec: await measure("measureExactSeek", player, `${name}/index.m3u8`, sec),
+          });
+        return results;
+      };
+      const [own, others] = await Promise.all([
+        watch(ownWindow, "kernel"),
+        watch(otherWindow, "hls.js"),
       ]);
-      return { what: `${length} s without network, ${moment} in the film`, own, other };
+      const what = `Seeks into fragments without a key picture (${name}), to ${times.join(", ")} s`;
+      return { what, own, others, peer: "hls.js" };
     }),
   );
-  table(`${kind}: seconds of standing still (and buffered before)`, rows, peer);
-}
-
-/** By players that know nothing of the network, and by one that remembers a fast one. */
-async function compareLadders(kind: string): Promise<void> {
-  if (!kind.includes(wanted)) return;
-  const slow = { rate: 40_000 };
-  const cases: [what: string, phases: Phase[], remembered?: number][] = [
-    ["40 kB/s for 12 s, then fast", [{ ...slow, sec: 12 }, {}]],
-    ["the same after a fast film", [{ ...slow, sec: 12 }, {}], 6000],
-    ["fast, then 40 kB/s for 12 s", [{ rate: 1_500_000, sec: 8 }, { ...slow, sec: 12 }, {}]],
-    ["400 kB/s", [{ rate: 400_000 }]],
-  ];
-  const rows = await Promise.all(
-    cases.map(async ([what, phases, remembered]) => {
-      const [own, other] = await Promise.all(
-        (["kernel", "hls.js"] as const).map((player) =>
-          measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
-        ),
-      );
-      return { what, own, other };
-    }),
-  );
-  table(`${kind}: seconds of standing still (and lines of the picture)`, rows, "hls.js");
-}
-
-async function compareSeeks(kind: string): Promise<void> {
-  if (!kind.includes(wanted)) return;
-  const rows: Row[] = [];
-  for (const name of ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"])
-    for (const sec of [4.5, 7.5, 9.5]) {
-      const path = `${name}/index.m3u8`;
-      const own = { sec: await measure("measureExactSeek", "kernel", path, sec) };
-      const other = { sec: await measure("measureExactSeek", "hls.js", path, sec) };
-      rows.push({ what: `${name} to ${sec} s`, own, other });
-    }
-  table(`${kind}: seconds until the picture of that time shows`, rows, "hls.js");
 }
 
 /** A playlist may list much more than its last seconds. */
-async function compareDelays(): Promise<void> {
-  if (!"live HLS".includes(wanted)) return;
+async function compareDelays(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
   const since = Date.now() - 400_000;
-  const rows: Row[] = [];
-  for (const listed of [10, 180]) {
-    const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
-    const [own, other] = await Promise.all([
-      measure("measureDelay", "kernel", name, 10),
-      measure("measureDelay", "hls.js", name, 10),
-    ]);
-    rows.push({ what: `with a list of ${listed} s`, own, other });
-  }
-  table("live HLS: seconds behind the edge", rows, "hls.js");
+  const lengths = [10, 180];
+  const watch = (measure: Measure, player: Player) =>
+    Promise.all(
+      lengths.map((listed) => {
+        const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
+        return measure("measureDelay", player, name, 10);
+      }),
+    );
+  const [own, others] = await Promise.all([
+    watch(ownWindow, "kernel"),
+    watch(otherWindow, "hls.js"),
+  ]);
+  const what = `Live HLS is behind its edge with lists of ${lengths.join(", ")} s`;
+  return [{ what, own, others, peer: "hls.js" }];
 }
 
-interface Row {
-  what: string;
-  own: Result;
-  other?: Result;
+/** As Markdown, in seconds. Answers whether the player does as well as the others. */
+function printTable(rows: Row[]): boolean {
+  console.log("\n| Seconds | ours | beside it |\n|---|---|---|");
+  let isGood = true;
+  for (const { what, own, others, peer } of rows) {
+    const isWorse = own.some(({ sec }, index) => {
+      const limit = others?.[index]?.sec ?? Number.POSITIVE_INFINITY;
+      return sec === undefined || sec >= limit + TOLERANCE_SEC;
+    });
+    isGood &&= !isWorse;
+    const beside = others ? `${others.map(show).join(", ")} ${peer}` : "";
+    console.log(
+      `| ${what} | ${own.map(show).join(", ")}${isWorse ? " **worse**" : ""} | ${beside} |`,
+    );
+  }
+  return isGood;
 }
 
-function table(title: string, rows: Row[], peer?: Player): void {
-  const shown = ({ sec, beside }: Result) => {
-    const buffered = beside === undefined ? "" : `(${beside.toFixed(0)})`;
-    return (sec?.toFixed(1) ?? "dead").padStart(8) + buffered.padStart(5);
-  };
-  const heads = ["kernel", peer ?? ""].map((name) => name.padStart(8).padEnd(13));
-  console.log(`\n  ${title}\n  ${heads.join("")}`);
-  for (const { what, own, other } of rows) {
-    const limit = (other?.sec ?? Number.POSITIVE_INFINITY) + TOLERANCE_SEC;
-    const isGood = own.sec !== undefined && own.sec < limit;
-    failed ||= !isGood;
-    const figures = shown(own) + (other ? shown(other) : "".padStart(13));
-    console.log(`${isGood ? " " : "!"} ${figures}  ${what}`);
-  }
+function show({ sec, first, beside }: Result): string {
+  if (sec === undefined) return "never";
+  const time =
+    first === undefined ? sec.toFixed(1) : `${first.toFixed(1)} + ${(sec - first).toFixed(1)}`;
+  return beside === undefined ? time : `${time} (${beside.toFixed(0)})`;
 }

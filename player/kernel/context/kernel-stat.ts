@@ -14,12 +14,12 @@ import type { KeyframeEntry } from "#player/pipeline";
 import type { PreloadStat } from "../bus/kernel-events.ts";
 import { isHlsBox } from "../source/box.ts";
 import type { SourceMeta } from "../source/media-desc.ts";
+import { aheadLimitsFor } from "./ahead-limits.ts";
 import type { PlaybackRateConfig } from "./config.ts";
 import type { LiveShiftParams } from "./live-shift-params.ts";
 import { RetryRecord } from "./retry-record.ts";
 
-const LAZY_LOAD_MAX_SEC = 16;
-const LAZY_LOAD_RECOVER_RATIO = 0.8;
+const aheadLimits = aheadLimitsFor(0);
 
 /** What every new source starts anew. */
 class SourceState {
@@ -33,11 +33,11 @@ class SourceState {
   recoverSwapRemux = false;
   recoverSwapAudioCodec = false;
   box: MediaBox = MediaBox.unknown;
-  /** The limits of downloading ahead adapt by themselves. */
+  /** The limits of downloading ahead follow from the media. */
   lazyLoadAuto = true;
   /** Buffered seconds below which downloading goes on, and at which it pauses. */
-  lazyLoadRecoverDuration = LAZY_LOAD_MAX_SEC * LAZY_LOAD_RECOVER_RATIO;
-  lazyLoadMaxDuration = LAZY_LOAD_MAX_SEC;
+  lazyLoadRecoverDuration = aheadLimits.recover;
+  lazyLoadMaxDuration = aheadLimits.max;
   firstFrameLoaded = false;
   /** Hosts that something of the source has come from. */
   knownHosts = new Set<string>();

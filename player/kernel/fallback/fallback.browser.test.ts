@@ -95,6 +95,25 @@ test("pictures that can't be decoded are dropped up to the next key frame", () =
   expect(used()).toEqual(["dropVFrame"]);
 });
 
+test("a live FLV stream is loaded anew only if it doesn't go on before its buffer is empty", async () => {
+  context.setSrc("https://a.example/live.flv");
+  context.stat.coreType = CoreType.mse;
+  vi.spyOn(context, "bufferedSec", "get").mockReturnValue(0.3);
+  const reload = vi.fn();
+  const reconnect = vi.fn<(onBack: () => void) => void>();
+  const rule = new FlvLiveReload(context, reconnect).setRetryFunc(reload);
+  context.fallback.register("flvLiveReload", rule);
+  fail(ErrorDetails.LOAD_ERROR);
+  fail(ErrorDetails.LOAD_ERROR);
+  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([1, 0]);
+  await expect.poll(() => reload.mock.calls.length).toBe(1);
+
+  fail(ErrorDetails.LOAD_ERROR);
+  reconnect.mock.lastCall?.[0]();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([2, 1]);
+});
+
 test("a live FLV stream connects again so often, however often its rule is registered", async () => {
   context.setSrc("https://a.example/live.flv");
   context.stat.coreType = CoreType.mse;

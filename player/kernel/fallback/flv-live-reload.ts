@@ -5,12 +5,19 @@ import { Fallback } from "./fallback.ts";
 import { FallbackType } from "./fallback-type.ts";
 import { isMediaNetworkError } from "./rules.ts";
 
-/** Connects a live FLV stream again, once what is buffered has been played. */
+/**
+ * Connects a live FLV stream again that has broken off. It may go on where it was; if it doesn't before
+ * all that is buffered has been played, it is loaded anew.
+ */
 export class FlvLiveReload extends Fallback {
   private count = 0;
   private timeout: number | undefined;
 
-  constructor(context: KernelContext) {
+  /** `reconnect` takes the stream up where it broke off, and calls back when it goes on. */
+  constructor(
+    context: KernelContext,
+    private readonly reconnect: (onBack: () => void) => void = () => {},
+  ) {
     super(context, "fallback-flv-live-reload");
   }
 
@@ -25,7 +32,10 @@ export class FlvLiveReload extends Fallback {
     if (!this.retry || !isLiveFlv || !isMediaNetworkError(error)) return undefined;
     if (this.hasPlayed) this.count = 0;
     const { count } = this;
+    // One that doesn't go on, or breaks off at once, isn't asked for again and again.
+    const isNew = this.timeout === undefined;
     this.startTimer();
+    if (isNew && this.context.bufferedSec > 0) this.reconnect(() => this.stopTimer());
     return {
       type: RetryType.LOADER,
       message: `live flv network error reason: ${error.reason}. retry: ${count}. reload`,

@@ -8,6 +8,7 @@ const TAG_HEADER = 11;
 /** After a tag comes its size. */
 const TAG_SIZE = 4;
 const VIDEO_TAG = 9;
+const SCRIPT_TAG = 18;
 /** The first two bytes of a key picture's data: its kind and codec, and that it is a picture. */
 const KEY_FRAME = 1;
 const CODED_PICTURE = 1;
@@ -17,6 +18,27 @@ export interface FlvKeyFrame {
   timestamp: number;
   /** Where its tag begins in these bytes; 0 when it began in earlier ones. */
   pos: number;
+}
+
+/** What the beginning of a tag says. */
+export interface FlvTagStart {
+  type: number;
+  /** Bytes of its data. */
+  size: number;
+  /** ms. */
+  timestamp: number;
+  /** It is a key picture. */
+  isKey: boolean;
+  /** In bytes since the stream began. */
+  start: number;
+}
+
+/** How far a stream has come. */
+export interface FlvStreamEnd {
+  /** The last one of sound or pictures. */
+  tag: FlvTagStart;
+  /** Bytes since it began. */
+  received: number;
 }
 
 /** Finds the key pictures of an FLV stream while it arrives: a stream can be cut before each. */
@@ -29,6 +51,11 @@ export class FlvKeyDetector {
   /** The beginning of the current tag: its header, and of pictures two bytes more. */
   private readonly tag = new Uint8Array(TAG_HEADER + 2);
   private tagLength = 0;
+  private tagStart = 0;
+  /** Bytes of the stream so far. */
+  private received = 0;
+  /** Of sound or pictures. */
+  private last: FlvTagStart | undefined;
 
   constructor(private readonly logger: Logger) {}
 
@@ -42,8 +69,14 @@ export class FlvKeyDetector {
     return this.isFlvStream ? this.fileHeader : undefined;
   }
 
+  get end(): FlvStreamEnd | undefined {
+    return this.last && { tag: this.last, received: this.received - this.last.start };
+  }
+
   reset(): void {
     this.logger.i(TAG, "reset");
+    this.received = 0;
+    this.last = undefined;
     this.headerLength = 0;
     this.isFlvStream = undefined;
     this.skip = FILE_HEADER;
@@ -57,21 +90,30 @@ export class FlvKeyDetector {
   }
 
   append(bytes: Uint8Array): FlvKeyFrame[] {
+    const begin = this.received;
+    return this.readTags(bytes)
+      .filter(({ isKey }) => isKey)
+      .map(({ timestamp, start }) => ({ timestamp, pos: Math.max(0, start - begin) }));
+  }
+
+  /** All tags whose beginning is complete with these bytes. */
+  readTags(bytes: Uint8Array): FlvTagStart[] {
     if (this.isFlvStream === undefined) this.readFileHeader(bytes);
     if (this.isFlvStream === false) return [];
-    const found: FlvKeyFrame[] = [];
+    const found: FlvTagStart[] = [];
     let offset = this.skip;
-    let start = 0;
     while (offset < bytes.length) {
-      if (this.tagLength === 0) start = offset;
+      if (this.tagLength === 0) this.tagStart = this.received + offset;
       this.tag[this.tagLength++] = bytes[offset++] ?? 0;
       const passed = this.passTag();
-      if (passed === undefined) continue;
-      if (passed.isKey) found.push({ timestamp: this.timestamp, pos: start });
+      if (!passed) continue;
+      if (passed.tag.type !== SCRIPT_TAG) this.last = passed.tag;
+      found.push(passed.tag);
       offset += passed.rest;
       this.tagLength = 0;
     }
     this.skip = offset - bytes.length;
+    this.received += bytes.length;
     return found;
   }
 
@@ -85,8 +127,8 @@ export class FlvKeyDetector {
   }
 
   /** Once enough of the tag is there: what it is, and how many bytes are left of it. */
-  private passTag(): { isKey: boolean; rest: number } | undefined {
-    const { tag, tagLength } = this;
+  private passTag(): { tag: FlvTagStart; rest: number } | undefined {
+    const { tag, tagLength, tagStart: start } = this;
     const [type = 0, high = 0, middle = 0, low = 0] = tag;
     const size = (high << 16) | (middle << 8) | low;
     const needed = type === VIDEO_TAG && size >= 2 ? tag.length : TAG_HEADER;
@@ -95,7 +137,10 @@ export class FlvKeyDetector {
       needed > TAG_HEADER &&
       (tag[TAG_HEADER] ?? 0) >> 4 === KEY_FRAME &&
       tag[TAG_HEADER + 1] === CODED_PICTURE;
-    return { isKey, rest: TAG_HEADER + size + TAG_SIZE - needed };
+    return {
+      tag: { type, size, timestamp: this.timestamp, isKey, start },
+      rest: TAG_HEADER + size + TAG_SIZE - needed,
+    };
   }
 
   /** The highest byte comes last. */

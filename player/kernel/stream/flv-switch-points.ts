@@ -2,7 +2,7 @@ import { concatBytes, EngineConstants } from "#player/base";
 import type { SingleAbr, SwitchOrder } from "../abr/single-abr.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { startOfFlvLiveUrl } from "../net/flv-live-url.ts";
-import { FlvKeyDetector } from "./flv-key-detector.ts";
+import { FlvKeyDetector, type FlvStreamEnd } from "./flv-key-detector.ts";
 
 const TAG = "single";
 
@@ -26,6 +26,8 @@ export class FlvSwitchPoints {
   private needsHeader = false;
   /** The stream must begin at the key picture that was asked for. */
   private checksAlignment = false;
+  /** Of the last key picture, in ms. */
+  private lastKey = 0;
 
   constructor(private readonly context: PointsContext) {
     this.detector = new FlvKeyDetector(context.logger);
@@ -34,6 +36,7 @@ export class FlvSwitchPoints {
   /** A stream begins, perhaps one that `follows` another from a picture that both must have. */
   begin(follows = false): void {
     this.detector.reset();
+    this.lastKey = 0;
     this.needsHeader = false;
     this.checksAlignment = follows;
   }
@@ -43,6 +46,12 @@ export class FlvSwitchPoints {
     this.needsHeader = position > 0;
     if (this.needsHeader) this.detector.jump();
     else this.detector.reset();
+  }
+
+  /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
+  get resumption(): { startMs: number; end: FlvStreamEnd } | undefined {
+    const { end } = this.detector;
+    return end && { startMs: this.lastKey, end };
   }
 
   /** Puts the file header in front of bytes from the middle of a stream. */
@@ -60,6 +69,7 @@ export class FlvSwitchPoints {
   ): SwitchPoint | "misaligned" | undefined {
     const { streamTime, lctx, isSwitchLevelByReload } = this.context;
     const keyframes = this.detector.append(chunk);
+    this.lastKey = keyframes.at(-1)?.timestamp ?? this.lastKey;
     if (!abr || lctx.levels.length < 2) return undefined;
     for (const { timestamp, pos } of keyframes) {
       streamTime.localTimeOffset ??= timestamp / 1000;

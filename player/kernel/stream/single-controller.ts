@@ -24,6 +24,7 @@ import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
 import type { Feeder } from "./feeder.ts";
 import { FileFacts } from "./file-facts.ts";
+import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
 import type { SourceController } from "./source-controller.ts";
@@ -46,6 +47,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private syncTime = 0;
   private join: Join = "apart";
   private phase: "idle" | "loading" | "destroyed" = "idle";
+  /** A live stream was connected again, and has not come to where it broke off. */
+  private splice: { sequel: FlvSplice; onBack(): void } | undefined;
   private readonly facts: FileFacts;
 
   constructor(private readonly context: KernelContext) {
@@ -156,6 +159,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if (!this.isLiveFlv) this.loader.setDownloadEnabled(enabled);
   }
 
+  reconnect(onBack: () => void): void {
+    const { abr, context, switchPoints } = this;
+    const { resumption } = switchPoints;
+    if (!abr || !resumption) return;
+    this.splice = { sequel: new FlvSplice(this.logger, resumption.end), onBack };
+    this.request(abr.getRequestUrl(context.lctx.currentIdx, resumption.startMs));
+  }
+
   /** Other addresses of a single source are left to the recovery rules. */
   nextBackup(): boolean {
     return false;
@@ -194,8 +205,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     // Whoever heard of the last step may have ended it all.
     if (this.phase === "destroyed") return;
     const { context, syncTime } = this;
-    const { config, evt, lctx, stat } = context;
+    const { evt, lctx, stat } = context;
     this.phase = "loading";
+    this.splice = undefined;
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;
     lctx.nextIdx = level;
@@ -205,10 +217,16 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const fileName = lctx.current?.fileName;
     const suffix = /\.[^./\\?#]+(?=$|[?#])/.exec((fileName || url).toLowerCase())?.[0];
     if (suffix) this.feeder.updateSuffix(suffix);
+    this.request(url);
+  }
+
+  private request(url: string): void {
+    const { config, lctx, stat } = this.context;
     const frag = new Fragment();
-    frag.start = syncTime;
+    frag.start = this.syncTime;
     this.loader.load({
-      ...{ url, type: "frag", responseType: "arraybuffer", frag, fileName },
+      ...{ url, type: "frag", responseType: "arraybuffer", frag },
+      fileName: lctx.current?.fileName,
       ...{ credentials: config.credentials, headers: config.headers },
       preferNative: stat.preferNativeLoader,
     });
@@ -216,11 +234,13 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private onChunk(
     request: LoaderContext,
-    chunk: Uint8Array<ArrayBuffer>,
+    received: Uint8Array<ArrayBuffer>,
     stats: LoaderStats,
   ): void {
     const { abr, context, switchPoints } = this;
-    abr?.onLoaderChunk(chunk.byteLength);
+    abr?.onLoaderChunk(received.byteLength);
+    const chunk = this.splice ? this.goOn(this.splice, request, received, stats) : received;
+    if (!chunk) return;
     const next = switchPoints.find(request.url, chunk, abr);
     if (next === "misaligned") {
       this.switchByReload(context.lctx.currentIdx, true);
@@ -251,6 +271,26 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.feeder.onFragLoaded(part);
     switchPoints.begin(next.auto);
     this.load(next.url, next.level);
+  }
+
+  /** Answers the first bytes that are new after a break. */
+  private goOn(
+    { sequel, onBack }: NonNullable<SingleController["splice"]>,
+    request: LoaderContext,
+    received: Uint8Array<ArrayBuffer>,
+    stats: LoaderStats,
+  ): Uint8Array<ArrayBuffer> | undefined {
+    const found = sequel.append(received);
+    if (!found) return undefined;
+    this.logger.i(TAG, "live stream goes on. seamless:", found.isSeamless);
+    this.splice = undefined;
+    if (!found.isSeamless) {
+      this.feeder.onFragLoaded({ context: request, stats, progress: true });
+      this.switchPoints.begin();
+      this.join = "seamless";
+    }
+    onBack();
+    return found.bytes;
   }
 
   /** As a fallback it loads the level anew that has just been switched to. */

@@ -15,6 +15,8 @@ export interface SourceController extends Destroyable {
   setAudioTrack(index: number): void;
   setSubtitleTrack(index: number): void;
   setDownloadEnabled(enabled?: boolean): void;
+  /** Takes a live stream up again where it broke off. `onBack` is called once it goes on. */
+  reconnect?(onBack: () => void): void;
   /** Answers false when an address has no backup left. */
   nextBackup(): boolean;
   onAbrLevelsUpdated(): void;

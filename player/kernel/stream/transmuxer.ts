@@ -41,6 +41,10 @@ export class Transmuxer extends AbstractDestroyable {
     this.controller.setDownloadEnabled(enabled);
   }
 
+  reconnect(onBack: () => void): void {
+    this.controller.reconnect?.(onBack);
+  }
+
   seek(sec: number, keyframeOnly?: boolean, inBuffer = false): void {
     this.controller.seek(sec, keyframeOnly, inBuffer);
   }

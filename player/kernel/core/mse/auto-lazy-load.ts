@@ -1,19 +1,11 @@
 import { EngineConstants, MediaBox } from "#player/base";
+import { aheadLimitsFor } from "../../context/ahead-limits.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { PlaylistLevel } from "../../source/level.ts";
 
-/** Between these many seconds the limit of downloading ahead moves, by a step for each chunk. */
-const MIN_AHEAD_SEC = 16;
-const MAX_AHEAD_SEC = 30;
-const STEP_SEC = 2;
-const RECOVER_RATIO = 0.8;
-
-/** How many times faster than the media a network is fast, or slow. */
-const FAST = 5;
-const SLOW = 3;
 /** What the highest rate of a medium is taken for when only its average is known. */
 const PEAK_RATIO = 1.5;
-/** Fixed limits may lie a little above the smallest. */
+/** Up to this limit the speed of the network decides what is remuxed as a whole. */
 const SHORT_RECOVER_SEC = 16.001;
 
 type LoadContext = Pick<
@@ -22,7 +14,7 @@ type LoadContext = Pick<
 >;
 
 /**
- * Downloads less far ahead the faster the network is, and says whether answers are remuxed while they
+ * Downloads as far ahead as the source buffers hold, and says whether answers are remuxed while they
  * arrive or as a whole.
  */
 export class AutoLazyLoad {
@@ -43,13 +35,9 @@ export class AutoLazyLoad {
     if (!mediaRate) return;
     const speed = (8 * loadRec.smoothedDownloadSpeed) / 1000;
     this.speedRatio = speed / mediaRate / Math.max(1, playbackRate);
-    const limit = stat.lazyLoadMaxDuration;
-    if (this.speedRatio > FAST)
-      stat.lazyLoadMaxDuration = Math.max(MIN_AHEAD_SEC, limit - STEP_SEC);
-    if (this.speedRatio < SLOW)
-      stat.lazyLoadMaxDuration = Math.min(MAX_AHEAD_SEC, limit + STEP_SEC);
-    if (stat.lazyLoadMaxDuration !== limit)
-      stat.lazyLoadRecoverDuration = RECOVER_RATIO * stat.lazyLoadMaxDuration;
+    const { max, recover } = aheadLimitsFor(mediaRate);
+    stat.lazyLoadMaxDuration = max;
+    stat.lazyLoadRecoverDuration = recover;
     this.checkStreamingMux();
   }
 

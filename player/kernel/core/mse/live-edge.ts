@@ -17,7 +17,9 @@ export class LiveEdge {
 
   constructor(private readonly core: MseCore) {
     this.context = core.context;
-    this.reconnection = new FlvLiveReload(core.context);
+    this.reconnection = new FlvLiveReload(core.context, (onBack) =>
+      core.transmuxer?.reconnect(onBack),
+    );
   }
 
   /** Another source, or what was stopped is played again. */

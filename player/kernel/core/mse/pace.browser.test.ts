@@ -41,33 +41,29 @@ test("a live stream that fell behind plays faster, step by step, and slows down 
   expect(context.video.playbackRate).toBe(1);
 });
 
-test("the slower the network, the further ahead it is used", () => {
-  const context = createContext({ src: "a.mp4", isLive: false });
-  context.lctx.levels = [Object.assign(new Level("a.mp4"), { maxBitrate: 1000 })];
-  const speed = vi.spyOn(context.loadRec, "smoothedDownloadSpeed", "get");
-  const lazy = new AutoLazyLoad(context);
-  const limitsAfter = (bytesPerSecond: number, chunks: number) => {
-    speed.mockReturnValue(bytesPerSecond);
-    for (let i = 0; i < chunks; i++) lazy.update();
+test("of large media less is loaded ahead, unless the caller has set limits", () => {
+  const limitsFor = (maxBitrate: number, options: KernelOptions = {}) => {
+    const context = createContext({ src: "a.mp4", isLive: false, ...options });
+    context.lctx.levels = [Object.assign(new Level("a.mp4"), { maxBitrate })];
+    new AutoLazyLoad(context).update();
     return [context.stat.lazyLoadMaxDuration, context.stat.lazyLoadRecoverDuration];
   };
-  expect(limitsAfter(250_000, 1)).toEqual([18, 14.4]);
-  expect(limitsAfter(250_000, 20)).toEqual([30, 24]);
-  expect(limitsAfter(500_000, 5)).toEqual([30, 24]);
-  expect(limitsAfter(750_000, 20)).toEqual([16, 12.8]);
+  expect(limitsFor(1000)).toEqual([30, 24]);
+  expect(limitsFor(40_000)).toEqual([20, 16]);
+  const own = { lazyLoadMaxDuration: 60, lazyLoadRecoverDuration: 50 };
+  expect(limitsFor(40_000, own)).toEqual([60, 50]);
 });
 
 test("answers are remuxed as a whole once enough is buffered", () => {
-  const context = createContext({ src: "a.mp4", isLive: false });
-  context.lctx.levels = [Object.assign(new Level("a.mp4"), { maxBitrate: 1000 })];
-  vi.spyOn(context.loadRec, "smoothedDownloadSpeed", "get").mockReturnValue(750_000);
-  const buffered = vi.spyOn(context, "bufferedSec", "get");
-  const lazy = new AutoLazyLoad(context);
-  const streamsWith = (sec: number) => {
-    buffered.mockReturnValue(sec);
-    lazy.update();
+  const streamsWith = (maxBitrate: number, sec: number) => {
+    const context = createContext({ src: "a.mp4", isLive: false });
+    context.lctx.levels = [Object.assign(new Level("a.mp4"), { maxBitrate })];
+    vi.spyOn(context.loadRec, "smoothedDownloadSpeed", "get").mockReturnValue(750 * maxBitrate);
+    vi.spyOn(context, "bufferedSec", "get").mockReturnValue(sec);
+    new AutoLazyLoad(context).update();
     return context.streamingMux;
   };
-  // A request holds 8.4 s of media, which two times come within 2.8 s.
-  expect([0, 2, 3, 2].map(streamsWith)).toEqual([true, true, false, true]);
+  expect([0, 26, 28].map((sec) => streamsWith(1000, sec))).toEqual([true, true, false]);
+  // A request holds 0.17 s of such media, which two times come within 0.06 s.
+  expect([0, 0.04, 0.08].map((sec) => streamsWith(50_000, sec))).toEqual([true, true, false]);
 });
