@@ -167,10 +167,10 @@ test("one of two equal sounds is trimmed while paused, and the other stays where
   };
   const places = () => bench.videos.map(({ currentTime }) => Math.round(currentTime));
   bench.load(draft(2, 2));
-  bench.tick(0, false);
+  bench.rest(0);
   expect(places()).toEqual([2]);
   bench.load(draft(2, 4));
-  bench.tick(0, false);
+  bench.rest(0);
   expect(places()).toEqual([2, 4]);
 });
 
