@@ -22,7 +22,7 @@ import { RenderLoop } from "./render-loop.ts";
 const TAG = "[PreviewPlayer]";
 
 /** Milliseconds of a still frame after which the user no longer looks for another one. */
-const REST = 300;
+const REST_INTERVAL = 300;
 
 export interface PlaybackOptions {
   /** Seconds; divided by the factor it gives the time between two frames. */
@@ -59,7 +59,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
   private renderContinueLostFrameCount = 0;
-  private resting: ReturnType<typeof setTimeout> | undefined;
+  private resting: ReturnType<typeof setInterval> | undefined;
 
   constructor(
     protected readonly parts: Parts,
@@ -81,7 +81,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   }
 
   override stopLoop(): void {
-    clearTimeout(this.resting);
+    clearInterval(this.resting);
     super.stopLoop();
   }
 
@@ -124,10 +124,10 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     try {
       const isExact = this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent));
       if (!isExact || !isCurrent()) return false;
-      clearTimeout(this.resting);
-      this.resting = setTimeout(
+      clearInterval(this.resting);
+      this.resting = setInterval(
         () => this.parts.events.emit(InternalEvents.PLAY_REST_INTERNAL_EVENT, { playbackTime }),
-        REST,
+        REST_INTERVAL,
       );
       return true;
     } catch (error) {

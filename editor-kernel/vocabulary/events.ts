@@ -65,7 +65,7 @@ export interface InternalEventPayloads {
   playStop: undefined;
   /** A looping playback returns to 0. */
   playLoopRewind: undefined;
-  /** A still frame has been shown for a moment: what a play would need next can be made ready. */
+  /** Now and then while a still frame is shown: what a play would need next can be made ready. */
   playRest: { playbackTime: number };
   /** `node` is the last one of the asset's chain. */
   audioNodeConnect: { refId: string; node: AudioNode };

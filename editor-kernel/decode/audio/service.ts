@@ -103,7 +103,8 @@ export class TrackAudioDecodeServiceImpl {
       const isNear = run.start - this.warmupSeconds <= time && time < run.end;
       if (!isNear || played.has(run)) continue;
       const waiting = this.players.filter((player) => player.run.start > time).length;
-      if (!mayTakeElement(waiting, run.start - time)) break;
+      const isReading = this.players.some((player) => player.isReading);
+      if (!mayTakeElement(waiting, isReading, run.start - time)) break;
       const player = new RunPlayer(run, this.pool, time);
       this.players.push(player);
       this.shape(player);

@@ -135,7 +135,8 @@ export class DecodeProjectController {
     const isWaiting = (other: DecodeAssetHandler) =>
       other.isHolding && other.startsWithin(time, this.warmupSeconds);
     const waiting = this.handlers.filter(isWaiting).length;
-    return mayTakeElement(waiting, handler.playInPoint / this.state.frameRate - time);
+    const isReading = this.handlers.some((other) => other.isReading);
+    return mayTakeElement(waiting, isReading, handler.playInPoint / this.state.frameRate - time);
   }
 
   destroy(): void {
