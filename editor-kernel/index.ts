@@ -9,6 +9,7 @@ export type { FetchObserver } from "./engine/downloads.ts";
 export { setEngineSource } from "./engine/engine-source.ts";
 export { BlockmereInitOptionDefault } from "./engine/init-options.ts";
 export { BlockmereInit, GetGlobalBlockmereInstance } from "./engine/startup.ts";
+export { dropFilmAhead, readFilmAhead } from "./media/film-ahead.ts";
 export { PlaybackState, type PlaybackStats } from "./player/playback-stats.ts";
 export {
   createPreviewPlayer,

@@ -1,4 +1,5 @@
 // What tests in Node share. Tests that run in a browser import "#testing/browser".
+export { Aims, median } from "./aims.ts";
 export { secondOfColour } from "./colours.ts";
 export { withFaults } from "./faults.ts";
 export { makePlaylist } from "./hls-maker.ts";

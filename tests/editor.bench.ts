@@ -1,13 +1,14 @@
-// How fast the editor is with a film of three hours, 30,000 words and 500 cuts, in the built page.
+// How fast the editor is with a film of three hours, 30,000 words and 500 cuts, in the built page. Most of its
+// few minutes go by until the small pictures of the film are made.
 import { build } from "vite";
 import { type ProjectRecord, WordState } from "#app/contract";
-import { makeClip } from "#testing";
+import { Aims, makeClip, median } from "#testing";
 import { openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
 const [WORDS, CUTS] = [30_000, 500];
 const OPENINGS = 5;
-const EDITS = 9;
+const EDITS = 7;
 
 await build({ logLevel: "warn" });
 const film = await makeClip("film-3h.mp4");
@@ -15,20 +16,26 @@ const application = await openApplication();
 const { page, service } = application;
 page.setDefaultTimeout(120_000);
 await signUp(application, "bench@example.com");
+const { origin } = new URL(page.url());
 const projectId = await addLongProject();
 
 const times = {
-  open: [] as number[],
+  click: [] as number[],
+  address: [] as number[],
   delete: [] as number[],
-  save: [] as number[],
   undo: [] as number[],
   correct: [] as number[],
+  save: [] as number[],
+  saveInPlay: [] as number[],
 };
-await open();
+await openByAddress();
 // The tutorial, which comes with the first project alone.
 await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
 await page.keyboard.press("Escape");
-for (let run = 0; run < OPENINGS; run++) times.open.push(await open());
+for (let run = 0; run < OPENINGS; run++) {
+  times.click.push(await openByClick());
+  times.address.push(await openByAddress());
+}
 for (let run = 0; run < EDITS; run++) {
   const word = page.getByText(`word${20 + 3 * run}`, { exact: true });
   await word.click();
@@ -38,24 +45,27 @@ for (let run = 0; run < EDITS; run++) {
   await word.dblclick();
   await page.getByRole("textbox", { name: "Correct" }).fill("corrected");
   times.correct.push(await press("Enter"));
+  await page.getByRole("button", { name: "Play", exact: true }).click();
+  await page.waitForTimeout(1000);
+  times.saveInPlay.push(await save());
+  await page.getByRole("button", { name: "Pause", exact: true }).click();
 }
 await application.close();
 
-const results = [
-  report("until the first picture of the film", times.open, 2000),
-  report("from the key that deletes a word to the next picture of the page", times.delete, 100),
-  report("from the key that undoes it", times.undo, 100),
-  report("from the key that confirms a correction", times.correct, 100),
-  report("at most between two pictures of the page while it saves", times.save, 34),
-];
-process.exit(results.includes(false) ? 1 : 0);
-
-function report(what: string, runs: number[], aim: number): boolean {
-  const median = runs.toSorted((a, b) => a - b)[runs.length >> 1] ?? Number.NaN;
-  const isGood = median <= aim;
-  console.log(`${isGood ? " " : "!"} ${median.toFixed().padStart(6)} ms (aim: ${aim}) ${what}`);
-  return isGood;
-}
+const aims = new Aims();
+aims.heading("Milliseconds, each the median");
+aims.atMost(2000, median(times.click), "from the click on the project to the film's first picture");
+aims.atMost(2000, median(times.address), "the same in a window of its own, from its first request");
+aims.atMost(
+  100,
+  median(times.delete),
+  "from the key that deletes a word to the page's next picture",
+);
+aims.atMost(100, median(times.undo), "from the key that undoes it");
+aims.atMost(100, median(times.correct), "from the key that confirms a correction");
+aims.atMost(34, median(times.save), "at most between two pictures of the page while it saves");
+aims.atMost(34, median(times.saveInPlay), "the same while the film plays");
+process.exit(aims.print() ? 0 : 1);
 
 /** Adds the project, and waits for the small pictures of its film: to make them keeps the machine busy. */
 async function addLongProject(): Promise<string> {
@@ -86,8 +96,28 @@ function isSpoken({ text }: { text: string }): boolean {
   return text !== "";
 }
 
-async function open(): Promise<number> {
-  await page.goto(`${new URL(page.url()).origin}/dashboard/editor/${projectId}`);
+async function openByAddress(): Promise<number> {
+  await page.goto(`${origin}/dashboard/editor/${projectId}`);
+  return firstPicture();
+}
+
+/** As users do, who look at their library before. */
+async function openByClick(): Promise<number> {
+  await page.goto(`${origin}/dashboard/asset`);
+  const card = page.getByText("film-3h").first();
+  await card.waitFor();
+  await page.waitForTimeout(1500);
+  const begin = await page.evaluateHandle(() => {
+    const click = { time: 0 };
+    addEventListener("click", ({ timeStamp }) => (click.time = timeStamp), { capture: true });
+    return click;
+  });
+  await card.click();
+  return (await firstPicture()) - (await begin.evaluate(({ time }) => time));
+}
+
+/** Answers when the preview shows the film, on the page's clock. */
+async function firstPicture(): Promise<number> {
   await page.getByText("Export", { exact: true }).waitFor();
   return page.evaluate(async () => {
     while (document.querySelector('[aria-label="Loading the preview"]'))

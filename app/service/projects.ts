@@ -1,8 +1,30 @@
-import type { ProjectChanges, SubtitleFileRequest } from "#app/contract";
+import type { ProjectChanges, ProjectRecord, SubtitleFileRequest } from "#app/contract";
 import { callService } from "./call.ts";
 import type { WithBlobs } from "./client.ts";
 
-export const getProject = (projectId: string) => callService("getProject", { path: { projectId } });
+/** Answers that are on their way for pages whose scripts are too. */
+const expected = new Map<string, Promise<ProjectRecord>>();
+/** Milliseconds. Later the project may have changed. */
+const LONGEST_EXPECTED = 10_000;
+
+/** Asks for a project already, for the next call of `getProject`. */
+export function expectProject(projectId: string): void {
+  if (expected.has(projectId)) return;
+  const answer = callService("getProject", { path: { projectId } });
+  const forget = () => {
+    if (expected.get(projectId) === answer) expected.delete(projectId);
+  };
+  expected.set(projectId, answer);
+  answer.catch(forget);
+  setTimeout(forget, LONGEST_EXPECTED);
+}
+
+export function getProject(projectId: string): Promise<ProjectRecord> {
+  const answer = expected.get(projectId);
+  expected.delete(projectId);
+  return answer ?? callService("getProject", { path: { projectId } });
+}
+
 export const getProjectEdit = (projectId: string) =>
   callService("getProjectEdit", { path: { projectId } });
 export const saveProject = (projectId: string, changes: WithBlobs<ProjectChanges>) =>

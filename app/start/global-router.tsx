@@ -18,6 +18,7 @@ import { RequireAuth } from "../sign-in/require-auth.tsx";
 import { store } from "../store.ts";
 import { CommonLayout } from "./common-layout.tsx";
 import { ContentController } from "./content-controller.tsx";
+import { loadEditor } from "./load-editor.ts";
 
 const LoginRoute = loadOnUse(
   async () => (await import("../sign-in/login/login-page.tsx")).LoginPage,
@@ -31,13 +32,7 @@ const HomeAssets = loadOnUse(loadHomeAssets);
 const Process = loadOnUse(loadProcess);
 const Tools = loadOnUse(loadTools);
 const WaitList = loadOnUse(loadWaitList);
-const Editor = loadOnUse(async () => {
-  const { provideRenderEngine } = await import("./render-engine.ts");
-  provideRenderEngine();
-  const { Editor, initHistorySubscription } = await import("#editor");
-  initHistorySubscription();
-  return Editor;
-});
+const Editor = loadOnUse(loadEditor);
 
 /** For whoever works on the application. */
 const developmentPages = import.meta.env.DEV && {

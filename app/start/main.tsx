@@ -13,6 +13,7 @@ import {
 import { hideProviderAnswer } from "../sign-in/federated/redirect.ts";
 import { LStorage } from "../storage.ts";
 import { App } from "./app.tsx";
+import { prepareEditor } from "./load-editor.ts";
 
 // Before the event logger and everything else that reports the page's address.
 hideProviderAnswer();
@@ -44,3 +45,4 @@ const root = document.getElementById("root");
 if (!root) throw new Error('The start page has no element "root".');
 createRoot(root).render(<App />);
 startMonitor();
+prepareEditor();

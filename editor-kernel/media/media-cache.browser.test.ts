@@ -2,6 +2,7 @@ import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 import { logger } from "../util/log.ts";
 import type { MediaPlaySegment } from "../util/ranges.ts";
+import { dropFilmAhead, readFilmAhead } from "./film-ahead.ts";
 import { MediaCache, type MediaObject } from "./media-cache.ts";
 import { MediaType } from "./media-element.ts";
 
@@ -59,6 +60,26 @@ test("holders of one span share an element, which the next holder of its address
   expect(next.media).toBe(first.media);
   expect(next.uuid).not.toBe(first.uuid);
   expect(next.getReady()).toBe(true);
+});
+
+test("a film that is read ahead goes to whoever shows it, and ends when another one is wanted", async () => {
+  const pool = createPool();
+  const create = vi.spyOn(document, "createElement");
+  onTestFinished(() => create.mockRestore());
+  const films = () => create.mock.results.map(({ value }) => value);
+  const address = mediaAddress("film.mp4");
+  readFilmAhead(address);
+  const film = pool.fetchMediaObject(address, VIDEO, segment(0));
+  expect(films()).toEqual([film.media]);
+  await untilReady(film);
+  // It belongs to the pool now.
+  dropFilmAhead();
+  expect(film.getReady()).toBe(true);
+
+  readFilmAhead(address);
+  const other = pool.fetchMediaObject(mediaAddress("film-silent.mp4"), VIDEO, segment(0));
+  expect(films().map(({ src }) => src !== "")).toEqual([true, false, true]);
+  await untilReady(other);
 });
 
 test("a video is ready at the player's threshold and tells so by its own name only", async () => {

@@ -21,6 +21,8 @@ export interface MediaObject<Media = HTMLVideoElement | HTMLImageElement> {
   readonly mediaElementAudioSourceNode: AudioNode | undefined;
   /** Whether the element can show the picture of its current time. */
   getReady(): boolean;
+  /** Whether the element hasn't read the header of its film or sound yet. */
+  isReading(): boolean;
   /**
    * Whether the medium can't be loaded, as "mediaObjectFatalError" tells once. It is tried again now and
    * then; "mediaObjectRecovered" tells when it has come after all.
@@ -98,6 +100,8 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
       media,
       mediaElementAudioSourceNode,
       getReady: () => element.isReady(this.dataReadyState),
+      isReading: () =>
+        media instanceof HTMLVideoElement && media.readyState === 0 && !element.hasFailed,
       hasFailed: () => element.hasFailed,
       tryAgain: () => element.tryAgain(),
       getPts: () => (media instanceof HTMLVideoElement ? media.currentTime : 0),

@@ -1,10 +1,12 @@
-import { LiveShiftType, VeskPlayerKernel } from "#player/kernel";
-import { isHls, isHttpUrl } from "../util/addresses.ts";
+import type { VeskPlayerKernel } from "#player/kernel";
+import { isHttpUrl } from "../util/addresses.ts";
 import type { InternalEventEmitter } from "../util/emitter.ts";
 import { errorToString, logger } from "../util/log.ts";
 import type { MediaPlaySegment } from "../util/ranges.ts";
 import { isSafari } from "../util/web-view.ts";
 import { InternalEvents, type MediaPoolEventPayloads } from "../vocabulary/events.ts";
+import { takeFilmAhead } from "./film-ahead.ts";
+import { newLoader, newVideo } from "./load-video.ts";
 
 export enum MediaType {
   /** Pictures of a film, without its sound. */
@@ -74,7 +76,9 @@ export class MediaElement {
   /** The film has been seen to show the picture of its time since it was last loaded or sought. */
   private hasPicture = false;
   private nextLook: ReturnType<typeof setTimeout> | undefined;
-  private kernel: VeskPlayerKernel | undefined;
+  private loader: VeskPlayerKernel | undefined;
+  /** Loads the element already. */
+  private loaderAhead: VeskPlayerKernel | undefined;
   private objectAddress: string | undefined;
   private readonly listening = new AbortController();
 
@@ -86,7 +90,6 @@ export class MediaElement {
     createAudioSourceNode: CreateAudioSourceNode,
   ) {
     this.media = mediaType === MediaType.IMAGE_MEDIA_TYPE ? this.makeImage() : this.makeVideo();
-    this.media.crossOrigin = "anonymous";
     if (this.media instanceof HTMLVideoElement && mediaType === MediaType.AUDIO_MEDIA_TYPE)
       this.audioSourceNode = createAudioSourceNode(this.media);
     this.load();
@@ -117,7 +120,7 @@ export class MediaElement {
     this.listening.abort();
     clearTimeout(this.nextLook);
     clearTimeout(this.nextTry);
-    this.kernel?.destroy();
+    this.loader?.destroy();
     this.audioSourceNode?.disconnect();
     this.media.removeAttribute("src");
     if (this.media instanceof HTMLVideoElement) this.media.load();
@@ -128,6 +131,7 @@ export class MediaElement {
   private makeImage(): HTMLImageElement {
     const { signal } = this.listening;
     const image = new Image();
+    image.crossOrigin = "anonymous";
     const onLoad = () => {
       this.isLoaded = true;
       this.onArrival();
@@ -141,9 +145,10 @@ export class MediaElement {
 
   private makeVideo(): HTMLVideoElement {
     const { signal } = this.listening;
-    const video = document.createElement("video");
-    video.preload = "auto";
-    video.muted = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
+    const isFilm = this.mediaType === MediaType.VIDEO_MEDIA_TYPE;
+    const ahead = isFilm ? takeFilmAhead(this.address) : undefined;
+    this.loaderAhead = ahead?.loader;
+    const video = ahead?.video ?? newVideo(isFilm);
     const onSeek = () => {
       this.hasPicture = false;
       this.seekedTime = video.seeking ? Number.POSITIVE_INFINITY : performance.now();
@@ -194,21 +199,13 @@ export class MediaElement {
     if (media instanceof HTMLImageElement) {
       media.src = address;
     } else {
-      this.kernel?.destroy();
-      this.kernel = new VeskPlayerKernel(media, {
-        src: address,
-        // It seeks twice as fast by itself as through buffers that the kernel fills.
-        nativeFirst: true,
-        adjustFragTime: false,
-        // The preview draws from the element, which has no picture of what is decoded elsewhere.
-        wasmDecoderEnabled: false,
-        // The sound of a film is wanted also where its pictures can't be shown.
-        videoEnabled: this.mediaType !== MediaType.AUDIO_MEDIA_TYPE,
-        ...(isHls(address) && { liveShiftType: LiveShiftType.VESK }),
-      });
+      this.loader?.destroy();
+      const { loaderAhead } = this;
+      this.loaderAhead = undefined;
+      this.loader = loaderAhead ?? newLoader(media, address);
       // Without an error of the element: what fills its buffers may fail too.
-      this.kernel.on("error", ({ reason }) => this.fail(reason));
-      this.kernel.load();
+      this.loader.on("error", ({ reason }) => this.fail(reason));
+      if (!loaderAhead) this.loader.load();
       if (isSafari()) placeOutOfSight(media);
     }
     logger.i("[MediaCache]", `http createCacheItem ${this.mediaType}`);

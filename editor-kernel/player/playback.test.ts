@@ -77,6 +77,9 @@ class Player extends Playback {
   play = () => this.send({ type: "play" });
   pause = () => this.send({ type: "pause" });
   seek = (playbackTime: number) => this.send({ type: "seek", playbackTime });
+  onRest(listener: (time: number) => void) {
+    this.parts.events.on("playRest", ({ playbackTime }) => listener(playbackTime));
+  }
   goOnAfterSeeks = () => {
     this.autoPlay = true;
   };
@@ -197,6 +200,24 @@ it("stops on the last frame after a fault of the graphics", async () => {
   drawn.length = 0;
   await vi.advanceTimersByTimeAsync(200);
   expect(drawn).toEqual([]);
+});
+
+it("tells when the playhead rests, not while it is dragged or plays", async () => {
+  const { player } = Player.create();
+  const rests: number[] = [];
+  player.onRest((time) => rests.push(time));
+  for (const time of [1, 2, 3]) {
+    player.seek(time);
+    await vi.advanceTimersByTimeAsync(200);
+  }
+  expect(rests).toEqual([]);
+  await vi.advanceTimersByTimeAsync(500);
+  expect(rests).toEqual([3, 3]);
+  player.seek(4);
+  await vi.advanceTimersByTimeAsync(100);
+  player.play();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(rests).toEqual([3, 3]);
 });
 
 it("goes on drawing when it is refreshed while it plays", async () => {

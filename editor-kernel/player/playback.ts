@@ -21,6 +21,9 @@ import { RenderLoop } from "./render-loop.ts";
 
 const TAG = "[PreviewPlayer]";
 
+/** Milliseconds of a still frame after which the user no longer looks for another one. */
+const REST_INTERVAL = 300;
+
 export interface PlaybackOptions {
   /** Seconds; divided by the factor it gives the time between two frames. */
   displayRefreshInterval: number;
@@ -56,6 +59,7 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
   private renderContinueLostFrameCount = 0;
+  private resting: ReturnType<typeof setInterval> | undefined;
 
   constructor(
     protected readonly parts: Parts,
@@ -74,6 +78,11 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     this.positionDecoders(this.playing ? this.clock.playingTime : this.clock.offset);
     if (this.playing) return;
     this.startLoop(this.frameInterval * 1000, this.clock.offset);
+  }
+
+  override stopLoop(): void {
+    clearInterval(this.resting);
+    super.stopLoop();
   }
 
   /** Sends an event if the current state accepts it. */
@@ -113,7 +122,14 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     this.beginRender(playbackTime);
     this.positionDecoders(playbackTime);
     try {
-      return this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent)) && isCurrent();
+      const isExact = this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent));
+      if (!isExact || !isCurrent()) return false;
+      clearInterval(this.resting);
+      this.resting = setInterval(
+        () => this.parts.events.emit(InternalEvents.PLAY_REST_INTERNAL_EVENT, { playbackTime }),
+        REST_INTERVAL,
+      );
+      return true;
     } catch (error) {
       if (!isCurrent() || isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;
       throw error;

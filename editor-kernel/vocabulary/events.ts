@@ -39,6 +39,7 @@ export const InternalEvents = {
   PLAY_TICK_INERNAL_EVENT: "playTick",
   PLAY_STOP_INERNAL_EVENT: "playStop",
   PLAY_LOOP_REWIND_INTERNAL_EVENT: "playLoopRewind",
+  PLAY_REST_INTERNAL_EVENT: "playRest",
   AUDIO_NODE_CONNECT_INERNAL_EVENT: "audioNodeConnect",
   AUDIO_NODE_DISCONNECT_INERNAL_EVENT: "audioNodeDisconnect",
   PLAYER_FIRST_FRAME_RENDERED: "firstFrameRender",
@@ -64,6 +65,8 @@ export interface InternalEventPayloads {
   playStop: undefined;
   /** A looping playback returns to 0. */
   playLoopRewind: undefined;
+  /** Now and then while a still frame is shown: what a play would need next can be made ready. */
+  playRest: { playbackTime: number };
   /** `node` is the last one of the asset's chain. */
   audioNodeConnect: { refId: string; node: AudioNode };
   audioNodeDisconnect: { refId: string; node: AudioNode };

@@ -2,6 +2,7 @@
 
 import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
+import { dropFilmAhead, readFilmAhead } from "#editor-kernel";
 import { inFirstStyle } from "../caption-style/caption-edits.ts";
 import { EmptyModel } from "../model/track-model.ts";
 import { noteOpenedEdit } from "../saving/save-project.ts";
@@ -10,7 +11,12 @@ import { customPresetsAtom, stylePresetsAtom } from "../state/caption-style.ts";
 import { hiddenClipAtom } from "../state/hidden-clip.ts";
 import { initHistory, initTranscriptHistory, recordHistory } from "../state/history.ts";
 import { mediaOverviewAtom, modelAtom, selectedClipsAtom } from "../state/model.ts";
-import { assetAndVolumeRecordAtom, currentTimeAtom, playerStatusAtom } from "../state/playback.ts";
+import {
+  assetAndVolumeRecordAtom,
+  currentTimeAtom,
+  hasPictureAtom,
+  playerStatusAtom,
+} from "../state/playback.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { clearTranscriptStatesAtom, transcriptAtom } from "../state/transcript.ts";
 import { preprocessProjectData } from "./prepare-project.ts";
@@ -18,6 +24,8 @@ import { preprocessProjectData } from "./prepare-project.ts";
 /** Throws when the saved edit can't be read; the state is as before then. */
 export function openProject(record: ProjectRecord): void {
   const { model, meta, transcript } = preprocessProjectData(record, inFirstStyle);
+  const first = model.draft.main[0]?.[0];
+  if (first?.type === "video") readFilmAhead(first.path);
   const { project_name: name, cover_url, media_info: mediaInfo } = record;
   store.set(projectInfoAtom, { name, cover_url, mediaInfo });
   store.set(modelAtom, model);
@@ -54,6 +62,7 @@ export function replaceEdit(record: ProjectRecord): void {
 
 /** Nothing of the project stays: in memory, or in the next one. The history empties itself. */
 export function closeProject(): void {
+  dropFilmAhead();
   store.set(projectMetaAtom, { project_id: "", file_url: "", version: 0, model_type: "" });
   store.set(projectInfoAtom, { name: "" });
   store.set(modelAtom, {
@@ -67,6 +76,7 @@ export function closeProject(): void {
   store.set(hiddenClipAtom, null);
   store.set(assetAndVolumeRecordAtom, {});
   store.set(currentTimeAtom, 0);
+  store.set(hasPictureAtom, false);
   store.set(playerStatusAtom, "paused");
   // The next project may be somebody else's, who has styles of their own.
   store.set(stylePresetsAtom, []);

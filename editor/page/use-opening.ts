@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { startTransition, useEffect, useEffectEvent, useState } from "react";
 import { isServiceError, usePolling } from "#app";
 import { type ProjectRecord, ServiceErrorCode } from "#app/contract";
 import { store } from "#app/store";
@@ -36,7 +36,8 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
       openProject(record);
       // Before the timeline is drawn: without pictures it would read the film for some.
       showOverview(record);
-      setState("open");
+      // In slices, between which the page takes in the header of the film.
+      startTransition(() => setState("open"));
     } catch (cause) {
       console.error("construct draft failed:", cause);
       setState("unreadable");

@@ -9,6 +9,7 @@ import {
   assetAndVolumeRecordAtom,
   currentTimeAtom,
   durationAtom,
+  hasPictureAtom,
   playerStatusAtom,
 } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
@@ -106,6 +107,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             onReady={() => {
               drawn.current = draft;
               setState("shown");
+              store.set(hasPictureAtom, true);
               onMonitorReady?.();
             }}
             onStartFailed={() => setState("failed")}

@@ -8,10 +8,14 @@ export function fontFamilyFromPath(path: string): string {
   return name.replace(/\.[^.]*$/, "");
 }
 
-/** A font and the engine's own face for the letters that it lacks, as CSS and canvases take them. */
-export function fontFamilies(path: string, isBold = false): string {
+/**
+ * A font and the engine's own face for the letters that it lacks, as CSS and canvases take them. The text
+ * tells whether its characters are written as in Japan.
+ */
+export function fontFamilies(path: string, isBold = false, text = ""): string {
   const family = fontFamilyFromPath(path);
-  return family ? `"${family}", ${defaultFamilies(isBold)}` : defaultFamilies(isBold);
+  const others = defaultFamilies(isBold, text);
+  return family ? `"${family}", ${others}` : others;
 }
 
 /** Rejects for a file that is no font. */

@@ -14,6 +14,9 @@ export const playheadAtom = atom((get) => get(soughtTimeAtom) ?? get(currentTime
 /** Length of the project, in seconds: where the last clip of the main track ends. */
 export const durationAtom = atom((get) => getDraftVideoDuration(get(draftAtom)));
 
+/** Whether the preview has drawn the film since the project was opened. */
+export const hasPictureAtom = atom(false);
+
 export const playerStatusAtom = atom<"playing" | "paused">("paused");
 
 /** Volumes from 0 to 1 by asset id, for the preview alone. */

@@ -117,6 +117,10 @@ export class RunPlayer {
     this.plan();
   }
 
+  get isReading(): boolean {
+    return this.media.isReading();
+  }
+
   /** Whether the element is of no more use. */
   isOver(time: number): boolean {
     return time > this.run.end + RAMP_SECONDS || (this.isLeaving && !this.isStarted);

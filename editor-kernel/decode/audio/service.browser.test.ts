@@ -129,8 +129,11 @@ test("a sound has its element before its time comes and gives it back afterwards
   const sounds = () => bench.videos.filter(({ muted }) => !muted);
   bench.tick(0.9);
   expect(sounds()).toHaveLength(1);
-  bench.tick(1.1);
-  expect(sounds()).toHaveLength(2);
+  const soundsAt = (time: number) => {
+    bench.tick(time);
+    return sounds();
+  };
+  await expect.poll(() => soundsAt(1.1)).toHaveLength(2);
   const [first, second] = sounds();
   await expect.poll(() => second?.currentTime).toBeCloseTo(7, 0);
   expect([first?.paused, second?.paused]).toEqual([false, true]);
@@ -146,12 +149,20 @@ test("clips of many films get their elements in the order in which they are due"
   const films = Array.from({ length: 8 }, (_, index) => mediaAddress(`film.mp4?copy=${index}`));
   bench.load(draftOf(...films.map((address) => clip(0, 0.6, address))).fetchModel());
   bench.events.emit("playStart", { playbackOffset: 0 });
+  const sources = (isMuted: boolean) =>
+    bench.videos.filter(({ muted }) => muted === isMuted).map(({ src }) => src);
   bench.tick(0);
+  // The next one isn't read before the first.
+  expect([sources(true), sources(false)]).toEqual([films.slice(0, 1), films.slice(0, 1)]);
+  const untilFour = async () => {
+    bench.tick(0);
+    return [sources(true), sources(false)];
+  };
   // One plays and three wait, of the pictures and of the sounds.
-  for (const isMuted of [true, false]) {
-    const elements = bench.videos.filter(({ muted }) => muted === isMuted);
-    expect(elements.map(({ src }) => src)).toEqual(films.slice(0, 4));
-  }
+  const four = films.slice(0, 4);
+  await expect.poll(untilFour).toEqual([four, four]);
+  bench.tick(0);
+  expect(await untilFour()).toEqual([four, four]);
 });
 
 test("one of two equal sounds is trimmed while paused, and the other stays where it was", async () => {
@@ -165,13 +176,14 @@ test("one of two equal sounds is trimmed while paused, and the other stays where
     }
     return builder.fetchModel();
   };
-  const places = () => bench.videos.map(({ currentTime }) => Math.round(currentTime));
+  const placesAtRest = () => {
+    bench.rest(0);
+    return bench.videos.map(({ currentTime }) => Math.round(currentTime));
+  };
   bench.load(draft(2, 2));
-  bench.tick(0, false);
-  expect(places()).toEqual([2]);
+  await expect.poll(placesAtRest).toEqual([2]);
   bench.load(draft(2, 4));
-  bench.tick(0, false);
-  expect(places()).toEqual([2, 4]);
+  await expect.poll(placesAtRest).toEqual([2, 4]);
 });
 
 test("small drifts are left alone", async () => {

@@ -30,6 +30,7 @@ export class TrackAudioDecodeServiceImpl {
     events.on(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
     events.on(InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT, this.releaseAll, this);
     events.on(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.releaseAll, this);
+    events.on(InternalEvents.PLAY_REST_INTERNAL_EVENT, this.onRest, this);
     events.on(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, this.onDraftUpdate, this);
   }
 
@@ -65,12 +66,18 @@ export class TrackAudioDecodeServiceImpl {
     this.events.off(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
     this.events.off(InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT, this.releaseAll, this);
     this.events.off(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.releaseAll, this);
+    this.events.off(InternalEvents.PLAY_REST_INTERNAL_EVENT, this.onRest, this);
     this.events.off(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, this.onDraftUpdate, this);
     this.releaseAll();
   }
 
   private onPlayStart({ playbackOffset }: InternalEventPayloads["playStart"]): void {
     this.warmUp(playbackOffset);
+  }
+
+  /** Until then, reading the sound of a film would hold up its picture. */
+  private onRest({ playbackTime }: InternalEventPayloads["playRest"]): void {
+    this.warmUp(playbackTime);
   }
 
   private onDraftUpdate({ draft }: InternalEventPayloads["playbackDurationUpdate"]): void {
@@ -82,7 +89,7 @@ export class TrackAudioDecodeServiceImpl {
     this.time = playbackTime;
     const isFar = ({ start }: SoundRun) => playbackTime < start - this.warmupSeconds;
     this.release(this.players.filter((player) => player.isOver(playbackTime) || isFar(player.run)));
-    this.warmUp(playbackTime);
+    if (playing) this.warmUp(playbackTime);
     for (const player of this.players)
       if (playing) player.play(playbackTime, timelineStart, this.mustSync);
       else player.stop();
@@ -96,7 +103,8 @@ export class TrackAudioDecodeServiceImpl {
       const isNear = run.start - this.warmupSeconds <= time && time < run.end;
       if (!isNear || played.has(run)) continue;
       const waiting = this.players.filter((player) => player.run.start > time).length;
-      if (!mayTakeElement(waiting, run.start - time)) break;
+      const isReading = this.players.some((player) => player.isReading);
+      if (!mayTakeElement(waiting, isReading, run.start - time)) break;
       const player = new RunPlayer(run, this.pool, time);
       this.players.push(player);
       this.shape(player);

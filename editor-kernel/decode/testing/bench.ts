@@ -120,6 +120,11 @@ export class Bench {
     this.events.emit("playBeginRender", { playing, playbackTime, timelineStart });
   }
 
+  /** The user lets go of the playhead. */
+  rest(playbackTime: number): void {
+    this.events.emit("playRest", { playbackTime });
+  }
+
   stop(): Promise<void> {
     this.isPlaying = false;
     this.pool.setDataReadyState(HTMLMediaElement.HAVE_CURRENT_DATA);

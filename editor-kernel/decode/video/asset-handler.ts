@@ -67,6 +67,10 @@ export abstract class DecodeAssetHandler<
     return this.media !== undefined;
   }
 
+  get isReading(): boolean {
+    return this.media?.isReading() ?? false;
+  }
+
   get isPlaying(): boolean {
     return this.media?.playing ?? false;
   }

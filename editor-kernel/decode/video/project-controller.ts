@@ -81,8 +81,9 @@ export class DecodeProjectController {
 
   /** Elements that aren't needed there are given back first: they may serve what is. */
   seekTo(time: number): void {
+    const goesOn = this.isPlaying || time === this.lastTime;
     for (const handler of this.handlers) {
-      const isComing = this.isPlaying && handler.startsWithin(time, this.warmupSeconds);
+      const isComing = goesOn && handler.startsWithin(time, this.warmupSeconds);
       if (!handler.shouldDecode(time) && !isComing) handler.discardCache();
     }
     for (const handler of this.handlers) if (handler.shouldDecode(time)) handler.seekTo(time);
@@ -94,15 +95,22 @@ export class DecodeProjectController {
     this.playContinuousTick(time);
   }
 
-  playContinuousTick(time: number): void {
-    for (const handler of this.handlers) if (handler.isOver(time)) handler.discardCache();
+  /** Puts the films that are seen soon into place. */
+  warmUp(time: number): void {
     for (const handler of this.handlers) {
       const isComing = handler.startsWithin(time, this.warmupSeconds);
       if (isComing && !handler.isHolding && this.mayLoad(handler, time)) handler.warmupCache();
+    }
+  }
+
+  playContinuousTick(time: number): void {
+    for (const handler of this.handlers) if (handler.isOver(time)) handler.discardCache();
+    for (const handler of this.handlers) {
       if (handler.shouldDecode(time) || handler.startsWithin(time, START_SECONDS))
         handler.playContinuousTick(time);
       else if (handler.isPlaying) handler.playStop();
     }
+    this.warmUp(time);
     this.lastTime = time;
   }
 
@@ -127,7 +135,8 @@ export class DecodeProjectController {
     const isWaiting = (other: DecodeAssetHandler) =>
       other.isHolding && other.startsWithin(time, this.warmupSeconds);
     const waiting = this.handlers.filter(isWaiting).length;
-    return mayTakeElement(waiting, handler.playInPoint / this.state.frameRate - time);
+    const isReading = this.handlers.some((other) => other.isReading);
+    return mayTakeElement(waiting, isReading, handler.playInPoint / this.state.frameRate - time);
   }
 
   destroy(): void {

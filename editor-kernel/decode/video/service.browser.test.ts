@@ -68,6 +68,23 @@ test("a clip from elsewhere in the source is in place when its time comes", asyn
   expect([...seen]).toEqual([0, 1, 7]);
 });
 
+test("while the playhead rests, the next clips get ready for a play", async () => {
+  const bench = await Bench.start();
+  const next = mediaAddress("film.mp4?next");
+  bench.load(draftOf(clip(0, 1), clip(5, 6, next), clip(0, 8)).fetchModel());
+  await bench.still(0.5);
+  expect(bench.films).toHaveLength(1);
+  bench.rest(0.5);
+  const film = bench.films.find(({ src }) => src === next);
+  await expect.poll(() => film?.currentTime).toBeCloseTo(5);
+  // It stays in place while the same frame is drawn again.
+  await bench.still(0.5);
+  bench.load(draftOf(clip(0, 1), clip(7, 8, next)).fetchModel());
+  bench.rest(0.5);
+  await expect.poll(() => film?.currentTime).toBeCloseTo(7);
+  expect(bench.films.filter(({ src }) => src === next)).toEqual([film]);
+});
+
 test("edits reload nothing that stays, and notice a changed address", async () => {
   const bench = await Bench.start();
   const builder = draftOf(clip(0, 2), clip(5, 7));

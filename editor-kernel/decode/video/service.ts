@@ -14,8 +14,12 @@ import { DecodeProjectController } from "./project-controller.ts";
 import type { ProjectModelStateImpl } from "./project-model-state.ts";
 
 const TAG = "[TrackVideoDecodeServiceV2]";
-const { PLAY_START_INERNAL_EVENT, PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, PLAY_STOP_INERNAL_EVENT } =
-  InternalEvents;
+const {
+  PLAY_START_INERNAL_EVENT,
+  PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT,
+  PLAY_STOP_INERNAL_EVENT,
+  PLAY_REST_INTERNAL_EVENT,
+} = InternalEvents;
 
 /** Keeps the films and pictures near the played time ready, playing and in step with it. */
 export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
@@ -33,6 +37,7 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
     events.on(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
     events.on(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
     events.on(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
+    events.on(PLAY_REST_INTERNAL_EVENT, this.onRest, this);
   }
 
   loadDecodeProjects(projects: DecodeProjects): void {
@@ -83,6 +88,7 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
     this.events.off(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
     this.events.off(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
     this.events.off(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
+    this.events.off(PLAY_REST_INTERNAL_EVENT, this.onRest, this);
     this.onPlayStop();
   }
 
@@ -102,6 +108,10 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
   private onBeginRender({ playing, playbackTime }: InternalEventPayloads["playBeginRender"]): void {
     if (!playing) this.seek(playbackTime);
     else for (const controller of this.controllers) controller.playContinuousTick(playbackTime);
+  }
+
+  private onRest({ playbackTime }: InternalEventPayloads["playRest"]): void {
+    for (const controller of this.controllers) controller.warmUp(playbackTime);
   }
 
   private onPlayStop(): void {

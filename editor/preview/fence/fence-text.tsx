@@ -31,10 +31,12 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
   const before = layoutTextClip(clip, preview);
   const lineHeight = (before.lineHeight * rect.height) / before.height;
   const { lines, width, height } = layoutTextClip(clip, preview, lineHeight);
+  const text = lines.join("\n");
+  const style = fontStyleFromClip(clip, fontSizeMapper, fonts);
   const { x, y, offsetX, offsetY } = placeLines({ width, height }, rect);
   return (
     <Text
-      text={lines.join("\n")}
+      text={text}
       x={x}
       y={y}
       offsetX={offsetX}
@@ -43,7 +45,7 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
       fontSize={lineHeight}
       lineJoin="round"
       fillAfterStrokeEnabled
-      {...fontStyleToTextAttrs(fontStyleFromClip(clip, fontSizeMapper, fonts))}
+      {...fontStyleToTextAttrs(style, text)}
       // The lines are broken already.
       wrap="none"
       width={width}

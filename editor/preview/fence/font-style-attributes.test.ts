@@ -19,7 +19,7 @@ test("a text keeps its look in the scene", () => {
   const mapper = createLinearMapper([1, 100], [1, 20]);
   const style = fontStyleFromClip(clip, mapper, [font]);
   expect(style.font_size).toBe(100);
-  expect(fontStyleToTextAttrs({ ...style, line_space: 20 })).toMatchObject({
+  expect(fontStyleToTextAttrs({ ...style, line_space: 20 }, "A")).toMatchObject({
     fontStyle: "bold italic",
     fontFamily: expect.stringMatching(/^"Title Font", /),
     fill: "rgba(255, 255, 255, 0.5)",
@@ -28,6 +28,19 @@ test("a text keeps its look in the scene", () => {
     stroke: "rgba(255, 0, 0, 1)",
     strokeWidth: 2,
   });
+});
+
+test.each([
+  ["直す", "JP"],
+  ["直接", "SC"],
+])("%s has the characters of its country while it is moved", (text, country) => {
+  const clip = newTextClip(
+    { text, positionY: 50, fontId: "-1", scale: 9, startTime: 0, endTime: 5 },
+    "text",
+  );
+  const style = fontStyleFromClip(clip, createLinearMapper([1, 100], [1, 20]), []);
+  const { fontFamily = "" } = fontStyleToTextAttrs(style, text);
+  expect(/Noto Sans CJK (\w+)/.exec(fontFamily)?.[1]).toBe(country);
 });
 
 test.each([

@@ -5,13 +5,13 @@ import { fontFamilies } from "../../shared/page-fonts.ts";
 
 const alignments = ["left", "center", "right"];
 
-/** A caption style as the 2D scene takes it. */
-export function fontStyleToTextAttrs(style: FontStyleRecord): Partial<TextConfig> {
+/** The look of a text as the 2D scene takes it. */
+export function fontStyleToTextAttrs(style: FontStyleRecord, text: string): Partial<TextConfig> {
   const { thickness, italic, stroke, shadow_intensity: intensity, auto_wrap: wrap } = style;
   const [outline] = stroke;
   return {
     fontStyle: [thickness && "bold", italic && "italic"].filter(Boolean).join(" ") || "normal",
-    fontFamily: fontFamilies(style.font_path, thickness),
+    fontFamily: fontFamilies(style.font_path, thickness, text),
     fill: decimalToRgba(style.text_color, style.text_color_alpha),
     align: alignments[style.align_type] ?? "left",
     letterSpacing: style.letter_space,

@@ -24,7 +24,7 @@ export function layoutTextClip(
   const density = devicePixelRatio;
   const frame = { width: preview.width * density, height: preview.height * density };
   if (ruler) {
-    ruler.font = `${style} ${lineHeight * density}px ${fontFamilies(path, thickness)}`;
+    ruler.font = `${style} ${lineHeight * density}px ${fontFamilies(path, thickness, text)}`;
     ruler.letterSpacing = `${letterSpace * density}px`;
   }
   const measure = (line: string) => ruler?.measureText(line).width ?? 0;

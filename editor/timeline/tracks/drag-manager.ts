@@ -7,7 +7,14 @@ import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
 import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
-import { findLanding, guidesFor, type Landing, snap } from "./landing.ts";
+import {
+  findLanding,
+  guidesFor,
+  isBehindFilm,
+  type Landing,
+  type ListView,
+  snap,
+} from "./landing.ts";
 import type { Row, RowKind } from "./rows.ts";
 
 /** What a drag has to know of the timeline; it may be scrolled meanwhile. */
@@ -15,8 +22,7 @@ export interface DragContext {
   rows: readonly Row[];
   contentLeft: number;
   contentWidth: number;
-  /** Of the list of tracks. */
-  scrollTop: () => number;
+  list: () => ListView;
 }
 
 /** A clip that is being dragged. */
@@ -57,8 +63,8 @@ export function useTimelineDragManager(context: RefObject<DragContext>) {
       const scale = store.get(unitLengthAtom);
       const guides = [store.get(currentTimeAtom), ...guidesFor(model, clip)];
       const pointOf = ({ clientX, clientY }: Press | PointerEvent) => {
-        const { contentLeft, scrollTop } = context.current;
-        return { x: clientX + contentLeft, y: clientY + scrollTop() };
+        const { contentLeft, list } = context.current;
+        return { x: clientX + contentLeft, y: clientY + list().scrollTop };
       };
       const start = pointOf(press);
       let latest: DraggedClip | undefined;
@@ -77,8 +83,10 @@ export function useTimelineDragManager(context: RefObject<DragContext>) {
           const snapped = snap(range, guides, SNAP_REACH / scale);
           const top = row.top + y;
           const middle = top + row.height / 2;
-          const { rows } = context.current;
-          const landing = findLanding(rows, { clip, kind }, snapped.startTime, middle);
+          const { rows, list } = context.current;
+          const landing = isBehindFilm(rows, middle, list())
+            ? undefined
+            : findLanding(rows, { clip, kind }, snapped.startTime, middle);
           latest = { clip, id, kind, top, landing, ...snapped };
           setDragged(latest);
         },

@@ -1,12 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLayoutEffect, useRef, useState } from "react";
 import { getCssVariableColor } from "#app";
+import { store } from "#app/store";
 import type { TrackClip } from "../../model/track-model.ts";
+import { hasPictureAtom } from "../../state/playback.ts";
 import { drawWaveform, type Waveform } from "../clips/draw-waveform.ts";
 import { ROW_MARGIN, WAVEFORM_HEIGHT } from "../scale/sizes.ts";
 
-/** Milliseconds. */
-const LONGEST_WAIT = 2000;
+/** Milliseconds without a picture, after which the waveform is read all the same. */
+const PATIENCE = 5000;
 
 interface FilmWaveformProps {
   url: string;
@@ -57,9 +59,22 @@ export function FilmWaveform({ url, clips, drawnFrom, drawnTo, scale }: FilmWave
   );
 }
 
+/** The waveform of a long film takes a while to read, which would hold up the first picture. */
+async function pictureShown(): Promise<void> {
+  if (store.get(hasPictureAtom)) return;
+  await new Promise<void>((resolve) => {
+    const timer = setTimeout(end, PATIENCE);
+    const unsubscribe = store.sub(hasPictureAtom, end);
+    function end() {
+      clearTimeout(timer);
+      unsubscribe();
+      resolve();
+    }
+  });
+}
+
 async function fetchWaveform(url: string, signal: AbortSignal): Promise<Waveform> {
-  // That of a long film takes a while to read, in which the preview may want to show its first picture.
-  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WAIT }));
+  await pictureShown();
   const answer = await fetch(url, { signal });
   if (!answer.ok) throw new Error(`The waveform can't be had: ${answer.status}`);
   return answer.json();

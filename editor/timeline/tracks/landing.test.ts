@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { newTextClip } from "../../model/new-clips.ts";
 import type { TextClip, TrackModel } from "../../model/track-model.ts";
 import { sampleModel, sampleTranscript } from "../../testing/sample-project.ts";
-import { findLanding, guidesFor, snap } from "./landing.ts";
+import { findLanding, guidesFor, isBehindFilm, snap } from "./landing.ts";
 import { layoutRows } from "./rows.ts";
 
 const text = (startTime: number, endTime: number): TextClip =>
@@ -48,6 +48,16 @@ describe("a dragged clip", () => {
     const found = findLanding(rows, { clip: high, kind: "text" }, startTime, middle);
     if (landing) expect(found).toMatchObject({ ...landing, startTime });
     else expect(found).toBeUndefined();
+  });
+
+  it.each([
+    ["scrolled up, over the rows above", 0, [20, 100], [19, 112]],
+    ["in its own place", 62, [], [70, 100, 160]],
+    ["scrolled down, over the rows below", 100, [100, 191], [99, 192]],
+  ])("can't be dropped behind the film: %s", (_, scrollTop, behind, free) => {
+    const view = { scrollTop, clientHeight: 112 };
+    expect(behind.every((middle) => isBehindFilm(rows, middle, view))).toBe(true);
+    expect(free.some((middle) => isBehindFilm(rows, middle, view))).toBe(false);
   });
 
   it("gets a new track between two others", () => {

@@ -55,6 +55,25 @@ interface Dragged {
   kind: RowKind;
 }
 
+/** What is seen of the list of tracks, in pixels. */
+export interface ListView {
+  scrollTop: number;
+  clientHeight: number;
+}
+
+/** Whether the film, which stays in sight, lies at this height over a row that was scrolled behind it. */
+export function isBehindFilm(
+  rows: readonly Row[],
+  middle: number,
+  { scrollTop, clientHeight }: ListView,
+): boolean {
+  const film = rows.find(({ kind }) => kind === "main");
+  if (!film) return false;
+  const lowest = scrollTop + clientHeight - film.height;
+  const top = Math.max(scrollTop, Math.min(film.top, lowest));
+  return top !== film.top && middle >= top && middle < top + film.height;
+}
+
 /** The landing for a clip whose middle is held at a height of the list; nothing over other kinds. */
 export function findLanding(
   rows: readonly Row[],

@@ -49,8 +49,8 @@ export function TracksContainer({
 }: TracksContainerProps) {
   const scale = useAtomValue(unitLengthAtom);
   const [selected] = useAtomValue(selectedClipsAtom);
-  const scrollTop = () => listRef.current?.scrollTop ?? 0;
-  const context = useLatest({ rows, contentLeft, contentWidth, scrollTop });
+  const list = () => listRef.current ?? { scrollTop: 0, clientHeight: 0 };
+  const context = useLatest({ rows, contentLeft, contentWidth, list });
   const { dragged, pressClip } = useTimelineDragManager(context);
   const { trimmed, pressEdge } = useTrim(context);
   const followPointer = useFollowPointer();

@@ -1,4 +1,9 @@
+import { execFile } from "node:child_process";
 import { type FileHandle, open } from "node:fs/promises";
+import { promisify } from "node:util";
+import { safeFormats } from "./safe-formats.ts";
+
+const run = promisify(execFile);
 
 /** A box of ISO/IEC 14496-12: its name, and where its content lies in the file. */
 interface Box {
@@ -12,15 +17,25 @@ const MOST_AHEAD = 0.04;
 /** In bytes. The lengths of a day's samples take less, even if each differs from the one before. */
 const LARGEST_TABLE = 2 ** 26;
 
+/** How a Matroska file begins, by RFC 8794. */
+const MATROSKA = 0x1a45dfa3;
+/** Its times are whole milliseconds. */
+const MATROSKA_TIMESCALE = 1000;
+
+/** Samples of equal length that follow each other. */
+type SampleLengths = [count: number, length: number][];
+
 /**
- * Whether an MP4 or QuickTime film was joined from others in a way that browsers don't play well, without
- * encoding them. Where its pictures have several descriptions, browsers stop at the end of the first one. Where
- * its sound has small holes, they leave these out, and it runs ahead of the pictures.
+ * Whether a film was joined from others in a way that browsers don't play well, without encoding them. Where
+ * its pictures have several descriptions, browsers stop at the end of the first one. Where its sound has small
+ * holes, they leave these out, and it runs ahead of the pictures.
  */
 export async function isJoinedFilm(path: string): Promise<boolean> {
   const file = await open(path);
   try {
     const whole = { name: "", start: 0, end: (await file.stat()).size };
+    const start = await read(file, whole, 4);
+    if (start.length === 4 && start.readUInt32BE() === MATROSKA) return hasHoles(path);
     const movie = await find(file, whole, "moov");
     if (!movie) return false;
     for await (const track of boxesIn(file, movie)) {
@@ -44,21 +59,50 @@ async function isJoinedTrack(file: FileHandle, track: Box): Promise<boolean> {
   const header = await read(file, times, 24);
   if (header.length < 24) return false;
   const timescale = header.readUInt32BE(header[0] === 1 ? 20 : 12);
-  return longestLead(await read(file, await find(file, samples, "stts"))) / timescale > MOST_AHEAD;
+  const table = await read(file, await find(file, samples, "stts"));
+  const lengths: SampleLengths = [];
+  for (let at = 8; at + 8 <= table.length; at += 8) {
+    lengths.push([table.readUInt32BE(at), table.readUInt32BE(at + 4)]);
+  }
+  return longestLead(lengths) / timescale > MOST_AHEAD;
 }
 
-/** How far the sound runs ahead without its holes, or behind. The table holds counts of equal lengths. */
-function longestLead(table: Buffer): number {
-  const entries: [count: number, length: number][] = [];
-  for (let at = 8; at + 8 <= table.length; at += 8) {
-    entries.push([table.readUInt32BE(at), table.readUInt32BE(at + 4)]);
+/** Whether the sound of a Matroska film has holes. It has no table of its samples, so all of them are read. */
+async function hasHoles(path: string): Promise<boolean> {
+  const { stdout } = await run(
+    "ffprobe",
+    [
+      ...["-v", "error", ...safeFormats, "-select_streams", "a:0", "-of", "csv=p=0"],
+      ...["-show_entries", "stream=codec_name:packet=pts_time", path],
+    ],
+    { maxBuffer: LARGEST_TABLE },
+  );
+  const lines = stdout.split("\n");
+  // All samples of these have one length.
+  if (!lines.some((line) => line === "aac" || line === "mp3")) return false;
+  const times = lines.map(Number.parseFloat).filter(Number.isFinite);
+  const lengths: SampleLengths = [];
+  for (const [index, time] of times.slice(1).entries()) {
+    const length = Math.round((time - (times[index] ?? 0)) * MATROSKA_TIMESCALE);
+    const last = lengths.at(-1);
+    if (last?.[1] === length) last[0]++;
+    else lengths.push([1, length]);
   }
+  return longestLead(lengths, 1) / MATROSKA_TIMESCALE > MOST_AHEAD;
+}
+
+/**
+ * How far the sound runs ahead without its holes, or behind.
+ * @param rounding by how much the lengths differ without a hole
+ */
+function longestLead(samples: SampleLengths, rounding = 0): number {
   // The last sample may be of any length.
-  const last = entries.at(-1);
+  const last = samples.at(-1);
   if (last) last[0]--;
-  const [, usual = 0] = entries.toSorted(([a], [b]) => b - a)[0] ?? [];
+  const [, usual = 0] = samples.toSorted(([a], [b]) => b - a)[0] ?? [];
   let [lead, longest] = [0, 0];
-  for (const [count, length] of entries) {
+  for (const [count, length] of samples) {
+    if (Math.abs(length - usual) <= rounding) continue;
     lead += count * (length - usual);
     longest = Math.max(longest, Math.abs(lead));
   }

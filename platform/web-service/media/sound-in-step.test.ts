@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { makeMedia, readSamples } from "#testing";
+import { makeClip, makeMedia, readSamples } from "#testing";
 import { SAMPLE_RATE, SoundReader } from "../render/sound-reader.ts";
 import { canPagePlay, makeLightCopy } from "./light-copy.ts";
 import { readMediaFacts } from "./media-facts.ts";
@@ -33,8 +33,10 @@ test("films joined without encoding sound in step, in exports and in the preview
     ...["-c:v", "libx264", "-c:a", "aac"],
   ]);
   const film = await makeMedia("joined.mp4", ["-stream_loop", "11", "-i", part, "-c", "copy"]);
-  // Browsers would play it without the holes in its sound.
-  expect(await canPagePlay(film)).toBe(false);
+  const matroska = await makeMedia("joined.mkv", ["-i", film, "-c", "copy"]);
+  const whole = await makeMedia("whole.mkv", ["-i", await makeClip("film.mp4"), "-c", "copy"]);
+  // Browsers would play them without the holes in their sound.
+  expect(await Promise.all([film, matroska, whole].map(canPagePlay))).toEqual([false, false, true]);
   const folder = mkdtempSync(join(tmpdir(), "in-step-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const { signal } = new AbortController();
