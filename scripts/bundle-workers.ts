@@ -32,6 +32,7 @@ export function bundleWorkers(): Plugin {
         entryPoints: [entry],
         outfile: entry,
         bundle: true,
+        minify: true,
         format: "esm",
         banner: { js: "URL.revokeObjectURL(import.meta.url);" },
         sourcemap: "external",

@@ -42,8 +42,10 @@ test.each<[event: PublicEvent, core: string]>([
   await expect.poll(() => replaced.video.duration).toBeCloseTo(10, 0);
   expect(ended.video.getAttribute("src")).toBeNull();
   replaced.kernel.destroy();
-  const [workers, gone] = [started, stopped].map((calls) => new Set(calls.mock.contexts));
-  expect(gone).toEqual(workers);
+  const gone = new Set(stopped.mock.contexts);
+  const left = new Set(started.mock.contexts.filter((worker) => !gone.has(worker)));
+  // It waits for the next film.
+  expect(left.size).toBe(1);
   const { length } = await mediaRequests(tag);
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await mediaRequests(tag)).toHaveLength(length);

@@ -348,13 +348,12 @@ test("a worker that breaks is done without", async () => {
 });
 
 test("after the end of a kernel nothing is requested or left behind", async () => {
-  const stopped = vi.spyOn(Worker.prototype, "terminate");
+  const post = vi.spyOn(Worker.prototype, "postMessage");
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress("reel.mp4", { rate: 500_000 }));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   kernel.destroy();
-  expect(stopped).toHaveBeenCalledOnce();
-  stopped.mockRestore();
+  expect(post).toHaveBeenLastCalledWith({ cmd: "destroy" });
   expect(video.getAttribute("src")).toBeNull();
   const asked = await mediaRequests("rate=500000");
   await rest(1200);

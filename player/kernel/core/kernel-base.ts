@@ -164,6 +164,13 @@ export abstract class KernelBase extends AbstractDestroyable {
     askToPlay(this.video, this.logger, TAG, refusal);
   }
 
+  /** Sound without its pictures is a failure, though the element plays it gladly. */
+  protected get lacksPictures(): boolean {
+    const { context, video } = this;
+    const isShown = !(video instanceof HTMLVideoElement) || video.videoWidth > 0;
+    return !isShown && context.config.videoEnabled !== false;
+  }
+
   /** Seconds; -1 when there is no next frame. */
   get nextFrameTime(): number {
     const { currentTime, duration, ended } = this.video;
@@ -202,6 +209,13 @@ export abstract class KernelBase extends AbstractDestroyable {
   /** Cores know whether playback really stands still. */
   protected onWaiting(): void {
     this.logger.i(TAG, "video waiting");
+  }
+
+  protected tellWaiting(): void {
+    const { context, video } = this;
+    if (this.waitState === WaitState.NONE) this.waitState = WaitState.WAITING;
+    const block = !video.ended && !video.seeking && this.waitState === WaitState.WAITING;
+    this.emit(KEvents.WAITING, { block, bufferedSec: context.bufferedSec });
   }
 
   protected onPlaying(): void {

@@ -179,10 +179,7 @@ export class NativeKernel extends KernelBase {
 
   protected override onWaiting(): void {
     super.onWaiting();
-    const { ended, seeking } = this.video;
-    if (this.waitState === WaitState.NONE) this.waitState = WaitState.WAITING;
-    const block = !ended && !seeking && this.waitState === WaitState.WAITING;
-    this.emit(KEvents.WAITING, { block, bufferedSec: this.context.bufferedSec });
+    this.tellWaiting();
   }
 
   protected override onCanPlay(): void {
@@ -247,12 +244,10 @@ export class NativeKernel extends KernelBase {
     if (!this.isPictureLate && !this.isDestroyed) this.findPictures();
   }
 
-  /** Sound without its pictures is a failure, though the element plays it gladly. */
   private findPictures(): void {
     const { context, video } = this;
-    const { config, stat } = context;
-    const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
-    if (!isBlind || config.videoEnabled === false || isHlsBox(stat.box)) return;
+    const { stat } = context;
+    if (!this.lacksPictures || isHlsBox(stat.box)) return;
     const fail = (codec: string) => {
       const reason = `no decoder for the pictures: ${codec}`;
       const { VIDEO_NO_SIZE } = ErrorDetails;

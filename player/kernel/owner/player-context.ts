@@ -40,7 +40,7 @@ import type { KernelSource } from "../source/media-desc.ts";
 import { FirstFrameTracker } from "../stats/first-frame.ts";
 import { FpsMeter } from "../stats/fps-meter.ts";
 import { LoadRecord } from "../stats/load-record.ts";
-import { createMuxWorker } from "../stream/mux-thread.ts";
+import { takeMuxWorker } from "../stream/mux-workers.ts";
 import { VideoFrameCallbackProxy } from "../time/frame-callbacks.ts";
 import { KernelTimer } from "../time/kernel-timer.ts";
 import { LiveTime } from "../time/live-time.ts";
@@ -444,6 +444,6 @@ export class PlayerContext extends ElementView implements KernelContext {
     if (!isNeeded || stat.muxWorker) return;
     // In a list of films most are never played.
     if (this.video.preload === "none") return;
-    stat.muxWorker = createMuxWorker(this.liveTime);
+    stat.muxWorker = takeMuxWorker(this.liveTime);
   }
 }

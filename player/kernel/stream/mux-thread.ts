@@ -7,9 +7,7 @@ import {
   KEvents,
 } from "#player/base";
 import {
-  createEngineWorker,
   createMuxCommands,
-  MuxWorker,
   MuxWorkerCommand,
   type MuxWorkerMessage,
   type MuxWorkerReply,
@@ -17,12 +15,9 @@ import {
 } from "#player/pipeline";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
-import type { LiveTime } from "../time/live-time.ts";
+import { leaveMuxWorker, takeMuxWorker } from "./mux-workers.ts";
 
 const TAG = "mux-thread";
-
-/** Workers that failed, perhaps before anybody listened to them. */
-const broken = new WeakSet<Worker>();
 
 type AnyReply = MuxWorkerReply | WorkerReply<typeof KEvents.WORKER_LOG, WorkerLogRecord>;
 
@@ -38,9 +33,8 @@ export class MuxThread implements Destroyable {
   ) {
     const { stat, liveTime, logger } = context;
     if (stat.webWorker) {
-      const ready = stat.muxWorker && !broken.has(stat.muxWorker) ? stat.muxWorker : undefined;
-      if (!ready) logger.i(TAG, "init mux worker");
-      this.worker = ready ?? createMuxWorker(liveTime);
+      if (!stat.muxWorker) logger.i(TAG, "init mux worker");
+      this.worker = takeMuxWorker(liveTime, stat.muxWorker);
       stat.muxWorker = undefined;
     }
     if (!this.worker) liveTime.workerTimeOffset = 0;
@@ -73,9 +67,8 @@ export class MuxThread implements Destroyable {
   }
 
   destroy(): void {
-    this.worker?.postMessage({ cmd: MuxWorkerCommand.DESTROY });
     this.listening.abort();
-    this.worker?.terminate();
+    if (this.worker) leaveMuxWorker(this.worker);
     this.worker = undefined;
     this.obey = undefined;
   }
@@ -115,12 +108,4 @@ export class MuxThread implements Destroyable {
     const sink = this.context.logger.getOutput();
     if (sink) replayWorkerLog(sink, reply.data);
   }
-}
-
-/** The clock of its thread starts now. */
-export function createMuxWorker(liveTime: LiveTime): Worker | undefined {
-  const worker = createEngineWorker(MuxWorker);
-  worker?.addEventListener("error", () => broken.add(worker));
-  if (worker) liveTime.workerTimeOffset = performance.now();
-  return worker;
 }

@@ -14,7 +14,7 @@ export const MuxWorkerCommand = {
   FLUSH: "flush",
   LOAD_END: "loadEnd",
   UPDATE_CONFIG: "updateConfig",
-  /** Sent just before the page terminates the worker, which needs to do nothing. */
+  /** Ends the pipeline. Once the worker has come to it, it sends it back, and is free for another. */
   DESTROY: "destroy",
 } as const;
 

@@ -62,7 +62,11 @@ export function createMuxCommands(scope: MuxScope): (message: MuxWorkerMessage) 
       dispatcher = new DemuxerInline(emitter, typeSupported, config, vendor, logger);
       return;
     }
-    if (message.cmd === MuxWorkerCommand.DESTROY) return;
+    if (message.cmd === MuxWorkerCommand.DESTROY) {
+      // Bytes may still be on their way through the browser's cipher.
+      emitter.close();
+      return;
+    }
     if (!dispatcher) throw new Error(`"${message.cmd}" came before "init"`);
     switch (message.cmd) {
       case MuxWorkerCommand.PUSH:

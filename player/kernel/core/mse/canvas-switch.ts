@@ -7,9 +7,9 @@ import {
   StepType,
   VideoRendererType,
 } from "#player/base";
+import type { DecodeContext } from "#player/decode";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
 import { askToPlay } from "../../context/ask-to-play.ts";
-import type { KernelContext } from "../../context/kernel-context.ts";
 import { type CanvasCore, canvasCores } from "./canvas-cores.ts";
 import type { MseCore } from "./mse-core.ts";
 
@@ -17,7 +17,8 @@ const TAG = "kernel-base-mse";
 const USUAL_BIT_DEPTH = 8;
 
 /** What the switch asks of the core around it. */
-export interface CanvasSwitchHost extends MseCore {
+export interface CanvasSwitchHost
+  extends Pick<MseCore<keyof DecodeContext | "loadRec" | "mse">, "context" | "emit" | "mediaInfo"> {
   readonly nextFrameTime: number;
   readonly prevFrameTime: number;
   /** The buffers may take media again. */
@@ -43,7 +44,7 @@ export class CanvasSwitch {
   private isOwnPause = false;
   /** The element was made to tell that it waits. */
   private saidWaiting = false;
-  private readonly context: KernelContext;
+  private readonly context: CanvasSwitchHost["context"];
 
   constructor(private readonly host: CanvasSwitchHost) {
     this.context = host.context;

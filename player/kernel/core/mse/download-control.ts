@@ -8,13 +8,18 @@ const CLOSED_SOURCE_SEC = 1;
 /** How often a hidden page looks after its downloads: its heartbeat may be late. */
 const HIDDEN_CHECK_MS = 1000;
 
+type Core = Pick<
+  MseCore<"bufferedSec" | "currentTime" | "isDownloadInterruptible" | "logger" | "mse" | "stat">,
+  "canvas" | "context" | "transmuxer" | "waitState"
+>;
+
 /** Lets the download run so far ahead of the playhead, and no further. */
 export class DownloadControl {
   private lastHiddenCheck = 0;
 
   constructor(
-    private readonly core: MseCore,
-    private readonly lazyLoad: AutoLazyLoad,
+    private readonly core: Core,
+    private readonly lazyLoad: Pick<AutoLazyLoad, "checkStreamingMux">,
   ) {}
 
   run(): void {

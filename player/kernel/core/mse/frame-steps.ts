@@ -6,11 +6,13 @@ import type { MseCore } from "./mse-core.ts";
 /** Safely inside the picture that begins there. */
 const INSIDE_SEC = 0.001;
 
+type Core = Pick<MseCore<"currentTime" | "stat" | "video">, "canvas" | "context" | "emit">;
+
 /** Goes to single pictures, by number where the source lists them. */
 export class FrameSteps {
   private index: FrameIndex | undefined;
 
-  constructor(private readonly core: MseCore) {}
+  constructor(private readonly core: Core) {}
 
   onMetadata({ videoFramesInfo }: MetadataPayload): void {
     // The description of a film in fragments lists none.

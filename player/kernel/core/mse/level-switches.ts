@@ -5,6 +5,11 @@ import type { MseCore } from "./mse-core.ts";
 /** Two switches that lie closer together, in seconds, are one. */
 const MIN_DISTANCE_SEC = 0.5;
 
+type Core = Pick<
+  MseCore<"currentTime" | "isTimeinBuffered" | "lctx" | "timer">,
+  "context" | "emit"
+>;
+
 interface PendingSwitch {
   /** Its media have begun to come. */
   isSwitched: boolean;
@@ -22,7 +27,7 @@ export class LevelSwitches {
   /** By time. */
   private pending: PendingSwitch[] = [];
 
-  constructor(private readonly core: MseCore) {}
+  constructor(private readonly core: Core) {}
 
   get hasPending(): boolean {
     return this.pending.length > 0;

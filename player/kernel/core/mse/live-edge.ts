@@ -1,25 +1,39 @@
 import { MediaBox } from "#player/base";
-import type { KernelContext } from "../../context/kernel-context.ts";
-import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
+import type { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import type { MseCore } from "./mse-core.ts";
 
 const TAG = "kernel-base-mse";
 
+type Core = Pick<
+  MseCore<
+    | "bufferedEnd"
+    | "bufferedSec"
+    | "config"
+    | "error"
+    | "fallback"
+    | "getLiveDelay"
+    | "isTimeinBuffered"
+    | "live"
+    | "logger"
+    | "stat"
+    | "updateLiveShiftStatuByTime"
+  >,
+  "context" | "internalSeek"
+>;
+
 /** Brings playback of a live stream back to where it belongs, and knows when the programme is over. */
 export class LiveEdge {
-  /** Connects the stream again when it breaks. */
-  readonly reconnection: FlvLiveReload;
   /** What is buffered plays to its end. */
   isOver = false;
   /** The next "playing" goes on at the live edge. */
   private catchesUp = false;
-  private readonly context: KernelContext;
+  private readonly context: Core["context"];
 
-  constructor(private readonly core: MseCore) {
+  constructor(
+    private readonly core: Core,
+    private readonly reconnection: Pick<FlvLiveReload, "updateRetryDelayTimer">,
+  ) {
     this.context = core.context;
-    this.reconnection = new FlvLiveReload(core.context, (onBack) =>
-      core.transmuxer?.reconnect(onBack),
-    );
   }
 
   /** Another source, or what was stopped is played again. */

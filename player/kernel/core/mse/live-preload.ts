@@ -4,11 +4,16 @@ import type { MseCore } from "./mse-core.ts";
 
 const TAG = "kernel-base-mse";
 
+type Core = Pick<
+  MseCore<"bufferedSec" | "config" | "logger" | "stat" | "timer" | "video">,
+  "context" | "emit"
+>;
+
 /** A live stream may load before anybody plays it, but not for long. */
 export class LivePreload {
   private timeout: number | undefined;
 
-  constructor(private readonly core: MseCore) {}
+  constructor(private readonly core: Core) {}
 
   begin(): void {
     this.stop();

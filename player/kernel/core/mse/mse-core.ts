@@ -4,11 +4,15 @@ import type { Transmuxer } from "../../stream/transmuxer.ts";
 import type { KernelBase } from "../kernel-base.ts";
 import type { CanvasCore } from "./canvas-cores.ts";
 
-/** What the parts of the media-source core share. */
-export interface MseCore extends Pick<KernelBase, "emit" | "internalSeek" | "waitState"> {
-  readonly context: KernelContext;
+/**
+ * What the parts of the media-source core share. Each names what it needs of the kernel's context, and
+ * picks its own of the rest.
+ */
+export interface MseCore<Needs extends keyof KernelContext = keyof KernelContext>
+  extends Pick<KernelBase, "emit" | "internalSeek" | "waitState"> {
+  readonly context: Pick<KernelContext, Needs>;
   /** Absent while nothing is being loaded. */
-  readonly transmuxer: Transmuxer | undefined;
+  readonly transmuxer: Pick<Transmuxer, keyof Transmuxer> | undefined;
   /** Draws what the element can't decode. */
   readonly canvas: CanvasCore | undefined;
   mediaInfo: MediaInfo | undefined;

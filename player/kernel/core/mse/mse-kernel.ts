@@ -3,21 +3,17 @@ import {
   CoreType,
   createErrorRecord,
   Decoder,
+  type Destroyable,
   ErrorDetails,
-  type ErrorRecord,
   ErrorTypes,
   KEvents,
   LoadType,
   MediaBox,
-  SrcType,
-  UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
 import type { ScreenshotOptions } from "#player/decode";
 import type { KernelContext } from "../../context/kernel-context.ts";
-import { FallbackType } from "../../fallback/fallback-type.ts";
-import { createFallback } from "../../fallback/rules.ts";
-import { MediaCapabilities } from "../../source/capabilities.ts";
+import { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import { Transmuxer } from "../../stream/transmuxer.ts";
 import { keepPlaybackRate, keepPosition } from "../keep-playback.ts";
 import { KernelBase } from "../kernel-base.ts";
@@ -33,23 +29,14 @@ import { InitGate } from "./init-gate.ts";
 import { LevelSwitches } from "./level-switches.ts";
 import { LiveEdge } from "./live-edge.ts";
 import { LivePreload } from "./live-preload.ts";
+import { findLoadObstacle } from "./load-obstacle.ts";
+import { registerReloadRules } from "./reload-rules.ts";
 import { Seeking } from "./seeking.ts";
 import { StreamIntake } from "./stream-intake.ts";
 import { TrackChoice } from "./track-choice.ts";
 import { Watchdog } from "./watchdog.ts";
 
 const TAG = "kernel-base-mse";
-
-/** Changes something about the load, and loads again. */
-const reloadingRules = [
-  FallbackType.USE_BACKUP,
-  FallbackType.NO_WORKER,
-  FallbackType.NALU_START_CODE,
-  FallbackType.DROP_V_FRAME,
-  FallbackType.SWAP_REMUX_TYPE,
-  FallbackType.SWAP_AUDIO_CODECSTR,
-  FallbackType.SWAP_WASM_DECODER,
-] as const;
 
 /** Downloads the media, sends them through our own pipeline, and feeds the element's buffers. */
 export class MseKernel extends KernelBase implements CanvasSwitchHost {
@@ -68,13 +55,17 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   private readonly choice: TrackChoice;
   private readonly watchdog: Watchdog;
   private readonly feed: ElementFeed;
-  private readonly edge = new LiveEdge(this);
-  private rules: { destroy(): void }[] = [];
+  /** Connects a live stream again when it breaks. */
+  private readonly reconnection: FlvLiveReload;
+  private readonly edge: LiveEdge;
+  private rules: Destroyable[] = [];
 
   constructor(context: KernelContext) {
     super(context);
     this.logger.i(TAG, "constructor");
     this.lazyLoad = new AutoLazyLoad(context);
+    this.reconnection = new FlvLiveReload(context, (onBack) => this.transmuxer?.reconnect(onBack));
+    this.edge = new LiveEdge(this, this.reconnection);
     this.gate = new InitGate(context);
     this.downloads = new DownloadControl(this, this.lazyLoad);
     this.seeking = new Seeking(this, this.gate, this.switches);
@@ -124,7 +115,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { live } = this.context;
     this.logger.i(TAG, "call refresh. live: ", live);
     if (live && this.edge.isOver) return;
-    if (live) this.edge.reconnection.reset();
+    if (live) this.reconnection.reset();
     this.reload(true);
   }
 
@@ -163,7 +154,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     const { context, logger, video } = this;
     const { config, fallback, lctx, stat } = context;
     logger.i(TAG, "_load start sec:", stat.startFromSec);
-    const failure = this.findObstacle();
+    const failure = findLoadObstacle(context);
     if (failure) {
       this.emit(KEvents.ERROR, failure);
       return;
@@ -204,30 +195,9 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     if (this.watchdog.rates) this.watchdog.rates.enabled = true;
   }
 
-  /** Why nothing can be loaded at all. */
-  private findObstacle(): ErrorRecord | undefined {
-    const { lctx, stat } = this.context;
-    if (!UserAgentInfo.mobile && !MediaCapabilities.isMSECodecCapabilityNormal()) {
-      const { h264, aac } = MediaCapabilities.TYPE_SUPPORTED;
-      const reason = `MSE is not fully functional. h264: ${h264}; aac: ${aac}`;
-      return createErrorRecord(ErrorTypes.MSE_ERROR, ErrorDetails.MSE_CAPABILITY_ERROR, reason);
-    }
-    const needsLevels = stat.srcType === SrcType.VESK || stat.srcType === SrcType.VESK_FLV_ABR;
-    if (!needsLevels || lctx.levels.length > 0) return undefined;
-    return createErrorRecord(ErrorTypes.OTHER_ERROR, ErrorDetails.SRC_EMPTY, "level cnt 0");
-  }
-
   private registerRules(): void {
-    const { context, edge } = this;
-    const { fallback } = context;
     for (const rule of this.rules) rule.destroy();
-    const reload = () => this.reload();
-    this.rules = [
-      fallback.register(FallbackType.FLV_LIVE_RELOAD, edge.reconnection.setRetryFunc(reload)),
-      ...reloadingRules.map((kind) =>
-        fallback.register(kind, createFallback(kind, context).setRetryFunc(reload)),
-      ),
-    ];
+    this.rules = registerReloadRules(this.context, this.reconnection, () => this.reload());
   }
 
   /** Loads anew where playback is, or at the live edge. A film that stands still goes on doing so. */
@@ -403,21 +373,17 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     this.downloads.run();
   }
 
-  /** Sound without its pictures is a failure, though the element plays it gladly. */
   protected override onLoadedData(): void {
-    const { context, logger, video } = this;
-    const { codecType, decoder } = context.stat;
-    const isBlind = video instanceof HTMLVideoElement && video.videoWidth === 0;
+    const { codecType, decoder } = this.context.stat;
     const isOther =
       decoder === Decoder.buildin &&
       codecType !== CodecType.h264 &&
       codecType !== CodecType.unknown;
-    const isWanted = context.config.videoEnabled !== false;
-    if (!isBlind || !isWanted || !(isOther || decoder === Decoder.unsupported)) {
+    if (!this.lacksPictures || !(isOther || decoder === Decoder.unsupported)) {
       super.onLoadedData();
       return;
     }
-    logger.i(TAG, "metadata video size: ", video.videoWidth, ". fallback 264");
+    this.logger.i(TAG, "no picture in the metadata. fallback 264");
     const reason = isOther ? `buildin ${codecType} dec no width.` : "no decoder for the pictures";
     this.emit(
       KEvents.ERROR,
@@ -448,15 +414,12 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   protected override onWaiting(): void {
-    const { context, video } = this;
     super.onWaiting();
     if (this.edge.isPlayedOut) {
       this.stopLoad();
       return;
     }
-    if (this.waitState === WaitState.NONE) this.waitState = WaitState.WAITING;
-    const block = !video.ended && !video.seeking && this.waitState === WaitState.WAITING;
-    this.emit(KEvents.WAITING, { block, bufferedSec: context.bufferedSec });
+    this.tellWaiting();
   }
 
   protected override onPlaying(): void {

@@ -8,7 +8,6 @@ import {
   LiveShiftType,
 } from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
-import type { KernelContext } from "../../context/kernel-context.ts";
 import { describeMedia } from "./describe-media.ts";
 import type { DownloadControl } from "./download-control.ts";
 import type { FrameSteps } from "./frame-steps.ts";
@@ -21,6 +20,11 @@ const TAG = "kernel-base-mse";
 /** These decoders tell the format of the picture themselves. */
 const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
 
+type Core = Pick<
+  MseCore<"evt" | "lctx" | "liveTime" | "loadRec" | "logger" | "mse" | "stat">,
+  "canvas" | "context" | "emit" | "mediaInfo" | "transmuxer"
+>;
+
 interface Parts {
   gate: InitGate;
   switches: LevelSwitches;
@@ -30,11 +34,11 @@ interface Parts {
 
 /** Takes in what the pipeline makes of a stream: its description, its segments and its length. */
 export class StreamIntake {
-  private readonly context: KernelContext;
+  private readonly context: Core["context"];
 
   /** `onDescribed` is called when the element can be fed. */
   constructor(
-    private readonly core: MseCore,
+    private readonly core: Core,
     private readonly parts: Parts,
     private readonly onDescribed: () => void,
   ) {

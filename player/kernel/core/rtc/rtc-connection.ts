@@ -45,7 +45,7 @@ export class RtcConnection implements Destroyable {
   private settle: ((state: RTCPeerConnectionState) => void) | undefined;
 
   constructor(
-    private readonly context: KernelContext,
+    private readonly context: Pick<KernelContext, "logger" | "timer">,
     private readonly url: string,
     private readonly timeouts: RtcTimeouts,
     private readonly events: RtcConnectionEvents,
