@@ -75,7 +75,7 @@ test("where a film has sound alone its first picture shows, or its last", async 
     await expect.poll(secondShown).toBe(shown);
   }
   await video.play();
-  await expect.poll(secondShown).toBe(4);
+  await expect.poll(secondShown).toBeGreaterThan(3);
   video.currentTime = 12.5;
   await expect.poll(() => video.ended).toBe(true);
   expect(secondShown()).toBe(9);

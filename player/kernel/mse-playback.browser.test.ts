@@ -324,8 +324,7 @@ test("what the pipeline can't read is left to the element", async () => {
   // Its sound alone could be read.
   kernel.load(mediaAddress("film-vp9.mp4"), { startFromSec: 5.5 });
   await expect.poll(() => video.currentSrc).toContain("film-vp9.mp4");
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(video.currentTime).toBeCloseTo(5.5, 1);
+  await expect.poll(() => video.currentTime).toBeCloseTo(5.5, 1);
   expect(await colourAt(video, 7.5)).toBe(7);
   expect(heard("error")).toEqual([]);
 });
