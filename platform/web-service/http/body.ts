@@ -1,9 +1,6 @@
 import type { IncomingMessage } from "node:http";
-import { setImmediate } from "node:timers/promises";
+import { setImmediate as breathe } from "node:timers/promises";
 import { Refusal } from "./refusal.ts";
-
-/** Between the steps with a long text, which each take a while, others are answered. */
-const breathe = () => setImmediate();
 
 /** Above the largest draft; files go to object storage and never through here. */
 const longestText = 64 * 1024 * 1024;
@@ -17,6 +14,7 @@ export async function readText(request: IncomingMessage): Promise<string> {
     chunks.push(chunk);
   }
   const bytes = Buffer.concat(chunks);
+  // Each step with a long text takes a while, and others want to be answered in between.
   await breathe();
   return bytes.toString("utf8");
 }
