@@ -58,23 +58,31 @@ test("a live stream that is stopped after it broke isn't connected again", async
   expect(await mediaRequests(run)).toHaveLength(1);
 });
 
-test("a live stream goes on where it broke off, from its buffer", async () => {
+test.each([
+  ["where it broke off", undefined],
+  ["after what its server has no longer", "glenor_spts=-200"],
+])("a live stream goes on %s while its buffer plays", async (_, laterStart) => {
   const line = new NetworkLine(mediaAddress(""));
-  const { kernel, video, heard } = createTestPlayer();
-  const run = `run=${Math.random()}`;
-  kernel.load(line.address(`live-flv/film.flv?${run}`));
+  const asked: string[] = [];
+  const stream = (url: string) => {
+    const isFirst = asked.push(url) === 1;
+    return laterStart && !isFirst ? url.replace(/glenor_spts=\d+/, laterStart) : url;
+  };
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  kernel.load(line.address("live-flv/film.flv"));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
   const stop = vi.fn();
   for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
   const end = () => video.buffered.end(video.buffered.length - 1);
   const before = end();
-  await line.breakFor(1000);
-  await expect.poll(end).toBeGreaterThan(before + 4);
+  await line.breakFor(1500);
+  await expect.poll(end).toBeGreaterThan(before + 5);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(before + 1);
   expect(video.buffered.length).toBe(1);
   expect(stop).not.toHaveBeenCalled();
   // From the last key picture on.
-  expect((await mediaRequests(run))[1]?.query).toMatch(/&glenor_spts=\d{5,}$/);
+  expect(asked).toEqual([expect.anything(), expect.stringMatching(/glenor_spts=\d{5,}$/)]);
   expect(heard("error")).toEqual([]);
 });
 
