@@ -101,17 +101,19 @@ export async function measureCuts(length: number, leftOut: number, films = 1) {
   );
   await player.play();
   await running;
-  const frames: SeenFrame[] = [];
+  const begin = performance.now();
+  const frames: (SeenFrame & { shownAt: number })[] = [];
   player.on(KEvents.PLAYBACK_TIME_UPDATE, (time) => {
     const clip = Math.floor(time / length);
     const second = Math.floor((kept[clip]?.[0] ?? 0) + time - clip * length);
-    frames.push({ second, colour: readColour() });
+    frames.push({ second, colour: readColour(), shownAt: performance.now() });
   });
   await wait(8000);
+  const span = [begin, performance.now()] as const;
   const recording = recorder.take();
   end(player);
   const silence = silencesOf(recording).reduce((sum, { milliseconds }) => sum + milliseconds, 0);
   // The first one is the beginning.
   const clicks = clicksOf(recording).slice(1).length;
-  return { silence, clicks, frames, elements: counts.mediaElements - before };
+  return { silence, clicks, span, frames, elements: counts.mediaElements - before };
 }

@@ -80,7 +80,11 @@ let reloaded: PreviewPlayerImpl | undefined;
 
 /** Loads one draft again and again; what is left afterwards is counted. */
 export async function reload(times: number) {
-  reloaded ??= await start(filmWithOverlay());
+  if (!reloaded) {
+    reloaded = await start(filmWithOverlay());
+    // While it rests, it makes the elements for the sounds.
+    await wait(3000);
+  }
   for (let round = 0; round < times; round++) await load(reloaded, filmWithOverlay());
   return { ...counts };
 }

@@ -208,10 +208,10 @@ it("tells when the playhead rests, not while it is dragged or plays", async () =
   player.onRest((time) => rests.push(time));
   for (const time of [1, 2, 3]) {
     player.seek(time);
-    await vi.advanceTimersByTimeAsync(200);
+    await vi.advanceTimersByTimeAsync(100);
   }
   expect(rests).toEqual([]);
-  await vi.advanceTimersByTimeAsync(500);
+  await vi.advanceTimersByTimeAsync(250);
   expect(rests).toEqual([3, 3]);
   player.seek(4);
   await vi.advanceTimersByTimeAsync(100);

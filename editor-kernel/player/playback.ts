@@ -22,7 +22,7 @@ import { RenderLoop } from "./render-loop.ts";
 const TAG = "[PreviewPlayer]";
 
 /** Milliseconds of a still frame after which the user no longer looks for another one. */
-const REST_INTERVAL = 300;
+const REST_INTERVAL = 150;
 
 export interface PlaybackOptions {
   /** Seconds; divided by the factor it gives the time between two frames. */
