@@ -2,7 +2,7 @@ import { beforeAll, expect, inject, test } from "vitest";
 import { playerSettings } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
 import { serveQrxLibrary } from "#player/testing/qrx-library";
-import { cornerColourAt } from "#player/testing/worker-player";
+import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
 
 beforeAll(() => {
@@ -147,7 +147,7 @@ test("a stream that changes to a codec of the element goes back to it", async ()
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(5.2);
   expect(heard("videoRendererChange").at(-1)).toMatchObject({ type: "video" });
-  expect(secondOfColour(...(await cornerColourAt(video, 6.5)))).toBe(6);
+  expect(await secondAt(video, 6.5)).toBe(6);
   const { currentTime } = video;
   kernel.seekToPrevFrame();
   expect(video.currentTime).toBeLessThan(currentTime);
@@ -166,7 +166,7 @@ test("a level of the element's shows its picture after one on the canvas, and th
   await expect.poll(secondShown).toBe(0);
   kernel.currentLevel = 1;
   await expect.poll(() => video.videoWidth).toBe(640);
-  expect(secondOfColour(...(await cornerColourAt(video, 3.5)))).toBe(3);
+  expect(await secondAt(video, 3.5)).toBe(3);
   kernel.currentLevel = 0;
   video.currentTime = 1.5;
   await expect.poll(secondShown).toBe(1);

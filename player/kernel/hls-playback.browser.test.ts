@@ -1,12 +1,9 @@
 import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+import { secondAt } from "#player/testing/worker-player";
+import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import type { KernelOptions } from "./context/config.ts";
 import type { KernelSource } from "./source/media-desc.ts";
-
-const colourAt = async (video: HTMLVideoElement, sec: number) =>
-  secondOfColour(...(await cornerColourAt(video, sec)));
 
 /** Films of two encoders may leave a small gap between them. */
 const loadedUntil = ({ buffered }: HTMLVideoElement) =>
@@ -32,9 +29,9 @@ test.each<[name: string, source: KernelSource]>([
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(video.currentSrc).toMatch(/^blob:/);
   expect(video.duration).toBeCloseTo(10, 0);
-  expect(await colourAt(video, 0.5)).toBe(0);
-  expect(await colourAt(video, 7.5)).toBe(7);
-  expect(await colourAt(video, 3.5)).toBe(3);
+  expect(await secondAt(video, 0.5)).toBe(0);
+  expect(await secondAt(video, 7.5)).toBe(7);
+  expect(await secondAt(video, 3.5)).toBe(3);
   kernel.seekToNextFrame();
   expect(video.currentTime).toBeGreaterThan(3.5);
   video.currentTime = 9.5;
@@ -83,7 +80,7 @@ test("another level follows without a stop, from a later fragment", async () => 
   kernel.currentLevel = 0;
   await expect.poll(() => video.videoWidth).toBe(320);
   // The switch sets the playhead once more when its media are there.
-  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
+  await expect.poll(() => secondAt(video, 8.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 
@@ -94,7 +91,7 @@ test("levels may be of different containers, and a seek right after a change cou
   }));
   kernel.load({ adaptationSet: { representation } });
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(await colourAt(video, 4.5)).toBe(4);
+  expect(await secondAt(video, 4.5)).toBe(4);
   kernel.currentLevel = 1;
   video.currentTime = 1.5;
   // On a quiet machine the event comes before the old level has left the buffer.
@@ -103,7 +100,7 @@ test("levels may be of different containers, and a seek right after a change cou
   window.addEventListener("seeking", swallow, { capture: true, once: true });
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
   expect(video.currentTime).toBeCloseTo(1.5, 1);
-  expect(await colourAt(video, 7.5)).toBe(7);
+  expect(await secondAt(video, 7.5)).toBe(7);
   expect(heard("error")).toEqual([]);
 });
 
@@ -184,7 +181,7 @@ test("pictures stay with their sound, however often they are loaded", async () =
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
   for (let round = 0; round < 4; round++) {
     await expect.poll(() => video.readyState).toBeGreaterThan(2);
-    await expect.poll(() => colourAt(video, 5.9)).toBe(5);
+    await expect.poll(() => secondAt(video, 5.9)).toBe(5);
     kernel.refresh();
   }
 });
@@ -197,7 +194,7 @@ test("another sound follows at once", async () => {
   await expect.poll(() => heard("audioTrackSwitched")).toMatchObject([{ level: 1, prevLevel: 0 }]);
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   expect(await filesOf("hls-levels")).toContain("other0.ts");
-  await expect.poll(() => colourAt(video, 8.5)).toBe(8);
+  await expect.poll(() => secondAt(video, 8.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 
@@ -224,7 +221,7 @@ test("a missing fragment is a gap that playback gets over", async () => {
   video.currentTime = 1.5;
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(4.1);
-  expect(await colourAt(video, 8.5)).toBe(8);
+  expect(await secondAt(video, 8.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 
@@ -261,7 +258,7 @@ index0.ts
   kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, m3u8: playlist }] } });
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(1.9);
   expect(await filesOf("hls-keys/inline")).toEqual([]);
-  expect(await colourAt(video, 1.5)).toBe(1);
+  expect(await secondAt(video, 1.5)).toBe(1);
   expect(heard("error")).toEqual([]);
 });
 
@@ -273,7 +270,7 @@ test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
     const backupUrl = [mediaAddress("hls-fmp4-small/index.m3u8")];
     kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
     await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
-    expect(await colourAt(video, 4.5)).toBe(4);
+    expect(await secondAt(video, 4.5)).toBe(4);
     expect(video.videoWidth).toBe(320);
     expect(heard("error")).toEqual([]);
   },
@@ -298,7 +295,7 @@ test.each(["large.m3u8", "large2.ts"])(
     }));
     kernel.load({ adaptationSet: { representation } });
     await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
-    expect(await colourAt(video, 8.5)).toBe(8);
+    expect(await secondAt(video, 8.5)).toBe(8);
     expect(video.videoWidth).toBe(320);
     expect(heard("error")).toEqual([]);
   },

@@ -1,14 +1,8 @@
 import { expect, test } from "vitest";
 import { LiveShiftType } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import {
-  liveFolder,
-  mediaAddress,
-  mediaRequests,
-  secondOfColour,
-  withFaults,
-} from "#testing/browser";
+import { secondAt } from "#player/testing/worker-player";
+import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import { AbrAlgorithmType } from "./abr/abr-config.ts";
 import { writeAbrHistory } from "./abr/history.ts";
 import type { LevelSwitchData } from "./bus/kernel-events.ts";
@@ -42,9 +36,6 @@ function watchForJumps(video: HTMLVideoElement): () => void {
     expect(video.currentTime).toBeLessThan(position + passed + 1);
   };
 }
-
-const secondAt = async (video: HTMLVideoElement, time: number) =>
-  secondOfColour(...(await cornerColourAt(video, time)));
 
 /** The timeline of a live stream begins with the first playlist: the film is somewhere by then. */
 async function expectPictureAt({ video, heard }: TestPlayer, time: number, fragmentSec: number) {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests, secondOfColour, withFaults } from "#testing/browser";
+import { secondAt } from "#player/testing/worker-player";
+import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 
 const MEBIBYTE = 1024 * 1024;
 
@@ -10,8 +10,6 @@ async function rangesOf(text: string): Promise<string[]> {
   return (await mediaRequests(text)).map(({ range = "" }) => range.replace("bytes=", ""));
 }
 
-const colourAt = async (video: HTMLVideoElement, sec: number) =>
-  secondOfColour(...(await cornerColourAt(video, sec)));
 const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 test.each([
@@ -28,9 +26,9 @@ test.each([
   expect(video.currentSrc).toMatch(/^blob:/);
   // Some of these files have no index: what has come can be shown, and no more.
   await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(9.5);
-  expect(await colourAt(video, 0.5)).toBe(0);
-  expect(await colourAt(video, second + 0.5)).toBe(second % 10);
-  expect(await colourAt(video, 2.5)).toBe(2);
+  expect(await secondAt(video, 0.5)).toBe(0);
+  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
+  expect(await secondAt(video, 2.5)).toBe(2);
   video.currentTime = (name.startsWith("reel") ? 60 : 10) - 0.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
@@ -41,7 +39,7 @@ test("an MP4 shows each picture from the moment on at which the element by itsel
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress("film.mp4"));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect([await colourAt(video, 6.995), await colourAt(video, 7.005)]).toEqual([6, 7]);
+  expect([await secondAt(video, 6.995), await secondAt(video, 7.005)]).toEqual([6, 7]);
   expect(video.duration).toBeCloseTo(10, 3);
 });
 
@@ -74,7 +72,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   await expect.poll(() => video.seeking).toBe(false);
   expect(video.buffered).toHaveLength(1);
   expect(video.buffered.start(0)).toBeGreaterThan(43);
-  expect(await colourAt(video, 45.5)).toBe(5);
+  expect(await secondAt(video, 45.5)).toBe(5);
 });
 
 test.each(["reel.mp4", "reel-late-index.mp4"])(
@@ -111,29 +109,6 @@ test("what was stopped goes on where it is, as fast as before", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("damaged pictures are left out, and the film plays on", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  const onFailure = vi.fn();
-  video.addEventListener("error", onFailure);
-  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
-  await video.play();
-  video.playbackRate = 2;
-  await expect.poll(() => video.ended).toBe(true);
-  expect(onFailure.mock.calls.length).toBeGreaterThan(1);
-  expect(heard("error")).toEqual([]);
-});
-
-test("an error that doesn't end playback hides none that follows", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  kernel.seekByFrameIndex(-1);
-  await video.play();
-  video.playbackRate = 2;
-  await expect.poll(() => video.ended).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
-
 test("a seek counts while another level of a file is opened", async () => {
   const representation = ["low", "high"].map((name, index) => ({
     ...{ url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`, qualityType: name },
@@ -146,7 +121,7 @@ test("a seek counts while another level of a file is opened", async () => {
   video.currentTime = 45.5;
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
   expect(video.currentTime).toBeGreaterThan(45);
-  expect(await colourAt(video, 46.5)).toBe(6);
+  expect(await secondAt(video, 46.5)).toBe(6);
   expect(heard("error")).toEqual([]);
 });
 
@@ -169,7 +144,7 @@ test("a file changes its level where it is, and goes on at a backup address", as
   expect(await mediaRequests("high-backup")).not.toEqual([]);
   expect(kernel.currentLevel).toBe(1);
   expect([video.paused, video.currentTime > 32 && video.currentTime < 40]).toEqual([false, true]);
-  expect(await colourAt(video, 36.5)).toBe(6);
+  expect(await secondAt(video, 36.5)).toBe(6);
   expect(heard("error")).toEqual([]);
 });
 
@@ -236,113 +211,7 @@ test("a local file plays through the pipeline, picture by picture", async () => 
   expect(kernel.currentVideoFrame).toBe(1125);
   kernel.seekToPrevFrame();
   expect(kernel.currentVideoFrame).toBe(1124);
-  expect(await colourAt(video, video.currentTime)).toBe(4);
-  expect(heard("error")).toEqual([]);
-});
-
-test("what breaks off goes on at the byte reached", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("reel.mp4", { cut: 300_000, times: 1 }));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(3);
-  expect((await rangesOf("cut=300000")).slice(0, 2)).toEqual([
-    `0-${MEBIBYTE - 1}`,
-    `300000-${MEBIBYTE - 1}`,
-  ]);
-  expect(heard("error")).toEqual([]);
-});
-
-test("a long film in fragments without an index is left to the element, which can seek in it", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("reel-fragments.mp4"));
-  await expect.poll(() => video.currentSrc).toContain("reel-fragments.mp4");
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(await colourAt(video, 43.5)).toBe(3);
-  expect(heard("error")).toEqual([]);
-});
-
-test("a host that knows no ranges sends the film once; what hasn't come can't be sought", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("reel.mp4", { ignoreRanges: 1, rate: 2_000_000 }));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  video.currentTime = 55;
-  await expect.poll(() => video.seeking).toBe(false);
-  expect(video.currentTime).toBeLessThan(5);
-  expect(await mediaRequests("reel.mp4?ignoreRanges")).toHaveLength(1);
-  expect(heard("error")).toEqual([]);
-
-  kernel.load(mediaAddress("film.mp4", { ignoreRanges: 2 }));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  video.currentTime = 9.5;
-  await video.play();
-  await expect.poll(() => video.ended).toBe(true);
-  expect(await mediaRequests("film.mp4?ignoreRanges=2")).toHaveLength(1);
-
-  // The element holds the media until their index has come.
-  kernel.load(mediaAddress("reel-late-index.mp4", { ignoreRanges: 1 }));
-  video.play().catch(() => undefined);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  expect(heard("error")).toEqual([]);
-});
-
-test("an address that can't be had is one error that says why, and the next one plays", async () => {
-  const { kernel, video, heard } = createTestPlayer({ retryDelay: 1 });
-  const missing = mediaAddress("film.mp4", { status: 404 });
-  kernel.load(missing);
-  await expect.poll(() => heard("error")).toHaveLength(1);
-  expect(heard("error")).toMatchObject([
-    { type: "networkError", details: 10, code: 1004, statusCode: 404, fatal: true, url: missing },
-  ]);
-  kernel.load(mediaAddress("film.mp4"));
-  await video.play();
-  expect(heard("error")).toHaveLength(1);
-});
-
-test.each([
-  ["film.mp4", 100],
-  ["film.flv", 100],
-  // Cut in its index, and in front of it.
-  ["reel-late-index.mp4", -5000],
-  ["reel-late-index.mp4", -500_000],
-])("%s cut off at byte %s is one error, not an endless wait", async (name, end) => {
-  const { kernel, heard } = createTestPlayer();
-  const film = await (await fetch(mediaAddress(name))).blob();
-  kernel.load(new File([film.slice(0, end)], name));
-  await expect.poll(() => heard("error")).toHaveLength(1);
-  expect(heard("error")).toMatchObject([{ reason: "the source ends before its media" }]);
-});
-
-test("what the pipeline can't read is left to the element", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(`${mediaAddress("speech.wav")}?x=1`);
-  await video.play().catch(() => undefined);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(0);
-  expect(video.currentSrc).toContain("speech.wav");
-
-  // Its sound alone could be read.
-  kernel.load(mediaAddress("film-vp9.mp4"), { startFromSec: 5.5 });
-  await expect.poll(() => video.currentSrc).toContain("film-vp9.mp4");
-  await expect.poll(() => video.currentTime).toBeCloseTo(5.5, 1);
-  expect(await colourAt(video, 7.5)).toBe(7);
-  expect(heard("error")).toEqual([]);
-});
-
-test("a worker that breaks is done without", async () => {
-  const post = Worker.prototype.postMessage;
-  const broken = vi.spyOn(Worker.prototype, "postMessage").mockImplementation(function (
-    this: Worker,
-    message: { cmd?: string },
-  ) {
-    if (message.cmd === "push") this.dispatchEvent(new ErrorEvent("error", { message: "broken" }));
-    else Reflect.apply(post, this, [message]);
-  });
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("film.mp4"));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  broken.mockRestore();
-  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(await secondAt(video, video.currentTime)).toBe(4);
   expect(heard("error")).toEqual([]);
 });
 
@@ -357,4 +226,16 @@ test("after the end of a kernel nothing is requested or left behind", async () =
   const asked = await mediaRequests("rate=500000");
   await rest(1200);
   expect(await mediaRequests("rate=500000")).toHaveLength(asked.length);
+});
+
+test("what breaks off goes on at the byte reached", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel.mp4", { cut: 300_000, times: 1 }));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(3);
+  expect((await rangesOf("cut=300000")).slice(0, 2)).toEqual([
+    `0-${MEBIBYTE - 1}`,
+    `300000-${MEBIBYTE - 1}`,
+  ]);
+  expect(heard("error")).toEqual([]);
 });

@@ -1,10 +1,7 @@
 import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, secondOfColour, withFaults } from "#testing/browser";
-
-const colourAt = async (video: HTMLVideoElement, sec: number) =>
-  secondOfColour(...(await cornerColourAt(video, sec)));
+import { secondAt } from "#player/testing/worker-player";
+import { mediaAddress, withFaults } from "#testing/browser";
 
 /** A playlist without a file. Its addresses have to be absolute. */
 const inlined = (...lines: string[]) =>
@@ -49,8 +46,8 @@ test.each([
   kernel.load(source);
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(video.duration).toBeCloseTo(10, 0);
-  expect(await colourAt(video, 7.5)).toBe(7);
-  expect(await colourAt(video, 1.5)).toBe(1);
+  expect(await secondAt(video, 7.5)).toBe(7);
+  expect(await secondAt(video, 1.5)).toBe(1);
   video.currentTime = 9.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);

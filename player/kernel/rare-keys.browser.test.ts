@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, secondOfColour } from "#testing/browser";
+import { secondAt } from "#player/testing/worker-player";
+import { mediaAddress } from "#testing/browser";
 
 // Key pictures only at 0 and 5 s, while the fragments begin at about 0, 2, 4, 6 and 8 s.
 test.each(["hls-sparse", "hls-sparse-fmp4", "hls-sparse-keys", "hls-sparse-levels"])(
@@ -11,7 +11,7 @@ test.each(["hls-sparse", "hls-sparse-fmp4", "hls-sparse-keys", "hls-sparse-level
     kernel.load(mediaAddress(`${name}/index.m3u8`), { startFromSec: 4.5 });
     await expect.poll(() => video.readyState).toBeGreaterThan(1);
     for (const sec of [4.5, 9.5, 2.5, 7.5, 5.5, 0.5])
-      expect(secondOfColour(...(await cornerColourAt(video, sec)))).toBe(Math.floor(sec));
+      expect(await secondAt(video, sec)).toBe(Math.floor(sec));
     expect(heard("error")).toEqual([]);
   },
 );
@@ -29,6 +29,6 @@ test("a level that is changed to goes on without a gap, wherever its key picture
   await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(9.5);
   expect(video.buffered.length).toBe(1);
   for (const sec of [currentTime, 4.5, 8.5])
-    expect(secondOfColour(...(await cornerColourAt(video, sec)))).toBe(Math.floor(sec));
+    expect(await secondAt(video, sec)).toBe(Math.floor(sec));
   expect(heard("error")).toEqual([]);
 });

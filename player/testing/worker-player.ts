@@ -1,6 +1,6 @@
 import { expect } from "vitest";
 import { KEvents } from "#player/base";
-import { showPictureAt } from "#testing/browser";
+import { secondOfColour, showPictureAt } from "#testing/browser";
 import type { WorkerReply } from "../pipeline/records/worker-messages.ts";
 import { createEngineWorker, MuxWorker } from "../pipeline/worker/create-engine-worker.ts";
 import { appendSegments } from "./append-segments.ts";
@@ -39,8 +39,13 @@ export async function showSegments(feeder: Feeder): Promise<HTMLVideoElement> {
   return video;
 }
 
+/** Which second of a test film the picture at a time belongs to, by its colour. */
+export async function secondAt(video: HTMLVideoElement, time: number): Promise<number> {
+  return secondOfColour(...(await cornerColourAt(video, time)));
+}
+
 /**
- * The colour of the picture's corner at a time, for `secondOfColour`. A film that plays has often gone on
+ * The colour of the picture's corner at a time. A film that plays has often gone on
  * before anybody can look at it: then it is sought again.
  */
 export async function cornerColourAt(

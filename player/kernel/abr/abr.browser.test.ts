@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { cornerColourAt } from "#player/testing/worker-player";
-import { mediaAddress, secondOfColour, withFaults } from "#testing/browser";
+import { secondAt } from "#player/testing/worker-player";
+import { mediaAddress, withFaults } from "#testing/browser";
 import { PlayerContext } from "../owner/player-context.ts";
 import { Level } from "../source/level.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
@@ -46,7 +46,7 @@ test("a playlist gives a fragment up that comes too late, for the same one of a 
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(3);
   expect(asked.slice(0, 3)).toEqual(["large0.ts", "large1.ts", "small1.ts"]);
-  expect(secondOfColour(...(await cornerColourAt(video, 3.5)))).toBe(3);
+  expect(await secondAt(video, 3.5)).toBe(3);
   expect(heard("error")).toEqual([]);
 });
 

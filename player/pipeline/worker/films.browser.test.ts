@@ -3,7 +3,7 @@ import { concatBytes, KEvents } from "#player/base";
 import type { FeedOptions, FragmentOptions } from "#player/testing/feeder";
 import { cutTsPackets } from "#player/testing/ts-packets";
 import { VIDEO_PID } from "#player/testing/ts-writer";
-import { cornerColourAt, feedWorker, showSegments } from "#player/testing/worker-player";
+import { cornerColourAt, feedWorker, secondAt, showSegments } from "#player/testing/worker-player";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 
 async function fetchFilm(name: string) {
@@ -17,7 +17,7 @@ async function expectFilm(source: Uint8Array, options: FeedOptions & FragmentOpt
   expect(video.duration).toBeCloseTo(10, 0);
   const seen: number[] = [];
   for (const second of [0, 3, 9, 5]) {
-    seen.push(secondOfColour(...(await cornerColourAt(video, second + 0.5))));
+    seen.push(await secondAt(video, second + 0.5));
   }
   expect(seen).toEqual([0, 3, 9, 5]);
   video.currentTime = 9.5;
