@@ -75,9 +75,11 @@ export async function measureBreak(
   await video.play();
   const start = video.currentTime;
   while (!isReached(moment, video, start)) await wait(TICK_MS);
-  const ahead = loadedUntil(video) - video.currentTime;
   const standstill = watchStandstill(video);
-  await line.breakFor(1000 * breakSec, { isDown: true }, { rate: USUAL_RATE });
+  await line.change({ isDown: true });
+  const ahead = loadedUntil(video) - video.currentTime;
+  await wait(1000 * breakSec);
+  await line.change({ rate: USUAL_RATE });
   const before = loadedUntil(video);
   const hasMore = () => loadedUntil(video) > before || loadedUntil(video) > video.duration - 0.2;
   const giveUpAt = performance.now() + PATIENCE_MS;

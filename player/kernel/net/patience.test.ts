@@ -35,6 +35,17 @@ test("a film is asked for ever less often, and in time before its buffer is empt
   expect(sec).toBeLessThan(62);
 });
 
+test("around the moment when the buffer is empty no second goes by without several tries", () => {
+  const { waits } = ask(5);
+  let time = 0;
+  const tries = waits.map((wait) => {
+    time += wait / 1000;
+    return time;
+  });
+  for (const second of [4.5, 5, 5.5])
+    expect(tries.filter((at) => at >= second && at < second + 1).length).toBeGreaterThan(2);
+});
+
 test("who has stopped the film on the way isn't given up", () => {
   expect(ask(0, { spareSec: 3 }).sec).toBeGreaterThanOrEqual(1000);
 });

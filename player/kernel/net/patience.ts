@@ -4,8 +4,9 @@ import { hostOf } from "#player/base";
 /** Waits grow from the first to the longest, but at most half of what can still be played is risked. */
 const FIRST_WAIT_MS = 500;
 const LONGEST_WAIT_MS = 8000;
-/** Between two tries while playback stands still. */
-const URGENT_WAIT_MS = 1000;
+/** Between two tries while playback is about to stand still, and when it has for some seconds. */
+const URGENT_WAIT_MS = 250;
+const LATE_WAIT_MS = 1000;
 
 /** How long playback may stand still before its network counts as lost. */
 const LOST_AFTER_MS = 30_000;
@@ -47,8 +48,10 @@ export class Patience {
     const isLost = this.missedSince !== undefined && time - this.missedSince >= limit;
     const hasDetour = time - this.firstFailure >= around.detourAfter(status);
     if (isLost || hasDetour || !isPassing(status) || !knownHosts.has(hostOf(url))) return undefined;
-    const longest = Math.min(LONGEST_WAIT_MS, Math.max(URGENT_WAIT_MS, 500 * spareSec));
-    const wait = Math.min(this.wait, longest);
+    const missed = time - (this.missedSince ?? time);
+    const longest =
+      spareSec > 0 ? Math.min(LONGEST_WAIT_MS, 500 * spareSec) : Math.min(LATE_WAIT_MS, missed / 4);
+    const wait = Math.min(this.wait, Math.max(URGENT_WAIT_MS, longest));
     this.wait *= 2;
     return wait;
   }
