@@ -7,17 +7,20 @@ import type { Result } from "./measure-networks.ts";
 import type { Phase } from "./measure-playlists.ts";
 
 type Measures = typeof import("./measure-networks.ts") & typeof import("./measure-playlists.ts");
-/** Calls a function of the page's modules. */
+/** Calls a function of the page's modules; answers nothing when a player gets stuck. */
 type Measure = <Name extends keyof Measures>(
   name: Name,
   ...values: Parameters<Measures[Name]>
-) => Promise<Awaited<ReturnType<Measures[Name]>>>;
+) => Promise<Awaited<ReturnType<Measures[Name]>> | undefined>;
+
+/** No measure takes longer unless its player is stuck. */
+const LIMIT_MS = 100_000;
 
 /** A line of the table. Each has several cases, which are measured one by one. */
 interface Row {
   what: string;
-  own: Result[];
-  others?: Result[];
+  own: (Result | undefined)[];
+  others?: (Result | undefined)[];
   peer?: Player;
 }
 
@@ -95,7 +98,12 @@ async function openWindow(): Promise<Measure> {
   ]).then((modules) => Object.assign({}, ...modules))`;
   await page.evaluate(`${modules}.then(() => undefined)`);
   return (name, ...values) =>
-    page.evaluate(`${modules}.then((all) => all.${name}(...${JSON.stringify(values)}))`);
+    page.evaluate(
+      `${modules}.then((all) => Promise.race([
+        all.${name}(...${JSON.stringify(values)}),
+        new Promise((resolve) => setTimeout(resolve, ${LIMIT_MS})),
+      ]))`,
+    );
 }
 
 /** Early and late in the film. */
@@ -180,7 +188,8 @@ function printTable(rows: Row[]): boolean {
   console.log("\n| Seconds | ours | beside it |\n|---|---|---|");
   let isGood = true;
   for (const { what, own, others, peer } of rows) {
-    const isWorse = own.some(({ sec }, index) => {
+    const isWorse = own.some((result, index) => {
+      const sec = result?.sec;
       const limit = others?.[index]?.sec ?? Number.POSITIVE_INFINITY;
       return sec === undefined || sec >= limit + TOLERANCE_SEC;
     });
@@ -193,7 +202,7 @@ function printTable(rows: Row[]): boolean {
   return isGood;
 }
 
-function show({ sec, first, beside }: Result): string {
+function show({ sec, first, beside }: Result = { sec: undefined }): string {
   if (sec === undefined) return "never";
   const time =
     first === undefined ? sec.toFixed(1) : `${first.toFixed(1)} + ${(sec - first).toFixed(1)}`;
