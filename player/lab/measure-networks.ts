@@ -38,14 +38,14 @@ function watchStandstill(video: HTMLVideoElement) {
 const loadedUntil = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
 
-/** When a break begins: as soon as a little is buffered, or after much has been played. */
+/** When a break begins: as soon as a little is buffered or played, or after much has been played. */
 export type Moment = "early" | "late";
-const EARLY_LOADED_SEC = 5;
+const EARLY_SEC = 5;
 const LATE_PLAYED_SEC = 20;
 
 const isReached = (moment: Moment, video: HTMLVideoElement, start: number) =>
   moment === "early"
-    ? loadedUntil(video) - video.currentTime >= EARLY_LOADED_SEC
+    ? Math.max(loadedUntil(video) - video.currentTime, video.currentTime - start) >= EARLY_SEC
     : video.currentTime - start >= LATE_PLAYED_SEC;
 
 /** How a player did, in seconds. */
