@@ -17,12 +17,27 @@ export async function captureFrame(
     await eventOf(video, video.seeking ? "seeked" : "loadeddata", signal);
     stopWaiting();
   }
+  while (!hasPicture(video)) {
+    signal.throwIfAborted();
+    await new Promise(requestAnimationFrame);
+  }
   const stop = startTimer("Capture frame");
   const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
   canvas.getContext("2d")?.drawImage(video, 0, 0);
   stop();
   stopTotal();
   return canvas;
+}
+
+/** On a busy machine an element says that it has data before it has a picture to draw. */
+function hasPicture(video: HTMLVideoElement): boolean {
+  try {
+    new VideoFrame(video).close();
+    return true;
+  } catch (error) {
+    if (error instanceof DOMException && error.name === "InvalidStateError") return false;
+    throw error;
+  }
 }
 
 function eventOf(

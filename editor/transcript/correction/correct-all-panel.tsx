@@ -3,6 +3,7 @@ import {
   useEffect,
   useEffectEvent,
   useId,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -63,13 +64,10 @@ export function CorrectAllPanel({
     report({ matchedWords: matchedGroups.flat(), highlightWords: matchedGroups[current] ?? [] });
   }, [matchedGroups, current]);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!open) return;
-    const frame = requestAnimationFrame(() => {
-      field.current?.focus();
-      field.current?.select();
-    });
-    return () => cancelAnimationFrame(frame);
+    field.current?.focus();
+    field.current?.select();
   }, [open]);
 
   const isReady = matchedGroups.length > 0 && existing !== replacement;

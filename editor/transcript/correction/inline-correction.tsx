@@ -1,4 +1,11 @@
-import { type FocusEvent, type KeyboardEvent, useEffect, useEffectEvent, useRef } from "react";
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { useOpenField } from "../../shared/open-fields.ts";
@@ -39,13 +46,11 @@ export function InlineCorrection({
     else end(() => onCorrect(newWords));
   };
 
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => {
-      box.current?.focus();
-      if (box.current) getSelection()?.selectAllChildren(box.current);
-      getSelection()?.collapseToEnd();
-    });
-    return () => cancelAnimationFrame(frame);
+  // At once: in the list, a Backspace that comes before would delete the words.
+  useLayoutEffect(() => {
+    box.current?.focus();
+    if (box.current) getSelection()?.selectAllChildren(box.current);
+    getSelection()?.collapseToEnd();
   }, []);
   // What was written also counts when the list is scrolled so far that the box goes.
   const keep = useEffectEvent(confirm);

@@ -1,0 +1,190 @@
+import { expect, test } from "vitest";
+import { LiveShiftType } from "#player/base";
+import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
+import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
+import { secondAt } from "#player/testing/worker-player";
+import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
+import type { LevelTimeInfo } from "./source/level.ts";
+import type { KernelSource } from "./source/media-desc.ts";
+
+/** A live stream whose playlists are asked for by time, from the first picture on. */
+const recordingOf = (url: string, since: number): KernelSource => ({
+  ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+  adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
+});
+
+test.each([
+  ["with dates", undefined],
+  ["without dates", 1],
+])(
+  "behind its edge a live stream keeps its time over a change of level, and over its end, %s",
+  async (_, undated) => {
+    const since = Date.now();
+    const folder = liveFolder("hls-levels", { since, ...(undated && { undated }) });
+    const { stop, preprocessUrl } = createProgramme(since);
+    const player = createTestPlayer({
+      ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+      preprocessUrl,
+    });
+    const { kernel, video, heard } = player;
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    // By now the playlists no longer begin where this one did.
+    await expect.poll(() => video.duration).toBeGreaterThan(11);
+    const before = video.currentTime;
+    const expectNoJump = watchForJumps(video);
+    const width = video.videoWidth;
+    kernel.currentLevel = width === 320 ? 1 : 0;
+    await expect.poll(() => video.videoWidth).not.toBe(width);
+    await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.2);
+    expectNoJump();
+    stop();
+    await expect.poll(() => video.ended).toBe(true);
+    for (const time of [8.5, 10.5]) await expectPictureAt(player, time, 2);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
+/** How far the timelines of pictures and sound lie apart, in ms. */
+function distanceOfSound({ heard }: TestPlayer): number {
+  const [pictures = 0, sound = 0] = (["levelUpdated", "audioTrackUpdated"] as const).map(
+    (event) => {
+      const { times, utcs } = heard(event).at(-1) as LevelTimeInfo;
+      return (utcs[0] ?? 0) - 1000 * (times[0] ?? 0);
+    },
+  );
+  return Math.abs(pictures - sound);
+}
+
+test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
+  // The film's sound is a little longer than its pictures: by now their fragments lie apart.
+  const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
+  const player = createTestPlayer();
+  player.kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await player.video.play();
+  await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
+});
+
+test("a live stream that is loaded anew before it plays forgets where it was to begin", async () => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
+  const stream = (url: string) => withFaults(url, { delay: 5000 });
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0);
+  kernel.refresh();
+  expect(video.currentTime).toBe(0);
+});
+
+test("live sound that lacks a fragment stays with its pictures", async () => {
+  const stream = (url: string) =>
+    url.includes("sound2.ts") ? withFaults(url, { status: 404 }) : url;
+  const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  player.kernel.load(mediaAddress(`${liveFolder("hls-levels")}/index.m3u8`));
+  await player.video.play();
+  await expect.poll(() => player.video.currentTime).toBeGreaterThan(6.5);
+  expect(distanceOfSound(player)).toBeLessThan(200);
+});
+
+test("a live stream whose playlists have no dates begins with the first ones", async () => {
+  const folder = liveFolder("hls-levels", { undated: 1 });
+  const { kernel, video } = createTestPlayer();
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const asked = (await mediaRequests(`${folder}/sound`)).map(({ path }) => path);
+  expect(asked.slice(0, 2)).toEqual([
+    expect.stringMatching(/sound\.m3u8$/),
+    expect.stringMatching(/\.ts$/),
+  ]);
+});
+
+test.each([
+  ["earlier", 2000],
+  ["later", -2000],
+])("without dates, the media tell that the sound's playlist begins %s", async (_, shift) => {
+  const since = Date.now() - 21_000;
+  const manifest = (url: string) =>
+    url.includes("sound.m3u8") ? url.replace(`${since}`, `${since + shift}`) : url;
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest } });
+  kernel.load(mediaAddress(`${liveFolder("hls-levels", { since, undated: 1 })}/index.m3u8`));
+  await video.play();
+  /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
+    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+  };
+  await expect
+    .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
+    .toBeLessThan(0.2);
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a recorded live stream is asked for by time", async () => {
+  const since = Date.now() - 20_000;
+  const folder = liveFolder("hls-short", { since });
+  const url = mediaAddress(`${folder}/index.m3u8`);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  expect(video.currentTime).toBeGreaterThan(20);
+  expect(video.currentTime).toBeLessThan(6 + (Date.now() - since) / 1000 - 3);
+  const second = Math.floor(video.currentTime);
+  expect(await secondAt(video, second + 0.5)).toBe(second % 10);
+  expect(await secondAt(video, 4.5)).toBe(4);
+  expect(kernel.liveShift).toBe(true);
+  video.playbackRate = 4;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(14);
+  const asked = (await mediaRequests(`${folder}/index.m3u8`)).map(({ query }) => query);
+  const times = asked.map((query) => Number(/startTime=(\d+)/.exec(query)?.[1]) - since + 6000);
+  expect(times[0]).toBeGreaterThan(20_000);
+  expect(asked[times.indexOf(4500) + 1]).toBe("seqID=11");
+  expect(heard("error")).toEqual([]);
+});
+
+test("whoever plays on and goes back at once isn't taken to the live edge", async () => {
+  const since = Date.now() - 20_000;
+  const url = mediaAddress(`${liveFolder("hls-short", { since })}/index.m3u8`);
+  const { kernel, video } = createTestPlayer({ liveShiftDelaySec: 4 });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  video.pause();
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(27.5);
+  void video.play();
+  video.currentTime = 4;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4.5);
+  expect(video.currentTime).toBeLessThan(8);
+});
+
+test("a recorded live stream with several levels and sounds goes on from any time", async () => {
+  const since = Date.now() - 40_000;
+  const url = mediaAddress(`${liveFolder("hls-levels", { since })}/index.m3u8`);
+  const { stop, preprocessUrl } = createProgramme(since);
+  const { kernel, video, heard } = createTestPlayer({ liveShiftDelaySec: 4, preprocessUrl });
+  kernel.load(recordingOf(url, since));
+  await video.play();
+  const plays = async (from: number) => {
+    const asked = performance.now();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(from + 0.5);
+    const passed = (performance.now() - asked) / 1000;
+    expect(video.currentTime).toBeLessThan(from + passed + 4);
+    expect(await secondAt(video, from + 1.5)).toBe((from + 1) % 10);
+  };
+  expect(video.currentTime).toBeGreaterThan(41);
+  await plays(Math.floor(video.currentTime));
+  video.currentTime = 4;
+  await plays(4);
+  kernel.audioTrack = 1;
+  video.currentTime = 24;
+  await plays(24);
+  const width = video.videoWidth;
+  kernel.currentLevel = width === 320 ? 1 : 0;
+  await expect.poll(() => video.videoWidth).not.toBe(width);
+  await plays(25);
+  video.currentTime = stop() - 2;
+  await expect.poll(() => video.ended).toBe(true);
+  video.currentTime = 14;
+  await video.play();
+  await plays(14);
+  expect(heard("error")).toEqual([]);
+});
