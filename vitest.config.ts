@@ -25,8 +25,6 @@ const patience = {
   retry: 2,
 };
 
-/** What plays in real time needs a machine with time to spare. */
-const afterAllOthers = { sequence: { groupOrder: 1 } };
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
 
 export default defineConfig({
@@ -46,6 +44,7 @@ export default defineConfig({
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
+          sequence: { groupOrder: 0 },
         },
       },
       {
@@ -61,6 +60,8 @@ export default defineConfig({
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
           ...patience,
+          // After the others: films that play in real time need a machine with time to spare.
+          sequence: { groupOrder: 2 },
           browser: {
             enabled: true,
             headless: true,
@@ -81,7 +82,7 @@ export default defineConfig({
                 include: ["**/*.browser.test.{ts,tsx}"],
                 exclude: [...notSources, ...playsFilms],
               },
-              { browser: "chromium", name: "films", include: playsFilms, ...afterAllOthers },
+              { browser: "chromium", name: "films", include: playsFilms },
             ],
           },
         },
@@ -95,6 +96,7 @@ export default defineConfig({
           exclude: notSources,
           ...patience,
           testTimeout: 300_000,
+          sequence: { groupOrder: 1 },
         },
       },
     ],
