@@ -1,6 +1,7 @@
 import { fork, type Serializable } from "node:child_process";
 import { once } from "node:events";
 import { createRequire } from "node:module";
+import { basename } from "node:path";
 import { text } from "node:stream/consumers";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import { keepMemory } from "./keep-memory.ts";
@@ -30,12 +31,15 @@ export async function runApart<News>(
   });
   lowerPriority(child.pid);
   const words = child.stderr && text(child.stderr);
-  const reply = (answer: Serializable) => void (child.connected && child.send(answer));
+  const send = (message: Serializable) => {
+    // A process that can't take it tells so by its end.
+    if (child.connected) child.send(message, () => {});
+  };
   const stop = () => child.connected && child.disconnect();
   const failures: unknown[] = [];
   child.on("message", async (news: News) => {
     try {
-      await hear(news, reply);
+      await hear(news, send);
     } catch (error) {
       failures.push(error);
       stop();
@@ -43,12 +47,14 @@ export async function runApart<News>(
   });
   signal.addEventListener("abort", stop);
   try {
-    child.send(told);
+    send(told);
     // What it told last may be read after its end, but before the connection's.
-    const [[code]] = await Promise.all([once(child, "exit"), once(child, "disconnect")]);
+    const [[code, killer]] = await Promise.all([once(child, "exit"), once(child, "disconnect")]);
     signal.throwIfAborted();
     if (failures.length > 0) throw failures[0];
-    if (code !== 0) throw new Error(`Work in a process of its own failed: ${await words}`);
+    if (code !== 0) {
+      throw new Error(`${basename(program.pathname)} ended with ${code ?? killer}: ${await words}`);
+    }
   } finally {
     signal.removeEventListener("abort", stop);
   }
