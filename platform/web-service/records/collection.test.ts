@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, renameSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
@@ -39,6 +39,10 @@ test("a long record that can't be written leaves the last one, and no part of it
   records.delete("a");
   await expect(gone).rejects.toThrow("deleted");
   expect(readdirSync(folder)).toEqual([]);
+  // Something else has its name.
+  mkdirSync(join(folder, "a.json"));
+  await expect(records.putLater("a", () => ({ text: "fourth" }))).rejects.toThrow("EISDIR");
+  expect(readdirSync(folder)).toEqual(["a.json"]);
 });
 
 test("a long record keeps each of its characters", async () => {

@@ -52,12 +52,15 @@ export class Collection<Item> {
       const current = this.#items.get(id);
       const item = change(current);
       const unfinished = await writeUnfinished(this.#pathOf(id), JSON.stringify(item));
-      if (this.#items.get(id) === current) {
-        renameSync(unfinished, this.#pathOf(id));
-        this.#items.set(id, item);
-        return;
+      try {
+        if (this.#items.get(id) === current) {
+          renameSync(unfinished, this.#pathOf(id));
+          this.#items.set(id, item);
+          return;
+        }
+      } finally {
+        rmSync(unfinished, { force: true });
       }
-      rmSync(unfinished);
     }
   }
 
