@@ -20,8 +20,8 @@ const HANGING = 1000;
 
 /**
  * The numbers of words in the lines that read best: each has at most `mostWords`, ends with a sentence if
- * it can, else with a comma or a pause, else between two phrases, begins no other sentence that it can't end, and isn't much shorter
- * than the others.
+ * it can, else with a comma or a pause, else between two phrases, begins no other sentence that it can't end,
+ * and isn't much shorter than the others.
  */
 export function phraseWords(words: readonly PhrasedWord[], mostWords: number): number[] {
   const breaks = words.map((_, index) => breakAfter(words, index));

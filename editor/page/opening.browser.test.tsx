@@ -1,3 +1,4 @@
+import { use } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import type { ProjectSprite } from "#app/contract";
@@ -18,8 +19,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-function Opening({ projectId }: { projectId: string }) {
+function Opening({ projectId, layout }: { projectId: string; layout?: Promise<void> }) {
   const { state, error } = useOpening(projectId, true);
+  if (state === "open" && layout) use(layout);
   return <p>{error ? `${state}, asking again` : state}</p>;
 }
 
@@ -51,6 +53,26 @@ test("a project opens at once, and gets its thumbnails without losing an edit", 
   expect(clip().base.volume).toBe(0.5);
   expect(store.get(historyAtom).past).toHaveLength(1);
   expect(store.get(projectMetaAtom).risk_result).toBe(2);
+});
+
+test("a project is opened once, however long its page takes to be laid out", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  fakeService(newProject("1"));
+  let endLayout = () => {};
+  const layout = new Promise<void>((resolve) => {
+    endLayout = resolve;
+  });
+  show(<Opening projectId="1" layout={layout} />);
+  await expect.poll(() => store.get(projectMetaAtom).project_id).toBe("1");
+  const draft = store.get(draftAtom);
+  const answers = () => vi.mocked(fetch).mock.calls.length;
+  for (const count of [2, 3]) {
+    await vi.advanceTimersByTimeAsync(3000);
+    await expect.poll(answers).toBeGreaterThanOrEqual(count);
+  }
+  endLayout();
+  await expect.element(page.getByText("open")).toBeVisible();
+  expect(store.get(draftAtom)).toBe(draft);
 });
 
 test("a project that doesn't exist says so; one that can't be reached is asked for again", async () => {

@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useEffectEvent, useState } from "react";
+import { startTransition, useEffect, useEffectEvent, useRef, useState } from "react";
 import { isServiceError, usePolling } from "#app";
 import { type ProjectRecord, ServiceErrorCode } from "#app/contract";
 import { store } from "#app/store";
@@ -17,8 +17,8 @@ interface Opening {
 }
 
 /**
- * Opens the project from the service's first answer, once the page is ready for it. Later ones only bring what the service has made and
- * found meanwhile: thumbnails, waveform, the result of the review.
+ * Opens the project from the service's first answer, once the page is ready for it. Later ones only bring what
+ * the service has made and found meanwhile: thumbnails, waveform, the result of the review.
  */
 export function useOpening(projectId: string, isReady: boolean): Opening {
   const [state, setState] = useState<Opening["state"]>("waiting");
@@ -29,9 +29,12 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
       (sprite !== undefined && waveform_url !== undefined) || risk_result > 0,
   });
 
+  /** The state says so only once the page is laid out, and more answers may come before. */
+  const isRead = useRef(false);
   const open = useEffectEvent((record: ProjectRecord) => {
     // Without its facts the service is still to look at the film.
-    if (state !== "waiting" || !record.media_info) return;
+    if (isRead.current || !record.media_info) return;
+    isRead.current = true;
     try {
       openProject(record);
       // Before the timeline is drawn: without pictures it would read the film for some.
