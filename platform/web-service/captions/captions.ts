@@ -40,7 +40,7 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objec
     tools: JobTools,
   ) {
     const { signal, folder, report } = tools;
-    if (await needsLightCopy(path, media)) {
+    if (await needsLightCopy(path, media, signal)) {
       const copy = join(folder, "light-copy.mp4");
       await makeLightCopy(path, copy, media, {
         signal,

@@ -14,7 +14,8 @@ export async function cutPart(
   tools: JobTools,
 ): Promise<string> {
   const path = join(tools.folder, "part.mp4");
-  const isTaken = (await canPagePlay(film)) && (await takePart(film, path, part, tools.signal));
+  const { signal } = tools;
+  const isTaken = (await canPagePlay(film, signal)) && (await takePart(film, path, part, signal));
   if (!isTaken) await makeLightCopy(film, path, media, tools, part);
   return path;
 }

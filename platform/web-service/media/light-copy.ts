@@ -20,11 +20,16 @@ const codecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 const mostLines = 1080;
 
 /** Whether the page can't show the film, or not smoothly. */
-export async function needsLightCopy(path: string, { width, height }: MediaFacts) {
-  return Math.min(width, height) > mostLines || !(await canPagePlay(path));
+export async function needsLightCopy(
+  path: string,
+  { width, height }: MediaFacts,
+  signal: AbortSignal,
+): Promise<boolean> {
+  return Math.min(width, height) > mostLines || !(await canPagePlay(path, signal));
 }
 
-export async function canPagePlay(path: string): Promise<boolean> {
+/** Of some films it reads every sample, which takes seconds. */
+export async function canPagePlay(path: string, signal?: AbortSignal): Promise<boolean> {
   const { stdout } = await run("ffprobe", [
     ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
     "format=format_name:stream=codec_type,codec_name",
@@ -36,7 +41,7 @@ export async function canPagePlay(path: string): Promise<boolean> {
     return !stream || codecs.test(stream.codec_name);
   };
   const isKnown = containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
-  if (!isKnown || (await isJoinedFilm(path))) return false;
+  if (!isKnown || (await isJoinedFilm(path, signal))) return false;
   // Each browser brings brighter films to usual colours in its own way.
   const { picture } = await probe(path);
   return !picture?.isHighRange;
