@@ -2,7 +2,7 @@ import type { ProjectChanges, ProjectRecord, SubtitleFileRequest } from "#app/co
 import { callService } from "./call.ts";
 import type { WithBlobs } from "./client.ts";
 
-/** Answers that are on their way for pages whose scripts are too. */
+/** Projects that were asked for while the scripts of the page that shows them still come, by their ids. */
 const expected = new Map<string, Promise<ProjectRecord>>();
 /** Milliseconds. Later the project may have changed. */
 const LONGEST_EXPECTED = 10_000;
