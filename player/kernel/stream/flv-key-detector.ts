@@ -35,7 +35,7 @@ export interface FlvTagStart {
 
 /** How far a stream has come. */
 export interface FlvStreamEnd {
-  /** The last one of sound or pictures. */
+  /** The last one, with sound or pictures. */
   tag: FlvTagStart;
   /** Bytes since it began. */
   received: number;
@@ -54,7 +54,7 @@ export class FlvKeyDetector {
   private tagStart = 0;
   /** Bytes of the stream so far. */
   private received = 0;
-  /** Of sound or pictures. */
+  /** The last tag, if it has sound or pictures. */
   private last: FlvTagStart | undefined;
 
   constructor(private readonly logger: Logger) {}
@@ -69,8 +69,11 @@ export class FlvKeyDetector {
     return this.isFlvStream ? this.fileHeader : undefined;
   }
 
+  /** Absent in and behind script data, which servers may not repeat to those who come back. */
   get end(): FlvStreamEnd | undefined {
-    return this.last && { tag: this.last, received: this.received - this.last.start };
+    const { last, received, tag } = this;
+    if (!last || tag[0] === SCRIPT_TAG) return undefined;
+    return { tag: last, received: received - last.start };
   }
 
   reset(): void {
@@ -107,7 +110,7 @@ export class FlvKeyDetector {
       this.tag[this.tagLength++] = bytes[offset++] ?? 0;
       const passed = this.passTag();
       if (!passed) continue;
-      if (passed.tag.type !== SCRIPT_TAG) this.last = passed.tag;
+      this.last = passed.tag.type === SCRIPT_TAG ? undefined : passed.tag;
       found.push(passed.tag);
       offset += passed.rest;
       this.tagLength = 0;

@@ -28,6 +28,8 @@ export class FlvSplice {
   constructor(
     logger: Logger,
     private readonly end: FlvStreamEnd,
+    /** Of the last key picture that had come, in ms. */
+    private readonly lastKey: number,
   ) {
     this.tags = new FlvKeyDetector(logger);
   }
@@ -58,8 +60,9 @@ export class FlvSplice {
   }
 
   private get isLater(): boolean {
-    if (!this.firstKey) return false;
-    const missing = this.firstKey.timestamp - this.end.tag.timestamp;
-    return missing > 0 && missing < MAX_MISSING_MS;
+    const { timestamp = 0 } = this.firstKey ?? {};
+    const missing = timestamp - this.end.tag.timestamp;
+    // The sound that came last may belong in front of the last picture.
+    return timestamp > this.lastKey && missing > 0 && missing < MAX_MISSING_MS;
   }
 }

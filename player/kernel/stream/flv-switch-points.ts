@@ -49,9 +49,9 @@ export class FlvSwitchPoints {
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
-  get resumption(): { startMs: number; end: FlvStreamEnd } | undefined {
+  get resumption(): { end: FlvStreamEnd; lastKey: number } | undefined {
     const { end } = this.detector;
-    return end && { startMs: this.lastKey, end };
+    return end && { end, lastKey: this.lastKey };
   }
 
   /** Puts the file header in front of bytes from the middle of a stream. */

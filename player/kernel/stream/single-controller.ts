@@ -163,8 +163,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { abr, context, switchPoints } = this;
     const { resumption } = switchPoints;
     if (!abr || !resumption) return;
-    this.splice = { sequel: new FlvSplice(this.logger, resumption.end), onBack };
-    this.request(abr.getRequestUrl(context.lctx.currentIdx, resumption.startMs));
+    const { end, lastKey } = resumption;
+    this.splice = { sequel: new FlvSplice(this.logger, end, lastKey), onBack };
+    this.request(abr.getRequestUrl(context.lctx.currentIdx, lastKey));
   }
 
   /** Other addresses of a single source are left to the recovery rules. */
