@@ -117,6 +117,27 @@ test("automatic choice goes to a level that the caller allows", async () => {
   expect(heard("levelSwitching").at(-1)).toMatchObject({ level, auto: true, smooth: true });
 });
 
+test("another quality that is chosen while the stream is interrupted is loaded once", async () => {
+  const line = new NetworkLine(mediaAddress(""));
+  const { kernel, video, heard } = createTestPlayer({ adaptive: false, defaultSpts: -2000 });
+  const run = `${Math.random()}`;
+  const representation = ["low", "high"].map((name, index) => ({
+    url: line.address(`live-flv/film.flv?${run}=${name}`),
+    ...{ bitrate: 800 * (index + 1), qualityType: name },
+  }));
+  kernel.load({ version: 1, adaptationSet: { representation } });
+  await video.play();
+  await line.change({ isDown: true });
+  await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBeGreaterThan(0);
+  kernel.currentLevel = 1;
+  await line.change({});
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  // Longer than what was buffered of the other one.
+  await new Promise((resolve) => setTimeout(resolve, 3500));
+  expect(await mediaRequests(`${run}=high`)).toHaveLength(1);
+  expect(heard("error")).toEqual([]);
+});
+
 test("another quality takes over at a key frame, without a stop", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(qualities("switch"));

@@ -208,6 +208,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { context, syncTime } = this;
     const { evt, lctx, stat } = context;
     this.phase = "loading";
+    // Another stream has taken the place of the one that broke off.
+    this.splice?.onBack();
     this.splice = undefined;
     this.abr?.onLevelLoad(level);
     lctx.currentIdx = level;

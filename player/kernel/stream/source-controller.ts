@@ -15,7 +15,7 @@ export interface SourceController extends Destroyable {
   setAudioTrack(index: number): void;
   setSubtitleTrack(index: number): void;
   setDownloadEnabled(enabled?: boolean): void;
-  /** Takes a live stream up again where it broke off. `onBack` is called once it goes on. */
+  /** Takes a live stream up again where it broke off. `onBack`: it goes on, or another one does. */
   reconnect?(onBack: () => void): void;
   /** Answers false when an address has no backup left. */
   nextBackup(): boolean;
