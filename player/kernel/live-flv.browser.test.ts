@@ -86,6 +86,28 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
+test.each(["while it is connected again", "before its server breaks off"])(
+  "a live stream that is said to be over %s plays to its end",
+  async (moment) => {
+    const line = new NetworkLine(mediaAddress(""));
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(line.address("live-flv/film.flv"));
+    await video.play();
+    const isLate = moment.startsWith("while");
+    if (!isLate) kernel.liveEnd();
+    await line.change({ isDown: true });
+    if (isLate) {
+      await expect.poll(() => kernel.getAudienceStat().retry_cnt).toBeGreaterThan(0);
+      kernel.liveEnd();
+      await line.change({ status: 404 });
+    }
+    const end = video.buffered.end(0);
+    await expect.poll(() => video.ended).toBe(true);
+    expect(video.currentTime).toBeGreaterThan(end - 0.5);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
 const qualities = (query: string) => {
   const representation = ["low", "high"].map((name, index) => ({
     ...{ url: live(`?${query}=${name}`), bitrate: 800 * (index + 1), qualityType: name },

@@ -71,6 +71,8 @@ class SourceState {
   frameBufLen = 0;
   /** An FLV level did not start at the key frame that was asked for. */
   flvAbrNotAligned = false;
+  /** A live programme that has ended: what came of it plays to its end. */
+  isOver = false;
   /** Serial number of the next seek. */
   seekingId = 1;
   preloadStat: PreloadStat = "none";

@@ -344,10 +344,15 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.report(DownloadStatus.FAIL, request, stats);
     const { code: statusCode, errMessage, fatal } = stats;
     const where = { statusCode, url: request.url };
-    if (fatal)
-      this.emitError(
-        createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
-      );
+    if (!fatal) return;
+    if (this.context.stat.isOver) {
+      this.feeder.onFragLoaded({ context: request, stats, progress: true });
+      this.facts.end();
+      return;
+    }
+    this.emitError(
+      createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
+    );
   }
 
   private onEnd(request: LoaderContext, stats: LoaderStats): void {

@@ -23,8 +23,6 @@ type Core = Pick<
 
 /** Brings playback of a live stream back to where it belongs, and knows when the programme is over. */
 export class LiveEdge {
-  /** What is buffered plays to its end. */
-  isOver = false;
   /** The next "playing" goes on at the live edge. */
   private catchesUp = false;
   private readonly context: Core["context"];
@@ -38,7 +36,7 @@ export class LiveEdge {
 
   /** Another source, or what was stopped is played again. */
   begin(): void {
-    this.isOver = false;
+    this.context.stat.isOver = false;
     this.catchesUp = this.context.config.catchUpPausedLive;
   }
 
@@ -46,13 +44,14 @@ export class LiveEdge {
     const { fallback, stat } = this.context;
     if (!stat.isLive) return;
     stat.isLive = false;
-    this.isOver = true;
+    stat.isOver = true;
     fallback.stop();
   }
 
   /** A stream without a playlist has nothing more to say once its buffer is empty. */
   get isPlayedOut(): boolean {
-    return this.isOver && this.context.stat.box === MediaBox.flv;
+    const { box, isOver } = this.context.stat;
+    return isOver && box === MediaBox.flv;
   }
 
   onPause(): void {

@@ -106,15 +106,16 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
 
   override resume(): void {
     this.logger.i(TAG, "call resume");
-    if (this.context.live && this.edge.isOver) return;
+    const { live, stat } = this.context;
+    if (live && stat.isOver) return;
     if (!this.transmuxer) this.goOn(() => this.startLoading(LoadType.internal));
     super.resume();
   }
 
   refresh(): void {
-    const { live } = this.context;
+    const { live, stat } = this.context;
     this.logger.i(TAG, "call refresh. live: ", live);
-    if (live && this.edge.isOver) return;
+    if (live && stat.isOver) return;
     if (live) this.reconnection.reset();
     this.reload(true);
   }
@@ -191,7 +192,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     context.initLiveShiftVesk2StartSec();
     transmuxer.loadSource();
     if (!stat.isLive) return;
-    this.edge.isOver = false;
+    stat.isOver = false;
     if (this.watchdog.rates) this.watchdog.rates.enabled = true;
   }
 
