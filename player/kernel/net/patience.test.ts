@@ -46,6 +46,12 @@ test("around the moment when the buffer is empty no second goes by without sever
     expect(tries.filter((at) => at >= second && at < second + 1).length).toBeGreaterThan(2);
 });
 
+test("a host that answers, but is in trouble, isn't asked several times a second", () => {
+  const [first, ...others] = ask(5, {}, 503).waits;
+  expect(first).toBe(500);
+  expect(Math.min(...others)).toBe(1000);
+});
+
 test("who has stopped the film on the way isn't given up", () => {
   expect(ask(0, { spareSec: 3 }).sec).toBeGreaterThanOrEqual(1000);
 });

@@ -51,7 +51,9 @@ export class Patience {
     const missed = time - (this.missedSince ?? time);
     const longest =
       spareSec > 0 ? Math.min(LONGEST_WAIT_MS, 500 * spareSec) : Math.min(LATE_WAIT_MS, missed / 4);
-    const wait = Math.min(this.wait, Math.max(URGENT_WAIT_MS, longest));
+    // Viewers who all come back several times a second don't help a host in trouble.
+    const shortest = status < 300 ? URGENT_WAIT_MS : LATE_WAIT_MS;
+    const wait = Math.min(this.wait, Math.max(shortest, longest));
     this.wait *= 2;
     return wait;
   }
