@@ -86,6 +86,25 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
+test("a live stream goes on after two breaks in a row", async () => {
+  const line = new NetworkLine(mediaAddress(""));
+  const run = `run=${Math.random()}`;
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(line.address(`live-flv/film.flv?${run}`));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+  const stop = vi.fn();
+  video.addEventListener("emptied", stop);
+  const before = video.buffered.end(0);
+  // It comes back, but not as far as it was.
+  await line.breakFor(1000, { isDown: true }, { rate: 2000 });
+  await expect.poll(async () => (await mediaRequests(run)).at(1)?.sent).toBeGreaterThan(0);
+  await line.breakFor(200);
+  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(before + 5);
+  expect(stop).not.toHaveBeenCalled();
+  expect(heard("error")).toEqual([]);
+});
+
 test.each(["while it is connected again", "before its server breaks off"])(
   "a live stream that is said to be over %s plays to its end",
   async (moment) => {

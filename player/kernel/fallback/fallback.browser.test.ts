@@ -103,15 +103,18 @@ test("a live FLV stream is loaded anew only if it doesn't go on before its buffe
   const reconnect = vi.fn<(onBack: () => void) => void>();
   const rule = new FlvLiveReload(context, reconnect).setRetryFunc(reload);
   context.fallback.register("flvLiveReload", rule);
-  fail(ErrorDetails.LOAD_ERROR);
-  fail(ErrorDetails.LOAD_ERROR);
-  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([1, 0]);
+  for (let i = 0; i < 5; i++) fail(ErrorDetails.LOAD_ERROR);
+  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([3, 0]);
   await expect.poll(() => reload.mock.calls.length).toBe(1);
 
   fail(ErrorDetails.LOAD_ERROR);
   reconnect.mock.lastCall?.[0]();
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([2, 1]);
+  expect([reconnect.mock.calls.length, reload.mock.calls.length]).toEqual([4, 1]);
+
+  fail(ErrorDetails.LOAD_ERROR);
+  fail(ErrorDetails.LOAD_ERROR, "gone", { statusCode: 404 });
+  expect(reconnect).toHaveBeenCalledTimes(5);
 });
 
 test("a live FLV stream connects again so often, however often its rule is registered", async () => {

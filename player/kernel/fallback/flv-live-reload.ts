@@ -11,6 +11,8 @@ import { isMediaNetworkError } from "./rules.ts";
  */
 export class FlvLiveReload extends Fallback {
   private count = 0;
+  /** How often it was connected again since it last went on. */
+  private tries = 0;
   private timeout: number | undefined;
 
   /** `reconnect` takes the stream up where it broke off, and calls back when it goes on. */
@@ -27,15 +29,17 @@ export class FlvLiveReload extends Fallback {
   }
 
   run(error: ErrorRecord): RetryEvent | undefined {
-    const { box, isLive } = this.context.stat;
+    const { bufferedSec, config, stat } = this.context;
+    const { box, isLive } = stat;
     const isLiveFlv = box === MediaBox.flv && isLive !== false;
     if (!this.retry || !isLiveFlv || !isMediaNetworkError(error)) return undefined;
     if (this.hasPlayed) this.count = 0;
     const { count } = this;
-    // One that doesn't go on, or breaks off at once, isn't asked for again and again.
-    const isNew = this.timeout === undefined;
+    if (this.timeout === undefined) this.tries = 0;
     this.startTimer();
-    if (isNew && this.context.bufferedSec > 0) this.reconnect(() => this.stopTimer());
+    const isRefused = (error.statusCode ?? 0) >= 400;
+    if (bufferedSec > 0 && !isRefused && this.tries++ < config.maxRetry)
+      this.reconnect(() => this.stopTimer());
     return {
       type: RetryType.LOADER,
       message: `live flv network error reason: ${error.reason}. retry: ${count}. reload`,
