@@ -146,9 +146,9 @@ export class FlvKeyDetector {
     };
   }
 
-  /** The highest byte comes last. */
+  /** The highest byte comes last; its first bit is set after 25 days on air. */
   private get timestamp(): number {
     const [, , , , high = 0, middle = 0, low = 0, highest = 0] = this.tag;
-    return (highest << 24) | (high << 16) | (middle << 8) | low;
+    return ((highest << 24) | (high << 16) | (middle << 8) | low) >>> 0;
   }
 }

@@ -12,7 +12,7 @@ const tags = [
   picture(true, 40),
   flvTag(8, 41, [0xaf, 1, 5]),
   picture(false, 80),
-  picture(true, 0x1_000_028),
+  picture(true, 0x81_000_028),
 ];
 const stream = concatBytes([flvHeader, ...tags]);
 const starts = tags.map((_, i) => concatBytes([flvHeader, ...tags.slice(0, i)]).length);
@@ -27,7 +27,7 @@ test.each([1, 2, 5, 13, 20, 1000])("key pictures are found in pieces of %i bytes
   for (const { at, part } of pieces(stream, size))
     for (const { timestamp, pos } of detector.append(part))
       found.push({ timestamp, pos: pos === 0 ? 0 : at + pos });
-  expect(found.map(({ timestamp }) => timestamp)).toEqual([40, 0x1_000_028]);
+  expect(found.map(({ timestamp }) => timestamp)).toEqual([40, 0x81_000_028]);
   if (size === 1000) expect(found.map(({ pos }) => pos)).toEqual([starts[1], starts[4]]);
   expect(detector.header).toEqual(flvHeader);
 });
