@@ -13,7 +13,7 @@ export const DialogClose = Primitive.Close;
 
 /** Shared by everything that covers the page: dialogs, alerts and side sheets. */
 export const overlayLook =
-  "fixed inset-0 z-50 bg-mask backdrop-blur-[2px] duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0";
+  "fixed inset-0 z-50 bg-mask blur-safe:backdrop-blur-[2px] duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0";
 
 /**
  * Centred below the desktop window's title strip, and scrolls where the window is too small for it.

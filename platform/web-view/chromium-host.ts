@@ -6,6 +6,7 @@ import { type BrowserContext, type CDPSession, chromium } from "playwright-core"
 import type { HostSettings, Site, WebViewHost } from "#shell/contract";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
 import { addPageScript } from "./page-script.ts";
+import { spareSlowDrawing } from "./software-drawing.ts";
 import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
 import { outOfSight } from "./window-size.ts";
@@ -85,6 +86,7 @@ export async function startChromium(
   const session = await browser.newBrowserCDPSession();
   // The browser's own way: into the user's download folder, never over a file.
   await session.send("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });
+  await spareSlowDrawing(context, session);
   if (settings.site) await serveSite(session, settings.site);
   if (standIns) await redirectToStandIns(await browser.newBrowserCDPSession(), standIns);
 

@@ -53,7 +53,7 @@ export function LoginBanner() {
         />
       ))}
       <div className="absolute top-12 right-12 left-12 hidden md:block">
-        <div className="w-fit rounded-xl bg-black/40 px-6 py-5 text-white backdrop-blur-md">
+        <div className="w-fit rounded-xl bg-black/40 px-6 py-5 text-white blur-safe:backdrop-blur-md">
           <p className="font-semibold text-3xl">
             {rich("home.hero.slogan", {
               highlight: (content) => (
