@@ -1,5 +1,5 @@
 import { useAtom, useSetAtom } from "jotai";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { CONTENT_URL, reporter, WordmarkLogo } from "#app";
 import { useTranslation } from "#i18n";
 import {
@@ -112,7 +112,7 @@ export function TutorialDialog() {
       <DialogContent
         aria-describedby={undefined}
         onInteractOutside={(press) => press.preventDefault()}
-        className="dark aspect-5/3 w-[70vw] min-w-[min(62.5rem,100vw)] max-w-none border-white/10 bg-neutral-1/80 p-0 text-foreground backdrop-blur-xl"
+        className="dark aspect-5/3 w-[70vw] min-w-[min(62.5rem,100vw)] max-w-none border-white/10 bg-neutral-1/80 p-0 text-foreground blur-safe:backdrop-blur-xl"
       >
         <DialogTitle className="sr-only">{t("Tutorial")}</DialogTitle>
         <Tutorial />
@@ -124,14 +124,12 @@ export function TutorialDialog() {
 function Tutorial() {
   const { t } = useTranslation();
   const [carousel, setCarousel] = useState<CarouselApi>();
-  const [question, setQuestion] = useState(0);
+  const [shown, setShown] = useState(0);
+  const { question } = clips[shown];
 
-  const showQuestion = useEffectEvent((api: CarouselApi) =>
-    setQuestion(clips[api.selectedScrollSnap()].question),
-  );
   useEffect(() => {
     if (!carousel) return;
-    const show = () => showQuestion(carousel);
+    const show = () => setShown(carousel.selectedScrollSnap());
     carousel.on("select", show);
     return () => {
       carousel.off("select", show);
@@ -166,18 +164,10 @@ function Tutorial() {
       <div className="flex min-w-0 flex-1 items-center px-16">
         <Carousel opts={{ loop: true }} setApi={setCarousel} className="w-full">
           <CarouselContent>
-            {clips.map(({ text, file }) => (
+            {clips.map(({ text, file }, index) => (
               <CarouselItem key={file} className="flex flex-col items-center gap-6">
                 <p className="h-12 max-w-133.5 text-pretty text-center">{t(text)}</p>
-                <video
-                  src={`${CONTENT_URL}user-guide/${file}`}
-                  preload="auto"
-                  autoPlay
-                  loop
-                  muted
-                  playsInline
-                  className="aspect-[534/334] w-full rounded-xl bg-neutral-3 object-cover"
-                />
+                <ClipPlayer file={file} isShown={index === shown} />
               </CarouselItem>
             ))}
           </CarouselContent>
@@ -186,5 +176,26 @@ function Tutorial() {
         </Carousel>
       </div>
     </div>
+  );
+}
+
+/** Plays only while it is shown: seven films at once would keep the computer busy for nothing. */
+function ClipPlayer({ file, isShown }: { file: string; isShown: boolean }) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    // One that is paused before it has begun says so by an error.
+    if (isShown) video.current?.play().catch(() => {});
+    else video.current?.pause();
+  }, [isShown]);
+  return (
+    <video
+      ref={video}
+      src={`${CONTENT_URL}user-guide/${file}`}
+      preload="auto"
+      loop
+      muted
+      playsInline
+      className="aspect-[534/334] w-full rounded-xl bg-neutral-3 object-cover"
+    />
   );
 }
