@@ -139,14 +139,19 @@ function RenamesFromList() {
   );
 }
 
-test("the focus returns to a list from which a dialog was opened", async () => {
-  show(<RenamesFromList />);
-  await page.getByRole("combobox").click();
-  await page.getByRole("option").click();
-  await expect.element(button("Close")).toHaveFocus();
-  await userEvent.keyboard("{Escape}");
-  await expect.element(page.getByRole("combobox")).toHaveFocus();
-});
+test.each(["while the list fades out", "after the list is gone"])(
+  "the focus returns to a list from which a dialog was opened, %s",
+  async (moment) => {
+    show(<RenamesFromList />);
+    await page.getByRole("combobox").click();
+    const choice = page.getByRole("option");
+    await choice.click();
+    await expect.element(button("Close")).toHaveFocus();
+    if (moment === "after the list is gone") await expect.element(choice).not.toBeInTheDocument();
+    await userEvent.keyboard("{Escape}");
+    await expect.element(page.getByRole("combobox")).toHaveFocus();
+  },
+);
 
 test("only its owner closes a confirmation", async () => {
   const onCancel = vi.fn();
