@@ -118,6 +118,16 @@ test("the focus returns to where it was when a dialog has no trigger of its own"
   await expect.element(dialog).toBeVisible();
 });
 
+test("a double click beside where a dialog opens leaves it open; a later click closes it", async () => {
+  show(<RenamesFromItsState />);
+  // Without the pause it would be over before the dialog listens.
+  await button("Rename").dblClick({ delay: 50 });
+  await expect.element(nameField).toHaveFocus();
+  await expect.element(dialog).toHaveAttribute("data-state", "open");
+  await userEvent.click(document.body, { position: { x: 5, y: 5 }, force: true });
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 function RenamesFromList() {
   const [open, setOpen] = useState(false);
   return (
