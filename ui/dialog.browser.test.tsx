@@ -118,6 +118,16 @@ test("the focus returns to where it was when a dialog has no trigger of its own"
   await expect.element(dialog).toBeVisible();
 });
 
+test("a double click beside where a dialog opens leaves it open; a later click closes it", async () => {
+  show(<RenamesFromItsState />);
+  // Without the pause it would be over before the dialog listens.
+  await button("Rename").dblClick({ delay: 50 });
+  await expect.element(nameField).toHaveFocus();
+  await expect.element(dialog).toHaveAttribute("data-state", "open");
+  await userEvent.click(document.body, { position: { x: 5, y: 5 }, force: true });
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 function RenamesFromList() {
   const [open, setOpen] = useState(false);
   return (
@@ -139,14 +149,19 @@ function RenamesFromList() {
   );
 }
 
-test("the focus returns to a list from which a dialog was opened", async () => {
-  show(<RenamesFromList />);
-  await page.getByRole("combobox").click();
-  await page.getByRole("option").click();
-  await expect.element(button("Close")).toHaveFocus();
-  await userEvent.keyboard("{Escape}");
-  await expect.element(page.getByRole("combobox")).toHaveFocus();
-});
+test.each(["while the list fades out", "after the list is gone"])(
+  "the focus returns to a list from which a dialog was opened, %s",
+  async (moment) => {
+    show(<RenamesFromList />);
+    await page.getByRole("combobox").click();
+    const choice = page.getByRole("option");
+    await choice.click();
+    await expect.element(button("Close")).toHaveFocus();
+    if (moment === "after the list is gone") await expect.element(choice).not.toBeInTheDocument();
+    await userEvent.keyboard("{Escape}");
+    await expect.element(page.getByRole("combobox")).toHaveFocus();
+  },
+);
 
 test("only its owner closes a confirmation", async () => {
   const onCancel = vi.fn();

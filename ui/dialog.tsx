@@ -1,5 +1,5 @@
 import { Dialog as Primitive } from "radix-ui";
-import type { ComponentProps } from "react";
+import { type ComponentProps, useRef } from "react";
 import { useTranslation } from "#i18n";
 import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
@@ -29,11 +29,25 @@ export const closeControlLook =
 
 type DialogContentProps = ComponentProps<typeof Primitive.Content> & { hideCloseButton?: boolean };
 
-export function DialogContent(props: DialogContentProps) {
+export function DialogContent({ onPointerDownOutside, ...props }: DialogContentProps) {
+  /** Who opens a dialog by a double click doesn't close it by the same, nor takes the focus from it. */
+  const isSecondPress = useRef(false);
   return (
     <DialogPortal>
-      <Primitive.Overlay className={overlayLook} />
-      <DialogPanel {...props} />
+      <Primitive.Overlay
+        className={overlayLook}
+        onMouseDown={(event) => {
+          isSecondPress.current = event.detail > 1;
+          if (isSecondPress.current) event.preventDefault();
+        }}
+      />
+      <DialogPanel
+        onPointerDownOutside={(event) => {
+          onPointerDownOutside?.(event);
+          if (isSecondPress.current) event.preventDefault();
+        }}
+        {...props}
+      />
     </DialogPortal>
   );
 }

@@ -74,31 +74,6 @@ test("a player that is fetched on use knows how long its film is", async () => {
   await expect.element(page.getByText("00:10")).toBeVisible();
 });
 
-function Card() {
-  const [isOpen, setOpen] = useState(false);
-  const close = () => setOpen(false);
-  return (
-    <>
-      <button type="button" onClick={() => setOpen(true)}>
-        A cup
-      </button>
-      {isOpen && (
-        <ImagePreviewModal src={mediaAddress("picture.png")} title="Cup" onClose={close} />
-      )}
-    </>
-  );
-}
-
-test("a double click beside where a viewer opens leaves it open; a later click closes it", async () => {
-  show(<Card />);
-  const viewer = page.getByRole("dialog");
-  await userEvent.dblClick(button("A cup"), { delay: 50 });
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  await expect.element(viewer).toBeVisible();
-  await userEvent.click(document.body, { position: { x: 5, y: 5 }, force: true });
-  await expect.element(viewer).not.toBeInTheDocument();
-});
-
 interface PlayerProps {
   onPageClick: () => void;
   onPlayStatus: (status: PlayStatus) => void;

@@ -1,11 +1,8 @@
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { cn, Dialog, DialogContent, DialogTitle } from "#ui";
 import { focusPanel } from "./focus-panel.ts";
 import { keepKey, keepKeysFromPage } from "./keep-keys.ts";
 import { viewerPanel } from "./viewer-look.ts";
-
-/** Milliseconds within which a second press belongs to a double click. */
-const DOUBLE_CLICK = 500;
 
 interface ViewerDialogProps {
   title: string;
@@ -17,7 +14,6 @@ interface ViewerDialogProps {
 /** Shows one thing over the whole window. Keys and clicks inside never reach the page. */
 export function ViewerDialog({ title, onClose, className, children }: ViewerDialogProps) {
   const panel = useRef<HTMLDivElement>(null);
-  const [openedAt] = useState(() => performance.now());
   useEffect(() => keepKeysFromPage(panel), []);
   return (
     <Dialog open onOpenChange={(isOpen) => !isOpen && onClose()}>
@@ -27,11 +23,6 @@ export function ViewerDialog({ title, onClose, className, children }: ViewerDial
         className={cn("flex max-w-none flex-col", viewerPanel, className)}
         onOpenAutoFocus={focusPanel}
         onKeyDown={keepKey}
-        onPointerDownOutside={(event) => {
-          // Who opens it by a double click doesn't close it by the same.
-          const sinceOpening = event.detail.originalEvent.timeStamp - openedAt;
-          if (sinceOpening < DOUBLE_CLICK) event.preventDefault();
-        }}
         onClick={(event) => event.stopPropagation()}
       >
         <DialogTitle className="truncate pr-10">{title}</DialogTitle>
