@@ -26,17 +26,52 @@ export async function frames(
   return list;
 }
 
-/** One list for each source. They are read in one go: ffmpeg takes longer to start than to read. */
-export async function readFrames(
+interface Asked extends FrameSource {
+  options: readonly string[];
+  answer: (list: Frame[]) => void;
+  fail: (error: unknown) => void;
+}
+
+let waiting: Asked[] = [];
+
+/**
+ * One list for each source. All that is asked for at about the same time is read in one go: ffmpeg takes longer
+ * to start than to read.
+ */
+export function readFrames(
   sources: readonly FrameSource[],
   ...options: string[]
 ): Promise<Frame[][]> {
-  if (sources.length === 0) return [];
+  const lists = sources.map(
+    (source) =>
+      new Promise<Frame[]>((answer, fail) => {
+        if (waiting.length === 0) setTimeout(readWaiting, GATHERING_TIME);
+        waiting.push({ ...source, options, answer, fail });
+      }),
+  );
+  return Promise.all(lists);
+}
+
+/** In milliseconds. */
+const GATHERING_TIME = 50;
+
+async function readWaiting(): Promise<void> {
+  const asked = waiting;
+  waiting = [];
+  const answerAll = async (some: readonly Asked[]) => {
+    const lists = await readAll(some);
+    for (const [index, { answer }] of some.entries()) answer(lists[index]);
+  };
+  // One that can't be read would fail the tests of all.
+  await answerAll(asked).catch(() => asked.map((one) => answerAll([one]).catch(one.fail)));
+}
+
+async function readAll(sources: readonly Omit<Asked, "answer" | "fail">[]): Promise<Frame[][]> {
   const { stdout } = await run(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", "-copyts"],
-      ...sources.flatMap(({ file }) => [...options, "-threads", "1", "-i", file]),
+      ...sources.flatMap(({ file, options }) => [...options, "-threads", "1", "-i", file]),
       ...sources.flatMap(({ kind }, i) => ["-map", `${i}:${kind}`]),
       ...["-c:a", "copy", "-fps_mode", "passthrough", "-enc_time_base:v", "-1"],
       ...["-f", "framemd5", "-"],

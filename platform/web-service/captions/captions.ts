@@ -3,6 +3,7 @@ import { TaskErrorCode } from "#app/contract";
 import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import { makeLightCopy, needsLightCopy } from "../media/light-copy.ts";
+import type { MediaFacts } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { spellHotWords } from "../speech/hot-words.ts";
@@ -20,29 +21,30 @@ const estimate = ({ duration }: JobInputs["captions"]) => 3000 + 50 * duration;
 export function defineCaptionsJob(jobs: Jobs, projects: Projects, objects: Objects): void {
   async function work({ account, input }: Job<"captions">, tools: JobTools): Promise<JobResult> {
     const project = projects.get(account, input.projectId);
-    const { path } = objects.fileOf(account, project.source);
+    const { path, film } = await projects.filmOf(project);
     if (!isEdited(project)) {
-      const words = await readWords(project, path, input, tools);
-      const transcription = buildTranscript(words, project.media.duration);
+      const words = await readWords(film, path, input, tools);
+      const transcription = buildTranscript(words, film.duration);
       if (!isEdited(projects.get(account, project.id))) {
         projects.change(project.id, { transcription });
       }
     }
     tools.report(speechShare, "VIDEO_TRANSCODING");
-    await prepareFilm(project, path, tools);
+    await prepareFilm(project, film, path, tools);
     return {};
   }
 
   /** Pages show films that Chromium plays, and begin to edit when they have the pictures of it. */
   async function prepareFilm(
-    { id, account, media, overviewJob }: Project,
+    { id, account, overviewJob }: Project,
+    film: MediaFacts,
     path: string,
     tools: JobTools,
   ) {
     const { signal, folder, report } = tools;
-    if (await needsLightCopy(path, media, signal)) {
+    if (await needsLightCopy(path, film, signal)) {
       const copy = join(folder, "light-copy.mp4");
-      await makeLightCopy(path, copy, media, {
+      await makeLightCopy(path, copy, film, {
         signal,
         report: (share) => report(speechShare + (1 - speechShare) * share),
       });
@@ -62,7 +64,7 @@ function isEdited({ draft, transcription }: Project): boolean {
 }
 
 async function readWords(
-  { media }: Project,
+  { hasSound, duration }: MediaFacts,
   path: string,
   { language, hotWords = [] }: JobInputs["captions"],
   tools: JobTools,
@@ -70,11 +72,11 @@ async function readWords(
   if (language && language !== "en") {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
   }
-  if (!media.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
+  if (!hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
   const words = await recogniseSpeech(
     path,
     { ...tools, report: (share, step) => tools.report(speechShare * share, step) },
-    { start: 0, end: media.duration },
+    { start: 0, end: duration },
   );
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   if (!language && !soundsLikeEnglish(words)) {

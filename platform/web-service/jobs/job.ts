@@ -39,7 +39,7 @@ export interface ExportedProject {
   /** Key of the video, and of its light copy, which the draft may name in its place. */
   source: string;
   lightCopy?: string;
-  media: MediaFacts;
+  media: Pick<MediaFacts, "width" | "height" | "frameRate">;
 }
 
 /** A script that is to be spoken. */

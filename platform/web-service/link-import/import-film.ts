@@ -1,7 +1,7 @@
 import { posix } from "node:path";
 import { unescape as decode } from "node:querystring";
 import type { LinkVideo } from "#app/contract";
-import { readMediaFacts, takePicture } from "../media/media-facts.ts";
+import { readMediaFacts, takeCover } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { type FetchLimits, fetchFile } from "./fetch-file.ts";
 import { makeSeekable } from "./make-seekable.ts";
@@ -51,7 +51,7 @@ export async function importFilm(
 }
 
 async function lookInto(path: string) {
-  const { duration } = await readMediaFacts(path);
-  if (duration === 0) throw new Error("A picture is no film");
-  return { duration, picture: await takePicture(path, Math.min(1, duration / 2)) };
+  const film = await readMediaFacts(path);
+  if (film.duration === 0) throw new Error("A picture is no film");
+  return { duration: film.duration, picture: await takeCover(path, film) };
 }

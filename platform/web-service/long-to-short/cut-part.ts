@@ -15,7 +15,8 @@ export async function cutPart(
 ): Promise<string> {
   const path = join(tools.folder, "part.mp4");
   const { signal } = tools;
-  const isTaken = (await canPagePlay(film, signal)) && (await takePart(film, path, part, signal));
+  const isTaken =
+    (await canPagePlay(film, media, signal)) && (await takePart(film, path, part, signal));
   if (!isTaken) await makeLightCopy(film, path, media, tools, part);
   return path;
 }

@@ -30,12 +30,19 @@ type SampleLengths = [count: number, length: number][];
  * its pictures have several descriptions, browsers stop at the end of the first one. Where its sound has small
  * holes, they leave these out, and it runs ahead of the pictures.
  */
-export async function isJoinedFilm(path: string, signal?: AbortSignal): Promise<boolean> {
+export async function isJoinedFilm(
+  path: string,
+  codecs: readonly string[],
+  signal?: AbortSignal,
+): Promise<boolean> {
   const file = await open(path);
   try {
     const whole = { name: "", start: 0, end: (await file.stat()).size };
     const start = await read(file, whole, 4);
-    if (start.length === 4 && start.readUInt32BE() === MATROSKA) return hasHoles(path, signal);
+    if (start.length === 4 && start.readUInt32BE() === MATROSKA) {
+      // All samples of these have one length.
+      return codecs.some((codec) => /^(aac|mp3)$/.test(codec)) && (await hasHoles(path, signal));
+    }
     const movie = await find(file, whole, "moov");
     if (!movie) return false;
     for await (const track of boxesIn(file, movie)) {
@@ -69,16 +76,11 @@ async function isJoinedTrack(file: FileHandle, track: Box): Promise<boolean> {
 
 /** Whether the sound of a Matroska film has holes. It has no table of its samples, so all of them are read. */
 async function hasHoles(path: string, signal?: AbortSignal): Promise<boolean> {
-  const ask = async (entries: string) => {
-    const sound = ["-v", "error", ...safeFormats, "-select_streams", "a:0", "-of", "csv=p=0"];
-    const options = { maxBuffer: LARGEST_TABLE, signal };
-    const { stdout } = await run("ffprobe", [...sound, "-show_entries", entries, path], options);
-    return stdout.split("\n");
-  };
-  const [codec = ""] = await ask("stream=codec_name");
-  // All samples of these have one length.
-  if (codec !== "aac" && codec !== "mp3") return false;
-  const times = (await ask("packet=pts_time")).map(Number.parseFloat).filter(Number.isFinite);
+  const sound = ["-v", "error", ...safeFormats, "-select_streams", "a:0", "-of", "csv=p=0"];
+  const options = { maxBuffer: LARGEST_TABLE, signal };
+  const asked = [...sound, "-show_entries", "packet=pts_time", path];
+  const { stdout } = await run("ffprobe", asked, options);
+  const times = stdout.split("\n").map(Number.parseFloat).filter(Number.isFinite);
   const lengths: SampleLengths = [];
   for (const [index, time] of times.slice(1).entries()) {
     const length = Math.round((time - (times[index] ?? 0)) * MATROSKA_TIMESCALE);

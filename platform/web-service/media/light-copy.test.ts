@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { makeClip } from "#testing";
 import { canPagePlay } from "./light-copy.ts";
+import { readMediaFacts } from "./media-facts.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "light-copy-"));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -19,9 +20,11 @@ async function withTwoDescriptions(track: number): Promise<string> {
   return path;
 }
 
+const isPlayed = async (film: string) => canPagePlay(film, await readMediaFacts(film));
+
 test("pages play films whose pictures have one description", async () => {
-  expect(await canPagePlay(await makeClip("film.mp4"))).toBe(true);
-  expect(await canPagePlay(await makeClip("film-vp9.mp4"))).toBe(true);
-  expect(await canPagePlay(await withTwoDescriptions(0))).toBe(false);
-  expect(await canPagePlay(await withTwoDescriptions(1))).toBe(true);
+  expect(await isPlayed(await makeClip("film.mp4"))).toBe(true);
+  expect(await isPlayed(await makeClip("film-vp9.mp4"))).toBe(true);
+  expect(await isPlayed(await withTwoDescriptions(0))).toBe(false);
+  expect(await isPlayed(await withTwoDescriptions(1))).toBe(true);
 });

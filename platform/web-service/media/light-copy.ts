@@ -1,50 +1,38 @@
-import { execFile } from "node:child_process";
 import { createInterface } from "node:readline";
-import { promisify } from "node:util";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
 import { isJoinedFilm } from "./joined-film.ts";
 import type { MediaFacts } from "./media-facts.ts";
-import { probe } from "./probe.ts";
 import { safeFormats } from "./safe-formats.ts";
 import { soundInStep } from "./sound-in-step.ts";
 import { usualColours } from "./usual-colours.ts";
 
-const run = promisify(execFile);
-
 /** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
-const containers = /\b(mp4|matroska|webm)\b/;
-const codecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
+const playedContainers = /\b(mp4|matroska|webm)\b/;
+const playedCodecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 /** More costs the preview its pace: the shorter side of a 1080p film. */
 const mostLines = 1080;
 
 /** Whether the page can't show the film, or not smoothly. */
 export async function needsLightCopy(
   path: string,
-  { width, height }: MediaFacts,
+  film: MediaFacts,
   signal: AbortSignal,
 ): Promise<boolean> {
-  return Math.min(width, height) > mostLines || !(await canPagePlay(path, signal));
+  return Math.min(film.width, film.height) > mostLines || !(await canPagePlay(path, film, signal));
 }
 
 /** Of some films it reads every sample, which takes seconds. */
-export async function canPagePlay(path: string, signal?: AbortSignal): Promise<boolean> {
-  const { stdout } = await run("ffprobe", [
-    ...["-v", "error", ...safeFormats, "-of", "json", "-show_entries"],
-    "format=format_name:stream=codec_type,codec_name",
-    path,
-  ]);
-  const { format, streams } = JSON.parse(stdout);
-  const isPlayed = (type: string) => {
-    const stream = streams.find((one: { codec_type: string }) => one.codec_type === type);
-    return !stream || codecs.test(stream.codec_name);
-  };
-  const isKnown = containers.test(format.format_name) && isPlayed("video") && isPlayed("audio");
-  if (!isKnown || (await isJoinedFilm(path, signal))) return false;
+export async function canPagePlay(
+  path: string,
+  { container, codecs, isHighRange }: MediaFacts,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  const isKnown =
+    playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  const { picture } = await probe(path);
-  return !picture?.isHighRange;
+  return isKnown && !isHighRange && !(await isJoinedFilm(path, codecs, signal));
 }
 
 /**
@@ -54,15 +42,13 @@ export async function canPagePlay(path: string, signal?: AbortSignal): Promise<b
 export async function makeLightCopy(
   film: string,
   copy: string,
-  { width, height, duration }: MediaFacts,
+  { width, height, duration, ...colours }: MediaFacts,
   { signal, report }: Pick<JobTools, "signal" | "report">,
   { start, end }: Stretch = { start: 0, end: duration },
 ): Promise<void> {
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
-  const { picture } = await probe(film, signal);
-  if (!picture) throw new Error(`${film} has no pictures`);
-  const filter = usualColours(picture, `${even(width)}:${even(height)}`, "out_range=tv");
+  const filter = usualColours(colours, `${even(width)}:${even(height)}`, "out_range=tv");
   const ffmpeg = startProgram(
     "ffmpeg",
     [

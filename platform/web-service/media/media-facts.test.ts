@@ -1,7 +1,7 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test } from "vitest";
 import { makeMedia } from "#testing";
-import { readMediaFacts, takePicture } from "./media-facts.ts";
+import { readMediaFacts, takeCover } from "./media-facts.ts";
 import { probe } from "./probe.ts";
 
 test.each([
@@ -16,7 +16,7 @@ test.each([
       "scale=out_color_matrix=bt709,format=yuv420p,setparams=colorspace=unknown",
     ];
     const film = await makeMedia(`green-${name}.mp4`, [...green, ...written, ...tags]);
-    const picture = await loadImage(await takePicture(film, 0));
+    const picture = await loadImage(await takeCover(film, await readMediaFacts(film)));
     const context = createCanvas(picture.width, picture.height).getContext("2d");
     context.drawImage(picture, 0, 0);
     const [red = 0, shown = 0, blue = 0] = context.getImageData(9, 9, 1, 1).data;
@@ -28,7 +28,9 @@ test("a film of one picture and a long sound has a picture at any time", async (
   const inputs = ["-f", "lavfi", "-i", "color=red:s=64x64:r=25:d=0.04"];
   const sound = ["-f", "lavfi", "-i", "sine=duration=3"];
   const film = await makeMedia("one-picture.mp4", [...inputs, ...sound, "-pix_fmt", "yuv420p"]);
-  expect(await loadImage(await takePicture(film, 1))).toMatchObject({ width: 640 });
+  expect(await loadImage(await takeCover(film, await readMediaFacts(film)))).toMatchObject({
+    width: 640,
+  });
 });
 
 test("a small file that unpacks to more than the memory holds can't be read", async () => {

@@ -1,7 +1,7 @@
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import type { JobTools } from "../jobs/jobs.ts";
-import { runProgram, startProgram } from "../jobs/start-program.ts";
+import { startProgram } from "../jobs/start-program.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
 import { soundInStep } from "./sound-in-step.ts";
@@ -23,35 +23,6 @@ const unitHeight = 96;
 /** Films above some twenty minutes get their pictures at greater distances than a second. */
 const mostSheets = 60;
 
-export async function makePictureSheets(
-  path: string,
-  { width, height, duration }: MediaFacts,
-  { signal, folder }: Pick<JobTools, "signal" | "folder">,
-): Promise<PictureSheets> {
-  const unitWidth = 2 * Math.max(1, Math.round((unitHeight * width) / height / 2));
-  const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
-  const interval = Math.max(1, duration) / (sheetCount * column);
-  const filter = [
-    // Rounding up takes the picture at each distance itself instead of one half a distance later.
-    `fps=1/${interval}:round=up`,
-    // The last row is filled even when the film ends a picture early.
-    "tpad=stop=-1:stop_mode=clone",
-    await jpegColours(path, `${unitWidth}:${unitHeight}`),
-    `tile=${column}x1`,
-  ].join();
-  await runProgram(
-    "ffmpeg",
-    [
-      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, "-an", "-vf", filter],
-      ...["-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
-    ],
-    signal,
-  );
-  const names = (await readdir(folder)).sort();
-  const sheets = names.map((name) => join(folder, name));
-  return { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets };
-}
-
 /** One loudest amplitude, 0 to 1, for each equal piece of the duration and for each channel. */
 export interface Waveform {
   left: number[];
@@ -65,25 +36,48 @@ const samplesPerPiece = 160;
 /** Two channels of two bytes each. */
 const bytesPerPiece = samplesPerPiece * 4;
 
-export async function makeWaveform(
+/** One program makes both, since to start it takes longer than to read a short film. */
+export async function makeOverview(
   path: string,
-  { duration, hasSound }: MediaFacts,
-  signal: AbortSignal,
-): Promise<Waveform> {
-  if (!hasSound) return { left: [0], right: [0], duration };
+  film: MediaFacts,
+  { signal, folder }: Pick<JobTools, "signal" | "folder">,
+): Promise<{ pictures: PictureSheets; waveform: Waveform }> {
+  const { width, height, duration, hasSound } = film;
+  const unitWidth = 2 * Math.max(1, Math.round((unitHeight * width) / height / 2));
+  const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
+  const interval = Math.max(1, duration) / (sheetCount * column);
+  const filter = [
+    // Rounding up takes the picture at each distance itself instead of one half a distance later.
+    `fps=1/${interval}:round=up`,
+    // The last row is filled even when the film ends a picture early.
+    "tpad=stop=-1:stop_mode=clone",
+    jpegColours(film, `${unitWidth}:${unitHeight}`),
+    `tile=${column}x1`,
+  ].join();
+  // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
+  const sound = [...safeFormats, "-ss", "0", "-t", String(duration), "-i", path];
+  const samples = [
+    ...["-map", "1:a:0", "-af", soundInStep, "-ac", "2"],
+    ...["-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
+  ];
   const ffmpeg = startProgram(
     "ffmpeg",
     [
-      // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
-      ...["-v", "error", "-nostdin", ...safeFormats, "-ss", "0", "-t", String(duration)],
-      ...["-i", path, "-map", "0:a:0", "-af", soundInStep],
-      ...["-ac", "2", "-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
+      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, ...(hasSound ? sound : [])],
+      ...["-an", "-vf", filter, "-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
+      ...(hasSound ? samples : []),
     ],
     signal,
   );
   const { left, right } = await readAmplitudes(ffmpeg.stdout);
   await ffmpeg.ended;
-  return { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond };
+  const sheets = (await readdir(folder)).sort().map((name) => join(folder, name));
+  return {
+    pictures: { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets },
+    waveform: hasSound
+      ? { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond }
+      : { left: [0], right: [0], duration },
+  };
 }
 
 async function readAmplitudes(samples: AsyncIterable<Buffer>) {

@@ -13,6 +13,10 @@ export interface Probed {
   picture?: ProbedPicture;
   /** Channels of its sound; 0 without any. */
   channels: number;
+  /** In ffmpeg's words, as are the codecs: "mov,mp4,m4a,3gp,3g2,mj2". */
+  container: string;
+  /** Of its pictures and its sound, as far as it has them. */
+  codecs: string[];
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
@@ -25,12 +29,18 @@ export interface ProbedPicture extends Size {
   isHighRange: boolean;
 }
 
+interface Format {
+  format_name?: string;
+  duration?: string;
+}
+
 interface Turned {
   side_data_list?: { rotation?: number }[];
 }
 
 interface Stream extends Turned {
   codec_type?: string;
+  codec_name?: string;
   width?: number;
   height?: number;
   avg_frame_rate?: string;
@@ -45,20 +55,19 @@ const HIGH_DEFINITION = 720;
 
 /** Rejects for a file that is neither film, picture nor sound. */
 export async function probe(path: string, signal?: AbortSignal): Promise<Probed> {
-  const sizes = "codec_type,width,height,avg_frame_rate,sample_aspect_ratio,channels";
+  const sizes = "codec_type,codec_name,width,height,avg_frame_rate,sample_aspect_ratio,channels";
   const colours = "color_space,color_transfer";
   const { stdout } = await run(
     "ffprobe",
     [
       ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
       // A film tells how it was held, a photo only with its picture.
-      ...["-show_entries", `format=duration:stream=${sizes},${colours}`],
+      ...["-show_entries", `format=format_name,duration:stream=${sizes},${colours}`],
       ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation", path],
     ],
     { signal },
   );
-  const found: { format?: { duration?: string }; streams?: Stream[]; frames?: Turned[] } =
-    JSON.parse(stdout);
+  const found: { format?: Format; streams?: Stream[]; frames?: Turned[] } = JSON.parse(stdout);
   const { format = {}, streams = [], frames = [] } = found;
   const seen = streams.find(({ codec_type }) => codec_type === "video");
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
@@ -69,6 +78,8 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
     // A single picture is said to have 25 in a second too.
     picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,
+    container: format.format_name ?? "",
+    codecs: [seen, heard].flatMap((stream) => (stream ? (stream.codec_name ?? "") : [])),
   };
 }
 

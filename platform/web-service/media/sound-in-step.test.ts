@@ -36,7 +36,9 @@ test("films joined without encoding sound in step, in exports and in the preview
   const matroska = await makeMedia("joined.mkv", ["-i", film, "-c", "copy"]);
   const whole = await makeMedia("whole.mkv", ["-i", await makeClip("film.mp4"), "-c", "copy"]);
   // Browsers would play them without the holes in their sound.
-  const arePlayed = [film, matroska, whole].map((path) => canPagePlay(path));
+  const arePlayed = [film, matroska, whole].map(async (path) =>
+    canPagePlay(path, await readMediaFacts(path)),
+  );
   expect(await Promise.all(arePlayed)).toEqual([false, false, true]);
   const folder = mkdtempSync(join(tmpdir(), "in-step-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));

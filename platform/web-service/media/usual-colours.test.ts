@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { makeMedia, readFrames } from "#testing";
 import { FilmReader } from "../render/film-reader.ts";
 import { canPagePlay, makeLightCopy } from "./light-copy.ts";
-import { readMediaFacts, takePicture } from "./media-facts.ts";
+import { readMediaFacts, takeCover } from "./media-facts.ts";
 import { probe } from "./probe.ts";
 
 test.each([
@@ -24,11 +24,11 @@ test.each([
     const { signal } = new AbortController();
     const facts = await readMediaFacts(film);
 
-    expect(await canPagePlay(film)).toBe(false);
+    expect(await canPagePlay(film, facts)).toBe(false);
     const copy = join(folder, "copy.mp4");
     await makeLightCopy(film, copy, facts, { signal, report() {} });
     const cover = join(folder, "cover.jpg");
-    writeFileSync(cover, await takePicture(film, 0));
+    writeFileSync(cover, await takeCover(film, facts));
     const [seen, pictured] = await Promise.all(
       [copy, cover].map(async (path) => (await readFrames(path, facts))[0]?.(50, 50)),
     );

@@ -1,4 +1,4 @@
-import { type ProbedPicture, probe } from "./probe.ts";
+import type { ProbedPicture } from "./probe.ts";
 
 /** Brings light up to 203 candela, the white of usual films, to the colours of usual screens. */
 const toUsualRange = [
@@ -14,6 +14,9 @@ const toUsualRange = [
   "format=yuv444p",
 ];
 
+/** How the colours of a film or a picture are coded. */
+export type Colours = Pick<ProbedPicture, "colours" | "isHighRange">;
+
 /**
  * ffmpeg's filters that scale pictures and bring them to the colours of usual screens. A film has one look
  * everywhere, since all that shows it takes them.
@@ -21,7 +24,7 @@ const toUsualRange = [
  * @param output how that filter writes the pictures
  */
 export function usualColours(
-  { colours, isHighRange }: Pick<ProbedPicture, "colours" | "isHighRange">,
+  { colours, isHighRange }: Colours,
   size: string,
   output: string,
 ): string {
@@ -30,7 +33,6 @@ export function usualColours(
 }
 
 /** The same for JPEG files, which are read by BT.601 whatever the film was written by. */
-export async function jpegColours(path: string, size: string): Promise<string> {
-  const { picture = { colours: "auto", isHighRange: false } } = await probe(path);
+export function jpegColours(picture: Colours, size: string): string {
   return usualColours(picture, size, "out_color_matrix=bt601");
 }

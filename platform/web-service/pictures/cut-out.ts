@@ -44,21 +44,45 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
   };
 }
 
+/** Workers without work, and what ends them in a while. To start one takes longer than a picture does. */
+const resting = new Map<Worker, NodeJS.Timeout>();
+/** In milliseconds. It keeps more than a hundred megabytes. */
+const longestRest = 20_000;
+
 async function findObject(picture: Canvas, signal: AbortSignal): Promise<FoundObject> {
   signal.throwIfAborted();
   const { width, height } = picture;
   const pixels = picture.getContext("2d").getImageData(0, 0, width, height).data;
-  const worker = new Worker(new URL("find-object.mjs", import.meta.url), {
-    // Without the loaders of the service, which it doesn't need.
-    execArgv: [],
-    workerData: { pixels, width, height },
-  });
+  const worker = takeWorker();
   try {
+    worker.postMessage({ pixels, width, height });
     const [found] = await once(worker, "message", { signal });
+    rest(worker);
     return found;
-  } finally {
+  } catch (error) {
     await worker.terminate();
+    throw error;
   }
+}
+
+function takeWorker(): Worker {
+  const [rested] = resting;
+  // Without the loaders of the service, which it doesn't need.
+  if (!rested) return new Worker(new URL("find-object.mjs", import.meta.url), { execArgv: [] });
+  const [worker, ending] = rested;
+  clearTimeout(ending);
+  resting.delete(worker);
+  worker.ref();
+  return worker;
+}
+
+function rest(worker: Worker): void {
+  const end = () => {
+    resting.delete(worker);
+    void worker.terminate();
+  };
+  resting.set(worker, setTimeout(end, longestRest).unref());
+  worker.unref();
 }
 
 function copy(picture: Image | Canvas, width: number, height: number): Canvas {

@@ -1,6 +1,6 @@
-// Finds what a picture is about. It computes for a second or more, so it runs in a worker thread; JavaScript,
-// because a worker is started without the TypeScript loader.
-import { parentPort, workerData } from "node:worker_threads";
+// Finds what pictures are about, one after the other. It computes for a moment, so it runs in a worker thread;
+// JavaScript, because a worker is started without the TypeScript loader.
+import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
 
 /**
@@ -29,6 +29,15 @@ const leastSeeThrough = 0.02;
 /** The same noise each time, so that a picture is always cut alike. @param {number} index */
 const grainAt = (index) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
 
+/** What lies in the memory of OpenCV, which frees nothing itself. @type {cv.Mat[]} */
+const held = [];
+
+/** @param {cv.Mat} matrix */
+function hold(matrix) {
+  held.push(matrix);
+  return matrix;
+}
+
 /**
  * @param {Uint8Array} pixels red, green, blue and opacity of each
  * @param {number} width
@@ -36,32 +45,35 @@ const grainAt = (index) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 25
  * @returns {FoundObject}
  */
 function findObject(pixels, width, height) {
-  const picture = new cv.Mat(height, width, cv.CV_8UC4);
-  picture.data.set(pixels);
-  const mask = new cv.Mat(height, width, cv.CV_8UC1);
-  for (let index = 0; index < width * height; index++) {
-    mask.data[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
+  const mask = hold(new cv.Mat(height, width, cv.CV_8UC1));
+  // Each reading of `data` makes a new view.
+  const masked = mask.data;
+  for (let index = 0; index < masked.length; index++) {
+    masked[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
   }
   const isCutOut = cv.countNonZero(mask) < (1 - leastSeeThrough) * width * height;
   if (isCutOut) return { box: dropSpecks(mask) };
 
-  const colours = new cv.Mat();
+  const picture = hold(new cv.Mat(height, width, cv.CV_8UC4));
+  picture.data.set(pixels);
+  const colours = hold(new cv.Mat());
   cv.cvtColor(picture, colours, cv.COLOR_RGBA2RGB);
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
-  for (let index = 0; index < colours.data.length; index++) {
-    colours.data[index] = Math.min(255, colours.data[index] + grain * grainAt(index));
+  const shades = colours.data;
+  for (const [index, shade] of shades.entries()) {
+    shades[index] = Math.min(255, shade + grain * grainAt(index));
   }
   const edge = Math.max(1, Math.round(border * Math.min(width, height)));
   const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
   if (inside.width * inside.height < colourGroups) return {};
-  const classes = new cv.Mat();
-  cv.grabCut(colours, classes, inside, new cv.Mat(), new cv.Mat(), rounds, cv.GC_INIT_WITH_RECT);
+  const [classes, ground, object] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
+  // As for the first picture, or it would be cut otherwise than there.
+  cv.setRNGSeed(0);
+  cv.grabCut(colours, classes, inside, ground, object, rounds, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.
-  for (let index = 0; index < width * height; index++) {
-    mask.data[index] = classes.data[index] % 2 === 1 ? 255 : 0;
-  }
+  mask.data.set(classes.data.map((/** @type {number} */ side) => (side % 2 === 1 ? 255 : 0)));
 
-  const brush = cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3));
+  const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
   cv.morphologyEx(mask, mask, cv.MORPH_OPEN, brush);
   const box = dropSpecks(mask);
   // Soft, but a little inside of the edge, where no ground shines through.
@@ -76,8 +88,8 @@ function findObject(pixels, width, height) {
  * @returns {FoundObject["box"]}
  */
 function dropSpecks(mask) {
-  const [labels, stats] = [new cv.Mat(), new cv.Mat()];
-  const count = cv.connectedComponentsWithStats(mask, labels, stats, new cv.Mat());
+  const [labels, stats, centres] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
+  const count = cv.connectedComponentsWithStats(mask, labels, stats, centres);
   // The first part is the ground.
   const parts = Array.from({ length: count - 1 }, (_, index) => {
     const [x, y, width, height, area] = stats.data32S.subarray(5 * (index + 1));
@@ -86,8 +98,9 @@ function dropSpecks(mask) {
   const largest = Math.max(0, ...parts.map(({ area }) => area));
   const kept = parts.filter(({ area }) => area >= smallestPart * largest);
   const keptLabels = new Set(kept.map(({ label }) => label));
+  const masked = mask.data;
   for (const [index, label] of labels.data32S.entries()) {
-    if (!keptLabels.has(label)) mask.data[index] = 0;
+    if (!keptLabels.has(label)) masked[index] = 0;
   }
   if (kept.length === 0) return undefined;
   const x = Math.min(...kept.map((part) => part.x));
@@ -100,6 +113,9 @@ function dropSpecks(mask) {
 }
 
 cv.onRuntimeInitialized = () => {
-  const { pixels, width, height } = workerData;
-  parentPort?.postMessage(findObject(pixels, width, height));
+  parentPort?.on("message", ({ pixels, width, height }) => {
+    const found = findObject(pixels, width, height);
+    for (const one of held.splice(0)) one.delete();
+    parentPort?.postMessage(found);
+  });
 };

@@ -2,8 +2,8 @@ import { randomUUID } from "node:crypto";
 import type { ProjectRecord, ProjectTranscription } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
-import { type MediaFacts, readMediaFacts, takePicture } from "../media/media-facts.ts";
-import { makePictureSheets, makeWaveform, type PictureSheets } from "../media/overview.ts";
+import { type MediaFacts, readMediaFacts, takeCover } from "../media/media-facts.ts";
+import { makeOverview, type PictureSheets } from "../media/overview.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
@@ -16,7 +16,7 @@ export interface Project {
   source: string;
   /** Key of a picture of it. */
   cover: string;
-  media: MediaFacts;
+  media: MediaFacts | OldMediaFacts;
   /** The last change of draft or transcription; absent when that came before changes had names. */
   editId?: string;
   /** As the editor saved it last. */
@@ -32,6 +32,9 @@ export interface Project {
   /** Milliseconds since 1970; old records lack it. */
   created?: number;
 }
+
+/** What records hold that were written before all was kept that is known of a film. */
+type OldMediaFacts = Omit<MediaFacts, "colours" | "isHighRange" | "container" | "codecs">;
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
   /** Keys of the sheets. */
@@ -87,8 +90,7 @@ export class Projects {
   async create(account: string, source: string, name: string, id: string = randomUUID()) {
     const { path } = this.#objects.fileOf(account, source);
     const media = await readMediaFacts(path);
-    const picture = await takePicture(path, Math.min(1, media.duration / 2));
-    const cover = await this.#objects.add(account, id, "cover.jpg", picture);
+    const cover = await this.#objects.add(account, id, "cover.jpg", await takeCover(path, media));
     // Refuses a video that was deleted in the meantime.
     this.#objects.fileOf(account, source);
     const overviewJob = this.#jobs.start("overview", account, { projectId: id });
@@ -98,21 +100,26 @@ export class Projects {
     return project;
   }
 
-  async #makeOverview(id: string, { signal, folder }: JobTools) {
+  /** The file of the project's film, and all that work on it has to know. */
+  async filmOf({ account, source, media }: Project): Promise<{ path: string; film: MediaFacts }> {
+    const { path } = this.#objects.fileOf(account, source);
+    return { path, film: "codecs" in media ? media : await readMediaFacts(path) };
+  }
+
+  async #makeOverview(id: string, tools: JobTools) {
     const project = this.#records.get(id);
     // The service may have ended before the project was kept.
     if (!project) return {};
-    const { account, source, media } = project;
-    const { path } = this.#objects.fileOf(account, source);
-    const { sheets, ...grid } = await makePictureSheets(path, media, { signal, folder });
-    const waveform = Buffer.from(JSON.stringify(await makeWaveform(path, media, signal)));
+    const { path, film } = await this.filmOf(project);
+    const { pictures, waveform } = await makeOverview(path, film, tools);
+    const { sheets, ...grid } = pictures;
 
     const add = async (name: string, content: Buffer | string) =>
-      (await this.#objects.add(account, id, name, content)).key;
+      (await this.#objects.add(project.account, id, name, content)).key;
     const overview = {
       ...grid,
       sheets: await Promise.all(sheets.map((sheet, index) => add(`sheet-${index + 1}.jpg`, sheet))),
-      waveform: await add("waveform.json", waveform),
+      waveform: await add("waveform.json", Buffer.from(JSON.stringify(waveform))),
     };
     this.change(id, { overview });
     return {};

@@ -12,7 +12,7 @@ import { type Probed, probe } from "../media/probe.ts";
 export type FileOf = (address: string) => string | undefined | Promise<string | undefined>;
 
 /** A file that a film is made of. */
-export interface SourceFile extends Probed {
+export interface SourceFile extends Pick<Probed, "duration" | "picture" | "channels"> {
   path: string;
 }
 

@@ -1,6 +1,6 @@
 import { stat } from "node:fs/promises";
 import type { ResultFilm } from "../jobs/job.ts";
-import { readMediaFacts, takePicture } from "../media/media-facts.ts";
+import { readMediaFacts, takeCover } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { FilmFormat } from "./film-format.ts";
 
@@ -17,8 +17,9 @@ export async function storeFilm(
   job: { id: string; account: string },
   { path, title, format, name = "film" }: RenderedFilm,
 ): Promise<ResultFilm> {
-  const { width, height, duration } = await readMediaFacts(path);
-  const cover = await takePicture(path, Math.min(1, duration / 2));
+  const facts = await readMediaFacts(path);
+  const { width, height, duration } = facts;
+  const cover = await takeCover(path, facts);
   const { size } = await stat(path);
   const add = async (fileName: string, content: Buffer | string) =>
     (await objects.add(job.account, job.id, fileName, content)).key;

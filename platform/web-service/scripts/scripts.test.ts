@@ -108,7 +108,7 @@ test("a changed word is heard, in a film of the ratio over all materials", async
     const path = join(ownFolder, "film.mp4");
     await writeFile(path, Buffer.from(await (await fetch(url)).arrayBuffer()));
     const { duration, ...facts } = await readMediaFacts(path);
-    expect(facts).toEqual({ width: 1080, height: 1080, frameRate: 25, hasSound: true });
+    expect(facts).toMatchObject({ width: 1080, height: 1080, frameRate: 25, hasSound: true });
     expect(duration).toBeGreaterThan(2);
     const { signal } = new AbortController();
     const words = await recogniseSpeech(path, { signal, folder: ownFolder, report() {} });

@@ -1,10 +1,11 @@
 import { readFile } from "node:fs/promises";
-import { expect, test } from "vitest";
+import { expect } from "vitest";
 import { concatBytes, KEvents, RawDataType } from "#player/base";
 import { allOutputFrames } from "#player/testing/compare";
 import { createInlineFeeder, type Feeder } from "#player/testing/feeder";
 import { frames, hashes } from "#player/testing/frames";
 import { makePcmFilm } from "#player/testing/pcm-film";
+import { test } from "#player/testing/test-together";
 import { makeMedia } from "#testing";
 import type { RawDataPayload } from "../../records/payloads.ts";
 

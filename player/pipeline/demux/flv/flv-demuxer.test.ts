@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import { beforeAll, describe, expect, test, vi } from "vitest";
+import { beforeAll, describe, expect, vi } from "vitest";
 import { concatBytes, KEvents } from "#player/base";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
 import { cutSamples } from "#player/testing/cut-samples";
@@ -12,6 +12,7 @@ import {
   writeFlv,
 } from "#player/testing/flv-writer";
 import { frames, hashes } from "#player/testing/frames";
+import { test } from "#player/testing/test-together";
 import { makeMedia } from "#testing";
 import { FlvTagType } from "./tag-reader.ts";
 

@@ -1,9 +1,10 @@
 import { readFile } from "node:fs/promises";
-import { expect, test } from "vitest";
+import { expect } from "vitest";
 import { KEvents } from "#player/base";
 import { allOutputFrames } from "#player/testing/compare";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { frames, hashes } from "#player/testing/frames";
+import { test } from "#player/testing/test-together";
 import { makeMedia } from "#testing";
 
 /** At 29.97 pictures a second, which no whole number of units in a second can say. */

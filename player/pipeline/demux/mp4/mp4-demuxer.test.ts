@@ -1,11 +1,12 @@
 import { readFile } from "node:fs/promises";
-import { expect, test, vi } from "vitest";
+import { expect, vi } from "vitest";
 import { concatBytes, ErrorDetails, KEvents, writeUint32 } from "#player/base";
 import { createCollector, h264Track } from "#player/testing/collect";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
 import { boxes, cutSamples } from "#player/testing/cut-samples";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { type Frame, frames, hashes, heardFrames } from "#player/testing/frames";
+import { test } from "#player/testing/test-together";
 import { makeMedia } from "#testing";
 import { createAudioTrack } from "../../records/tracks.ts";
 import { ascii, type Box, box, uint32, uint64, writeBoxes, zeros } from "../../remux/mp4-boxes.ts";

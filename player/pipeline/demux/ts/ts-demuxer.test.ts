@@ -1,12 +1,13 @@
 import { createCipheriv } from "node:crypto";
 import { readFile } from "node:fs/promises";
-import { beforeAll, describe, expect, test, vi } from "vitest";
+import { beforeAll, describe, expect, vi } from "vitest";
 import { concatBytes, KEvents, readAscii } from "#player/base";
 import { allOutputFrames, expectOutputOf } from "#player/testing/compare";
 import { cutSamples } from "#player/testing/cut-samples";
 import { type ElementaryOptions, toTs } from "#player/testing/elementary";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { frames, hashes } from "#player/testing/frames";
+import { test } from "#player/testing/test-together";
 import { cutTsPackets, type TsPacket } from "#player/testing/ts-packets";
 import {
   AUDIO_PID,
