@@ -14,9 +14,14 @@ export function mediaAddress(name: string, faults: Faults = {}): string {
   return withFaults(inject("mediaServer") + name, faults);
 }
 
+/** When the test began; of several that run side by side, the first of them. */
 let testStart = 0;
+let running = 0;
 beforeEach(() => {
-  testStart = Date.now();
+  if (running++ === 0) testStart = Date.now();
+  return () => {
+    running--;
+  };
 });
 
 /** Every request since the test began whose address holds the text. */

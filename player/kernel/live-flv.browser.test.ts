@@ -1,11 +1,15 @@
-import { expect, test, vi } from "vitest";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { vi } from "vitest";
+import { testBeside as test } from "#player/testing/kernel-player";
 import { NetworkLine } from "#player/testing/network-line";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 
-const live = (query = "") => mediaAddress("live-flv/film.flv") + query;
+/** A line for each: a browser opens only a few connections to one host. */
+const live = (query = "") => new NetworkLine(mediaAddress("")).address(`live-flv/film.flv${query}`);
 
-test("a live stream plays near its edge, and goes on there after a pause", async () => {
+test("a live stream plays near its edge, and goes on there after a pause", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(live("?edge"));
   await video.play();
@@ -29,22 +33,28 @@ const breaking = (fault: string) => {
   return { run, address: live(`?${fault}=60000&times=1&${run}`) };
 };
 
-test.each(["cut", "stall"])("a live stream that breaks (%s) is connected again", async (fault) => {
-  const options = { defaultSpts: -1000, transmissionTimeout: 1000 };
-  const { kernel, video, heard } = createTestPlayer(options);
-  const { run, address } = breaking(fault);
-  kernel.load(address);
-  await video.play();
-  await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
-  const before = video.currentTime;
-  await expect.poll(() => video.currentTime).not.toBe(before);
-  await expect.poll(() => video.paused || video.readyState < 3).toBe(false);
-  // As a stream of its own: it doesn't go on with the byte that was reached.
-  expect(kernel.getAudienceStat().retry_record).toMatchObject([{ fallback: "flvLiveReload" }]);
-  expect(heard("error")).toEqual([]);
-});
+test.for(["cut", "stall"])(
+  "a live stream that breaks (%s) is connected again",
+  async (fault, { expect, createTestPlayer }) => {
+    const options = { defaultSpts: -1000, transmissionTimeout: 1000 };
+    const { kernel, video, heard } = createTestPlayer(options);
+    const { run, address } = breaking(fault);
+    kernel.load(address);
+    await video.play();
+    await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
+    const before = video.currentTime;
+    await expect.poll(() => video.currentTime).not.toBe(before);
+    await expect.poll(() => video.paused || video.readyState < 3).toBe(false);
+    // As a stream of its own: it doesn't go on with the byte that was reached.
+    expect(kernel.getAudienceStat().retry_record).toMatchObject([{ fallback: "flvLiveReload" }]);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a live stream that is stopped after it broke isn't connected again", async () => {
+test("a live stream that is stopped after it broke isn't connected again", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const line = new NetworkLine(mediaAddress(""));
   const { kernel, video } = createTestPlayer({ defaultSpts: -1000 });
   const run = `run=${Math.random()}`;
@@ -58,35 +68,38 @@ test("a live stream that is stopped after it broke isn't connected again", async
   expect(await mediaRequests(run)).toHaveLength(1);
 });
 
-test.each([
+test.for([
   ["where it broke off", undefined],
   ["after what its server has no longer", "glenor_spts=-200"],
-])("a live stream goes on %s while its buffer plays", async (_, laterStart) => {
-  const line = new NetworkLine(mediaAddress(""));
-  const asked: string[] = [];
-  const stream = (url: string) => {
-    const isFirst = asked.push(url) === 1;
-    return laterStart && !isFirst ? url.replace(/glenor_spts=\d+/, laterStart) : url;
-  };
-  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
-  kernel.load(line.address("live-flv/film.flv"));
-  await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
-  const stop = vi.fn();
-  for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
-  const end = () => video.buffered.end(video.buffered.length - 1);
-  const before = end();
-  await line.breakFor(1500);
-  await expect.poll(end).toBeGreaterThan(before + 5);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(before + 1);
-  expect(video.buffered.length).toBe(1);
-  expect(stop).not.toHaveBeenCalled();
-  // From the last key picture on.
-  expect(asked).toEqual([expect.anything(), expect.stringMatching(/glenor_spts=\d{5,}$/)]);
-  expect(heard("error")).toEqual([]);
-});
+])(
+  "a live stream goes on %s while its buffer plays",
+  async ([, laterStart], { expect, createTestPlayer }) => {
+    const line = new NetworkLine(mediaAddress(""));
+    const asked: string[] = [];
+    const stream = (url: string) => {
+      const isFirst = asked.push(url) === 1;
+      return laterStart && !isFirst ? url.replace(/glenor_spts=\d+/, laterStart) : url;
+    };
+    const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+    kernel.load(line.address("live-flv/film.flv"));
+    await video.play();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+    const stop = vi.fn();
+    for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
+    const end = () => video.buffered.end(video.buffered.length - 1);
+    const before = end();
+    await line.breakFor(1500);
+    await expect.poll(end).toBeGreaterThan(before + 5);
+    await expect.poll(() => video.currentTime).toBeGreaterThan(before + 1);
+    expect(video.buffered.length).toBe(1);
+    expect(stop).not.toHaveBeenCalled();
+    // From the last key picture on.
+    expect(asked).toEqual([expect.anything(), expect.stringMatching(/glenor_spts=\d{5,}$/)]);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a live stream goes on after two breaks in a row", async () => {
+test("a live stream goes on after two breaks in a row", async ({ expect, createTestPlayer }) => {
   const line = new NetworkLine(mediaAddress(""));
   const run = `run=${Math.random()}`;
   const { kernel, video, heard } = createTestPlayer();
@@ -105,9 +118,9 @@ test("a live stream goes on after two breaks in a row", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test.each(["while it is connected again", "before its server breaks off"])(
+test.for(["while it is connected again", "before its server breaks off"])(
   "a live stream that is said to be over %s plays to its end",
-  async (moment) => {
+  async (moment, { expect, createTestPlayer }) => {
     const line = new NetworkLine(mediaAddress(""));
     const { kernel, video, heard } = createTestPlayer();
     kernel.load(line.address("live-flv/film.flv"));
@@ -134,7 +147,10 @@ const qualities = (query: string) => {
   return { version: 1, adaptationSet: { representation } };
 };
 
-test("who goes back to the quality that plays gets no other one", async () => {
+test("who goes back to the quality that plays gets no other one", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(qualities("back"));
   await video.play();
@@ -147,7 +163,10 @@ test("who goes back to the quality that plays gets no other one", async () => {
   expect(await mediaRequests("back=")).toHaveLength(1);
 });
 
-test("automatic choice goes to a level that the caller allows", async () => {
+test("automatic choice goes to a level that the caller allows", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer({ abrSpeedTest: false });
   kernel.load(qualities("allowed"));
   await video.play();
@@ -158,7 +177,10 @@ test("automatic choice goes to a level that the caller allows", async () => {
   expect(heard("levelSwitching").at(-1)).toMatchObject({ level, auto: true, smooth: true });
 });
 
-test("another quality that is chosen while the stream is interrupted is loaded once", async () => {
+test("another quality that is chosen while the stream is interrupted is loaded once", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const line = new NetworkLine(mediaAddress(""));
   const { kernel, video, heard } = createTestPlayer({ adaptive: false, defaultSpts: -2000 });
   const run = `${Math.random()}`;
@@ -179,7 +201,10 @@ test("another quality that is chosen while the stream is interrupted is loaded o
   expect(heard("error")).toEqual([]);
 });
 
-test("another quality takes over at a key frame, without a stop", async () => {
+test("another quality takes over at a key frame, without a stop", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(qualities("switch"));
   await video.play();
@@ -201,7 +226,10 @@ test("another quality takes over at a key frame, without a stop", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("a live stream that is over, or was never played, doesn't stop the next source", async () => {
+test("a live stream that is over, or was never played, doesn't stop the next source", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer({ flvLivePreloadTimeout: 1500 });
   const endReports = () =>
     heard("report").filter((report) => JSON.stringify(report).includes('"type":"end"'));
@@ -221,7 +249,7 @@ test("a live stream that is over, or was never played, doesn't stop the next sou
   expect(heard("error")).toEqual([]);
 });
 
-test("without pictures, only sound is asked for", async () => {
+test("without pictures, only sound is asked for", async ({ expect, createTestPlayer }) => {
   const { kernel, video } = createTestPlayer({ videoEnabled: false });
   kernel.load(live("?alone"));
   await video.play();

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { LiveShiftType } from "#player/base";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
 import { secondAt } from "#player/testing/worker-player";
 import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
@@ -34,9 +34,9 @@ test.each([
   }
 });
 
-test.each(["hls-short", "hls-levels"])(
+testBeside.for(["hls-short", "hls-levels"])(
   "%s ends when it is said to be over, though its playlists go on",
-  async (name) => {
+  async (name, { expect, createTestPlayer }) => {
     const folder = liveFolder(name);
     const { kernel, video, heard } = createTestPlayer({ liveDelayFragNum: 1 });
     kernel.load(mediaAddress(`${folder}/index.m3u8`));
@@ -47,25 +47,29 @@ test.each(["hls-short", "hls-levels"])(
   },
 );
 
-test.each([
+testBeside.for([
   ["another sound", { audioTrack: 1 }],
   ["another level, at once", { currentLevel: 1 }],
   ["another level, soon", { nextLevel: 1 }],
-])("a live stream goes on where it is with %s", async (_, choice) => {
-  const folder = liveFolder("hls-levels");
-  const player = createTestPlayer({ adaptive: false });
-  const { kernel, video, heard } = player;
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(2.5);
-  const expectNoJump = watchForJumps(video);
-  const { currentTime } = video;
-  Object.assign(kernel, choice);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
-  expectNoJump();
-  await expectPictureAt(player, Math.ceil(video.currentTime) + 0.5, 2);
-  expect(heard("error")).toEqual([]);
-});
+])(
+  "a live stream goes on where it is with %s",
+  async ([, choice], { expect, createTestPlayer }) => {
+    // All of it: a player that a busy machine holds up still finds where it is.
+    const folder = liveFolder("hls-levels", { listed: 120 });
+    const player = createTestPlayer({ adaptive: false });
+    const { kernel, video, heard } = player;
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(2.5);
+    const expectNoJump = watchForJumps(video);
+    const { currentTime } = video;
+    Object.assign(kernel, choice);
+    await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+    expectNoJump();
+    await expectPictureAt(player, Math.ceil(video.currentTime) + 0.5, 2);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 test("a live stream follows the network, from the next fragment to come", async () => {
   const { MULTIPART } = AbrAlgorithmType;
@@ -88,9 +92,9 @@ test("a live stream follows the network, from the next fragment to come", async 
   expect(heard("error")).toEqual([]);
 });
 
-test.each(["hls-short", "hls-levels"])(
+testBeside.for(["hls-short", "hls-levels"])(
   "%s begins near its edge, however much its playlists list, and so after a reload",
-  async (name) => {
+  async (name, { expect, createTestPlayer }) => {
     const folder = liveFolder(name, { since: Date.now() - 400_000, listed: 120 });
     const { kernel, video, heard } = createTestPlayer();
     const secondsBehind = () => {
@@ -108,60 +112,74 @@ test.each(["hls-short", "hls-levels"])(
   },
 );
 
-test("a live stream that breaks off goes on from its backup address", async () => {
-  const since = Date.now();
-  const [url = "", backup = ""] = [1, 2].map((end) =>
-    mediaAddress(`${liveFolder("hls-short", { since, end: end * 1e9 })}/index.m3u8`),
-  );
-  let isBroken = false;
-  const stream = (address: string) =>
-    isBroken && address.includes("end=1000000000") ? withFaults(address, { status: 500 }) : address;
-  const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
-  const { kernel, video, heard } = player;
-  kernel.load({
-    adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl: [backup] }] },
-  });
-  await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(4);
-  isBroken = true;
-  // Between two fragments there may be a moment without sound.
-  await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(13);
-  await expectPictureAt(player, 12.5, 1);
-  expect(heard("error")).toEqual([]);
-});
+testBeside(
+  "a live stream that breaks off goes on from its backup address",
+  async ({ expect, createTestPlayer }) => {
+    const since = Date.now();
+    const [url = "", backup = ""] = [1, 2].map((end) =>
+      mediaAddress(`${liveFolder("hls-short", { since, end: end * 1e9 })}/index.m3u8`),
+    );
+    let isBroken = false;
+    const stream = (address: string) =>
+      isBroken && address.includes("end=1000000000")
+        ? withFaults(address, { status: 500 })
+        : address;
+    const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+    const { kernel, video, heard } = player;
+    kernel.load({
+      adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl: [backup] }] },
+    });
+    await video.play();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(4);
+    isBroken = true;
+    // Between two fragments there may be a moment without sound.
+    await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(13);
+    await expectPictureAt(player, 12.5, 1);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a playlist that stands still is an error in the end", async () => {
-  const folder = liveFolder("hls-short", { freeze: 0 });
-  const { kernel, heard } = createTestPlayer({ levelNoUpdateRetry: 2 });
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await expect.poll(() => heard("error")).toMatchObject([{ details: 402 }]);
-  expect(await mediaRequests(`${folder}/index.m3u8`)).toHaveLength(4);
-});
+testBeside(
+  "a playlist that stands still is an error in the end",
+  async ({ expect, createTestPlayer }) => {
+    const folder = liveFolder("hls-short", { freeze: 0 });
+    const { kernel, heard } = createTestPlayer({ levelNoUpdateRetry: 2 });
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await expect.poll(() => heard("error")).toMatchObject([{ details: 402 }]);
+    expect(await mediaRequests(`${folder}/index.m3u8`)).toHaveLength(4);
+  },
+);
 
-test("a live stream can be watched from where its playlist begins", async () => {
-  const folder = liveFolder("hls-short");
-  const player = createTestPlayer({
-    liveShiftType: LiveShiftType.VESK,
-    liveShiftDelaySec: 1,
-  });
-  const { kernel, video, heard } = player;
-  kernel.load(mediaAddress(`${folder}/index.m3u8`));
-  await video.play();
-  expect(kernel.liveShift).toBe(false);
-  expect(video.currentTime).toBeGreaterThan(3);
-  await expect.poll(() => video.duration).toBeGreaterThan(8.5);
-  video.currentTime = 0.5;
-  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
-  expect(kernel.liveShift).toBe(true);
-  await expectPictureAt(player, 1.5, 1);
-  expect(heard("error")).toEqual([]);
-});
+testBeside(
+  "a live stream can be watched from where its playlist begins",
+  async ({ expect, createTestPlayer }) => {
+    const folder = liveFolder("hls-short");
+    const player = createTestPlayer({
+      liveShiftType: LiveShiftType.VESK,
+      liveShiftDelaySec: 1,
+    });
+    const { kernel, video, heard } = player;
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
+    await video.play();
+    expect(kernel.liveShift).toBe(false);
+    expect(video.currentTime).toBeGreaterThan(3);
+    await expect.poll(() => video.duration).toBeGreaterThan(8.5);
+    video.currentTime = 0.5;
+    await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+    expect(kernel.liveShift).toBe(true);
+    await expectPictureAt(player, 1.5, 1);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a live stream that stands in for a source that fails begins at its edge too", async () => {
-  const { kernel, video } = createTestPlayer({
-    ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, maxRetry: 0 },
-  });
-  const live = mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
-  kernel.load([{ src: mediaAddress("film.mp4", { status: 404 }) }, { src: live }]);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(3);
-});
+testBeside(
+  "a live stream that stands in for a source that fails begins at its edge too",
+  async ({ expect, createTestPlayer }) => {
+    const { kernel, video } = createTestPlayer({
+      ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, maxRetry: 0 },
+    });
+    const live = mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
+    kernel.load([{ src: mediaAddress("film.mp4", { status: 404 }) }, { src: live }]);
+    await expect.poll(() => video.currentTime).toBeGreaterThan(3);
+  },
+);

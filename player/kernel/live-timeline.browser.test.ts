@@ -1,6 +1,5 @@
-import { expect, test } from "vitest";
 import { LiveShiftType } from "#player/base";
-import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
+import { type TestPlayer, testBeside as test } from "#player/testing/kernel-player";
 import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
 import { secondAt } from "#player/testing/worker-player";
 import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
@@ -13,12 +12,9 @@ const recordingOf = (url: string, since: number): KernelSource => ({
   adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
 });
 
-test.each([
-  ["with dates", undefined],
-  ["without dates", 1],
-])(
+test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
   "behind its edge a live stream keeps its time over a change of level, and over its end, %s",
-  async (_, undated) => {
+  async ([, undated], { expect, createTestPlayer }) => {
     const since = Date.now();
     const folder = liveFolder("hls-levels", { since, ...(undated && { undated }) });
     const { stop, preprocessUrl } = createProgramme(since);
@@ -56,7 +52,10 @@ function distanceOfSound({ heard }: TestPlayer): number {
   return Math.abs(pictures - sound);
 }
 
-test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async () => {
+test("pictures and sound of a live stream lie on one clock, wherever their playlists begin", async ({
+  expect,
+  createTestPlayer,
+}) => {
   // The film's sound is a little longer than its pictures: by now their fragments lie apart.
   const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
   const player = createTestPlayer();
@@ -65,7 +64,10 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
   await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
 });
 
-test("a live stream that is loaded anew before it plays forgets where it was to begin", async () => {
+test("a live stream that is loaded anew before it plays forgets where it was to begin", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const folder = liveFolder("hls-levels", { since: Date.now() - 400_000 });
   const stream = (url: string) => withFaults(url, { delay: 5000 });
   const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
@@ -75,7 +77,10 @@ test("a live stream that is loaded anew before it plays forgets where it was to 
   expect(video.currentTime).toBe(0);
 });
 
-test("live sound that lacks a fragment stays with its pictures", async () => {
+test("live sound that lacks a fragment stays with its pictures", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const stream = (url: string) =>
     url.includes("sound2.ts") ? withFaults(url, { status: 404 }) : url;
   const player = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
@@ -85,7 +90,10 @@ test("live sound that lacks a fragment stays with its pictures", async () => {
   expect(distanceOfSound(player)).toBeLessThan(200);
 });
 
-test("a live stream whose playlists have no dates begins with the first ones", async () => {
+test("a live stream whose playlists have no dates begins with the first ones", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const folder = liveFolder("hls-levels", { undated: 1 });
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress(`${folder}/index.m3u8`));
@@ -97,30 +105,33 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ]);
 });
 
-test.each([
+test.for<[string, shift: number]>([
   ["earlier", 2000],
   ["later", -2000],
-])("without dates, the media tell that the sound's playlist begins %s", async (_, shift) => {
-  const since = Date.now() - 21_000;
-  const manifest = (url: string) =>
-    url.includes("sound.m3u8") ? url.replace(`${since}`, `${since + shift}`) : url;
-  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest } });
-  kernel.load(mediaAddress(`${liveFolder("hls-levels", { since, undated: 1 })}/index.m3u8`));
-  await video.play();
-  /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
-  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
-    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
-    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
-  };
-  await expect
-    .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
-    .toBeLessThan(0.2);
-  const { currentTime } = video;
-  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
-  expect(heard("error")).toEqual([]);
-});
+])(
+  "without dates, the media tell that the sound's playlist begins %s",
+  async ([, shift], { expect, createTestPlayer }) => {
+    const since = Date.now() - 21_000;
+    const manifest = (url: string) =>
+      url.includes("sound.m3u8") ? url.replace(`${since}`, `${since + shift}`) : url;
+    const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest } });
+    kernel.load(mediaAddress(`${liveFolder("hls-levels", { since, undated: 1 })}/index.m3u8`));
+    await video.play();
+    /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
+    const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
+      const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+      return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+    };
+    await expect
+      .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
+      .toBeLessThan(0.2);
+    const { currentTime } = video;
+    await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a recorded live stream is asked for by time", async () => {
+test("a recorded live stream is asked for by time", async ({ expect, createTestPlayer }) => {
   const since = Date.now() - 20_000;
   const folder = liveFolder("hls-short", { since });
   const url = mediaAddress(`${folder}/index.m3u8`);
@@ -142,7 +153,10 @@ test("a recorded live stream is asked for by time", async () => {
   expect(heard("error")).toEqual([]);
 });
 
-test("whoever plays on and goes back at once isn't taken to the live edge", async () => {
+test("whoever plays on and goes back at once isn't taken to the live edge", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const since = Date.now() - 20_000;
   const url = mediaAddress(`${liveFolder("hls-short", { since })}/index.m3u8`);
   const { kernel, video } = createTestPlayer({ liveShiftDelaySec: 4 });
@@ -156,7 +170,10 @@ test("whoever plays on and goes back at once isn't taken to the live edge", asyn
   expect(video.currentTime).toBeLessThan(8);
 });
 
-test("a recorded live stream with several levels and sounds goes on from any time", async () => {
+test("a recorded live stream with several levels and sounds goes on from any time", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const since = Date.now() - 40_000;
   const url = mediaAddress(`${liveFolder("hls-levels", { since })}/index.m3u8`);
   const { stop, preprocessUrl } = createProgramme(since);

@@ -1,4 +1,4 @@
-import { onTestFinished } from "vitest";
+import { onTestFinished, test } from "vitest";
 import type { PublicEvent } from "../kernel/bus/public-events.ts";
 import { Events, type KernelOptions, VeskPlayerKernel } from "../kernel/index.ts";
 
@@ -10,7 +10,10 @@ export interface TestPlayer {
 }
 
 /** A kernel on a video element of its own, both gone after the test. */
-export function createTestPlayer(options: KernelOptions = {}): TestPlayer {
+export function createTestPlayer(
+  options: KernelOptions = {},
+  onFinished = onTestFinished,
+): TestPlayer {
   const video = document.createElement("video");
   video.crossOrigin = "anonymous";
   video.muted = true;
@@ -19,7 +22,7 @@ export function createTestPlayer(options: KernelOptions = {}): TestPlayer {
   const events: { event: PublicEvent; payload: unknown }[] = [];
   for (const event of [...Object.values(Events), "abLoopEnded", "audioTrackSwitchFailed"] as const)
     kernel.on(event, (payload) => events.push({ event, payload }));
-  onTestFinished(() => {
+  onFinished(() => {
     kernel.destroy();
     video.remove();
   });
@@ -27,3 +30,14 @@ export function createTestPlayer(options: KernelOptions = {}): TestPlayer {
     events.filter(({ event }) => event === name).map(({ payload }) => payload);
   return { kernel, video, heard };
 }
+
+/**
+ * For films that mostly wait, and so can do it side by side. Each test then has to know what is its own:
+ * it takes `expect` and `createTestPlayer` from its context.
+ */
+export const testBeside = test.extend(
+  "createTestPlayer",
+  ({ onTestFinished }) =>
+    (options?: KernelOptions) =>
+      createTestPlayer(options, onTestFinished),
+).concurrent;

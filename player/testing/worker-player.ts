@@ -1,4 +1,4 @@
-import { expect } from "vitest";
+import { expect, vi } from "vitest";
 import { KEvents } from "#player/base";
 import { secondOfColour, showPictureAt } from "#testing/browser";
 import type { WorkerReply } from "../pipeline/records/worker-messages.ts";
@@ -39,6 +39,9 @@ export async function showSegments(feeder: Feeder): Promise<HTMLVideoElement> {
   return video;
 }
 
+/** For a picture to be shown on a busy machine. */
+const LOOKING_MS = 60_000;
+
 /** Which second of a test film the picture at a time belongs to, by its colour. */
 export async function secondAt(video: HTMLVideoElement, time: number): Promise<number> {
   return secondOfColour(...(await cornerColourAt(video, time)));
@@ -53,15 +56,14 @@ export async function cornerColourAt(
   time: number,
 ): Promise<[red: number, green: number, blue: number]> {
   const context = new OffscreenCanvas(1, 1).getContext("2d");
-  await expect
-    .poll(async () => {
-      await showPictureAt(video, time);
-      const picture = new VideoFrame(video);
-      context?.drawImage(picture, -40, -40);
-      picture.close();
-      return picture.timestamp / 1e6;
-    })
-    .toBeCloseTo(time, 0);
+  // Also for tests that run side by side, whose `expect` nobody else has.
+  await vi.waitFor(async () => {
+    await showPictureAt(video, time);
+    const picture = new VideoFrame(video);
+    context?.drawImage(picture, -40, -40);
+    picture.close();
+    expect(picture.timestamp / 1e6).toBeCloseTo(time, 0);
+  }, LOOKING_MS);
   const [red = 0, green = 0, blue = 0] = context?.getImageData(0, 0, 1, 1).data ?? [];
   return [red, green, blue];
 }
