@@ -1,14 +1,13 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  createErrorRecord,
   Decoder,
   EngineConstants,
   ErrorDetails,
-  type ErrorRecord,
   ErrorTypes,
   KEvents,
   MediaBox,
+  raiseError,
   StreamType,
 } from "#player/base";
 import { KeyframeIndex } from "#player/pipeline";
@@ -90,14 +89,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   loadSource(): void {
-    const { current } = this.context.lctx;
+    const { evt, lctx } = this.context;
+    const { current } = lctx;
     if (current) {
       this.load(this.addressFor(current.currentUrl), this.abr?.currentLevel);
       return;
     }
     const reason = "manifest parse error. core: mse.";
-    const { MANIFEST_PARSING_ERROR } = ErrorDetails;
-    this.emitError(createErrorRecord(ErrorTypes.OTHER_ERROR, MANIFEST_PARSING_ERROR, reason));
+    raiseError(evt, ErrorTypes.OTHER_ERROR, ErrorDetails.MANIFEST_PARSING_ERROR, reason);
   }
 
   seek(sec: number, keyframeOnly = false, inBuffer = false): void {
@@ -112,9 +111,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       (isStart ? { time: 0, position: 0 } : undefined);
     if (!target || inBuffer) {
       logger.w(TAG, "no keyframe index");
-      const { CANNOT_SEEK } = ErrorDetails;
-      const error = { fatal: false };
-      this.emitError(createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK, "can not seek", error));
+      raiseError(context.evt, ErrorTypes.MEDIA_ERROR, ErrorDetails.CANNOT_SEEK, "can not seek", {
+        fatal: false,
+      });
       return;
     }
     this.loader.seek(target);
@@ -341,29 +340,26 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   private onError(request: LoaderContext, stats: LoaderStats): void {
+    const { evt, stat } = this.context;
     this.report(DownloadStatus.FAIL, request, stats);
     const { code: statusCode, errMessage, fatal } = stats;
     const where = { statusCode, url: request.url };
     if (!fatal) return;
-    if (this.context.stat.isOver) {
+    if (stat.isOver) {
       this.feeder.onFragLoaded({ context: request, stats, progress: true });
       this.facts.end();
       return;
     }
-    this.emitError(
-      createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
-    );
+    raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
   }
 
   private onEnd(request: LoaderContext, stats: LoaderStats): void {
-    const { config, stat } = this.context;
+    const { config, evt, stat } = this.context;
     if (config.flvLoadEndError && stat.box === MediaBox.flv && this.facts.isLive) {
       const where = { statusCode: stats.code, url: request.url };
       const { LIVE_DISCONNECTED_ERROR } = ErrorDetails;
       const reason = "flv live load end";
-      this.emitError(
-        createErrorRecord(ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where),
-      );
+      raiseError(evt, ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where);
       return;
     }
     this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
@@ -380,9 +376,5 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private announceSwitch(change: Omit<LevelSwitchData, "id">): void {
     this.context.evt.emit(KEvents.LEVEL_SWITCHING, { id: 0, ...change });
-  }
-
-  private emitError(error: ErrorRecord): void {
-    this.context.evt.emit(KEvents.ERROR, error);
   }
 }

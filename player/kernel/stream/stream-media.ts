@@ -1,11 +1,11 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  createErrorRecord,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LiveShiftType,
+  raiseError,
   StreamType,
 } from "#player/base";
 import type { Arrival } from "../abr/arrival.ts";
@@ -482,10 +482,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (!isMissing || isTooMuch || this.isAtEnd(level)) {
       const { errMessage, code: statusCode } = stats;
       const where = { statusCode, url };
-      evt.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
-      );
+      raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
       return;
     }
     const next = level.fragments[cursor.position];

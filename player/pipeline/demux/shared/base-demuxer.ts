@@ -1,7 +1,6 @@
 import type { Logger } from "#logging";
 import {
   ChunkQueue,
-  createErrorRecord,
   type DemuxerType,
   EngineConstants,
   type EngineEmitter,
@@ -9,6 +8,7 @@ import {
   ErrorTypes,
   failureMessage,
   KEvents,
+  raiseError,
 } from "#player/base";
 import { SAMPLES_PER_FRAME } from "../../codecs/aac/object-types.ts";
 import type { Demuxer, SampleRemuxer } from "../../contracts.ts";
@@ -279,7 +279,7 @@ export abstract class BaseDemuxer implements Demuxer {
   }
 
   protected emitError(type: ErrorTypes, details: ErrorDetails, reason: string, fatal = true): void {
-    this.emitter.emit(KEvents.ERROR, createErrorRecord(type, details, reason, { fatal }));
+    raiseError(this.emitter, type, details, reason, { fatal });
   }
 
   protected emitParsingError(reason: string, fatal = true): void {
