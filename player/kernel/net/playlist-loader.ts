@@ -15,8 +15,8 @@ import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
 import { DownloadStatus } from "./download-report.ts";
 import { HttpLoader } from "./http-loader.ts";
 import { reportDownload, reportRetry } from "./report-request.ts";
-import type { LoaderConfig, LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
-import { patienceFor } from "./surroundings.ts";
+import type { LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
+import { settingsFor } from "./surroundings.ts";
 
 const TAG = "playlist-loader";
 
@@ -87,7 +87,7 @@ export class PlaylistLoader implements Destroyable {
         onError: (_, stats) => this.onError(request, stats),
         onAbort: (_, stats) => reportDownload(this.context, DownloadStatus.ABORT, request, stats),
       },
-      this.settingsFor(type),
+      settingsFor(this.context, type === PlaylistType.MANIFEST ? "manifest" : "level"),
     );
     return true;
   }
@@ -96,25 +96,6 @@ export class PlaylistLoader implements Destroyable {
     this.isDestroyed = true;
     for (const loader of this.running.values()) loader.destroy();
     this.running.clear();
-  }
-
-  private settingsFor(type: PlaylistType): LoaderConfig {
-    const { config } = this.context;
-    return type === PlaylistType.MANIFEST
-      ? {
-          connectionTimeout: config.manifestConnectionTimeout,
-          transmissionTimeout: config.manifestTransmissionTimeout,
-          maxRetry: config.manifestLoadingMaxRetry,
-          retryDelay: config.manifestLoadingRetryDelay,
-          patience: patienceFor(this.context, config.manifestLoadingMaxRetry),
-        }
-      : {
-          connectionTimeout: config.levelConnectionTimeout,
-          transmissionTimeout: config.levelTransmissionTimeout,
-          maxRetry: config.levelLoadingMaxRetry,
-          retryDelay: config.levelLoadingRetryDelay,
-          patience: patienceFor(this.context, config.levelLoadingMaxRetry),
-        };
   }
 
   private onEnd(request: PlaylistRequest, data: ResponseBody, stats: LoaderStats): void {
