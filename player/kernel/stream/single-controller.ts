@@ -40,7 +40,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** Another file may need another one. */
   feeder: Feeder;
   private readonly logger: Logger;
-  private readonly switchPoints: FlvSwitchPoints;
+  /** Of the stream that comes now. */
+  private switchPoints: FlvSwitchPoints;
   private abr: SingleAbr | undefined;
   /** Media time in seconds at which the data of the current request begin. */
   private syncTime = 0;
@@ -239,11 +240,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     received: Uint8Array<ArrayBuffer>,
     stats: LoaderStats,
   ): void {
-    const { abr, context, switchPoints } = this;
+    const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
     const chunk = this.splice ? this.goOn(this.splice, request, received, stats) : received;
     if (!chunk) return;
-    const next = switchPoints.find(request.url, chunk, abr);
+    const next = this.switchPoints.find(request.url, chunk, abr);
     if (next === "misaligned") {
       this.switchByReload(context.lctx.currentIdx, true);
       context.stat.flvAbrNotAligned = true;
@@ -257,7 +258,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       // Whoever heard of it may have given the source up.
       if (this.phase === "destroyed") return;
     }
-    const data = switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
+    const data = this.switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
     const follows = {
       remuxContiguous: this.join === "seamless",
       discontinuity: this.join === "broken",
@@ -271,7 +272,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     // The stream goes on with another level, from this key picture.
     this.join = "seamless";
     this.feeder.onFragLoaded(part);
-    switchPoints.begin(next.auto);
+    this.switchPoints = new FlvSwitchPoints(context, next.auto);
     this.load(next.url, next.level);
   }
 
@@ -288,7 +289,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.splice = undefined;
     if (!found.isSeamless) {
       this.feeder.onFragLoaded({ context: request, stats, progress: true });
-      this.switchPoints.begin();
+      this.switchPoints = new FlvSwitchPoints(this.context);
       this.join = "seamless";
     }
     onBack();
@@ -313,7 +314,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.announceSwitch({ ...change, smooth: true });
       return;
     }
-    this.switchPoints.begin();
+    this.switchPoints = new FlvSwitchPoints(context);
     this.join = "broken";
     this.syncTime = time;
     this.announceSwitch({ ...change, smooth: false, ...(isFallback && { fallback: true }) });
