@@ -1,3 +1,5 @@
+import { KEvents } from "./events.ts";
+
 /** The class of a failure. */
 export const ErrorTypes = {
   NETWORK_ERROR: "networkError",
@@ -115,6 +117,14 @@ export function createErrorRecord(
     if (value !== undefined && value !== null) record[field] = value;
   }
   return record;
+}
+
+/** Tells everybody on the bus of a failure. */
+export function raiseError(
+  bus: { emit(event: typeof KEvents.ERROR, error: ErrorRecord): unknown },
+  ...error: Parameters<typeof createErrorRecord>
+): void {
+  bus.emit(KEvents.ERROR, createErrorRecord(...error));
 }
 
 /** The message of a caught failure, whatever was thrown. */

@@ -1,11 +1,11 @@
 import { replayWorkerLog, type WorkerLogRecord } from "#logging";
 import {
   type ClockSync,
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
   type ErrorTypes,
   KEvents,
+  raiseError,
 } from "#player/base";
 import type { WorkerReply } from "#player/pipeline";
 import type { DecodeContext, DecodeEvents } from "./contracts.ts";
@@ -40,10 +40,7 @@ export class WorkerLink<Message> implements Destroyable {
       ({ message }) => {
         logger.e(tag, "worker onerror", message);
         const reason = `${errorPrefix}${message}`;
-        evt.emit(
-          KEvents.ERROR,
-          createErrorRecord(errorType, ErrorDetails.DECODER_DEC_ERROR, reason),
-        );
+        raiseError(evt, errorType, ErrorDetails.DECODER_DEC_ERROR, reason);
       },
       { signal },
     );

@@ -2,7 +2,6 @@ import type { Logger, LogSink } from "#logging";
 import {
   buildErrorCode,
   type CodecType,
-  createErrorRecord,
   Decoder,
   ErrorDetails,
   type ErrorRecord,
@@ -12,6 +11,7 @@ import {
   type LiveShiftType,
   LoadType,
   MediaBox,
+  raiseError,
   type VideoDefinition,
   VideoRendererType,
 } from "#player/base";
@@ -461,19 +461,18 @@ export class VeskPlayerKernel extends EmittingKernel {
   }
 
   private refuseFrames(): void {
-    const { CANNOT_SEEK_BY_FRAME_INDEX } = ErrorDetails;
     const error = { fatal: false };
-    this.context.evt.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK_BY_FRAME_INDEX, "unsupported", error),
+    raiseError(
+      this.context.evt,
+      ErrorTypes.MEDIA_ERROR,
+      ErrorDetails.CANNOT_SEEK_BY_FRAME_INDEX,
+      "unsupported",
+      error,
     );
   }
 
   private fail(details: ErrorDetails, reason: string): void {
-    this.context.evt.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.OTHER_ERROR, details, reason),
-    );
+    raiseError(this.context.evt, ErrorTypes.OTHER_ERROR, details, reason);
   }
 
   /** The caller may not listen yet. */

@@ -1,6 +1,7 @@
 // How players get over bad networks. The benchmark runs it inside of the page.
 import { NetworkLine } from "#player/testing/network-line";
-import { createPlayer, nextPicture, type Player, wait } from "./measure.ts";
+import type { LineState } from "#testing";
+import { openFilm, type Player, wait } from "./measure.ts";
 
 /** Three times what the films need. */
 const USUAL_RATE = 400_000;
@@ -10,15 +11,15 @@ const PATIENCE_MS = 40_000;
 const TICK_MS = 50;
 
 /** A way to the test media of its own for each player. */
-async function openLine(): Promise<NetworkLine> {
+export async function openLine(state: LineState): Promise<NetworkLine> {
   const { url } = await fetch("/test-media/clock");
   const line = new NetworkLine(url);
-  await line.change({ rate: USUAL_RATE });
+  await line.change(state);
   return line;
 }
 
 /** Counts the seconds that a film stands still until it is stopped. */
-function watchStandstill(video: HTMLVideoElement) {
+export function watchStandstill(video: HTMLVideoElement) {
   let still = 0;
   let last = { time: video.currentTime, at: performance.now() };
   const timer = setInterval(() => {
@@ -65,13 +66,10 @@ export async function measureBreak(
   moment: Moment,
   breakSec: number,
 ): Promise<Result> {
-  const line = await openLine();
-  const { video, load, end } = createPlayer(player, line.address(name));
+  const line = await openLine({ rate: USUAL_RATE });
+  const { video, end } = await openFilm(player, line.address(name));
   // All of them are in sight.
   video.style.width = "24%";
-  const shown = nextPicture(video);
-  load();
-  await shown;
   await video.play();
   const start = video.currentTime;
   while (!isReached(moment, video, start)) await wait(TICK_MS);
@@ -100,10 +98,7 @@ export async function measureDelay(
   name: string,
   playedSec: number,
 ): Promise<Result> {
-  const { video, load, end, playingDate } = createPlayer(player, name);
-  const shown = nextPicture(video);
-  load();
-  await shown;
+  const { video, end, playingDate } = await openFilm(player, name);
   await video.play();
   await wait(1000 * playedSec);
   const sec = (Date.now() - playingDate()) / 1000;

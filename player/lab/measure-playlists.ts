@@ -1,8 +1,8 @@
 // How players get along with difficult playlists. The benchmark runs it inside of the page.
-import { NetworkLine } from "#player/testing/network-line";
+import type { NetworkLine } from "#player/testing/network-line";
 import type { LineState } from "#testing";
-import { createPlayer, nextPicture, type Player, wait } from "./measure.ts";
-import type { Result } from "./measure-networks.ts";
+import { createPlayer, nextPicture, openFilm, type Player, wait } from "./measure.ts";
+import { openLine, type Result, watchStandstill } from "./measure-networks.ts";
 
 const TICK_MS = 50;
 
@@ -30,9 +30,7 @@ export async function measureLadder(
   const multipart = remembered && { index: 0, bitrate: remembered, speed: 0, time };
   const value = { version: 3, time, ...(multipart && { multipart }) };
   localStorage.setItem("vesk-abr", JSON.stringify({ value, time }));
-  const { url } = await fetch("/test-media/clock");
-  const line = new NetworkLine(url);
-  await line.change(phases[0] ?? {});
+  const line = await openLine(phases[0] ?? {});
   const { video, load, end } = createPlayer(player, line.address(name));
   video.style.width = "24%";
   const begin = performance.now();
@@ -42,21 +40,18 @@ export async function measureLadder(
   const changes = runThrough(line, phases);
   await shown;
   const first = (performance.now() - begin) / 1000;
-  let [still, heights, ticks] = [first, 0, 0];
-  let last = { time: video.currentTime, at: performance.now() };
+  const standstill = watchStandstill(video);
+  const heights: number[] = [];
   while (!video.ended && performance.now() - begin < 120_000) {
+    const { currentTime } = video;
     await wait(TICK_MS);
-    const now = { time: video.currentTime, at: performance.now() };
-    if (now.time === last.time && !video.ended) still += (now.at - last.at) / 1000;
-    else {
-      heights += video.videoHeight;
-      ticks++;
-    }
-    last = now;
+    if (video.currentTime !== currentTime) heights.push(video.videoHeight);
   }
+  const still = standstill.stop();
   await changes;
   end();
-  return { sec: still, first, beside: heights / ticks };
+  const beside = heights.reduce((sum, height) => sum + height, 0) / heights.length;
+  return { sec: first + still, first, beside };
 }
 
 /** A second picture this near is the one that was asked for. */
@@ -68,14 +63,9 @@ export async function measureExactSeek(
   name: string,
   sec: number,
 ): Promise<number | undefined> {
-  const { url } = await fetch("/test-media/clock");
-  const line = new NetworkLine(url);
   // What is sought must not be there yet.
-  await line.change({ rate: 30_000 });
-  const { video, load, end } = createPlayer(player, line.address(name));
-  const shown = nextPicture(video);
-  load();
-  await shown;
+  const line = await openLine({ rate: 30_000 });
+  const { video, end } = await openFilm(player, line.address(name));
   await line.change({ rate: 200_000 });
   const begin = performance.now();
   const isExact = new Promise<true>((resolve) => {

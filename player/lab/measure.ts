@@ -65,6 +65,15 @@ function startPlayer(player: Player, video: HTMLVideoElement, address: string) {
 export const nextPicture = (video: HTMLVideoElement) =>
   new Promise((resolve) => video.requestVideoFrameCallback(resolve));
 
+/** A player whose first picture shows. */
+export async function openFilm(player: Player, name: string) {
+  const { load, ...film } = createPlayer(player, name);
+  const shown = nextPicture(film.video);
+  load();
+  await shown;
+  return film;
+}
+
 /** Milliseconds from a load to its first picture, and the longest that the page stood still. */
 export async function measureLoad(player: Player, name: string) {
   const tasks: number[] = [];
@@ -86,10 +95,7 @@ export async function measureLoad(player: Player, name: string) {
 
 /** Milliseconds from each seek to its picture. */
 export async function measureSeeks(player: Player, name: string, times: number[]) {
-  const { video, load, end } = createPlayer(player, name);
-  const shown = nextPicture(video);
-  load();
-  await shown;
+  const { video, end } = await openFilm(player, name);
   await wait(1000);
   const costs: number[] = [];
   for (const time of times) {
@@ -108,9 +114,7 @@ export async function measureSeeks(player: Player, name: string, times: number[]
 
 /** Megabytes of the page and its workers after so many minutes of a film, which plays 16 times as fast. */
 export async function measureMemory(name: string, minutes: number[]) {
-  const { video, load, end } = createPlayer("kernel", name);
-  load();
-  await nextPicture(video);
+  const { video, end } = await openFilm("kernel", name);
   video.playbackRate = 16;
   await video.play();
   const sizes: number[] = [];

@@ -19,15 +19,21 @@ const LIMIT_MS = 100_000;
 /** A line of the table. Each has several cases, which are measured one by one. */
 interface Row {
   what: string;
-  own: (Result | undefined)[];
-  others?: (Result | undefined)[];
-  peer?: Player;
+  watch(measure: Measure, player: Player): Promise<(Result | undefined)[]>;
 }
 
 interface Comparison {
   name: string;
-  /** Ours and the others play in windows of their own. */
-  run(own: Measure, others: Measure): Promise<Row[]>;
+  /** Who plays the same beside ours, in a window of its own. */
+  peer?: Player;
+  rows: Row[];
+}
+
+interface MeasuredRow {
+  what: string;
+  own: (Result | undefined)[];
+  others?: (Result | undefined)[];
+  peer?: Player;
 }
 
 const BREAKS_SEC = [0.5, 1.5, 5, 20];
@@ -35,6 +41,7 @@ const BREAKS_SEC = [0.5, 1.5, 5, 20];
 const TOLERANCE_SEC = 1;
 
 const slow = { rate: 40_000 };
+const sparse = ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"];
 
 /** What stands together is measured at the same time: films that wait don't disturb each other. */
 const rounds: Comparison[][] = [
@@ -48,8 +55,8 @@ const rounds: Comparison[][] = [
     compareBreaks("live FLV", () => "live-flv/film.flv"),
   ],
   [
-    { name: "live HLS, seconds behind the edge", run: compareDelays },
-    { name: "seeks", run: compareSeeks },
+    { name: "live HLS, seconds behind the edge", peer: "hls.js", rows: [compareDelays()] },
+    { name: "seeks", peer: "hls.js", rows: sparse.map(compareSeeks) },
   ],
   [
     // By players that know nothing of the network, and by one that remembers a fast one.
@@ -65,19 +72,18 @@ const rounds: Comparison[][] = [
 ];
 
 /** They are made before anything is measured: that is hard work for the machine. */
-const sparse = ["hls-sparse", "hls-sparse-fmp4", "hls-sparse-levels"];
 await Promise.all(["film.flv", "reel-small.mp4"].map(makeClip));
 for (const name of ["hls-small", "hls-short", "hls-ts", "hls-ladder", ...sparse])
   await makePlaylist(name);
 
 const wanted = process.argv[2] ?? "";
 const { page: firstPage, close } = await openSourcePage();
-const rows: Row[] = [];
+const rows: MeasuredRow[] = [];
 try {
   for (const round of rounds) {
     const chosen = round.filter(({ name }) => name.includes(wanted));
     const windows = await Promise.all(chosen.map(() => Promise.all([openWindow(), openWindow()])));
-    rows.push(...(await Promise.all(chosen.map(({ run }, i) => run(...windows[i])))).flat());
+    rows.push(...(await Promise.all(chosen.map((each, i) => compare(each, ...windows[i])))).flat());
   }
 } finally {
   await close();
@@ -106,85 +112,75 @@ async function openWindow(): Promise<Measure> {
     );
 }
 
-/** Early and late in the film. */
-function compareBreaks(kind: string, address: () => string, peer?: Player): Comparison {
-  const run = (ownWindow: Measure, otherWindow: Measure) =>
-    Promise.all(
-      (["early", "late"] as const).map(async (moment): Promise<Row> => {
-        const watch = (measure: Measure, player: Player) =>
-          Promise.all(
-            BREAKS_SEC.map((length) => measure("measureBreak", player, address(), moment, length)),
-          );
-        const [own, others] = await Promise.all([
-          watch(ownWindow, "kernel"),
-          peer && watch(otherWindow, peer),
-        ]);
-        const lengths = BREAKS_SEC.join(", ");
-        const what = `${kind} stands still for breaks of ${lengths} s, ${moment} (s buffered)`;
-        return { what, own, others, peer };
-      }),
-    );
-  return { name: kind, run };
-}
-
-function compareLadder(network: string, phases: Phase[], remembered?: number): Comparison {
-  const run = async (ownWindow: Measure, otherWindow: Measure): Promise<Row[]> => {
-    const watch = async (measure: Measure, player: Player) => [
-      await measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
-    ];
-    const [own, others] = await Promise.all([
-      watch(ownWindow, "kernel"),
-      watch(otherWindow, "hls.js"),
-    ]);
-    const what = `Ladder of eight levels, ${network}: first picture + standing still (lines)`;
-    return [{ what, own, others, peer: "hls.js" }];
-  };
-  return { name: `ladder, ${network}`, run };
-}
-
-function compareSeeks(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
-  const times = [4.5, 7.5, 9.5];
+function compare({ peer, rows }: Comparison, ours: Measure, theirs: Measure) {
   return Promise.all(
-    sparse.map(async (name): Promise<Row> => {
-      const watch = async (measure: Measure, player: Player) => {
-        const results: Result[] = [];
-        for (const sec of times)
-          results.push({
-            sec: await measure("measureExactSeek", player, `${name}/index.m3u8`, sec),
-          });
-        return results;
-      };
-      const [own, others] = await Promise.all([
-        watch(ownWindow, "kernel"),
-        watch(otherWindow, "hls.js"),
-      ]);
-      const what = `Seeks into fragments without a key picture (${name}), to ${times.join(", ")} s`;
-      return { what, own, others, peer: "hls.js" };
+    rows.map(async ({ what, watch }): Promise<MeasuredRow> => {
+      const both = [watch(ours, "kernel"), peer && watch(theirs, peer)] as const;
+      const [own, others] = await Promise.all(both);
+      return { what, own, others, peer };
     }),
   );
 }
 
+/** Early and late in the film. */
+function compareBreaks(kind: string, address: () => string, peer?: Player): Comparison {
+  const lengths = BREAKS_SEC.join(", ");
+  const rows = (["early", "late"] as const).map(
+    (moment): Row => ({
+      what: `${kind} stands still for breaks of ${lengths} s, ${moment} (s buffered)`,
+      watch: (measure, player) =>
+        Promise.all(
+          BREAKS_SEC.map((length) => measure("measureBreak", player, address(), moment, length)),
+        ),
+    }),
+  );
+  return { name: kind, peer, rows };
+}
+
+function compareLadder(network: string, phases: Phase[], remembered?: number): Comparison {
+  const row: Row = {
+    what: `Ladder of eight levels, ${network}: first picture + standing still (lines)`,
+    watch: async (measure, player) => [
+      await measure("measureLadder", player, "hls-ladder/index.m3u8", phases, remembered),
+    ],
+  };
+  return { name: `ladder, ${network}`, peer: "hls.js", rows: [row] };
+}
+
+function compareSeeks(name: string): Row {
+  const times = [4.5, 7.5, 9.5];
+  return {
+    what: `Seeks into fragments without a key picture (${name}), to ${times.join(", ")} s`,
+    async watch(measure, player) {
+      const results: Result[] = [];
+      for (const time of times)
+        results.push({
+          sec: await measure("measureExactSeek", player, `${name}/index.m3u8`, time),
+        });
+      return results;
+    },
+  };
+}
+
 /** A playlist may list much more than its last seconds. */
-async function compareDelays(ownWindow: Measure, otherWindow: Measure): Promise<Row[]> {
-  const since = Date.now() - 400_000;
+function compareDelays(): Row {
   const lengths = [10, 180];
-  const watch = (measure: Measure, player: Player) =>
-    Promise.all(
-      lengths.map((listed) => {
-        const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
-        return measure("measureDelay", player, name, 10);
-      }),
-    );
-  const [own, others] = await Promise.all([
-    watch(ownWindow, "kernel"),
-    watch(otherWindow, "hls.js"),
-  ]);
-  const what = `Live HLS is behind its edge with lists of ${lengths.join(", ")} s`;
-  return [{ what, own, others, peer: "hls.js" }];
+  return {
+    what: `Live HLS is behind its edge with lists of ${lengths.join(", ")} s`,
+    watch(measure, player) {
+      const since = Date.now() - 400_000;
+      return Promise.all(
+        lengths.map((listed) => {
+          const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
+          return measure("measureDelay", player, name, 10);
+        }),
+      );
+    },
+  };
 }
 
 /** As Markdown, in seconds. Answers whether the player does as well as the others. */
-function printTable(rows: Row[]): boolean {
+function printTable(rows: MeasuredRow[]): boolean {
   console.log("\n| Seconds | ours | beside it |\n|---|---|---|");
   let isGood = true;
   for (const { what, own, others, peer } of rows) {

@@ -2,7 +2,6 @@ import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
   CodecType,
-  createErrorRecord,
   EngineConstants,
   type EngineEmitter,
   ErrorDetails,
@@ -11,6 +10,7 @@ import {
   isPageHidden,
   isVvcLike,
   KEvents,
+  raiseError,
   VideoDropFramePolicy,
   VideoRendererType,
   WasmDecoder,
@@ -416,7 +416,6 @@ export class VideoDecInline extends AbstractDestroyable {
   }
 
   private fail(details: ErrorDetails, reason: string, fatal = true): void {
-    const record = createErrorRecord(ErrorTypes.DECODER_ERROR, details, reason, { fatal });
-    this.emitter.emit(KEvents.ERROR, record);
+    raiseError(this.emitter, ErrorTypes.DECODER_ERROR, details, reason, { fatal });
   }
 }

@@ -1,9 +1,9 @@
 import {
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
   ErrorTypes,
   KEvents,
+  raiseError,
   type WasmDecoder,
 } from "#player/base";
 import type {
@@ -92,15 +92,10 @@ export class DecLibLoader implements Destroyable {
         onError: (_request, { fatal, code, errMessage }) => {
           if (!fatal) return;
           this.destroy();
-          evt.emit(
-            KEvents.ERROR,
-            createErrorRecord(
-              ErrorTypes.NETWORK_ERROR,
-              ErrorDetails.DEC_LIB_LOAD_ERROR,
-              errMessage,
-              { statusCode: code, url },
-            ),
-          );
+          raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.DEC_LIB_LOAD_ERROR, errMessage, {
+            statusCode: code,
+            url,
+          });
         },
       },
       {

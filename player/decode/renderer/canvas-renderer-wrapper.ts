@@ -1,10 +1,10 @@
 import {
   AbstractDestroyable,
-  createErrorRecord,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   playerSettings,
+  raiseError,
   type StepType,
   VideoRendererType,
 } from "#player/base";
@@ -64,11 +64,7 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
     const canvas = canvasOutput.pageCanvas;
     if (!canvas) {
       const reason = "init error worker:false canvas:false decoder:false";
-      const { RENDERER_ERROR } = ErrorTypes;
-      context.evt.emit(
-        KEvents.ERROR,
-        createErrorRecord(RENDERER_ERROR, ErrorDetails.DECODER_UNSUPPORTED, reason),
-      );
+      raiseError(context.evt, ErrorTypes.RENDERER_ERROR, ErrorDetails.DECODER_UNSUPPORTED, reason);
       return;
     }
     if (useWorker && this.startWorker(canvas)) return;

@@ -3,13 +3,13 @@ import {
   AbstractDestroyable,
   CanvasContextType,
   type ClockSync,
-  createErrorRecord,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
   failureMessage,
   isPageHidden,
   KEvents,
+  raiseError,
   StepType,
   VideoDecBlockPolicy,
   VideoRendererType,
@@ -343,8 +343,7 @@ export class CanvasRenderer extends AbstractDestroyable {
   }
 
   private fail(details: ErrorDetails, reason: string): void {
-    const record = createErrorRecord(ErrorTypes.DECODER_ERROR, details, reason);
-    this.emitter.emit(KEvents.ERROR, record);
+    raiseError(this.emitter, ErrorTypes.DECODER_ERROR, details, reason);
   }
 }
 

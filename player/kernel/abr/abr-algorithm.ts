@@ -7,15 +7,6 @@ import { type AbrHistoryEntry, findAbrHistory, writeAbrHistory } from "./history
 
 const TAG = "abr-algorithm";
 
-export const baseConfig: AbrConfig = {
-  initBitrate: 3000,
-  blindBitrate: Number.POSITIVE_INFINITY,
-  startBitrateLimit: true,
-  speedPredictRatioOnStart: 3,
-  speedPredictRatio: 1.5,
-  smoothedSpeedRatio: 0.9,
-};
-
 /** What was received since the point before. Times are ms, unless an algorithm says otherwise. */
 export interface KeyPoint {
   byteLength: number;

@@ -9,16 +9,16 @@ export const AbrAlgorithmType = {
 export type AbrAlgorithmType = (typeof AbrAlgorithmType)[keyof typeof AbrAlgorithmType];
 
 /** What all of them can be told; bitrates are kbit/s. */
-export interface AbrConfig {
+export class AbrConfig {
   /** Without a history, playback starts at the level nearest to it. */
-  initBitrate: number;
+  initBitrate = 3000;
   /** But no higher than this, which a slow network carries too. */
-  blindBitrate: number;
+  blindBitrate = Number.POSITIVE_INFINITY;
   /** History never starts playback above that level. */
-  startBitrateLimit: boolean;
+  startBitrateLimit = true;
   /** A speed of the history is divided by it before the starting level is chosen. */
-  speedPredictRatioOnStart: number;
-  speedPredictRatio: number;
+  speedPredictRatioOnStart = 3;
+  speedPredictRatio = 1.5;
   /** Weight of the old value when a speed is smoothed. */
-  smoothedSpeedRatio: number;
+  smoothedSpeedRatio = 0.9;
 }

@@ -2,55 +2,40 @@ import type { KernelContext } from "../context/kernel-context.ts";
 import {
   AbrAlgorithm,
   type AbrContext,
-  baseConfig,
   highestLevel,
   type KeyPoint,
   nearestLevel,
   speedOf,
 } from "./abr-algorithm.ts";
-import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 import type { AbrHistoryEntry } from "./history.ts";
 import { SpeedTestLoader } from "./speed-test-loader.ts";
 
 const TAG = "abr-algorithm-flv-live";
 
-interface FlvLiveAbrConfig extends AbrConfig {
+class FlvLiveAbrConfig extends AbrConfig {
+  override speedPredictRatio = 1;
   /** Change of the buffer in seconds, between two looks, that counts as rising or falling. */
-  stableBufferDiffThresholdSecond: number;
+  stableBufferDiffThresholdSecond = 0.15;
   /** How long it must stay steady before a faster level is tried. */
-  stableBufferIntervalMs: number;
-  speedTestTimeoutMs: number;
+  stableBufferIntervalMs = 2000;
+  speedTestTimeoutMs = 500;
   /** After a change or a test the buffer can't count as steady for so long. */
-  generateSpeedGapMs: number;
-  bufferCheckIntervalMs: number;
+  generateSpeedGapMs = 3000;
+  bufferCheckIntervalMs = 500;
   /** How much of the speed a higher level may need. */
-  smoothedSpeedUtilizationRatio: number;
+  smoothedSpeedUtilizationRatio = 0.8;
   /** The growth of the buffer, as a share of the bitrate, below which the level falls... */
-  smallSpeedToBitrateRatio: number;
+  smallSpeedToBitrateRatio = 0.7;
   /** ...and above which it may rise. */
-  enoughSpeedToBitrateRatio: number;
+  enoughSpeedToBitrateRatio = 0.9;
   /** Seconds; the level falls before there are fewer. */
-  bufferLowerLimitSecond: number;
-  recentBufferedSize: number;
+  bufferLowerLimitSecond = 0.8;
+  recentBufferedSize = 16;
   /** A steady buffer is proof enough that the next level fits. */
-  isSpeedFullyUsed: boolean;
+  isSpeedFullyUsed = false;
   preferNativeLoader?: boolean;
 }
-
-const defaults: FlvLiveAbrConfig = {
-  ...{ ...baseConfig, speedPredictRatio: 1 },
-  stableBufferDiffThresholdSecond: 0.15,
-  stableBufferIntervalMs: 2000,
-  speedTestTimeoutMs: 500,
-  generateSpeedGapMs: 3000,
-  bufferCheckIntervalMs: 500,
-  smoothedSpeedUtilizationRatio: 0.8,
-  smallSpeedToBitrateRatio: 0.7,
-  enoughSpeedToBitrateRatio: 0.9,
-  bufferLowerLimitSecond: 0.8,
-  recentBufferedSize: 16,
-  isSpeedFullyUsed: false,
-};
 
 type StreamContext = AbrContext &
   Pick<KernelContext, "bufferedSec" | "config" | "loadRec" | "timer">;
@@ -77,7 +62,7 @@ export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig, StreamContext> {
 
   constructor(context: StreamContext, config: Partial<FlvLiveAbrConfig>) {
     const { LIVE_FLV, VOD_MSE, MULTIPART } = AbrAlgorithmType;
-    super(context, LIVE_FLV, { ...defaults, ...config }, [VOD_MSE, MULTIPART]);
+    super(context, LIVE_FLV, { ...new FlvLiveAbrConfig(), ...config }, [VOD_MSE, MULTIPART]);
     const { logger, timer } = context;
     this.test = new SpeedTestLoader(logger, timer);
     this.owned.push(this.test);

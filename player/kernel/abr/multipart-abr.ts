@@ -1,27 +1,21 @@
 import {
   AbrAlgorithm,
   type AbrContext,
-  baseConfig,
   highestLevel,
   type KeyPoint,
   speedOf,
 } from "./abr-algorithm.ts";
-import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 import { type Arrival, ArrivalSpeed, levelInTime } from "./arrival.ts";
 
-interface MultipartAbrConfig extends AbrConfig {
+class MultipartAbrConfig extends AbrConfig {
   /** Buffered seconds that end the caution after a seek. */
-  targetBuffer: number;
+  targetBuffer = 10;
   /** Seconds of a fragment that a choice reckons with. */
-  duration: number;
+  duration = 5;
   /** Fragments after a seek that are chosen with caution. */
-  speedPredictNum: number;
+  speedPredictNum = 3;
 }
-
-const defaults: MultipartAbrConfig = {
-  ...baseConfig,
-  ...{ targetBuffer: 10, duration: 5, speedPredictNum: 3 },
-};
 
 /** Chooses the level of each next fragment, by the speed of the last one and by what is buffered. */
 export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
@@ -31,7 +25,7 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
 
   constructor(context: AbrContext, config: Partial<MultipartAbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
-    super(context, MULTIPART, { ...defaults, ...config }, [VOD_MSE]);
+    super(context, MULTIPART, { ...new MultipartAbrConfig(), ...config }, [VOD_MSE]);
   }
 
   override onManifestUpdated(): void {

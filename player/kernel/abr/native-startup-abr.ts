@@ -1,18 +1,15 @@
 import { KEvents } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { AbrAlgorithm, type AbrContext, baseConfig } from "./abr-algorithm.ts";
-import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+import { AbrAlgorithm, type AbrContext } from "./abr-algorithm.ts";
+import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 
 const TAG = "abr-algorithm-native";
 
-interface NativeStartupConfig extends AbrConfig {
+class NativeStartupConfig extends AbrConfig {
+  override startBitrateLimit = false;
   /** Buffered seconds that complete a measurement. */
-  startupTestBufferSecThreshold: number;
+  startupTestBufferSecThreshold = 5;
 }
-
-const defaults: NativeStartupConfig = {
-  ...{ ...baseConfig, startBitrateLimit: false, startupTestBufferSecThreshold: 5 },
-};
 
 /** One start of playback, in ms and kbit/s. */
 interface Measurement {
@@ -32,7 +29,7 @@ export class NativeStartupAbr extends AbrAlgorithm<NativeStartupConfig, ElementC
 
   constructor(context: ElementContext, config: Partial<NativeStartupConfig>) {
     const { NATIVE, VOD_MSE, MULTIPART } = AbrAlgorithmType;
-    super(context, NATIVE, { ...defaults, ...config }, [VOD_MSE, MULTIPART]);
+    super(context, NATIVE, { ...new NativeStartupConfig(), ...config }, [VOD_MSE, MULTIPART]);
     const bus = context.evt.as("follow-up");
     const threshold = this.config.startupTestBufferSecThreshold;
     this.owned.push(

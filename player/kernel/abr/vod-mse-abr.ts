@@ -1,12 +1,6 @@
 import { KEvents } from "#player/base";
-import {
-  AbrAlgorithm,
-  type AbrContext,
-  baseConfig,
-  type KeyPoint,
-  speedOf,
-} from "./abr-algorithm.ts";
-import { AbrAlgorithmType, type AbrConfig } from "./abr-config.ts";
+import { AbrAlgorithm, type AbrContext, type KeyPoint, speedOf } from "./abr-algorithm.ts";
+import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 
 /** Measures while a file is played, so that the next load starts well. It never changes the level. */
 export class VodMseAbr extends AbrAlgorithm {
@@ -15,7 +9,9 @@ export class VodMseAbr extends AbrAlgorithm {
 
   constructor(context: AbrContext, config: Partial<AbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
-    super(context, VOD_MSE, { ...baseConfig, startBitrateLimit: false, ...config }, [MULTIPART]);
+    super(context, VOD_MSE, { ...new AbrConfig(), startBitrateLimit: false, ...config }, [
+      MULTIPART,
+    ]);
     this.owned.push(
       context.evt.as("follow-up").on(KEvents.HEARTBEAT, () => {
         if (this.pointCount > 1) this.write();

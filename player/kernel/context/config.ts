@@ -39,11 +39,13 @@ export interface PreprocessUrl {
   stream?(url: string): string;
 }
 
+const MEBIBYTE = 1024 * 1024;
+
 /**
  * The settings of one kernel. Times are milliseconds unless the name ends in `Sec`. Members that may
  * be absent have no default.
  */
-export interface KernelConfig {
+export class KernelConfig {
   // Source and start
   src?: KernelSource;
   /** Overrides the container of every media description. */
@@ -55,13 +57,13 @@ export interface KernelConfig {
   /** For relative addresses inside the source. */
   baseURL?: string;
   /** Negative for the source's own start. */
-  startFromSec: number;
+  startFromSec = -1;
   /** The same in milliseconds, for callers that leave `startFromSec` negative. */
   startFrom?: number;
-  startFromKeyframe: boolean;
+  startFromKeyframe = true;
   /** Seconds that must be buffered before playback starts, 0 to 5. */
-  startPlayBufferSec: number;
-  alwaysSeekKeyframe: boolean;
+  startPlayBufferSec = 0;
+  alwaysSeekKeyframe = false;
   /** A seek to the end, or past it, shows the last picture. */
   forceRenderOnSeekEnd?: boolean;
   /** On unless false, as `videoEnabled`. */
@@ -69,107 +71,107 @@ export interface KernelConfig {
   videoEnabled?: boolean;
 
   // Live streams
-  liveShiftType: LiveShiftType;
+  liveShiftType: LiveShiftType = LiveShiftType.NONE;
   /** Distance kept behind the live edge under live shift. */
-  liveShiftDelaySec: number;
+  liveShiftDelaySec = 60;
   /** Live delay of playlists, in target durations. */
-  liveDelayFragNum: number;
+  liveDelayFragNum = 3;
   /** Minus the live delay of FLV and other streams without a playlist. */
-  defaultSpts: number;
+  defaultSpts = -5000;
   /** Go on at the live edge after a pause. */
-  catchUpPausedLive: boolean;
-  autoPlaybackRate: boolean;
+  catchUpPausedLive = true;
+  autoPlaybackRate = true;
   /** Made from the live delay unless given. */
   autoPlaybackRateConf?: PlaybackRateConfig;
   /** Synchronise the clock for live FLV. */
-  ntp: boolean;
+  ntp = true;
   /** The end of a live FLV response is an error. */
-  flvLoadEndError: boolean;
+  flvLoadEndError = true;
   /** 0 for never. */
-  flvLivePreloadTimeout: number;
+  flvLivePreloadTimeout = 18_000;
 
   // Loading and retries
-  maxRetry: number;
-  connectionTimeout: number;
-  transmissionTimeout: number;
-  retryDelay: number;
+  maxRetry = 3;
+  connectionTimeout = 10_000;
+  transmissionTimeout = 30_000;
+  retryDelay = 100;
   /** Seconds of missing fragments that are skipped before it is an error. */
-  maxFragFailSec: number;
+  maxFragFailSec = 11;
   /** An interrupted download goes on from the byte reached. */
-  breakpointContinuation: boolean;
-  credentials: boolean;
+  breakpointContinuation = true;
+  credentials = false;
   headers?: HttpHeader[];
-  httpRangeType: HttpRangeType;
+  httpRangeType: HttpRangeType = HttpRangeType.STANDARD;
   /** Use the browser's own fetch even where the page has replaced it. */
   preferNativeLoader?: boolean;
   preprocessUrl?: PreprocessUrl;
-  manifestLoadingMaxRetry: number;
-  manifestConnectionTimeout: number;
-  manifestTransmissionTimeout: number;
-  manifestLoadingRetryDelay: number;
-  levelLoadingMaxRetry: number;
-  levelConnectionTimeout: number;
-  levelTransmissionTimeout: number;
-  levelLoadingRetryDelay: number;
+  manifestLoadingMaxRetry = 3;
+  manifestConnectionTimeout = 10_000;
+  manifestTransmissionTimeout = 10_000;
+  manifestLoadingRetryDelay = 1;
+  levelLoadingMaxRetry = 3;
+  levelConnectionTimeout = 10_000;
+  levelTransmissionTimeout = 10_000;
+  levelLoadingRetryDelay = 100;
   /** Live playlist reloads without a new fragment before it is an error. */
-  levelNoUpdateRetry: number;
-  keyLoadingMaxRetry: number;
-  keyConnectionTimeout: number;
-  keyTransmissionTimeout: number;
-  keyLoadingRetryDelay: number;
-  decLibLoadingMaxRetry: number;
-  decLibConnectionTimeout: number;
-  decLibLoadingRetryDelay: number;
-  sdpConnectionTimeout: number;
-  peerConnectionTimeout: number;
-  peerConnectionMaxRetry: number;
-  peerConnectionRetryDelay: number;
+  levelNoUpdateRetry = 10;
+  keyLoadingMaxRetry = 3;
+  keyConnectionTimeout = 10_000;
+  keyTransmissionTimeout = 5000;
+  keyLoadingRetryDelay = 300;
+  decLibLoadingMaxRetry = 2;
+  decLibConnectionTimeout = 5000;
+  decLibLoadingRetryDelay = 300;
+  sdpConnectionTimeout = 10_000;
+  peerConnectionTimeout = 10_000;
+  peerConnectionMaxRetry = 5;
+  peerConnectionRetryDelay = 3000;
   /** Enlarge the page's resource-timing buffer for playlists, and clear it when it is full. */
-  resourceBuffer: boolean;
-  resourceBufferSize: number;
+  resourceBuffer = true;
+  resourceBufferSize = 500;
 
   // Buffering, bitrate and playback
   /** Automatic choice of the level is allowed. */
-  adaptive: boolean;
-  abrSpeedTest: boolean;
+  adaptive = true;
+  abrSpeedTest = true;
   adaptiveConfig?: { [Type in AbrAlgorithmType]?: Partial<AbrConfig> };
   /** Fixed limits of downloading ahead, in seconds; they adapt by themselves unless both are positive. */
-  lazyLoadMaxDuration: number;
-  lazyLoadRecoverDuration: number;
-  appendErrorMaxRetry: number;
+  lazyLoadMaxDuration = -1;
+  lazyLoadRecoverDuration = -1;
+  appendErrorMaxRetry = 3;
   /** Correct the times of a playlist by those inside its fragments. */
-  adjustFragTime: boolean;
+  adjustFragTime = true;
 
   // Media pipeline
-  webWorker: boolean;
-  streamingMux: boolean;
-  enableSoftwareAES: boolean;
-  ensureVideo: boolean;
-  enableAacPriv: boolean;
-  mseDecErrSkip: number;
-  maxAudioFramesDrift: number;
-  forceKeyFrameOnDiscontinuity: boolean;
+  webWorker = true;
+  streamingMux = true;
+  enableSoftwareAES = true;
+  ensureVideo = false;
+  enableAacPriv = false;
+  mseDecErrSkip = 2;
+  maxAudioFramesDrift = 5;
+  forceKeyFrameOnDiscontinuity = false;
   preferDecoder?: Decoder;
   /** On unless false. */
   enableRemuxBufferSecLimit?: boolean;
-  maxRemuxBufferSec: number;
+  maxRemuxBufferSec = 30;
   /** False keeps the recovery rule of the same name from turning it on. */
   detectNaluStartCode?: boolean;
 
   // Software decoding and rendering
-  wasmDecoderEnabled: boolean;
+  wasmDecoderEnabled = !UserAgentInfo.mobile;
   videoDecUrls?: { [Kind in WasmDecoder]?: DecLibUrls };
-  videoDropFramePolicy: VideoDropFramePolicy;
-  videoDecBlockPolicy: VideoDecBlockPolicy;
+  videoDropFramePolicy: VideoDropFramePolicy = VideoDropFramePolicy.AUTO;
+  videoDecBlockPolicy: VideoDecBlockPolicy = VideoDecBlockPolicy.WAITING;
   /** Bytes of compressed pictures that may wait for the decoder. */
-  videoFrameBufferSize: number;
-  maxVideoDecThreads: number;
-  mainThreadRendering: boolean;
-  mainThreadDecoding: boolean;
+  videoFrameBufferSize = 512 * MEBIBYTE;
+  maxVideoDecThreads = 8;
+  mainThreadRendering = false;
+  mainThreadDecoding = false;
   preferCanvasType?: CanvasContextType;
   preferCanvasColorSpace?: PredefinedColorSpace;
   /** How long the result of the HEVC play test counts. */
-  playbackAbilityCacheTimeout: number;
+  playbackAbilityCacheTimeout = 24 * 60 * 60 * 1000;
 
   // Logging
   logLevel?: LogLevel;
@@ -178,82 +180,6 @@ export interface KernelConfig {
 
 /** What callers give: only what they want to change. */
 export type KernelOptions = Partial<KernelConfig>;
-
-const MEBIBYTE = 1024 * 1024;
-
-const defaultConfig: KernelConfig = {
-  startFromSec: -1,
-  startFromKeyframe: true,
-  startPlayBufferSec: 0,
-  alwaysSeekKeyframe: false,
-
-  liveShiftType: LiveShiftType.NONE,
-  liveShiftDelaySec: 60,
-  liveDelayFragNum: 3,
-  defaultSpts: -5000,
-  catchUpPausedLive: true,
-  autoPlaybackRate: true,
-  ntp: true,
-  flvLoadEndError: true,
-  flvLivePreloadTimeout: 18_000,
-
-  maxRetry: 3,
-  connectionTimeout: 10_000,
-  transmissionTimeout: 30_000,
-  retryDelay: 100,
-  maxFragFailSec: 11,
-  breakpointContinuation: true,
-  credentials: false,
-  httpRangeType: HttpRangeType.STANDARD,
-  manifestLoadingMaxRetry: 3,
-  manifestConnectionTimeout: 10_000,
-  manifestTransmissionTimeout: 10_000,
-  manifestLoadingRetryDelay: 1,
-  levelLoadingMaxRetry: 3,
-  levelConnectionTimeout: 10_000,
-  levelTransmissionTimeout: 10_000,
-  levelLoadingRetryDelay: 100,
-  levelNoUpdateRetry: 10,
-  keyLoadingMaxRetry: 3,
-  keyConnectionTimeout: 10_000,
-  keyTransmissionTimeout: 5000,
-  keyLoadingRetryDelay: 300,
-  decLibLoadingMaxRetry: 2,
-  decLibConnectionTimeout: 5000,
-  decLibLoadingRetryDelay: 300,
-  sdpConnectionTimeout: 10_000,
-  peerConnectionTimeout: 10_000,
-  peerConnectionMaxRetry: 5,
-  peerConnectionRetryDelay: 3000,
-  resourceBuffer: true,
-  resourceBufferSize: 500,
-
-  adaptive: true,
-  abrSpeedTest: true,
-  lazyLoadMaxDuration: -1,
-  lazyLoadRecoverDuration: -1,
-  appendErrorMaxRetry: 3,
-  adjustFragTime: true,
-
-  webWorker: true,
-  streamingMux: true,
-  enableSoftwareAES: true,
-  ensureVideo: false,
-  enableAacPriv: false,
-  mseDecErrSkip: 2,
-  maxAudioFramesDrift: 5,
-  forceKeyFrameOnDiscontinuity: false,
-  maxRemuxBufferSec: 30,
-
-  wasmDecoderEnabled: !UserAgentInfo.mobile,
-  videoDropFramePolicy: VideoDropFramePolicy.AUTO,
-  videoDecBlockPolicy: VideoDecBlockPolicy.WAITING,
-  videoFrameBufferSize: 512 * MEBIBYTE,
-  maxVideoDecThreads: 8,
-  mainThreadRendering: false,
-  mainThreadDecoding: false,
-  playbackAbilityCacheTimeout: 24 * 60 * 60 * 1000,
-};
 
 /** For callers that say that the source is a playlist. */
 const playlistDefaults: KernelOptions = { maxRetry: 1 };
@@ -264,7 +190,7 @@ export function processConfig(options: KernelOptions): KernelConfig {
   // Whatever can't travel to a worker is left out here already.
   const given: KernelOptions = JSON.parse(JSON.stringify(plain));
   const config: KernelConfig = {
-    ...defaultConfig,
+    ...new KernelConfig(),
     ...(given.isLive === true && { videoFrameBufferSize: 100 * MEBIBYTE }),
     ...(isHlsBox(given.box) && playlistDefaults),
     ...given,

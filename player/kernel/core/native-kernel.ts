@@ -1,11 +1,11 @@
 import {
   CoreType,
-  createErrorRecord,
   Decoder,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LoadType,
+  raiseError,
   UserAgentInfo,
   VideoErrorDetails,
 } from "#player/base";
@@ -54,11 +54,7 @@ export class NativeKernel extends KernelBase {
     this.registerBackup();
     if (lctx.levels.length === 0) {
       const reason = "manifest parse error. core: native";
-      const { MANIFEST_PARSING_ERROR } = ErrorDetails;
-      this.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.OTHER_ERROR, MANIFEST_PARSING_ERROR, reason),
-      );
+      raiseError(this, ErrorTypes.OTHER_ERROR, ErrorDetails.MANIFEST_PARSING_ERROR, reason);
       return;
     }
     const automatic = this.abr.init();
@@ -145,10 +141,7 @@ export class NativeKernel extends KernelBase {
     context.error = undefined;
     if (context.isLiveShift) {
       const reason = `unsupported. core: ${this.type} liveShift: ${context.stat.liveShiftType}`;
-      this.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason),
-      );
+      raiseError(this, ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason);
       return;
     }
     this.waitState = WaitState.LOADING;
@@ -250,8 +243,7 @@ export class NativeKernel extends KernelBase {
     if (!this.lacksPictures || isHlsBox(stat.box)) return;
     const fail = (codec: string) => {
       const reason = `no decoder for the pictures: ${codec}`;
-      const { VIDEO_NO_SIZE } = ErrorDetails;
-      this.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MEDIA_ERROR, VIDEO_NO_SIZE, reason));
+      raiseError(this, ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason);
     };
     // Our own pipeline has met them already.
     if (stat.decoder === Decoder.unsupported) fail(stat.codecType);
@@ -266,16 +258,13 @@ export class NativeKernel extends KernelBase {
     const details = VideoErrorDetails[code] ?? ErrorDetails.VIDEO_ERROR;
     if (code === NOT_SUPPORTED && context.canCodecFallback) {
       const reason = `buildin ${codecType} dec error. video error: ${code}`;
-      this.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MEDIA_ERROR, details, reason));
+      raiseError(this, ErrorTypes.MEDIA_ERROR, details, reason);
       return;
     }
     const url = video.src;
     const reason = `video error${video.error ? ` code:${code} message:${message}` : ""}`;
     const fail = (statusCode?: number) =>
-      this.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.MEDIA_ERROR, details, reason, { url, statusCode }),
-      );
+      raiseError(this, ErrorTypes.MEDIA_ERROR, details, reason, { url, statusCode });
     if (code !== NETWORK && code !== NOT_SUPPORTED) {
       fail();
       return;
@@ -285,12 +274,9 @@ export class NativeKernel extends KernelBase {
       logger.i(TAG, "video error check http status code:", statusCode);
       const isRefused = statusCode < 200 || statusCode > 299;
       if (isRefused && (code === NETWORK || statusCode > 0))
-        this.emit(
-          KEvents.ERROR,
-          createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, reason, {
-            ...{ statusCode, url },
-          }),
-        );
+        raiseError(this, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, reason, {
+          ...{ statusCode, url },
+        });
       else fail(statusCode === 0 ? 0 : undefined);
     });
   }
@@ -359,10 +345,7 @@ export class NativeKernel extends KernelBase {
     if (!(video instanceof HTMLVideoElement) || video.videoWidth > 0) return false;
     if (!context.canCodecFallback) return false;
     const reason = `buildin ${context.stat.codecType} dec no width.`;
-    this.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason),
-    );
+    raiseError(this, ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason);
     return true;
   }
 }

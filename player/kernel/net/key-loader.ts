@@ -1,9 +1,9 @@
 import {
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
   ErrorTypes,
   KEvents,
+  raiseError,
   type StreamType,
 } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
@@ -87,10 +87,8 @@ export class KeyLoader implements Destroyable {
   }
 
   private raise({ code: statusCode }: LoaderStats, reason: string): void {
-    const { KEY_LOAD_ERROR } = ErrorDetails;
-    this.context.evt.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.NETWORK_ERROR, KEY_LOAD_ERROR, reason, { statusCode }),
-    );
+    raiseError(this.context.evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.KEY_LOAD_ERROR, reason, {
+      statusCode,
+    });
   }
 }

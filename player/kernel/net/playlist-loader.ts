@@ -1,11 +1,10 @@
 import {
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
-  type ErrorRecord,
   ErrorTypes,
   KEvents,
   PlaylistType,
+  raiseError,
   StreamType,
 } from "#player/base";
 import type { LevelLoadedData } from "../bus/kernel-events.ts";
@@ -16,8 +15,8 @@ import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
 import { DownloadStatus } from "./download-report.ts";
 import { HttpLoader } from "./http-loader.ts";
 import { reportDownload, reportRetry } from "./report-request.ts";
-import type { LoaderConfig, LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
-import { patienceFor } from "./surroundings.ts";
+import type { LoaderContext, LoaderStats, ResponseBody } from "./request.ts";
+import { settingsFor } from "./surroundings.ts";
 
 const TAG = "playlist-loader";
 
@@ -88,7 +87,7 @@ export class PlaylistLoader implements Destroyable {
         onError: (_, stats) => this.onError(request, stats),
         onAbort: (_, stats) => reportDownload(this.context, DownloadStatus.ABORT, request, stats),
       },
-      this.settingsFor(type),
+      settingsFor(this.context, type === PlaylistType.MANIFEST ? "manifest" : "level"),
     );
     return true;
   }
@@ -99,32 +98,11 @@ export class PlaylistLoader implements Destroyable {
     this.running.clear();
   }
 
-  private settingsFor(type: PlaylistType): LoaderConfig {
-    const { config } = this.context;
-    return type === PlaylistType.MANIFEST
-      ? {
-          connectionTimeout: config.manifestConnectionTimeout,
-          transmissionTimeout: config.manifestTransmissionTimeout,
-          maxRetry: config.manifestLoadingMaxRetry,
-          retryDelay: config.manifestLoadingRetryDelay,
-          patience: patienceFor(this.context, config.manifestLoadingMaxRetry),
-        }
-      : {
-          connectionTimeout: config.levelConnectionTimeout,
-          transmissionTimeout: config.levelTransmissionTimeout,
-          maxRetry: config.levelLoadingMaxRetry,
-          retryDelay: config.levelLoadingRetryDelay,
-          patience: patienceFor(this.context, config.levelLoadingMaxRetry),
-        };
-  }
-
   private onEnd(request: PlaylistRequest, data: ResponseBody, stats: LoaderStats): void {
     reportDownload(this.context, DownloadStatus.SUCCESS, request, stats);
     this.running.delete(request.type);
     if (request.isSidxRequest) {
-      const { UNSUPPORTED } = ErrorDetails;
-      const error = createErrorRecord(ErrorTypes.OTHER_ERROR, UNSUPPORTED, "unsupport sidx");
-      this.raise(request, stats, error);
+      this.fail(request, stats, ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, "unsupport sidx");
     } else if (typeof data === "string") this.read(request, data, stats);
     else this.refuse(request, stats, 'expected responseType of "text" for PlaylistLoader');
   }
@@ -239,27 +217,26 @@ export class PlaylistLoader implements Destroyable {
       this.announceNothingNew(request, stats);
       return;
     }
-    const { failure, isFatal: fatal } = kinds[type];
-    const { NETWORK_ERROR } = ErrorTypes;
-    this.raise(
-      request,
-      stats,
-      createErrorRecord(NETWORK_ERROR, failure, stats.errMessage, { fatal }),
-    );
+    const { failure, isFatal } = kinds[type];
+    this.fail(request, stats, ErrorTypes.NETWORK_ERROR, failure, stats.errMessage, isFatal);
   }
 
   /** The answer is no playlist that can be played. */
   private refuse(request: PlaylistRequest, stats: LoaderStats, reason: string): void {
     const { MANIFEST_PARSING_ERROR } = ErrorDetails;
-    const error = createErrorRecord(ErrorTypes.NETWORK_ERROR, MANIFEST_PARSING_ERROR, reason);
-    this.raise(request, stats, error);
+    this.fail(request, stats, ErrorTypes.NETWORK_ERROR, MANIFEST_PARSING_ERROR, reason);
   }
 
-  private raise({ url }: PlaylistRequest, { code }: LoaderStats, error: ErrorRecord): void {
-    error.url = url;
-    error.statusCode = code;
-    if (error.type === ErrorTypes.NETWORK_ERROR && !this.canGoOn()) error.fatal = true;
-    this.context.evt.emit(KEvents.ERROR, error);
+  private fail(
+    { url }: PlaylistRequest,
+    { code: statusCode }: LoaderStats,
+    type: ErrorTypes,
+    details: ErrorDetails,
+    reason: string,
+    isFatal = true,
+  ): void {
+    const fatal = isFatal || !this.canGoOn();
+    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode });
   }
 
   /** A live stream gets over the loss of a playlist that it can do without. */

@@ -1,6 +1,7 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { Level } from "../source/level.ts";
 import type { Surroundings } from "./patience.ts";
+import type { LoaderConfig } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
 const END_SEC = 0.5;
@@ -9,8 +10,34 @@ const OTHER_LEVEL_AFTER_MS = 6000;
 
 type Playback = Pick<KernelContext, "currentBuffer" | "currentTime" | "lctx" | "stat">;
 
+/** How often, and for how long, something is asked for that playback stops without. */
+export function settingsFor(
+  playback: Playback & Pick<KernelContext, "config">,
+  kind: "manifest" | "level" | "key",
+): LoaderConfig {
+  const { config } = playback;
+  const maxRetry = config[`${kind}LoadingMaxRetry`];
+  return {
+    connectionTimeout: config[`${kind}ConnectionTimeout`],
+    transmissionTimeout: config[`${kind}TransmissionTimeout`],
+    retryDelay: config[`${kind}LoadingRetryDelay`],
+    maxRetry,
+    patience: patienceFor(playback, maxRetry),
+  };
+}
+
+/** The same for the media themselves. */
+export function mediaSettingsFor(playback: Playback & Pick<KernelContext, "config">): LoaderConfig {
+  const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
+    playback.config;
+  return {
+    ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation },
+    patience: patienceFor(playback, maxRetry),
+  };
+}
+
 /** For whatever playback stops without. Who allows no second try wants to hear of the first failure. */
-export function patienceFor(playback: Playback, maxRetry: number): Surroundings | undefined {
+function patienceFor(playback: Playback, maxRetry: number): Surroundings | undefined {
   if (maxRetry === 0) return undefined;
   return {
     get spareSec() {

@@ -1,12 +1,12 @@
 import {
   AbstractDestroyable,
   CodecType,
-  createErrorRecord,
   Decoder,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   MediaBox,
+  raiseError,
   TrackType,
   UserAgentInfo,
 } from "#player/base";
@@ -158,8 +158,7 @@ export class FileFacts extends AbstractDestroyable {
     const { evt, fallback } = this.context;
     const isPossible = fallback.isAvailable(FallbackType.SWAP_CORE);
     if (isPossible) {
-      const { MUX_ERROR } = ErrorTypes;
-      evt.emit(KEvents.ERROR, createErrorRecord(MUX_ERROR, ErrorDetails.UNSUPPORTED, reason));
+      raiseError(evt, ErrorTypes.MUX_ERROR, ErrorDetails.UNSUPPORTED, reason);
     }
     return isPossible;
   }

@@ -76,16 +76,6 @@ export class FlvKeyDetector {
     return { tag: last, received: received - last.start };
   }
 
-  reset(): void {
-    this.logger.i(TAG, "reset");
-    this.received = 0;
-    this.last = undefined;
-    this.headerLength = 0;
-    this.isFlvStream = undefined;
-    this.skip = FILE_HEADER;
-    this.tagLength = 0;
-  }
-
   /** The next bytes begin with another tag of the same stream. */
   jump(): void {
     this.skip = 0;

@@ -21,31 +21,25 @@ type PointsContext = Pick<
 
 /** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
 export class FlvSwitchPoints {
-  private readonly detector: FlvKeyDetector;
+  private detector: FlvKeyDetector;
   /** The next bytes come without a file header. */
   private needsHeader = false;
-  /** The stream must begin at the key picture that was asked for. */
-  private checksAlignment = false;
   /** Of the last key picture, in ms. */
   private lastKey = 0;
 
-  constructor(private readonly context: PointsContext) {
+  constructor(
+    private readonly context: PointsContext,
+    /** The stream must begin at the key picture that was asked for. */
+    private checksAlignment = false,
+  ) {
     this.detector = new FlvKeyDetector(context.logger);
-  }
-
-  /** A stream begins, perhaps one that `follows` another from a picture that both must have. */
-  begin(follows = false): void {
-    this.detector.reset();
-    this.lastKey = 0;
-    this.needsHeader = false;
-    this.checksAlignment = follows;
   }
 
   /** The stream goes on from another byte. */
   jump(position: number): void {
     this.needsHeader = position > 0;
     if (this.needsHeader) this.detector.jump();
-    else this.detector.reset();
+    else this.detector = new FlvKeyDetector(this.context.logger);
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */

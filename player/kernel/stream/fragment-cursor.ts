@@ -58,13 +58,6 @@ export class FragmentCursor {
     return fragments[isLoading ? this.position - 1 : this.position];
   }
 
-  reset(): void {
-    this.position = 0;
-    this.startSN = 0;
-    this.level = undefined;
-    this.handover = undefined;
-  }
-
   /** Index of the next fragment by the numbers alone; below 0 for one that isn't listed any more. */
   private countIn(level: PlaylistLevel): number {
     const { startSN, fragments, live } = level;

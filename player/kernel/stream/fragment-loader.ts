@@ -13,7 +13,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { patienceFor } from "../net/surroundings.ts";
+import { mediaSettingsFor, settingsFor } from "../net/surroundings.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 
@@ -61,12 +61,7 @@ export class FragmentLoader implements Destroyable {
     private readonly levelOf: (frag: Fragment) => PlaylistLevel | undefined,
     private readonly callbacks: FragmentLoaderCallbacks,
   ) {
-    const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
-      context.config;
-    this.settings = {
-      ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation },
-      patience: patienceFor(context, maxRetry),
-    };
+    this.settings = mediaSettingsFor(context);
   }
 
   get isLoading(): boolean {
@@ -130,17 +125,11 @@ export class FragmentLoader implements Destroyable {
   /** Mostly one key serves both. If not, that of the initialisation segment comes first. */
   private loadKey(frag: Fragment): void {
     const { context } = this;
-    const { config, logger } = context;
+    const { logger } = context;
     const owner = [frag.initSegment, frag].find((part) => part?.encrypted);
     if (!owner) return;
     logger.i(TAG, `[${this.type}]load key`, owner.sn);
-    this.keys ??= new KeyLoader(context, {
-      connectionTimeout: config.keyConnectionTimeout,
-      transmissionTimeout: config.keyTransmissionTimeout,
-      maxRetry: config.keyLoadingMaxRetry,
-      retryDelay: config.keyLoadingRetryDelay,
-      patience: patienceFor(context, config.keyLoadingMaxRetry),
-    });
+    this.keys ??= new KeyLoader(context, settingsFor(context, "key"));
     this.keys.load(owner);
   }
 

@@ -15,7 +15,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { patienceFor } from "../net/surroundings.ts";
+import { mediaSettingsFor } from "../net/surroundings.ts";
 import { SliceUnpacker } from "./slice-unpacker.ts";
 
 const TAG = "media-loader";
@@ -168,13 +168,8 @@ export class MediaLoader implements Destroyable {
     const { stat } = this.context;
     // Where nobody knows yet, only a file has told its length.
     const isLive = stat.isLive ?? (stat.box === MediaBox.flv && this.total === 0);
-    const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
-      this.context.config;
-    return {
-      ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, isLive },
-      breakpointContinuation: breakpointContinuation && !isLive,
-      patience: patienceFor(this.context, maxRetry),
-    };
+    const settings = mediaSettingsFor(this.context);
+    return { ...settings, isLive, ...(isLive && { breakpointContinuation: false }) };
   }
 
   private requestNext(): void {

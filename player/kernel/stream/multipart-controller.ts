@@ -1,12 +1,12 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  createErrorRecord,
   DestroyableList,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LiveShiftType,
+  raiseError,
   StreamType,
 } from "#player/base";
 import { MultipartAbrController } from "../abr/multipart-abr-controller.ts";
@@ -421,7 +421,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   private refuse(type: ErrorTypes, reason: string): void {
-    this.context.evt.emit(KEvents.ERROR, createErrorRecord(type, ErrorDetails.UNSUPPORTED, reason));
+    raiseError(this.context.evt, type, ErrorDetails.UNSUPPORTED, reason);
   }
 }
 

@@ -1,11 +1,5 @@
 import { replayWorkerLog, type WorkerLogRecord } from "#logging";
-import {
-  createErrorRecord,
-  type Destroyable,
-  ErrorDetails,
-  ErrorTypes,
-  KEvents,
-} from "#player/base";
+import { type Destroyable, ErrorDetails, ErrorTypes, KEvents, raiseError } from "#player/base";
 import {
   createMuxCommands,
   MuxWorkerCommand,
@@ -79,10 +73,7 @@ export class MuxThread implements Destroyable {
     const onMessage = ({ data }: MessageEvent<AnyReply>) => this.receive(data);
     const onError = ({ message }: ErrorEvent) => {
       logger.e(TAG, "worker onerror", message);
-      evt.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_WORKER_ERROR, message),
-      );
+      raiseError(evt, ErrorTypes.MUX_ERROR, ErrorDetails.REMUX_WORKER_ERROR, message);
     };
     worker.addEventListener("message", onMessage, { signal });
     worker.addEventListener("error", onError, { signal });

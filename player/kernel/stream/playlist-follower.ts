@@ -1,11 +1,11 @@
 import type { Logger } from "#logging";
 import {
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LiveShiftType,
+  raiseError,
   StreamType,
 } from "#player/base";
 import type { LevelLoadedData } from "../bus/kernel-events.ts";
@@ -65,8 +65,7 @@ export class PlaylistFollower implements Destroyable {
       return;
     }
     const reason = `unsupported. ${stat.box} has no level manifest.`;
-    const { UNSUPPORTED } = ErrorDetails;
-    evt.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.OTHER_ERROR, UNSUPPORTED, reason));
+    raiseError(evt, ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason);
   }
 
   /** A playlist that the manifest brought along, or that is the manifest itself. */
@@ -201,13 +200,9 @@ export class PlaylistFollower implements Destroyable {
       return true;
     }
     const reason = `${stat.box} level no update retry: ${retries}`;
-    const { LEVEL_NO_UPDATE_ERROR } = ErrorDetails;
     // A live stream goes on without its subtitles.
     const fatal = type !== StreamType.SUBTITLE;
-    evt.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MUX_ERROR, LEVEL_NO_UPDATE_ERROR, reason, { fatal }),
-    );
+    raiseError(evt, ErrorTypes.MUX_ERROR, ErrorDetails.LEVEL_NO_UPDATE_ERROR, reason, { fatal });
     return false;
   }
 

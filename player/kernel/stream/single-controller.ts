@@ -1,14 +1,13 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  createErrorRecord,
   Decoder,
   EngineConstants,
   ErrorDetails,
-  type ErrorRecord,
   ErrorTypes,
   KEvents,
   MediaBox,
+  raiseError,
   StreamType,
 } from "#player/base";
 import { KeyframeIndex } from "#player/pipeline";
@@ -41,7 +40,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** Another file may need another one. */
   feeder: Feeder;
   private readonly logger: Logger;
-  private readonly switchPoints: FlvSwitchPoints;
+  /** Of the stream that comes now. */
+  private switchPoints: FlvSwitchPoints;
   private abr: SingleAbr | undefined;
   /** Media time in seconds at which the data of the current request begin. */
   private syncTime = 0;
@@ -90,14 +90,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   loadSource(): void {
-    const { current } = this.context.lctx;
+    const { evt, lctx } = this.context;
+    const { current } = lctx;
     if (current) {
       this.load(this.addressFor(current.currentUrl), this.abr?.currentLevel);
       return;
     }
     const reason = "manifest parse error. core: mse.";
-    const { MANIFEST_PARSING_ERROR } = ErrorDetails;
-    this.emitError(createErrorRecord(ErrorTypes.OTHER_ERROR, MANIFEST_PARSING_ERROR, reason));
+    raiseError(evt, ErrorTypes.OTHER_ERROR, ErrorDetails.MANIFEST_PARSING_ERROR, reason);
   }
 
   seek(sec: number, keyframeOnly = false, inBuffer = false): void {
@@ -112,9 +112,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       (isStart ? { time: 0, position: 0 } : undefined);
     if (!target || inBuffer) {
       logger.w(TAG, "no keyframe index");
-      const { CANNOT_SEEK } = ErrorDetails;
-      const error = { fatal: false };
-      this.emitError(createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK, "can not seek", error));
+      raiseError(context.evt, ErrorTypes.MEDIA_ERROR, ErrorDetails.CANNOT_SEEK, "can not seek", {
+        fatal: false,
+      });
       return;
     }
     this.loader.seek(target);
@@ -240,11 +240,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     received: Uint8Array<ArrayBuffer>,
     stats: LoaderStats,
   ): void {
-    const { abr, context, switchPoints } = this;
+    const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
     const chunk = this.splice ? this.goOn(this.splice, request, received, stats) : received;
     if (!chunk) return;
-    const next = switchPoints.find(request.url, chunk, abr);
+    const next = this.switchPoints.find(request.url, chunk, abr);
     if (next === "misaligned") {
       this.switchByReload(context.lctx.currentIdx, true);
       context.stat.flvAbrNotAligned = true;
@@ -258,7 +258,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       // Whoever heard of it may have given the source up.
       if (this.phase === "destroyed") return;
     }
-    const data = switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
+    const data = this.switchPoints.complete(next ? chunk.subarray(0, next.pos) : chunk);
     const follows = {
       remuxContiguous: this.join === "seamless",
       discontinuity: this.join === "broken",
@@ -272,7 +272,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     // The stream goes on with another level, from this key picture.
     this.join = "seamless";
     this.feeder.onFragLoaded(part);
-    switchPoints.begin(next.auto);
+    this.switchPoints = new FlvSwitchPoints(context, next.auto);
     this.load(next.url, next.level);
   }
 
@@ -289,7 +289,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.splice = undefined;
     if (!found.isSeamless) {
       this.feeder.onFragLoaded({ context: request, stats, progress: true });
-      this.switchPoints.begin();
+      this.switchPoints = new FlvSwitchPoints(this.context);
       this.join = "seamless";
     }
     onBack();
@@ -314,7 +314,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.announceSwitch({ ...change, smooth: true });
       return;
     }
-    this.switchPoints.begin();
+    this.switchPoints = new FlvSwitchPoints(context);
     this.join = "broken";
     this.syncTime = time;
     this.announceSwitch({ ...change, smooth: false, ...(isFallback && { fallback: true }) });
@@ -341,29 +341,26 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   private onError(request: LoaderContext, stats: LoaderStats): void {
+    const { evt, stat } = this.context;
     this.report(DownloadStatus.FAIL, request, stats);
     const { code: statusCode, errMessage, fatal } = stats;
     const where = { statusCode, url: request.url };
     if (!fatal) return;
-    if (this.context.stat.isOver) {
+    if (stat.isOver) {
       this.feeder.onFragLoaded({ context: request, stats, progress: true });
       this.facts.end();
       return;
     }
-    this.emitError(
-      createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
-    );
+    raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
   }
 
   private onEnd(request: LoaderContext, stats: LoaderStats): void {
-    const { config, stat } = this.context;
+    const { config, evt, stat } = this.context;
     if (config.flvLoadEndError && stat.box === MediaBox.flv && this.facts.isLive) {
       const where = { statusCode: stats.code, url: request.url };
       const { LIVE_DISCONNECTED_ERROR } = ErrorDetails;
       const reason = "flv live load end";
-      this.emitError(
-        createErrorRecord(ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where),
-      );
+      raiseError(evt, ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where);
       return;
     }
     this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
@@ -380,9 +377,5 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private announceSwitch(change: Omit<LevelSwitchData, "id">): void {
     this.context.evt.emit(KEvents.LEVEL_SWITCHING, { id: 0, ...change });
-  }
-
-  private emitError(error: ErrorRecord): void {
-    this.context.evt.emit(KEvents.ERROR, error);
   }
 }

@@ -1,11 +1,11 @@
 import type { Logger } from "#logging";
 import {
   AbstractDestroyable,
-  createErrorRecord,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LiveShiftType,
+  raiseError,
   StreamType,
 } from "#player/base";
 import type { Arrival } from "../abr/arrival.ts";
@@ -63,7 +63,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Of the last request that has ended well. */
   loadedUrl = "";
   private readonly logger: Logger;
-  private readonly cursor = new FragmentCursor();
+  private cursor = new FragmentCursor();
   private readonly loader: FragmentLoader;
   private readonly feeder: MultipartFeeder;
   /** Where the first of several failures in a row happened. */
@@ -176,7 +176,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Begins anew, from the first fragment. */
   reset(): void {
     this.logger.i(TAG, "reset type:", this.type, "frag num:", this.level?.fragments.length);
-    this.cursor.reset();
+    this.cursor = new FragmentCursor();
     this.switchPoint = undefined;
     this.drop();
   }
@@ -482,10 +482,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (!isMissing || isTooMuch || this.isAtEnd(level)) {
       const { errMessage, code: statusCode } = stats;
       const where = { statusCode, url };
-      evt.emit(
-        KEvents.ERROR,
-        createErrorRecord(ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where),
-      );
+      raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
       return;
     }
     const next = level.fragments[cursor.position];

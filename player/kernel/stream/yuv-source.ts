@@ -6,7 +6,6 @@ import {
   ColorRange,
   ColorSpace,
   ColorTransferCharacteristic,
-  createErrorRecord,
   Decoder,
   DemuxerType,
   ErrorDetails,
@@ -14,6 +13,7 @@ import {
   failureMessage,
   KEvents,
   PixelFormat,
+  raiseError,
   type StreamType,
   VideoRendererType,
 } from "#player/base";
@@ -269,6 +269,6 @@ export class YuvSource implements Feeder {
   }
 
   private fail(details: ErrorDetails, reason: string): void {
-    this.evt.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
+    raiseError(this.evt, ErrorTypes.MUX_ERROR, details, reason);
   }
 }

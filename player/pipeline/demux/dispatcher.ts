@@ -1,13 +1,13 @@
 import type { Logger } from "#logging";
 import {
   ChunkQueue,
-  createErrorRecord,
   DemuxerType,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
   failureMessage,
   KEvents,
+  raiseError,
 } from "#player/base";
 import type { Demuxer, SampleRemuxer } from "../contracts.ts";
 import { AES_BLOCK_SIZE } from "../crypto/aes.ts";
@@ -270,7 +270,7 @@ export class DemuxerInline {
   }
 
   private emitError(details: ErrorDetails, reason: string): void {
-    this.emitter.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MUX_ERROR, details, reason));
+    raiseError(this.emitter, ErrorTypes.MUX_ERROR, details, reason);
   }
 }
 

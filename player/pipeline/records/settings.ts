@@ -40,27 +40,13 @@ export interface RemuxConfig {
   detectNaluStartCode?: boolean;
 }
 
-/** What the browser's media-source buffers accept. */
-export interface TypeSupported {
-  /** Bare MPEG audio, "audio/mpeg". */
-  mpeg?: boolean;
-  /** MP3 inside MP4. */
-  mp3?: boolean;
-  opus?: boolean;
-  aac?: boolean;
-  h264?: boolean;
-  h2644k?: boolean;
-  h264Hdr?: boolean;
-  h264Hdr4k?: boolean;
-  hevc?: boolean;
-  hevc4k?: boolean;
-  hevcHdr?: boolean;
-  hevcHdr4k?: boolean;
-  av1?: boolean;
-  av14k?: boolean;
-  av1Hdr?: boolean;
-  av1Hdr4k?: boolean;
-}
+/** The pictures of films in full HD, and in 4K, of high dynamic range, or both. */
+type PicturesSupported = `${"h264" | "hevc" | "av1"}${"" | "4k" | "Hdr" | "Hdr4k"}`;
+
+/** What the browser's media-source buffers accept. "mpeg" is bare MPEG audio, "mp3" the same in MP4. */
+export type TypeSupported = {
+  [Name in "mpeg" | "mp3" | "opus" | "aac" | PicturesSupported]?: boolean;
+};
 
 /** Non-key samples of one group of pictures that are to be left out. */
 export interface DropVideoEntry {

@@ -14,33 +14,29 @@ import {
 } from "#player/base";
 import type { AudioSample, Mp4AudioSample, Mp4VideoSample, VideoSample } from "./samples.ts";
 
-interface Track<Sample, LaidOutSample> {
+abstract class Track<Sample, LaidOutSample> {
   /** Track id in the written MP4. */
-  id: number;
+  abstract id: number;
   /** MPEG-TS elementary PID, -1 while unknown. */
-  pid: number;
-  /** Units a second of the sample times. */
-  inputTimescale: number;
+  pid = -1;
   /** Units a second in the written MP4. The remuxer takes the sample rate for audio. */
   timescale: number;
   /** For the media-source buffer, such as "mp4a.40.2". */
-  codec: string;
-  codecType: CodecType;
+  codec = "";
+  codecType: CodecType = CodecType.unknown;
   /** Number of the next movie fragment. */
-  sequenceNumber: number;
+  sequenceNumber = 0;
   /** In decode order. */
-  samples: Sample[];
-  mp4Samples: LaidOutSample[];
-  /** Of the source, in `inputTimescale` units. Infinite while unknown. */
-  duration: number;
+  samples: Sample[] = [];
+  mp4Samples: LaidOutSample[] = [];
   /** Nominal duration of one sample in `inputTimescale` units, 0 while unknown. */
-  sampleDuration: number;
+  sampleDuration = 0;
   /** `inputTimescale` units of generated samples since the last segment. */
-  fillDuration: number;
+  fillDuration = 0;
   /** `inputTimescale` units of dropped samples since the last segment. */
-  droppedDuration: number;
+  droppedDuration = 0;
   /** Samples dropped by the base demuxer's filter since the last segment. */
-  droppedFrames: number;
+  droppedFrames = 0;
   /** Whether the track takes part; undecided while not set. */
   active?: boolean;
   /** Average and maximum, in kbit/s. */
@@ -52,25 +48,35 @@ interface Track<Sample, LaidOutSample> {
   sampleDescIndex?: number;
   /** The samples' `auxiliaryInfo` lists sub-samples. */
   useSubSampleEnc?: boolean;
+
+  constructor(
+    /** Of the source, in `inputTimescale` units. Infinite while unknown. */
+    public duration: number,
+    /** Units a second of the sample times. */
+    public inputTimescale: number = EngineConstants.DEFAULT_TIMESCALE,
+  ) {
+    this.timescale = inputTimescale;
+  }
 }
 
-export interface VideoTrack extends Track<VideoSample, Mp4VideoSample> {
-  type: typeof TrackType.VIDEO;
+export class VideoTrack extends Track<VideoSample, Mp4VideoSample> {
+  id: number = TrackId.video;
+  readonly type = TrackType.VIDEO;
   /** The picture in pixels. */
-  codedWidth: number;
-  codedHeight: number;
+  codedWidth = 0;
+  codedHeight = 0;
   /** Degrees: 0, 90, 180 or 270. */
-  rotation: number;
-  sar: AspectRatio;
-  profile: string;
-  level: string;
-  chromaFormat: string;
+  rotation = 0;
+  sar: AspectRatio = { width: 1, height: 1 };
+  profile = "";
+  level = "";
+  chromaFormat = "";
   /** 0 while unknown. */
-  fps: number;
+  fps = 0;
   /** Constant frame rate, as an H.264 SPS says. */
   cfr?: boolean;
   /** Decoded-picture buffer, in pictures. */
-  dpb: number;
+  dpb = 16;
   /** Of luma. */
   bitDepth?: number;
   colorInfo?: ColorInfo;
@@ -86,13 +92,14 @@ export interface VideoTrack extends Track<VideoSample, Mp4VideoSample> {
   fmp4?: boolean;
 }
 
-export interface AudioTrack extends Track<AudioSample, Mp4AudioSample> {
-  type: typeof TrackType.AUDIO;
+export class AudioTrack extends Track<AudioSample, Mp4AudioSample> {
+  id: number = TrackId.audio;
+  readonly type = TrackType.AUDIO;
   /** AudioSpecificConfig to declare: 2 or 4 bytes, empty without one. */
-  config: number[];
+  config: number[] = [];
   /** Hz. */
-  samplerate: number;
-  channelCount: number;
+  samplerate = 0;
+  channelCount = 0;
   /** Hz that HE-AAC puts out; equal to `samplerate` otherwise. */
   extensionSamplerate?: number;
   /** As the manifest gave it, else as the stream's own configuration reads. */
@@ -106,54 +113,8 @@ export interface AudioTrack extends Track<AudioSample, Mp4AudioSample> {
   configParsed?: boolean;
 }
 
-function newTrack(duration: number, inputTimescale: number) {
-  return {
-    pid: -1,
-    inputTimescale,
-    timescale: inputTimescale,
-    codec: "",
-    codecType: CodecType.unknown,
-    sequenceNumber: 0,
-    samples: [],
-    mp4Samples: [],
-    duration,
-    sampleDuration: 0,
-    fillDuration: 0,
-    droppedDuration: 0,
-    droppedFrames: 0,
-  };
-}
+export const createVideoTrack = (duration: number, inputTimescale?: number) =>
+  new VideoTrack(duration, inputTimescale);
 
-export function createVideoTrack(
-  duration: number,
-  inputTimescale: number = EngineConstants.DEFAULT_TIMESCALE,
-): VideoTrack {
-  return {
-    ...newTrack(duration, inputTimescale),
-    type: TrackType.VIDEO,
-    id: TrackId.video,
-    codedWidth: 0,
-    codedHeight: 0,
-    rotation: 0,
-    sar: { width: 1, height: 1 },
-    profile: "",
-    level: "",
-    chromaFormat: "",
-    fps: 0,
-    dpb: 16,
-  };
-}
-
-export function createAudioTrack(
-  duration: number,
-  inputTimescale: number = EngineConstants.DEFAULT_TIMESCALE,
-): AudioTrack {
-  return {
-    ...newTrack(duration, inputTimescale),
-    type: TrackType.AUDIO,
-    id: TrackId.audio,
-    config: [],
-    samplerate: 0,
-    channelCount: 0,
-  };
-}
+export const createAudioTrack = (duration: number, inputTimescale?: number) =>
+  new AudioTrack(duration, inputTimescale);

@@ -1,12 +1,12 @@
 import type { Logger } from "#logging";
 import {
   CodecType,
-  createErrorRecord,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   RawDataType,
+  raiseError,
 } from "#player/base";
 import type { SampleRemuxer, TrackTimes } from "../contracts.ts";
 import type {
@@ -311,11 +311,9 @@ export class Remuxer implements SampleRemuxer {
 
     if (Object.keys(tracks).length === 0) {
       const reason = "no audio/video samples found";
-      const { MUX_ERROR } = ErrorTypes;
-      this.emitter.emit(
-        KEvents.ERROR,
-        createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal: false }),
-      );
+      raiseError(this.emitter, ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, {
+        fatal: false,
+      });
       return;
     }
     if (this.timeline.initPTS === undefined && (firstAudio || firstVideo)) {

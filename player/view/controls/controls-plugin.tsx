@@ -2,7 +2,6 @@ import { createRoot, type Root } from "react-dom/client";
 import { addPageStyles } from "../base/page-styles.ts";
 import { unmountSoon } from "../base/unmount.ts";
 import { ControlsPluginBase } from "../plugin/known-plugins.ts";
-import { PLUGIN_VERSION } from "../plugin/version.ts";
 import type { WebPlayer } from "../web-player.ts";
 import { ControlsView } from "./bar/controls-view.tsx";
 import { ControlsDeps, type ControlsPluginOptions } from "./base/deps.ts";
@@ -17,8 +16,6 @@ addPageStyles(css);
  * the player's `controls` are on: off, they draw nothing.
  */
 export class ControlsPlugin extends ControlsPluginBase {
-  static readonly version = PLUGIN_VERSION;
-
   private player: WebPlayer | undefined;
   private deps: ControlsDeps | undefined;
   private container: HTMLElement | undefined;

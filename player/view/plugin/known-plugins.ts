@@ -16,10 +16,12 @@ export const PluginLabel = {
 
 export type PluginLabel = (typeof PluginLabel)[keyof typeof PluginLabel];
 
-/** A base under a known label: what takes the label extends it. */
-function pluginOf<Label extends PluginLabel>(label: Label) {
+/** A base of plugins under one label. Who takes a known one extends the base below. */
+export function pluginOf<Label extends string>(label: Label) {
   return class<Events extends object = Record<never, never>> extends PlayerPlugin<Events> {
     static readonly label: Label = label;
+    /** Of all plugins that come with the player, for the log. */
+    static readonly version: string = "1.1.0-alpha.0";
 
     getLabel(): string {
       return label;

@@ -10,7 +10,7 @@ import type { SlotButton } from "./slot-button.ts";
 export interface Plugin {
   beforeInstall(player: WebPlayer, options?: object): void;
   afterInstall(player: WebPlayer, options?: object): void;
-  /** The player still has its listeners and its engine. */
+  /** The player still has its engine, and its listeners, which it drops itself after this. */
   beforeUninstall(player: WebPlayer): void;
   /** The last that happens in a player's life. */
   afterUninstall(player: WebPlayer): void;

@@ -1,22 +1,9 @@
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { MseManager } from "./mse-manager.ts";
 
-type FeedContext = Pick<
-  KernelContext,
-  | "config"
-  | "evt"
-  | "getLiveShiftVesk2Duration"
-  | "isLiveShiftVesk2"
-  | "logger"
-  | "mse"
-  | "stat"
-  | "timer"
-  | "video"
->;
-
 /** Gives the media element a media source, and another one for each stream. */
 export class ElementFeed {
-  constructor(private readonly context: FeedContext) {}
+  constructor(private readonly context: KernelContext) {}
 
   /** One that nothing has been said to yet can be used again. */
   renew(): void {

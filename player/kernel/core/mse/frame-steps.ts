@@ -1,4 +1,4 @@
-import { createErrorRecord, ErrorDetails, ErrorTypes, KEvents, StepType } from "#player/base";
+import { ErrorDetails, ErrorTypes, raiseError, StepType } from "#player/base";
 import type { MetadataPayload, VideoFrameInfo } from "#player/pipeline";
 import { FrameIndex } from "./frame-index.ts";
 import type { MseCore } from "./mse-core.ts";
@@ -60,11 +60,13 @@ export class FrameSteps {
       return;
     }
     const reason = time === undefined ? "unsupported" : `${index} out of range: [0, ${this.total}]`;
-    const { CANNOT_SEEK_BY_FRAME_INDEX } = ErrorDetails;
     const error = { fatal: false };
-    this.core.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MEDIA_ERROR, CANNOT_SEEK_BY_FRAME_INDEX, reason, error),
+    raiseError(
+      this.core,
+      ErrorTypes.MEDIA_ERROR,
+      ErrorDetails.CANNOT_SEEK_BY_FRAME_INDEX,
+      reason,
+      error,
     );
   }
 

@@ -1,34 +1,18 @@
 import { MediaBox } from "#player/base";
+import type { KernelContext } from "../../context/kernel-context.ts";
 import type { FlvLiveReload } from "../../fallback/flv-live-reload.ts";
 import type { MseCore } from "./mse-core.ts";
 
 const TAG = "kernel-base-mse";
 
-type Core = Pick<
-  MseCore<
-    | "bufferedEnd"
-    | "bufferedSec"
-    | "config"
-    | "error"
-    | "fallback"
-    | "getLiveDelay"
-    | "isTimeinBuffered"
-    | "live"
-    | "logger"
-    | "stat"
-    | "updateLiveShiftStatuByTime"
-  >,
-  "context" | "internalSeek"
->;
-
 /** Brings playback of a live stream back to where it belongs, and knows when the programme is over. */
 export class LiveEdge {
   /** The next "playing" goes on at the live edge. */
   private catchesUp = false;
-  private readonly context: Core["context"];
+  private readonly context: KernelContext;
 
   constructor(
-    private readonly core: Core,
+    private readonly core: MseCore,
     private readonly reconnection: Pick<FlvLiveReload, "updateRetryDelayTimer">,
   ) {
     this.context = core.context;

@@ -5,8 +5,8 @@ import type { KernelBase } from "../kernel-base.ts";
 import type { CanvasCore } from "./canvas-cores.ts";
 
 /**
- * What the parts of the media-source core share. Each names what it needs of the kernel's context, and
- * picks its own of the rest.
+ * What the parts of the media-source core share. One that needs little of it, or of the kernel's context,
+ * names what it needs.
  */
 export interface MseCore<Needs extends keyof KernelContext = keyof KernelContext>
   extends Pick<KernelBase, "emit" | "internalSeek" | "waitState"> {

@@ -1,7 +1,6 @@
 import {
   CodecType,
   CoreType,
-  createErrorRecord,
   Decoder,
   type Destroyable,
   ErrorDetails,
@@ -9,6 +8,7 @@ import {
   KEvents,
   LoadType,
   MediaBox,
+  raiseError,
   VideoErrorDetails,
 } from "#player/base";
 import type { ScreenshotOptions } from "#player/decode";
@@ -355,12 +355,8 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   }
 
   private onSourceClose(): void {
-    const { MSE_SOURCE_BUFFER_CLOSE_ERROR } = ErrorDetails;
     const reason = "mse source close.";
-    this.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.OTHER_ERROR, MSE_SOURCE_BUFFER_CLOSE_ERROR, reason),
-    );
+    raiseError(this, ErrorTypes.OTHER_ERROR, ErrorDetails.MSE_SOURCE_BUFFER_CLOSE_ERROR, reason);
   }
 
   // The element
@@ -386,10 +382,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     }
     this.logger.i(TAG, "no picture in the metadata. fallback 264");
     const reason = isOther ? `buildin ${codecType} dec no width.` : "no decoder for the pictures";
-    this.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason),
-    );
+    raiseError(this, ErrorTypes.MEDIA_ERROR, ErrorDetails.VIDEO_NO_SIZE, reason);
   }
 
   protected override onCanPlay(): void {
@@ -466,6 +459,6 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
     if (context.error || !mediaInfo) return;
     const details = VideoErrorDetails[code] ?? ErrorDetails.VIDEO_ERROR;
     const reason = message || "video error";
-    this.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MEDIA_ERROR, details, reason));
+    raiseError(this, ErrorTypes.MEDIA_ERROR, details, reason);
   }
 }

@@ -1,11 +1,11 @@
 import type { Logger } from "#logging";
 import {
-  createErrorRecord,
   ErrorDetails,
   ErrorTypes,
   failureMessage,
   KEvents,
   LiveShiftType,
+  raiseError,
   TrackType,
   UserAgentInfo,
 } from "#player/base";
@@ -85,8 +85,9 @@ export class MseManager {
     this.element = element;
     const MediaSource = findMediaSource();
     if (!MediaSource) {
-      const { MEDIASOURCE_ERROR } = ErrorDetails;
-      this.timer.nextTick(() => this.fail(MEDIASOURCE_ERROR, "MediaSource is not support"));
+      this.timer.nextTick(() =>
+        this.fail(ErrorDetails.MEDIASOURCE_ERROR, "MediaSource is not support"),
+      );
       return;
     }
     const source = new MediaSource();
@@ -438,8 +439,7 @@ export class MseManager {
 
   private fail(details: ErrorDetails, reason: string): void {
     // An error that nobody hears is thrown.
-    if (!this.listening.signal.aborted)
-      this.evt.emit(KEvents.ERROR, createErrorRecord(ErrorTypes.MSE_ERROR, details, reason));
+    if (!this.listening.signal.aborted) raiseError(this.evt, ErrorTypes.MSE_ERROR, details, reason);
   }
 }
 

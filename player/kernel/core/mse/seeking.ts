@@ -19,21 +19,6 @@ const PICTURE_DELAY_SEC = 0.2;
 /** Browsers round the time that they are given. */
 const SAME_PLACE_SEC = 0.01;
 
-type Core = MseCore<
-  | "bufferedSt"
-  | "config"
-  | "currentTime"
-  | "isLiveShift"
-  | "isMediaSeekable"
-  | "isTimeinBuffered"
-  | "logger"
-  | "mse"
-  | "stat"
-  | "streamingMux"
-  | "updateLiveShiftStatuByTime"
-  | "video"
->;
-
 /** What a new position means for loading: nothing, media from elsewhere, or a way back. */
 export class Seeking {
   /** Where the kernel sends the playhead: the loader is there already. */
@@ -43,7 +28,7 @@ export class Seeking {
   private readonly logger: Logger;
 
   constructor(
-    private readonly core: Core,
+    private readonly core: MseCore,
     private readonly gate: InitGate,
     private readonly switches: LevelSwitches,
   ) {

@@ -1,11 +1,11 @@
 import {
   CodecType,
-  createErrorRecord,
   type Destroyable,
   ErrorDetails,
   ErrorTypes,
   KEvents,
   LiveShiftType,
+  raiseError,
 } from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
 import { describeMedia } from "./describe-media.ts";
@@ -112,11 +112,7 @@ export class StreamIntake {
     if (!this.parts.gate.end(payload)) return;
     if (!this.core.mediaInfo) {
       const reason = "the source ends before its media";
-      const { MUX_ERROR } = ErrorTypes;
-      this.core.emit(
-        KEvents.ERROR,
-        createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason),
-      );
+      raiseError(this.core, ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
       return;
     }
     stat.isLive = false;

@@ -1,6 +1,7 @@
 import type { Logger } from "#logging";
 import { type Destroyable, KEvents, MediaBox } from "#player/base";
 import type { KernelEvents, LevelSwitchData } from "../../bus/kernel-events.ts";
+import type { KernelContext } from "../../context/kernel-context.ts";
 import { SubtitleTrackController } from "../../stream/subtitle-tracks.ts";
 import { WaitState } from "../wait-state.ts";
 import type { CanvasSwitch } from "./canvas-switch.ts";
@@ -13,25 +14,6 @@ const TAG = "kernel-base-mse";
 /** With less buffered a level is changed at once, not where the buffer ends. */
 const SMOOTH_SWITCH_SEC = 3;
 
-type Core = MseCore<
-  | "bufferedSec"
-  | "currentTime"
-  | "error"
-  | "evt"
-  | "isLiveShift"
-  | "isLiveShiftVesk2"
-  | "isSwitchLevelByReload"
-  | "lctx"
-  | "logger"
-  | "mse"
-  | "stat"
-  | "streamTime"
-  | "streamingMux"
-  | "timer"
-  | "updateFlvLiveAbrStat"
-  | "video"
->;
-
 interface Parts {
   gate: InitGate;
   switches: LevelSwitches;
@@ -40,7 +22,7 @@ interface Parts {
 
 /** Changes the level, the sound and the subtitles, and keeps what was chosen over reloads. */
 export class TrackChoice implements Destroyable {
-  private readonly context: Core["context"];
+  private readonly context: KernelContext;
   private readonly logger: Logger;
   private subtitles: SubtitleTrackController | undefined;
   /** Chosen again once a reload knows the levels; -1 for automatic choice. */
@@ -50,7 +32,7 @@ export class TrackChoice implements Destroyable {
   private isOffered = false;
 
   constructor(
-    private readonly core: Core,
+    private readonly core: MseCore,
     private readonly parts: Parts,
   ) {
     this.context = core.context;

@@ -29,23 +29,6 @@ const limits = {
   },
 };
 
-type Core = Pick<
-  MseCore<
-    | "bufferSliceNum"
-    | "bufferedSec"
-    | "config"
-    | "currentBuffer"
-    | "currentTime"
-    | "logger"
-    | "mse"
-    | "nextBuffer"
-    | "stat"
-    | "timer"
-    | "video"
-  >,
-  "canvas" | "context" | "internalSeek" | "transmuxer" | "waitState"
->;
-
 /** Looks ten times a second whether playback goes on, and helps it over gaps. */
 export class Watchdog {
   /** For live streams. */
@@ -60,7 +43,7 @@ export class Watchdog {
   };
 
   constructor(
-    private readonly core: Core,
+    private readonly core: MseCore,
     private readonly switches: LevelSwitches,
   ) {
     if (UserAgentInfo.android && UserAgentInfo.x5)

@@ -1,6 +1,5 @@
 import {
   CoreType,
-  createErrorRecord,
   Decoder,
   ErrorDetails,
   type ErrorRecord,
@@ -9,6 +8,7 @@ import {
   KEvents,
   LoadType,
   RetryType,
+  raiseError,
 } from "#player/base";
 import type { KernelContext } from "../../context/kernel-context.ts";
 import { KernelBase } from "../kernel-base.ts";
@@ -197,10 +197,7 @@ export class RtcKernel extends KernelBase {
         const reason = `transmission timeout ${dataTimeout}`;
         const { WEBRTC_TRANSMISSION_DATA_NULL: details } = ErrorDetails;
         const where = { fatal: false, url: context.lctx.currentUrl };
-        this.emit(
-          KEvents.ERROR,
-          createErrorRecord(ErrorTypes.NETWORK_ERROR, details, reason, where),
-        );
+        raiseError(this, ErrorTypes.NETWORK_ERROR, details, reason, where);
         this.retryLater(reason);
       }, dataTimeout);
     }

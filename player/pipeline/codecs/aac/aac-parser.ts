@@ -1,12 +1,11 @@
 import type { Logger } from "#logging";
 import {
   AudioConfigSource,
-  createErrorRecord,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
   failureMessage,
-  KEvents,
+  raiseError,
   readUint16,
 } from "#player/base";
 import type { PipelineEvents } from "../../records/payloads.ts";
@@ -81,10 +80,7 @@ function parseAudioConfig(
 
   const config = readAudioConfig(configuration, source);
   const refuse = (reason: string) =>
-    emitter.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason),
-    );
+    raiseError(emitter, ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
   if (config.sampleingIndex >= samplingRates.length) {
     refuse(`invalid sampling index:${config.sampleingIndex}`);
     return;

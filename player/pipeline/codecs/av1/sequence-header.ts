@@ -5,10 +5,9 @@ import {
   ColorSpace,
   ColorTransferCharacteristic,
   createBitReader,
-  unspecifiedColorInfo,
 } from "#player/base";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { Av1SequenceHeader } from "../shared/records.ts";
+import { Av1SequenceHeader } from "../shared/records.ts";
 import { readColorDescription, readColorRange } from "../shared/vui.ts";
 
 const profileNames = ["Main", "High", "Professional"];
@@ -24,27 +23,7 @@ const SELECT_SCREEN_CONTENT_TOOLS = 2;
 export const Av1SequenceHeaderParser = {
   /** Takes the payload, without OBU header and size. */
   parse(payload: Uint8Array): Av1SequenceHeader {
-    const header: Av1SequenceHeader = {
-      seq_profile: 0,
-      profile_string: "Unknown",
-      reduced_still_picture_header: 0,
-      seq_level_idx_0: 0,
-      seq_tier_0: 0,
-      level_string: "",
-      width: 0,
-      height: 0,
-      high_bitdepth: 0,
-      twelve_bit: 0,
-      monochrome: 0,
-      chroma_subsampling_x: 1,
-      chroma_subsampling_y: 1,
-      chroma_sample_position: 0,
-      bit_depth_luma: 8,
-      chroma_format_string: "",
-      color_info: unspecifiedColorInfo(),
-      codec: "",
-      data: payload.slice(),
-    };
+    const header = new Av1SequenceHeader(payload.slice());
     readUntilDamage(() => readSequenceHeader(createBitReader(payload), header));
     describe(header);
     return header;

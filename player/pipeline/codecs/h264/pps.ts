@@ -1,28 +1,13 @@
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { H264Pps } from "../shared/records.ts";
+import { H264Pps } from "../shared/records.ts";
 import { skipUes } from "../shared/skip-ues.ts";
 
 /** Rec. ITU-T H.264, 7.3.2.2, up to redundant_pic_cnt_present_flag. */
 export const H264PpsParser = {
   /** Takes the whole NAL unit. */
   parse(nal: Uint8Array): H264Pps {
-    const pps: H264Pps = {
-      pps_id: 0,
-      sps_id: 0,
-      cabac: 0,
-      pic_order_present: 0,
-      slice_group_count: 1,
-      mb_slice_group_map_type: 0,
-      ref_count: [1, 1],
-      weighted_pred: 0,
-      weighted_bipred_idc: 0,
-      chroma_qp_index_offset: [0],
-      deblocking_filter_parameters_present: 0,
-      constrained_intra_pred: 0,
-      redundant_pic_cnt_present: 0,
-      data: nal.slice(),
-    };
+    const pps = new H264Pps(nal.slice());
     readUntilDamage(() => readPps(createBitReader(removeEmulationPrevention(nal)), pps));
     return pps;
   },

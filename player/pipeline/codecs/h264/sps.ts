@@ -1,12 +1,7 @@
-import {
-  type BitReader,
-  createBitReader,
-  removeEmulationPrevention,
-  unspecifiedColorInfo,
-} from "#player/base";
+import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { chromaUnit } from "../shared/chroma-format.ts";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { H264Sps } from "../shared/records.ts";
+import { H264Sps } from "../shared/records.ts";
 import { readVuiPictureInfo } from "../shared/vui.ts";
 
 const profileNames: Readonly<Record<number, string>> = {
@@ -30,40 +25,13 @@ const highProfiles: ReadonlySet<number> = new Set([
 export const H264SpsParser = {
   /** Takes the whole NAL unit. */
   parse(nal: Uint8Array): H264Sps {
-    const sps = createSps(nal);
+    const sps = new H264Sps(nal.slice());
+    const profile = Array.from(nal.subarray(1, 4), (byte) => byte.toString(16).padStart(2, "0"));
+    sps.codec = `avc1.${profile.join("")}`;
     readUntilDamage(() => readSps(createBitReader(removeEmulationPrevention(nal)), sps));
     return sps;
   },
 };
-
-function createSps(nal: Uint8Array): H264Sps {
-  const hex = Array.from(nal.subarray(1, 4), (byte) => byte.toString(16).padStart(2, "0"));
-  return {
-    sps_id: 0,
-    profile_string: "Unknown",
-    level_string: "0.0",
-    bit_depth_luma: 8,
-    bit_depth_chroma: 8,
-    chroma_format_idc: 1,
-    chroma_format_string: "4:2:0",
-    frame_rate: { fixed: true, fps: 0, fps_den: 0, fps_num: 0 },
-    sar: { width: 1, height: 1 },
-    codec_size: { width: 0, height: 0 },
-    color_info: unspecifiedColorInfo(),
-    codec: `avc1.${hex.join("")}`,
-    pic_order_cnt_type: 0,
-    log2_max_frame_num: 0,
-    log2_max_poc_lsb: 0,
-    frame_mbs_only_flag: 0,
-    delta_pic_order_always_zero_flag: 0,
-    offset_for_non_ref_pic: 0,
-    offset_for_top_to_bottom_field: 0,
-    num_ref_frames_in_pic_order_cnt_cycle: 0,
-    offset_for_ref_frame: [],
-    ref_frame_count: 0,
-    data: nal.slice(),
-  };
-}
 
 function readSps(reader: BitReader, sps: H264Sps): void {
   reader.skipBits(8); // NAL unit header

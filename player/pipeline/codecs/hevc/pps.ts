@@ -1,27 +1,12 @@
 import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { HevcPps } from "../shared/records.ts";
+import { HevcPps } from "../shared/records.ts";
 
 /** Rec. ITU-T H.265, 7.3.2.3.1, up to entropy_coding_sync_enabled_flag. */
 export const HevcPpsParser = {
   /** Takes the whole NAL unit. */
   parse(nal: Uint8Array): HevcPps {
-    const pps: HevcPps = {
-      pps_id: 0,
-      sps_id: 0,
-      dependent_slice_segments_enabled_flag: 0,
-      output_flag_present_flag: 0,
-      num_extra_slice_header_bits: 0,
-      sign_data_hiding_enabled_flag: 0,
-      cabac_init_present_flag: 0,
-      num_ref_idx_l0_default_active: 1,
-      num_ref_idx_l1_default_active: 1,
-      constrained_intra_pred_flag: 0,
-      transform_skip_enabled_flag: 0,
-      tiles_enabled_flag: 0,
-      entropy_coding_sync_enabled_flag: 0,
-      data: nal.slice(),
-    };
+    const pps = new HevcPps(nal.slice());
     readUntilDamage(() => readPps(createBitReader(removeEmulationPrevention(nal)), pps));
     return pps;
   },

@@ -1,5 +1,5 @@
 import type { BitReader } from "#player/base";
-import type { HevcPtl, HevcPtlCommon } from "../shared/records.ts";
+import { HevcPtl, HevcPtlCommon } from "../shared/records.ts";
 
 const profileNames: Readonly<Record<number, string>> = {
   1: "Main",
@@ -30,28 +30,9 @@ const PROFILE_BITS = 88;
 
 /** profile_tier_level() of Rec. ITU-T H.265, 7.3.3. */
 export const HevcPtlParser = {
-  getPTL(): HevcPtl {
-    return {
-      general_ptl: HevcPtlParser.getPTLCommon(),
-      sub_layer_ptl: [],
-      sub_layer_profile_present_flag: [],
-      sub_layer_level_present_flag: [],
-    };
-  },
+  getPTL: () => new HevcPtl(),
 
-  getPTLCommon(): HevcPtlCommon {
-    return {
-      profile_space: 0,
-      tier_flag: 0,
-      profile_idc: 0,
-      profile_compatibility_flag: [],
-      profile_compatibility: 0,
-      constraint_indicator: [],
-      level_idc: 0,
-      profile_string: "",
-      level_string: "",
-    };
-  },
+  getPTLCommon: () => new HevcPtlCommon(),
 
   /** Answers whether the data reached to the end of the structure. */
   parsePTL(reader: BitReader, ptl: HevcPtl, subLayerCount: number): boolean {

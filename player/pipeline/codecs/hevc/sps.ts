@@ -3,11 +3,10 @@ import {
   CodecType,
   createBitReader,
   removeEmulationPrevention,
-  unspecifiedColorInfo,
 } from "#player/base";
 import { chromaUnit } from "../shared/chroma-format.ts";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { HevcPtlCommon, HevcSps } from "../shared/records.ts";
+import { type HevcPtlCommon, HevcSps } from "../shared/records.ts";
 import { skipUes } from "../shared/skip-ues.ts";
 import { readTickRate } from "../shared/tick-rate.ts";
 import { readVuiPictureInfo } from "../shared/vui.ts";
@@ -30,7 +29,7 @@ const withOneMoreField: ReadonlySet<CodecType> = new Set([
 export const HevcSpsParser = {
   /** Takes the whole NAL unit. */
   parse(nal: Uint8Array, codecType: CodecType = CodecType.hevc): HevcSps {
-    const sps = createSps(nal);
+    const sps = new HevcSps(nal.slice());
     readUntilDamage(() => {
       const reader = createBitReader(removeEmulationPrevention(nal));
       if (readSps(reader, sps, codecType)) describe(sps, codecType);
@@ -51,43 +50,6 @@ export const HevcSpsParser = {
     ].join(".");
   },
 };
-
-function createSps(nal: Uint8Array): HevcSps {
-  return {
-    vps_id: 0,
-    sps_id: 0,
-    chroma_format_idc: 0,
-    separate_colour_plane_flag: 0,
-    chroma_format_string: "",
-    width: 0,
-    height: 0,
-    conformance_window_flag: 0,
-    conf_win_left_offset: 0,
-    conf_win_right_offset: 0,
-    conf_win_top_offset: 0,
-    conf_win_bottom_offset: 0,
-    bit_depth_luma: 8,
-    bit_depth_chroma: 8,
-    log2_max_poc_lsb: 0,
-    temporal_layer: [],
-    log2_min_cb_size: 0,
-    log2_diff_max_min_coding_block_size: 0,
-    log2_min_tb_size: 0,
-    log2_max_trafo_size: 0,
-    log2_ctb_size: 0,
-    ctb_width: 0,
-    ctb_height: 0,
-    min_spatial_segmentation_idc: 0,
-    sar: { width: 1, height: 1 },
-    color_info: unspecifiedColorInfo(),
-    fps: 0,
-    ptl: HevcPtlParser.getPTL(),
-    profile_string: "",
-    level_string: "",
-    codec: "",
-    data: nal.slice(),
-  };
-}
 
 /** Answers whether the set stays within the standard's limits; reading ends where it does not. */
 function readSps(reader: BitReader, sps: HevcSps, codecType: CodecType): boolean {

@@ -4,7 +4,7 @@
  * filled as far as its parser got, so every field has a value from the start.
  */
 
-import type { AspectRatio, ColorInfo } from "#player/base";
+import { type AspectRatio, unspecifiedColorInfo } from "#player/base";
 
 /** A parameter set keeps its NAL unit as it came: a copy, with header and emulation prevention. */
 export interface ParameterSet {
@@ -48,70 +48,74 @@ export interface NalEntry {
   data: Uint8Array;
 }
 
-export interface H264Sps extends ParameterSet {
-  sps_id: number;
-  profile_string: string;
-  level_string: string;
-  bit_depth_luma: number;
-  bit_depth_chroma: number;
-  chroma_format_idc: number;
-  chroma_format_string: string;
-  frame_rate: { fixed: boolean; fps: number; fps_den: number; fps_num: number };
-  sar: AspectRatio;
+export class H264Sps implements ParameterSet {
+  sps_id = 0;
+  profile_string = "Unknown";
+  level_string = "0.0";
+  bit_depth_luma = 8;
+  bit_depth_chroma = 8;
+  chroma_format_idc = 1;
+  chroma_format_string = "4:2:0";
+  frame_rate = { fixed: true, fps: 0, fps_den: 0, fps_num: 0 };
+  sar: AspectRatio = { width: 1, height: 1 };
   /** The cropped picture, in luma samples. */
-  codec_size: { width: number; height: number };
-  color_info: ColorInfo;
+  codec_size = { width: 0, height: 0 };
+  color_info = unspecifiedColorInfo();
   /** Such as "avc1.640028". */
-  codec: string;
-  pic_order_cnt_type: number;
-  log2_max_frame_num: number;
-  log2_max_poc_lsb: number;
-  frame_mbs_only_flag: number;
-  delta_pic_order_always_zero_flag: number;
-  offset_for_non_ref_pic: number;
-  offset_for_top_to_bottom_field: number;
-  num_ref_frames_in_pic_order_cnt_cycle: number;
-  offset_for_ref_frame: number[];
-  ref_frame_count: number;
+  codec = "";
+  pic_order_cnt_type = 0;
+  log2_max_frame_num = 0;
+  log2_max_poc_lsb = 0;
+  frame_mbs_only_flag = 0;
+  delta_pic_order_always_zero_flag = 0;
+  offset_for_non_ref_pic = 0;
+  offset_for_top_to_bottom_field = 0;
+  num_ref_frames_in_pic_order_cnt_cycle = 0;
+  offset_for_ref_frame: number[] = [];
+  ref_frame_count = 0;
+
+  constructor(readonly data: Uint8Array) {}
 }
 
-export interface H264Pps extends ParameterSet {
-  pps_id: number;
-  sps_id: number;
-  cabac: number;
-  pic_order_present: number;
-  slice_group_count: number;
-  mb_slice_group_map_type: number;
+export class H264Pps implements ParameterSet {
+  pps_id = 0;
+  sps_id = 0;
+  cabac = 0;
+  pic_order_present = 0;
+  slice_group_count = 1;
+  mb_slice_group_map_type = 0;
   /** Default active reference counts of lists 0 and 1. */
-  ref_count: [number, number];
-  weighted_pred: number;
-  weighted_bipred_idc: number;
-  chroma_qp_index_offset: number[];
-  deblocking_filter_parameters_present: number;
-  constrained_intra_pred: number;
-  redundant_pic_cnt_present: number;
+  ref_count: [number, number] = [1, 1];
+  weighted_pred = 0;
+  weighted_bipred_idc = 0;
+  chroma_qp_index_offset: number[] = [0];
+  deblocking_filter_parameters_present = 0;
+  constrained_intra_pred = 0;
+  redundant_pic_cnt_present = 0;
+
+  constructor(readonly data: Uint8Array) {}
 }
 
 /** The general part of a profile-tier-level, or that of one sub-layer. */
-export interface HevcPtlCommon {
-  profile_space: number;
-  tier_flag: number;
-  profile_idc: number;
-  profile_compatibility_flag: number[];
+export class HevcPtlCommon {
+  profile_space = 0;
+  tier_flag = 0;
+  profile_idc = 0;
+  profile_compatibility_flag: number[] = [];
   /** The 32 flags as one unsigned number, flag j at bit 31 - j. */
-  profile_compatibility: number;
+  profile_compatibility = 0;
   /** The six bytes behind the flags. */
-  constraint_indicator: number[];
-  level_idc: number;
-  profile_string: string;
-  level_string: string;
+  constraint_indicator: number[] = [];
+  level_idc = 0;
+  profile_string = "";
+  level_string = "";
 }
 
-export interface HevcPtl {
-  general_ptl: HevcPtlCommon;
-  sub_layer_ptl: HevcPtlCommon[];
-  sub_layer_profile_present_flag: number[];
-  sub_layer_level_present_flag: number[];
+export class HevcPtl {
+  general_ptl = new HevcPtlCommon();
+  sub_layer_ptl: HevcPtlCommon[] = [];
+  sub_layer_profile_present_flag: number[] = [];
+  sub_layer_level_present_flag: number[] = [];
 }
 
 export interface HevcVps extends ParameterSet {
@@ -121,90 +125,96 @@ export interface HevcVps extends ParameterSet {
   ptl: HevcPtl;
 }
 
-export interface HevcSps extends ParameterSet {
-  vps_id: number;
-  sps_id: number;
+export class HevcSps implements ParameterSet {
+  vps_id = 0;
+  sps_id = 0;
   /** 0 with separate colour planes. */
-  chroma_format_idc: number;
-  separate_colour_plane_flag: number;
-  chroma_format_string: string;
+  chroma_format_idc = 0;
+  separate_colour_plane_flag = 0;
+  chroma_format_string = "";
   /** The picture inside the conformance window, in luma samples. */
-  width: number;
-  height: number;
-  conformance_window_flag: number;
-  conf_win_left_offset: number;
-  conf_win_right_offset: number;
-  conf_win_top_offset: number;
-  conf_win_bottom_offset: number;
-  bit_depth_luma: number;
-  bit_depth_chroma: number;
-  log2_max_poc_lsb: number;
-  temporal_layer: { max_dec_pic_buffering: number }[];
-  log2_min_cb_size: number;
-  log2_diff_max_min_coding_block_size: number;
-  log2_min_tb_size: number;
-  log2_max_trafo_size: number;
-  log2_ctb_size: number;
+  width = 0;
+  height = 0;
+  conformance_window_flag = 0;
+  conf_win_left_offset = 0;
+  conf_win_right_offset = 0;
+  conf_win_top_offset = 0;
+  conf_win_bottom_offset = 0;
+  bit_depth_luma = 8;
+  bit_depth_chroma = 8;
+  log2_max_poc_lsb = 0;
+  temporal_layer: { max_dec_pic_buffering: number }[] = [];
+  log2_min_cb_size = 0;
+  log2_diff_max_min_coding_block_size = 0;
+  log2_min_tb_size = 0;
+  log2_max_trafo_size = 0;
+  log2_ctb_size = 0;
   /** The coded picture in coding-tree blocks. */
-  ctb_width: number;
-  ctb_height: number;
-  min_spatial_segmentation_idc: number;
-  sar: AspectRatio;
-  color_info: ColorInfo;
+  ctb_width = 0;
+  ctb_height = 0;
+  min_spatial_segmentation_idc = 0;
+  sar: AspectRatio = { width: 1, height: 1 };
+  color_info = unspecifiedColorInfo();
   /** 0 without timing information. */
-  fps: number;
-  ptl: HevcPtl;
-  profile_string: string;
-  level_string: string;
+  fps = 0;
+  ptl = new HevcPtl();
+  profile_string = "";
+  level_string = "";
   /** Such as "hev1.1.6.L93.90". */
-  codec: string;
+  codec = "";
+
+  constructor(readonly data: Uint8Array) {}
 }
 
-export interface HevcPps extends ParameterSet {
-  pps_id: number;
-  sps_id: number;
-  dependent_slice_segments_enabled_flag: number;
-  output_flag_present_flag: number;
-  num_extra_slice_header_bits: number;
-  sign_data_hiding_enabled_flag: number;
-  cabac_init_present_flag: number;
-  num_ref_idx_l0_default_active: number;
-  num_ref_idx_l1_default_active: number;
-  constrained_intra_pred_flag: number;
-  transform_skip_enabled_flag: number;
-  tiles_enabled_flag: number;
-  entropy_coding_sync_enabled_flag: number;
+export class HevcPps implements ParameterSet {
+  pps_id = 0;
+  sps_id = 0;
+  dependent_slice_segments_enabled_flag = 0;
+  output_flag_present_flag = 0;
+  num_extra_slice_header_bits = 0;
+  sign_data_hiding_enabled_flag = 0;
+  cabac_init_present_flag = 0;
+  num_ref_idx_l0_default_active = 1;
+  num_ref_idx_l1_default_active = 1;
+  constrained_intra_pred_flag = 0;
+  transform_skip_enabled_flag = 0;
+  tiles_enabled_flag = 0;
+  entropy_coding_sync_enabled_flag = 0;
+
+  constructor(readonly data: Uint8Array) {}
 }
 
 export interface VvcVps extends ParameterSet {
   vps_id: number;
 }
 
-export interface VvcSps extends ParameterSet {
-  width: number;
-  height: number;
-  codec: string;
-  profile_idc: number;
-  profile_string: string;
-  level_idc: number;
-  level_string: string;
-  chroma_format_string: string;
-  bitdepth: number;
-  color_info: ColorInfo;
+export class VvcSps implements ParameterSet {
+  width = 0;
+  height = 0;
+  codec = "";
+  profile_idc = 0;
+  profile_string = "";
+  level_idc = 0;
+  level_string = "";
+  chroma_format_string = "";
+  bitdepth = 8;
+  color_info = unspecifiedColorInfo();
   /** 0 without timing information. */
-  fps: number;
-  max_sublayers_minus1: number;
-  sps_long_term_ref_pics_flag: number;
-  sps_inter_layer_prediction_enabled_flag: number;
+  fps = 0;
+  max_sublayers_minus1 = 0;
+  sps_long_term_ref_pics_flag = 0;
+  sps_inter_layer_prediction_enabled_flag = 0;
   /** One count for each of the two lists. */
-  sps_num_ref_pic_lists: number[];
-  sps_weighted_pred_flag: number;
-  sps_weighted_bipred_flag: number;
-  sps_log2_max_pic_order_cnt_lsb_minus4: number;
-  general_nal_hrd_params_present_flag: number;
-  general_vcl_hrd_params_present_flag: number;
-  general_du_hrd_params_present_flag: number;
-  hrd_cpb_cnt_minus1: number;
+  sps_num_ref_pic_lists: number[] = [];
+  sps_weighted_pred_flag = 0;
+  sps_weighted_bipred_flag = 0;
+  sps_log2_max_pic_order_cnt_lsb_minus4 = 0;
+  general_nal_hrd_params_present_flag = 0;
+  general_vcl_hrd_params_present_flag = 0;
+  general_du_hrd_params_present_flag = 0;
+  hrd_cpb_cnt_minus1 = 0;
+
+  constructor(readonly data: Uint8Array) {}
 }
 
 export interface VvcPps extends ParameterSet {
@@ -219,29 +229,29 @@ export interface VvcPps extends ParameterSet {
   pps_conf_win_bottom_offset?: number;
 }
 
-export interface Av1SequenceHeader {
-  seq_profile: number;
-  profile_string: string;
-  reduced_still_picture_header: number;
-  seq_level_idx_0: number;
-  seq_tier_0: number;
-  level_string: string;
+export class Av1SequenceHeader {
+  seq_profile = 0;
+  profile_string = "Unknown";
+  reduced_still_picture_header = 0;
+  seq_level_idx_0 = 0;
+  seq_tier_0 = 0;
+  level_string = "";
   /** The largest frame. */
-  width: number;
-  height: number;
-  high_bitdepth: number;
-  twelve_bit: number;
-  monochrome: number;
-  chroma_subsampling_x: number;
-  chroma_subsampling_y: number;
-  chroma_sample_position: number;
-  bit_depth_luma: number;
-  chroma_format_string: string;
-  color_info: ColorInfo;
+  width = 0;
+  height = 0;
+  high_bitdepth = 0;
+  twelve_bit = 0;
+  monochrome = 0;
+  chroma_subsampling_x = 1;
+  chroma_subsampling_y = 1;
+  chroma_sample_position = 0;
+  bit_depth_luma = 8;
+  chroma_format_string = "";
+  color_info = unspecifiedColorInfo();
   /** Such as "av01.0.08M.08". */
-  codec: string;
-  /** The payload, without OBU header and size. */
-  data: Uint8Array;
+  codec = "";
+
+  constructor(readonly data: Uint8Array) {}
 }
 
 export interface Av1FrameInfo {

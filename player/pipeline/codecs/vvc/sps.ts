@@ -1,12 +1,7 @@
-import {
-  type BitReader,
-  createBitReader,
-  removeEmulationPrevention,
-  unspecifiedColorInfo,
-} from "#player/base";
+import { type BitReader, createBitReader, removeEmulationPrevention } from "#player/base";
 import { chromaUnit } from "../shared/chroma-format.ts";
 import { readUntilDamage } from "../shared/read-until-damage.ts";
-import type { VvcSps } from "../shared/records.ts";
+import { VvcSps } from "../shared/records.ts";
 import { skipUes } from "../shared/skip-ues.ts";
 import {
   type BlockFormat,
@@ -26,31 +21,7 @@ import { readVvcVui } from "./vui.ts";
 export const VvcSpsParser = {
   /** Takes the whole NAL unit. */
   parse(nal: Uint8Array): VvcSps {
-    const sps: VvcSps = {
-      width: 0,
-      height: 0,
-      codec: "",
-      profile_idc: 0,
-      profile_string: "",
-      level_idc: 0,
-      level_string: "",
-      chroma_format_string: "",
-      bitdepth: 8,
-      color_info: unspecifiedColorInfo(),
-      fps: 0,
-      max_sublayers_minus1: 0,
-      sps_long_term_ref_pics_flag: 0,
-      sps_inter_layer_prediction_enabled_flag: 0,
-      sps_num_ref_pic_lists: [],
-      sps_weighted_pred_flag: 0,
-      sps_weighted_bipred_flag: 0,
-      sps_log2_max_pic_order_cnt_lsb_minus4: 0,
-      general_nal_hrd_params_present_flag: 0,
-      general_vcl_hrd_params_present_flag: 0,
-      general_du_hrd_params_present_flag: 0,
-      hrd_cpb_cnt_minus1: 0,
-      data: nal.slice(),
-    };
+    const sps = new VvcSps(nal.slice());
     readUntilDamage(() => readSps(createBitReader(removeEmulationPrevention(nal)), sps));
     return sps;
   },

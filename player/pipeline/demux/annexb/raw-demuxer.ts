@@ -86,15 +86,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     this.listedPictures = 0;
   }
 
-  append(
-    data: Uint8Array,
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragEnd: boolean,
-    fragSn?: number,
-  ): void {
-    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+  protected take(data: Uint8Array, fragEnd: boolean): void {
     const { rest, units } = this.splitter.split(data);
     if (rest) this.takeUnit(rest);
     for (const unit of units) this.takeUnit(unit);

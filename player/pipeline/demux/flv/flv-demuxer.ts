@@ -56,15 +56,7 @@ export class FlvDemuxer extends FlvVideoDemuxer {
     this.reader.reset();
   }
 
-  append(
-    data: Uint8Array,
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragEnd = false,
-    fragSn?: number,
-  ): void {
-    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+  protected take(data: Uint8Array, fragEnd: boolean): void {
     const tags = this.reader.append(data);
     this.activateTracks();
     for (const tag of tags) this.readTag(tag);

@@ -58,15 +58,7 @@ export class IvfDemuxer extends UnindexedDemuxer {
     this.expect("signature", SIGNATURE_SIZE);
   }
 
-  append(
-    data: Uint8Array,
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragEnd: boolean,
-    fragSn?: number,
-  ): void {
-    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+  protected take(data: Uint8Array, fragEnd: boolean): void {
     this.isRefused = false;
     this.queue.put(data);
     for (;;) {

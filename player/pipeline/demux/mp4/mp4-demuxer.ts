@@ -2,7 +2,7 @@ import { DemuxerType, ErrorDetails, ErrorTypes, KEvents, readAscii } from "#play
 import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { BaseDemuxer } from "../shared/base-demuxer.ts";
+import { BaseDemuxer, type RemuxParams } from "../shared/base-demuxer.ts";
 import { KeyframeIndex } from "../shared/keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
@@ -99,16 +99,12 @@ export class Mp4Demuxer extends BaseDemuxer {
     this.unplaced = [];
   }
 
-  append(
+  protected take(
     data: Uint8Array,
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragEnd = false,
-    fragSn?: number,
+    fragEnd: boolean,
+    { timeOffset, contiguous }: RemuxParams,
   ): void {
     if (!this.isAccepting) return;
-    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
     const { transmuxData: extra, videoWanted } = this;
     Object.assign(this.context, { transmuxData: extra, videoWanted, timeOffset });
     this.queue.put(data);

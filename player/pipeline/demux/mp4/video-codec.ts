@@ -1,11 +1,11 @@
 import {
   CodecType,
-  createErrorRecord,
   ErrorDetails,
   ErrorTypes,
   isHevcLike,
   isVvcLike,
   KEvents,
+  raiseError,
   readUint32,
   timescaleToMs,
 } from "#player/base";
@@ -210,8 +210,7 @@ export class Mp4VideoCodec {
     this.av1Context = Av1ObuParser.createCtx();
     if (record.length < 4) {
       const reason = "Invalid AV1DecoderConfigurationRecord";
-      const { MUX_ERROR } = ErrorTypes;
-      emitter.emit(KEvents.ERROR, createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason));
+      raiseError(emitter, ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason);
     } else {
       const { sh } = VideoConfig.parseAV1C(logger, record, this.av1Context);
       VideoTrackHelper.updateAV1Track(logger, this.track, sh, record);
@@ -222,10 +221,11 @@ export class Mp4VideoCodec {
   /** Only the browser's own decoders get the keys of protected films. */
   private refuseProtected(): void {
     const reason = `protected ${this.track.codecType} can't be decoded by this browser`;
-    const { DECODER_UNSUPPORTED } = ErrorDetails;
-    this.context.emitter.emit(
-      KEvents.ERROR,
-      createErrorRecord(ErrorTypes.DECODER_ERROR, DECODER_UNSUPPORTED, reason),
+    raiseError(
+      this.context.emitter,
+      ErrorTypes.DECODER_ERROR,
+      ErrorDetails.DECODER_UNSUPPORTED,
+      reason,
     );
   }
 

@@ -11,7 +11,7 @@ import { BaseDemuxer } from "./base-demuxer.ts";
 class SampleDemuxer extends BaseDemuxer {
   protected readonly demuxerType = DemuxerType.TS;
 
-  append(): void {}
+  protected take(): void {}
 
   add(video: VideoSample[], audio: AudioSample[] = []): this {
     for (const sample of video) this.pushVideoSample(sample);

@@ -1,7 +1,6 @@
 import type { Logger } from "#logging";
 import {
   ChunkQueue,
-  createErrorRecord,
   type DemuxerType,
   EngineConstants,
   type EngineEmitter,
@@ -9,6 +8,7 @@ import {
   ErrorTypes,
   failureMessage,
   KEvents,
+  raiseError,
 } from "#player/base";
 import { SAMPLES_PER_FRAME } from "../../codecs/aac/object-types.ts";
 import type { Demuxer, SampleRemuxer } from "../../contracts.ts";
@@ -93,14 +93,22 @@ export abstract class BaseDemuxer implements Demuxer {
     this.audioTrack = createAudioTrack(this.sourceDuration);
   }
 
-  abstract append(
+  append(
     data: Uint8Array,
     timeOffset: number,
     contiguous: boolean,
     accurateTimeOffset: boolean,
-    fragEnd: boolean,
+    fragEnd = false,
     fragSn?: number,
-  ): void;
+  ): void {
+    const place = { timeOffset, contiguous, accurateTimeOffset };
+    this.pendingRemuxParams ??= place;
+    this.fragSn = fragSn;
+    this.take(data, fragEnd, place);
+  }
+
+  /** Reads the next bytes, which belong there. */
+  protected abstract take(data: Uint8Array, fragEnd: boolean, place: RemuxParams): void;
 
   resetInitSegment(transmuxData: TransmuxData, _initSegment?: Uint8Array | null): void {
     this.logger.i(TAG, "reset init", transmuxData);
@@ -159,17 +167,6 @@ export abstract class BaseDemuxer implements Demuxer {
   ): void {
     this.videoTrack = createVideoTrack(seconds * timescale, timescale);
     this.audioTrack = createAudioTrack(seconds * timescale, timescale);
-  }
-
-  /** Remembers where an append belongs, unless an earlier one still waits for its remux. */
-  protected startBatch(
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragSn?: number,
-  ): void {
-    this.pendingRemuxParams ??= { timeOffset, contiguous, accurateTimeOffset };
-    this.fragSn = fragSn;
   }
 
   /**
@@ -279,7 +276,7 @@ export abstract class BaseDemuxer implements Demuxer {
   }
 
   protected emitError(type: ErrorTypes, details: ErrorDetails, reason: string, fatal = true): void {
-    this.emitter.emit(KEvents.ERROR, createErrorRecord(type, details, reason, { fatal }));
+    raiseError(this.emitter, type, details, reason, { fatal });
   }
 
   protected emitParsingError(reason: string, fatal = true): void {

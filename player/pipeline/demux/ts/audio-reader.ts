@@ -3,14 +3,13 @@ import {
   AudioConfigSource,
   CodecType,
   concatBytes,
-  createErrorRecord,
   EngineConstants,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
   isPtsWrap,
-  KEvents,
   mpegTicksToMs,
+  raiseError,
 } from "#player/base";
 import { AacParser } from "../../codecs/aac/aac-parser.ts";
 import { samplingRates } from "../../codecs/aac/object-types.ts";
@@ -177,11 +176,7 @@ export class AudioReader {
 
   private emitError(reason: string, fatal: boolean): void {
     this.logger.w(TAG, `parsing error:${reason}`);
-    const { MUX_ERROR } = ErrorTypes;
-    this.emitter.emit(
-      KEvents.ERROR,
-      createErrorRecord(MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal }),
-    );
+    raiseError(this.emitter, ErrorTypes.MUX_ERROR, ErrorDetails.PARSING_ERROR, reason, { fatal });
   }
 }
 

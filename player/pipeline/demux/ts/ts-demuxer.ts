@@ -9,7 +9,7 @@ import {
 import { SampleAesDecrypter } from "../../crypto/sample-aes.ts";
 import type { DecryptData, TransmuxData, TransmuxStat } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import type { BaseDemuxer } from "../shared/base-demuxer.ts";
+import type { BaseDemuxer, RemuxParams } from "../shared/base-demuxer.ts";
 import { describeUnsupported, VideoTrackHelper } from "../shared/video-track.ts";
 import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
@@ -95,15 +95,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
     transmuxData.stat = this.stat;
   }
 
-  append(
-    data: Uint8Array,
-    timeOffset: number,
-    contiguous: boolean,
-    accurateTimeOffset: boolean,
-    fragEnd = false,
-    fragSn?: number,
-  ): void {
-    this.startBatch(timeOffset, contiguous, accurateTimeOffset, fragSn);
+  protected take(data: Uint8Array, fragEnd: boolean, { contiguous }: RemuxParams): void {
     this.isContiguous = contiguous;
     if (data.length === 0 && fragEnd) {
       this.flush();

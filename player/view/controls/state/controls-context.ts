@@ -45,23 +45,7 @@ interface PlayerState {
   disablePictureInPicture: boolean;
 }
 
-/** What follows from the player's state, the options and the device. */
-interface ShownControls {
-  liveShiftEnabled: boolean;
-  /** There is nothing to control. */
-  disabled: boolean;
-  showLoop: boolean;
-  showRefresh: boolean;
-  showPictureInPicture: boolean;
-  showPlaybackRate: boolean;
-  showPlaybackRateOverflow: boolean;
-  showProgress: boolean;
-  showTime: boolean;
-  showNext: boolean;
-  showPrev: boolean;
-}
-
-type ControlsState = PlayerState & ShownControls;
+type ControlsState = PlayerState & ReturnType<typeof chooseControls>;
 
 /** The player's state as the control bar sees it, for one source, and what can be done to it. */
 export class ControlsContext extends Store<ControlsState> {
@@ -261,7 +245,8 @@ function volumeOf({ muted, volume }: WebPlayer) {
   return { muted: muted || volume === 0, volume: muted ? 0 : volume };
 }
 
-function chooseControls(state: PlayerState, { player, options }: ControlsDeps): ShownControls {
+/** What follows from the player's state, the options and the device. */
+function chooseControls(state: PlayerState, { player, options }: ControlsDeps) {
   const { isLive, liveShiftType } = state;
   const liveShiftEnabled = liveShiftType !== LiveShiftType.NONE && isLive && !IS_MOBILE;
   const wishes = [player.showProgress, options.showProgress];
@@ -269,6 +254,7 @@ function chooseControls(state: PlayerState, { player, options }: ControlsDeps): 
   const showPlaybackRateOverflow = !isLive && options.showPlaybackRate !== false;
   return {
     liveShiftEnabled,
+    /** There is nothing to control. */
     disabled: !player.src || state.error !== undefined,
     showLoop: !isLive,
     showRefresh: isLive,

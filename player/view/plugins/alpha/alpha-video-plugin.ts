@@ -2,9 +2,8 @@ import { StereoType } from "#player/base";
 import { type Report, ReportTypes } from "#player/kernel";
 import { SubContainerType } from "../../base/enums.ts";
 import { addPageStyles } from "../../base/page-styles.ts";
+import { pluginOf } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
-import { PlayerPlugin } from "../../plugin/player-plugin.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import css from "./alpha-video.css?inline";
 import { AlphaVideoRenderer } from "./alpha-video-renderer.ts";
@@ -23,12 +22,8 @@ export interface AlphaVideoOptions {
 }
 
 /** Shows films with see-through parts, whose frames hold colours and opacity side by side. */
-export class AlphaVideoPlugin extends PlayerPlugin {
-  static readonly label = "AlphaVideoPlugin";
-  static readonly version = PLUGIN_VERSION;
-
+export class AlphaVideoPlugin extends pluginOf("AlphaVideoPlugin") {
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   private layer: HTMLElement | undefined;
   private renderer: AlphaVideoRenderer | undefined;
   private wish: boolean | undefined;
@@ -36,10 +31,6 @@ export class AlphaVideoPlugin extends PlayerPlugin {
   private namedType: PackedLayout | undefined;
   /** Films to look around in are drawn by others. */
   private isSupported = true;
-
-  getLabel(): string {
-    return AlphaVideoPlugin.label;
-  }
 
   get active(): boolean {
     return this.renderer?.active === true && this.isSupported && this.isWanted;
@@ -58,7 +49,7 @@ export class AlphaVideoPlugin extends PlayerPlugin {
 
   override beforeInstall(player: WebPlayer): void {
     this.player = player;
-    this.stopListening = listen(player, {
+    listen(player, {
       "attribute:change:src": () => this.onSource(),
       manifestparsed: ({ stereoType }) => this.onManifest(player, stereoType),
       loadedmetadata: () => this.start(),
@@ -92,7 +83,6 @@ export class AlphaVideoPlugin extends PlayerPlugin {
     this.renderer?.destroy();
     this.renderer = undefined;
     this.player = undefined;
-    this.stopListening?.();
     this.removeAllListeners();
   }
 

@@ -1,6 +1,5 @@
 import { LiveShiftType } from "#player/base";
 import { HotkeyPluginBase } from "../../plugin/known-plugins.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { KeyPresses } from "./key-presses.ts";
 
@@ -25,8 +24,6 @@ export interface HotkeyOptions {
 
 /** The keyboard of the whole page drives the player while it is in sight and nobody types. */
 export class HotkeyPlugin extends HotkeyPluginBase<Record<HotkeyEvent, { key: string }>> {
-  static readonly version = PLUGIN_VERSION;
-
   private player: WebPlayer | undefined;
   private seekStep: number | undefined;
   private isDisabled = false;

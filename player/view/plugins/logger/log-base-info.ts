@@ -1,18 +1,22 @@
+import { getPlayerDeviceId } from "../../base/identity.ts";
+import { platformCode } from "./envelope.ts";
+
 /** Who and what sends the logs. */
-export interface LogBaseInfo {
-  /** Names the collector; isn't sent. */
-  env: string;
-  productName: string;
-  sessionId: string;
-  platform: number;
-  deviceId: string;
-  userId: string;
-  globalId: string;
-  networkType: string;
-  packageName: string;
-  versionName: string;
-  channel: string;
-  subBiz: string;
+export class LogBaseInfo {
+  productName = location.hostname;
+  sessionId: string = crypto.randomUUID();
+  platform = platformCode();
+  deviceId = getPlayerDeviceId();
+  userId = "";
+  globalId = "";
+  networkType = "";
+  packageName = "";
+  versionName = "";
+  channel = "";
+  subBiz = "";
+
+  /** It names the collector, and isn't sent. */
+  constructor(public env: string) {}
 }
 
 /** What a page may say about itself. */

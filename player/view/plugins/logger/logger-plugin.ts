@@ -1,7 +1,6 @@
 import type { Report } from "#player/kernel";
 import { LoggerPluginBase } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { PlayerLogKey } from "./envelope.ts";
 import { LogReissue } from "./log-reissue.ts";
@@ -29,10 +28,7 @@ export interface LoggerOptions {
 
 /** Uploads how playback went: a summary of each source, and the engine's reports as they come. */
 export class LoggerPlugin extends LoggerPluginBase {
-  static readonly version = PLUGIN_VERSION;
-
   private readonly context = new PlayerLogContext();
-  private stopListening: (() => void) | undefined;
   private sender: PlayerLogSender | undefined;
   private reissue: LogReissue | undefined;
   /** Of the current source. */
@@ -51,7 +47,7 @@ export class LoggerPlugin extends LoggerPluginBase {
     this.reissue = new LogReissue(this.context, player.logger, this.sender);
     player.logger.i(TAG, "beforeInstall", env, types);
 
-    this.stopListening = listen(player, {
+    listen(player, {
       report: (report) => this.onReport(report),
       "attribute:change:src": () => this.onSource(),
       "attribute:change:bizdata": () => this.context.setBizData(player.bizData),
@@ -65,7 +61,6 @@ export class LoggerPlugin extends LoggerPluginBase {
   }
 
   override afterUninstall(): void {
-    this.stopListening?.();
     window.removeEventListener("beforeunload", this.sendSummary);
     this.reissue?.stop();
   }

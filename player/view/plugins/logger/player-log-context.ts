@@ -3,8 +3,8 @@ import { getPlayerDeviceId, storePlayerDeviceId } from "../../base/identity.ts";
 import type { BizData } from "../../base/options.ts";
 import { isSecretField, redact } from "../../base/redact.ts";
 import type { WebPlayer } from "../../web-player.ts";
-import { PlayerLogKey, platformCode } from "./envelope.ts";
-import { type LogBaseInfo, readBaseInfo } from "./log-base-info.ts";
+import { PlayerLogKey } from "./envelope.ts";
+import { LogBaseInfo, readBaseInfo } from "./log-base-info.ts";
 
 const TAG = "log-ctx";
 
@@ -15,7 +15,7 @@ export class PlayerLogContext {
   reportTypes: readonly string[] = [];
   private watched: WebPlayer | undefined;
   private logger: Logger | undefined;
-  private info = defaultInfo("production");
+  private info = new LogBaseInfo("production");
   private readonly business: Record<string, unknown> = {};
   private summaryFields: Record<string, unknown> = {};
 
@@ -40,7 +40,7 @@ export class PlayerLogContext {
   /** Without data a new session begins; what was said before about the business stays. */
   setBizData(data: BizData | undefined): void {
     if (!data) {
-      this.info = defaultInfo(this.info.env);
+      this.info = new LogBaseInfo(this.info.env);
       return;
     }
     const known = readBaseInfo(data);
@@ -69,16 +69,4 @@ export class PlayerLogContext {
   clearExtraSummary(): void {
     this.summaryFields = {};
   }
-}
-
-function defaultInfo(env: string): LogBaseInfo {
-  return {
-    env,
-    productName: location.hostname,
-    sessionId: crypto.randomUUID(),
-    platform: platformCode(),
-    deviceId: getPlayerDeviceId(),
-    ...{ userId: "", globalId: "", networkType: "", packageName: "" },
-    ...{ versionName: "", channel: "", subBiz: "" },
-  };
 }

@@ -7,7 +7,6 @@ import { findText } from "../../plugin/find-text.ts";
 import { PlayInfoPluginBase, PluginLabel } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import css from "./play-info.css?inline";
 import { PlayInfoProvider } from "./play-info-context.tsx";
@@ -34,10 +33,7 @@ interface PlayInfoEvents {
 
 /** A panel with all that is known of the current playback, for whoever looks into a fault. */
 export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
-  static readonly version = PLUGIN_VERSION;
-
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   private options: PlayInfoOptions = {};
   private container: HTMLElement | undefined;
   private root: Root | undefined;
@@ -105,7 +101,7 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
       </PlayInfoProvider>,
     );
     this.openAtStart(player);
-    this.stopListening = listen(player, {
+    listen(player, {
       "attribute:change:showinfopanel": () => {
         this.isShow = Boolean(player.showInfoPanel);
       },
@@ -122,7 +118,6 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
     if (this.container) player.removeSubContainer(this.container);
     this.container = undefined;
     this.player = undefined;
-    this.stopListening?.();
     this.removeAllListeners();
   }
 

@@ -1,36 +1,25 @@
 import { maskAddresses } from "#telemetry";
-import { PluginLabel } from "../../plugin/known-plugins.ts";
+import { PluginLabel, pluginOf } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
-import { PlayerPlugin } from "../../plugin/player-plugin.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { firstAddresses, originOf } from "./origins.ts";
 
 const TIMEOUT_MS = 3000;
 
 /** Connects to the hosts of a film that loads nothing before it is played. */
-export class PrefetchPlugin extends PlayerPlugin {
-  static readonly label = "PrefetchPlugin";
-  static readonly version = PLUGIN_VERSION;
-
+export class PrefetchPlugin extends pluginOf("PrefetchPlugin") {
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   /** Of plain addresses, which often share a host. */
   private readonly knownOrigins = new Set<string>();
 
-  getLabel(): string {
-    return PrefetchPlugin.label;
-  }
-
   override afterInstall(player: WebPlayer): void {
     this.player = player;
-    this.stopListening = listen(player, { "attribute:change:src": () => this.check() });
+    listen(player, { "attribute:change:src": () => this.check() });
     this.note("prefetch", player.prefetch ? 1 : 0);
     this.check();
   }
 
   override beforeUninstall(): void {
-    this.stopListening?.();
     this.player = undefined;
   }
 

@@ -1,7 +1,6 @@
 import { maskAddresses } from "#telemetry";
 import { PreviewPluginBase } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import type { ThumbnailCue } from "./thumbnail-cues.ts";
 import { ThumbnailTrack } from "./thumbnail-track.ts";
@@ -10,10 +9,7 @@ const TAG = "preview-plugin";
 
 /** Thumbnails for the timeline, from the WebVTT file that the player's `previewUrl` names. */
 export class PreviewPlugin extends PreviewPluginBase {
-  static readonly version = PLUGIN_VERSION;
-
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   private readonly track = new ThumbnailTrack((error) => {
     this.player?.logger.e(TAG, maskAddresses(String(error)));
   });
@@ -28,7 +24,7 @@ export class PreviewPlugin extends PreviewPluginBase {
 
   override beforeInstall(player: WebPlayer): void {
     this.player = player;
-    this.stopListening = listen(player, {
+    listen(player, {
       // A new film has other thumbnails: its page names them afterwards.
       "attribute:change:src": () => this.track.clear(),
       "attribute:change:previewurl": () => this.load(),
@@ -41,7 +37,6 @@ export class PreviewPlugin extends PreviewPluginBase {
 
   override afterUninstall(): void {
     this.track.clear();
-    this.stopListening?.();
   }
 
   private load(): void {

@@ -5,7 +5,6 @@ import { findText } from "../../plugin/find-text.ts";
 import { PluginLabel, RotatePluginBase } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { rotateIcons } from "./icons.ts";
 import { type Angle, toAngle, turnPicture, turnPlayer } from "./turned-style.ts";
@@ -27,10 +26,7 @@ interface RotateEvents {
 
 /** Turns the picture in quarters and mirrors it; pages may also turn the whole player. */
 export class RotatePlugin extends RotatePluginBase<RotateEvents> {
-  static readonly version = PLUGIN_VERSION;
-
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   private options: RotateOptions = { showInContextMenu: "always" };
   private inner: Angle = 0;
   private outer: Angle = 0;
@@ -46,7 +42,7 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     const given = Object.entries(options).filter(([, value]) => value);
     this.options = { ...this.options, ...structuredClone(Object.fromEntries(given)) };
     // Here already: the control bar asks for the buttons as soon as another source comes.
-    this.stopListening = listen(player, {
+    listen(player, {
       "attribute:change:src": () => {
         this.isAround = false;
       },
@@ -71,7 +67,6 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
 
   override afterUninstall(): void {
     this.observer.disconnect();
-    this.stopListening?.();
     this.removeAllListeners();
   }
 

@@ -2,29 +2,21 @@ import { isRecord } from "#player/base";
 import { PlayerEvents } from "../../base/events.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { CallbackList } from "../../plugin/callback-list.ts";
-import { PlayerPlugin } from "../../plugin/player-plugin.ts";
+import { pluginOf } from "../../plugin/known-plugins.ts";
 import { SlotBtnType, type SlotButton, SlotPos } from "../../plugin/slot-button.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { isSourceLineList, type SourceLine, type SourceLineList } from "./source-line.ts";
 
 const INVALID_LIST = { code: -1001, message: "src list error" };
 
 /** Lets the viewer choose among sources with the same content. It never changes lines by itself. */
-export class MultiLinePlugin extends PlayerPlugin {
-  static readonly label = "MultiLinePlugin";
-  static readonly version = PLUGIN_VERSION;
-
+export class MultiLinePlugin extends pluginOf("MultiLinePlugin") {
   private player: WebPlayer | undefined;
   private lines: SourceLine[] = [];
   private startIndex: number | undefined;
   private selected = 0;
   /** For the control bar. It reads the choice anew with every source, so nobody calls it. */
   private readonly callback = new CallbackList<boolean>();
-
-  getLabel(): string {
-    return MultiLinePlugin.label;
-  }
 
   override get controlsSoltBtns(): SlotButton[] {
     // A list that was refused is offered all the same, but for what is no line.

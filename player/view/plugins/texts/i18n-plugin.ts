@@ -1,5 +1,4 @@
 import { I18nPluginBase } from "../../plugin/known-plugins.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 
 const TAG = "i18-plugin";
@@ -21,7 +20,6 @@ export interface I18nOptions {
 
 /** The texts of the player's plugins in other languages than those they bring. */
 export class I18nPlugin extends I18nPluginBase {
-  static readonly version = PLUGIN_VERSION;
   /** What all players share, the additions of each included. */
   static defaultDict: Dictionary[] | undefined;
 

@@ -1,8 +1,7 @@
 import { SubContainerType } from "../../base/enums.ts";
 import { addPageStyles } from "../../base/page-styles.ts";
+import { pluginOf } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
-import { PlayerPlugin } from "../../plugin/player-plugin.ts";
-import { PLUGIN_VERSION } from "../../plugin/version.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { pictureMargins } from "./picture-margins.ts";
 import css from "./watermark.css?inline";
@@ -15,19 +14,11 @@ export interface WatermarkOptions {
 }
 
 /** Lays an element of the page over the picture: the one with the attribute "vesk-player-watermark". */
-export class WatermarkPlugin extends PlayerPlugin {
-  static readonly label = "WatermarkPlugin";
-  static readonly version = PLUGIN_VERSION;
-
+export class WatermarkPlugin extends pluginOf("WatermarkPlugin") {
   private player: WebPlayer | undefined;
-  private stopListening: (() => void) | undefined;
   private container: HTMLElement | undefined;
   private currentFit = "fill";
   private readonly observer = new ResizeObserver(() => this.place());
-
-  getLabel(): string {
-    return WatermarkPlugin.label;
-  }
 
   get fit(): string {
     return this.currentFit;
@@ -43,7 +34,7 @@ export class WatermarkPlugin extends PlayerPlugin {
   override afterInstall(player: WebPlayer, options: WatermarkOptions = {}): void {
     this.player = player;
     this.currentFit = options.fit === "video" ? "video" : "fill";
-    this.stopListening = listen(player, { resize: () => this.place() });
+    listen(player, { resize: () => this.place() });
 
     const { mainContainer } = player;
     const watermark = mainContainer?.querySelector('[vesk-player-watermark=""]');
@@ -56,7 +47,6 @@ export class WatermarkPlugin extends PlayerPlugin {
 
   override beforeUninstall(player: WebPlayer): void {
     if (this.container) player.removeSubContainer(this.container);
-    this.stopListening?.();
     this.observer.disconnect();
     this.player = undefined;
     this.container = undefined;

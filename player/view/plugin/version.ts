@@ -1,2 +1,0 @@
-/** Of all plugins, for the log. */
-export const PLUGIN_VERSION = "1.1.0-alpha.0";
