@@ -9,7 +9,6 @@ import { addPageScript } from "./page-script.ts";
 import { spareSlowDrawing } from "./software-drawing.ts";
 import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
-import { outOfSight } from "./window-size.ts";
 import { watchWindows } from "./windows.ts";
 
 export interface ChromiumOptions {
@@ -50,7 +49,8 @@ export async function startChromium(
     contrast: null,
     forcedColors: null,
     reducedMotion: null,
-    env: environment,
+    // The colour in which the system fills a new window is that of the toolkit's theme.
+    env: { GTK_THEME: "Adwaita:dark", ...environment },
     // Whoever started the application ends it.
     handleSIGINT: false,
     handleSIGTERM: false,
@@ -61,7 +61,8 @@ export async function startChromium(
       ...chromiumArguments,
       `--app=${emptyPage}`,
       `--window-size=${size.width},${size.height}`,
-      `--window-position=${outOfSight.left},${outOfSight.top}`,
+      // The application is dark: so is what Chromium itself shows until a page has painted.
+      "--force-dark-mode",
       `--class=${settings.name}`,
       `--lang=${settings.language}`,
       "--hide-crash-restore-bubble",

@@ -1,32 +1,23 @@
 import type { CDPSession, Page } from "playwright-core";
 import type { Size } from "#shell/contract";
 
-/** Where nobody sees a window. Systems that show it all the same show it in the application's colour. */
-export const outOfSight = { left: -16_000, top: -16_000 };
-
 /** The size that a page asks for when it opens a window is not always heeded. */
-export function setSize(page: Page, size: Size) {
+export function setSize(page: Page, size: Size & { left?: number; top?: number }) {
   return withWindow(page, async (session, windowId) => {
     await session.send("Browser.setWindowBounds", { windowId, bounds: size });
   });
 }
 
-/** Puts a window that began out of sight into the middle of the screen, which may be too small for it. */
-export async function show(page: Page, size: Size) {
-  const room = await page.evaluate(() => {
-    const { availWidth: width, availHeight: height } = screen;
-    return { width, height };
-  });
-  const width = Math.min(size.width, room.width);
-  const height = Math.min(size.height, room.height);
-  const left = Math.round((room.width - width) / 2);
-  const top = Math.round((room.height - height) / 2);
-  await withWindow(page, async (session, windowId) => {
-    await session.send("Browser.setWindowBounds", {
-      windowId,
-      bounds: { left, top, width, height },
-    });
-  });
+/** Not every system keeps a window within a screen that is too small for it. */
+export async function fitOnScreen(page: Page) {
+  const { window, room } = await page.evaluate(() => ({
+    window: { width: outerWidth, height: outerHeight },
+    room: { width: screen.availWidth, height: screen.availHeight },
+  }));
+  if (window.width <= room.width && window.height <= room.height) return;
+  const width = Math.min(window.width, room.width);
+  const height = Math.min(window.height, room.height);
+  await setSize(page, { left: 0, top: 0, width, height });
 }
 
 export async function keepMinimumSize(browser: CDPSession, targetId: string, minimum: Size) {

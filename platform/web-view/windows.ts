@@ -1,7 +1,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserContext, Page } from "playwright-core";
 import type { HostSettings, WebViewHost } from "#shell/contract";
-import { setSize, show } from "./window-size.ts";
+import { fitOnScreen, setSize } from "./window-size.ts";
 
 /** Milliseconds in which a page can store what its user has made, when the application is ended. */
 const LONGEST_STAY = 5000;
@@ -46,11 +46,8 @@ export function watchWindows(context: BrowserContext, settings: HostSettings): W
       if (!emptyWindow) throw new Error("There is no window to open the application in.");
       const page = emptyWindow;
       emptyWindow = undefined;
+      await fitOnScreen(page);
       await page.goto(window.address, { waitUntil: "commit" });
-      // It is seen with its first paint, however long a busy machine takes for it.
-      const isPainted = () => performance.getEntriesByName("first-paint").length > 0;
-      await page.waitForFunction(isPainted, undefined, { timeout: 0 });
-      await show(page, window.size);
     },
     async closeWindows() {
       // A page that would rather stay is storing its user's work, and is asked again.
