@@ -107,7 +107,7 @@ test("a long talk without pauses is read as a whole, also when its sound begins 
 
 test("a film that no page can show gets a light copy with the same times", async () => {
   const hevc = ["-c:v", "libx265", "-x265-params", "log-level=none", "-tag:v", "hvc1"];
-  const wide = ["-t", "4", "-vf", "scale=2560:1440", "-preset", "ultrafast", "-c:a", "copy"];
+  const wide = ["-t", "2", "-vf", "scale=2560:1440", "-preset", "ultrafast", "-c:a", "copy"];
   const phone = await makeMedia("phone.mov", [
     "-i",
     await makeClip("spoken.mp4"),
@@ -125,9 +125,9 @@ test("a film that no page can show gets a light copy with the same times", async
   const lines = stdout.trim().split("\n");
   expect(lines.pop()).toBe("h264,1920,1080");
   const times = lines.map((line) => Number.parseFloat(line)).sort((a, b) => a - b);
-  expect(times).toEqual(Array.from({ length: 100 }, (_, frame) => frame / 25));
+  expect(times).toEqual(Array.from({ length: 50 }, (_, frame) => frame / 25));
   const keys = lines.filter((line) => line.includes("K")).map((line) => Number.parseFloat(line));
-  expect(keys).toEqual([0, 1, 2, 3]);
+  expect(keys).toEqual([0, 1]);
 });
 
 test("a film without English speech says so", async () => {

@@ -9,7 +9,7 @@ import { runProgram } from "../jobs/start-program.ts";
 import { encode } from "../media/encode.ts";
 import { LONGEST_FILM } from "../media/media-facts.ts";
 import { type FileOf, readFonts, readSources } from "./draft-files.ts";
-import type { Stretch } from "./draw-stretch.ts";
+import { drawStretch, type Stretch } from "./draw-stretch.ts";
 import { containerOf, encoderOf, type FilmFormat, sizeOf } from "./film-format.ts";
 import { mixSound } from "./mix-sound.ts";
 import { type SoundClip, soundClipsOf } from "./sound-clips.ts";
@@ -43,7 +43,7 @@ const DRAWN = 0.97;
 /** By which sums of times may miss a whole frame, in frames. */
 const ROUNDING_ERROR = 1e-6;
 
-/** Draws the film in several processes, and mixes its sound in this one. */
+/** Draws the film in this process and in others, since the start of one takes seconds; mixes its sound here. */
 export async function makeFilm(
   { draft, format, folder }: Film,
   { fileOf, signal, report }: FilmTools,
@@ -82,13 +82,15 @@ export async function makeFilm(
   );
   const sound = clips.length > 0 ? join(folder, "sound.m4a") : undefined;
   const drawn = stretches.map(() => 0);
-  const drawings = stretches.map(
-    (stretch, index) => (either: AbortSignal) =>
-      runApart<number>(stretchProgram, { ...stretch }, either, (frames) => {
-        drawn[index] = frames;
-        report((DRAWN * drawn.reduce((sum, part) => sum + part, 0)) / frameCount);
-      }),
-  );
+  const drawings = stretches.map((stretch, index) => (either: AbortSignal) => {
+    const tell = (frames: number) => {
+      drawn[index] = frames;
+      report((DRAWN * drawn.reduce((sum, part) => sum + part, 0)) / frameCount);
+    };
+    return index === 0
+      ? drawStretch(stretch, either, tell)
+      : runApart<number>(stretchProgram, { ...stretch }, either, tell);
+  });
   await together(signal, [
     ...drawings,
     async (either) => {
