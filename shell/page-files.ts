@@ -48,7 +48,13 @@ export async function servePageFiles(folder: string, application: string) {
     const isStartPage = isPage && decideWindow(address, application) === "application";
     const file = files.get(new URL(address).pathname) ?? (isStartPage ? startPage : undefined);
     if (!file) return { status: 404, headers: rewriteHeaders(address, {}), body: new Uint8Array() };
-    const headers = rewriteHeaders(address, { "Content-Type": file.type });
+    const headers = rewriteHeaders(address, {
+      "Content-Type": file.type,
+      // The build names what lies there by its content.
+      "Cache-Control": address.startsWith(`${application}assets/`)
+        ? "max-age=31536000"
+        : "no-cache",
+    });
     return { status: 200, headers, body: file.body };
   };
 }

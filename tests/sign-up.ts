@@ -17,7 +17,10 @@ export async function signUp({ page, service }: Application, email: string): Pro
   await post("register", { email, password, validate_code });
   const { access_token: token } = await post("login", { username: email, password });
 
-  await page.evaluate((token) => localStorage.setItem("lumora-token", token), token);
-  await page.reload();
+  // As when another window has signed in: the page asks who it is when its window is used again.
+  await page.evaluate((token) => {
+    localStorage.setItem("lumora-token", token);
+    dispatchEvent(new Event("focus"));
+  }, token);
   await page.getByRole("button", { name: "Home", exact: true }).waitFor();
 }

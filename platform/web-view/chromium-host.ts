@@ -3,9 +3,10 @@ import { chmod, mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { type BrowserContext, type CDPSession, chromium } from "playwright-core";
-import type { HostSettings, Site, WebViewHost } from "#shell/contract";
+import type { HostSettings, WebViewHost } from "#shell/contract";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
 import { addPageScript } from "./page-script.ts";
+import { type SiteServer, startSiteServer } from "./site-server.ts";
 import { spareSlowDrawing } from "./software-drawing.ts";
 import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
@@ -35,10 +36,12 @@ export async function startChromium(
   const farewellHost = options.farewellService && new URL(options.farewellService).host;
   const { size } = settings.window;
   const emptyPage = await prepareProfile(settings);
+  const site = settings.site && (await startSiteServer(settings.site));
 
   const mapped = Object.entries(localPorts).map(
     ([known, actual]) => `MAP localhost:${known} 127.0.0.1:${actual}`,
   );
+  if (site) mapped.push(site.rule);
   const context = await chromium.launchPersistentContext(settings.profileFolder, {
     executablePath: findChromium(),
     chromiumSandbox,
@@ -82,13 +85,14 @@ export async function startChromium(
     followFocus(context);
   }
 
+  context.once("close", () => site?.close());
   const browser = context.browser();
   if (!browser) throw new Error("Chromium has no browser session.");
   const session = await browser.newBrowserCDPSession();
   // The browser's own way: into the user's download folder, never over a file.
   await session.send("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });
   await spareSlowDrawing(context, session);
-  if (settings.site) await serveSite(session, settings.site);
+  if (settings.site && site) await serveSite(session, settings.site.origin, site);
   if (standIns) await redirectToStandIns(await browser.newBrowserCDPSession(), standIns);
 
   await addPageScript(context, await browser.newBrowserCDPSession(), settings.window);
@@ -120,34 +124,21 @@ async function prepareProfile({ profileFolder, name, window }: HostSettings) {
 }
 
 /**
- * Answers the site's requests for all windows and workers. The driver's own routes would send every
- * request of every page through this process and switch the web view's cache off.
+ * Sends the site's requests of all windows and workers to its server. The driver's own routes would send
+ * every request of every page through this process and switch the web view's cache off.
  */
-async function serveSite(browser: CDPSession, site: Site) {
-  browser.on("Fetch.requestPaused", ({ requestId, request, resourceType }) => {
-    site
-      .respond({ address: request.url, isPage: resourceType === "Document" })
-      .then(
-        ({ status, headers, body }) =>
-          browser.send("Fetch.fulfillRequest", {
-            requestId,
-            responseCode: status,
-            responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
-            body: Buffer.from(body.buffer, body.byteOffset, body.byteLength).toString("base64"),
-          }),
-        (error) => {
-          console.error(`No answer to ${request.url}:`, error);
-          return browser.send("Fetch.failRequest", { requestId, errorReason: "Failed" });
-        },
-      )
+async function serveSite(browser: CDPSession, origin: string, site: SiteServer) {
+  browser.on("Fetch.requestPaused", ({ requestId, request }) => {
+    browser
+      .send("Fetch.continueRequest", { requestId, url: site.addressOf(request.url) })
       // The page has gone on or its window was closed, and nobody waits for the answer any more.
       .catch(() => {});
   });
-  await browser.send("Fetch.enable", { patterns: [{ urlPattern: `${site.origin}/*` }] });
+  await browser.send("Fetch.enable", { patterns: [{ urlPattern: `${origin}/*` }] });
   // Without them Chromium holds every call to a service on this machine. A version knows one name or
   // the other.
   for (const name of ["local-network-access", "loopback-network"]) {
-    const permission = { origin: site.origin, permission: { name }, setting: "granted" } as const;
+    const permission = { origin, permission: { name }, setting: "granted" } as const;
     await browser.send("Browser.setPermission", permission).catch(() => {});
   }
 }
