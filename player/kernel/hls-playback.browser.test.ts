@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import type { KernelOptions } from "./context/config.ts";
@@ -20,25 +20,28 @@ const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
   ...{ url: mediaAddress(`flv-parts/${sn}.flv`), duration: 2000, time: 1 },
 }));
 
-test.each<[name: string, source: KernelSource]>([
+testBeside.for<[name: string, source: KernelSource]>([
   ...playlists.map<[string, string]>((name) => [name, mediaAddress(`${name}/index.m3u8`)]),
   ["a stream cut into FLV files", { segments: flvParts }],
-])("%s plays to its end, and seeks to the right picture", async (_, source) => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(source);
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(video.currentSrc).toMatch(/^blob:/);
-  expect(video.duration).toBeCloseTo(10, 0);
-  expect(await secondAt(video, 0.5)).toBe(0);
-  expect(await secondAt(video, 7.5)).toBe(7);
-  expect(await secondAt(video, 3.5)).toBe(3);
-  kernel.seekToNextFrame();
-  expect(video.currentTime).toBeGreaterThan(3.5);
-  video.currentTime = 9.5;
-  await video.play();
-  await expect.poll(() => video.ended).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
+])(
+  "%s plays to its end, and seeks to the right picture",
+  async ([, source], { expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(source);
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(video.currentSrc).toMatch(/^blob:/);
+    expect(video.duration).toBeCloseTo(10, 0);
+    expect(await secondAt(video, 0.5)).toBe(0);
+    expect(await secondAt(video, 7.5)).toBe(7);
+    expect(await secondAt(video, 3.5)).toBe(3);
+    kernel.seekToNextFrame();
+    expect(video.currentTime).toBeGreaterThan(3.5);
+    video.currentTime = 9.5;
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 /** The files that were asked for since the start, by their names. */
 async function filesOf(folder: string): Promise<string[]> {
@@ -262,9 +265,9 @@ index0.ts
   expect(heard("error")).toEqual([]);
 });
 
-test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
+testBeside.for(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
   "without %s the backup address is read",
-  async (missing) => {
+  async (missing, { expect, createTestPlayer }) => {
     const { kernel, video, heard } = createTestPlayer(without(missing));
     const url = mediaAddress("hls-fmp4/index.m3u8");
     const backupUrl = [mediaAddress("hls-fmp4-small/index.m3u8")];
@@ -276,19 +279,22 @@ test.each(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
   },
 );
 
-test("each of several backup addresses has its turn", async () => {
-  const [url, ...backupUrl] = [1, 2, 0].map((dead) =>
-    mediaAddress("hls-ts/index.m3u8", dead ? { status: 500 + dead } : {}),
-  );
-  const { kernel, video, heard } = createTestPlayer({ levelLoadingRetryDelay: 1 });
-  kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(heard("error")).toEqual([]);
-});
+testBeside(
+  "each of several backup addresses has its turn",
+  async ({ expect, createTestPlayer }) => {
+    const [url, ...backupUrl] = [1, 2, 0].map((dead) =>
+      mediaAddress("hls-ts/index.m3u8", dead ? { status: 500 + dead } : {}),
+    );
+    const { kernel, video, heard } = createTestPlayer({ levelLoadingRetryDelay: 1 });
+    kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test.each(["large.m3u8", "large2.ts"])(
+testBeside.for(["large.m3u8", "large2.ts"])(
   "without %s the other level plays, where the choice is automatic",
-  async (missing) => {
+  async (missing, { expect, createTestPlayer }) => {
     const { kernel, video, heard } = createTestPlayer(without(missing));
     const representation = ["small", "large"].map((name, index) => ({
       ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 * (index + 1) },

@@ -1,30 +1,36 @@
 import { expect, test, vi } from "vitest";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests } from "#testing/browser";
 
-test("damaged pictures are left out, and the film plays on", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  const onFailure = vi.fn();
-  video.addEventListener("error", onFailure);
-  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
-  await video.play();
-  video.playbackRate = 2;
-  await expect.poll(() => video.ended).toBe(true);
-  expect(onFailure.mock.calls.length).toBeGreaterThan(1);
-  expect(heard("error")).toEqual([]);
-});
+testBeside(
+  "damaged pictures are left out, and the film plays on",
+  async ({ expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer();
+    const onFailure = vi.fn();
+    video.addEventListener("error", onFailure);
+    kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
+    await video.play();
+    video.playbackRate = 2;
+    await expect.poll(() => video.ended).toBe(true);
+    expect(onFailure.mock.calls.length).toBeGreaterThan(1);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("an error that doesn't end playback hides none that follows", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  kernel.seekByFrameIndex(-1);
-  await video.play();
-  video.playbackRate = 2;
-  await expect.poll(() => video.ended).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
+testBeside(
+  "an error that doesn't end playback hides none that follows",
+  async ({ expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(mediaAddress("film-damaged.mp4"), { startFromSec: 3 });
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    kernel.seekByFrameIndex(-1);
+    await video.play();
+    video.playbackRate = 2;
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
 test("a long film in fragments without an index is left to the element, which can seek in it", async () => {
   const { kernel, video, heard } = createTestPlayer();

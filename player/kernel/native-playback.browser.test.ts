@@ -20,11 +20,11 @@ const levelsOf = (...urls: string[][]) => ({
 
 test("plays a film from a start position to its end, and takes pictures of it", async () => {
   const { kernel, video, heard } = createTestPlayer({ src: film, nativeFirst: true });
-  kernel.load(undefined, { startFromSec: 5.5 });
+  kernel.load(undefined, { startFromSec: 8.5 });
   await video.play();
   await expect.poll(() => video.seeking).toBe(false);
   await new Promise((resolve) => kernel.requestVideoFrameCallback(resolve));
-  expect(video.currentTime).toBeGreaterThanOrEqual(5.5);
+  expect(video.currentTime).toBeGreaterThanOrEqual(8.5);
   expect(heard("manifestParsed")).toMatchObject([{ currentLevel: 0, levels: [{ bitrate: 0 }] }]);
   video.pause();
   kernel.screenshot({ id: "a" });

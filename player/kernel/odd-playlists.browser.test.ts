@@ -1,5 +1,4 @@
-import { expect, test } from "vitest";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, withFaults } from "#testing/browser";
 
@@ -19,7 +18,7 @@ const fragments = (folder: string, ending: string, from = 0, to = 4) =>
 const map = (folder: string) => `#EXT-X-MAP:URI="${mediaAddress(`${folder}/init.mp4`)}"`;
 const key = `#EXT-X-KEY:METHOD=AES-128,URI="${mediaAddress("hls-keys/key-0")}",IV=0x1`;
 
-test.each([
+test.for([
   ["an encrypted header", mediaAddress("hls-fmp4-keys/index.m3u8")],
   [
     "a clear header under a key that ends after it",
@@ -41,20 +40,26 @@ test.each([
     ),
   ],
   ["no mark at its end", inlined(target, "#EXT-X-PLAYLIST-TYPE:VOD", ...fragments("hls-ts", "ts"))],
-])("a film with %s plays to its end, and seeks to the right picture", async (_, source) => {
-  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
-  kernel.load(source);
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  expect(video.duration).toBeCloseTo(10, 0);
-  expect(await secondAt(video, 7.5)).toBe(7);
-  expect(await secondAt(video, 1.5)).toBe(1);
-  video.currentTime = 9.5;
-  await video.play();
-  await expect.poll(() => video.ended).toBe(true);
-  expect(heard("error")).toEqual([]);
-});
+])(
+  "a film with %s plays to its end, and seeks to the right picture",
+  async ([, source], { expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+    kernel.load(source);
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    expect(video.duration).toBeCloseTo(10, 0);
+    expect(await secondAt(video, 7.5)).toBe(7);
+    expect(await secondAt(video, 1.5)).toBe(1);
+    video.currentTime = 9.5;
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
 
-test("a key that can't be had doesn't matter once the viewer is elsewhere", async () => {
+test("a key that can't be had doesn't matter once the viewer is elsewhere", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const lost = mediaAddress("hls-keys/key-0", { delay: 1000, status: 500, times: 1 });
   const stream = (url: string) => withFaults(url, { delay: 700 });
   const options = { box: "hls", keyLoadingMaxRetry: 0, preprocessUrl: { stream } } as const;
@@ -72,7 +77,10 @@ test("a key that can't be had doesn't matter once the viewer is elsewhere", asyn
   expect(heard("error")).toEqual([]);
 });
 
-test("a playlist whose pictures can't be read is refused, not played as sound alone", async () => {
+test("a playlist whose pictures can't be read is refused, not played as sound alone", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-vp9/index.m3u8"));
   await expect.poll(() => heard("error")).toMatchObject([{ type: "mediaError" }]);

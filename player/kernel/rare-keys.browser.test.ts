@@ -1,12 +1,11 @@
-import { expect, test } from "vitest";
-import { createTestPlayer } from "#player/testing/kernel-player";
+import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress } from "#testing/browser";
 
 // Key pictures only at 0 and 5 s, while the fragments begin at about 0, 2, 4, 6 and 8 s.
-test.each(["hls-sparse", "hls-sparse-fmp4", "hls-sparse-keys", "hls-sparse-levels"])(
+test.for(["hls-sparse", "hls-sparse-fmp4", "hls-sparse-keys", "hls-sparse-levels"])(
   "%s shows the picture of any time, though most fragments have no key picture",
-  async (name) => {
+  async (name, { expect, createTestPlayer }) => {
     const { kernel, video, heard } = createTestPlayer();
     kernel.load(mediaAddress(`${name}/index.m3u8`), { startFromSec: 4.5 });
     await expect.poll(() => video.readyState).toBeGreaterThan(1);
@@ -16,7 +15,10 @@ test.each(["hls-sparse", "hls-sparse-fmp4", "hls-sparse-keys", "hls-sparse-level
   },
 );
 
-test("a level that is changed to goes on without a gap, wherever its key pictures lie", async () => {
+test("a level that is changed to goes on without a gap, wherever its key pictures lie", async ({
+  expect,
+  createTestPlayer,
+}) => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-sparse-levels/index.m3u8"));
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);

@@ -17,6 +17,8 @@ export function createTestPlayer(
   const video = document.createElement("video");
   video.crossOrigin = "anonymous";
   video.muted = true;
+  // Several stand in sight at once: of the others a browser shows few pictures.
+  video.width = 160;
   document.body.append(video);
   const kernel = new VeskPlayerKernel(video, options);
   const events: { event: PublicEvent; payload: unknown }[] = [];

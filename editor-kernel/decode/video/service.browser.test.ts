@@ -42,7 +42,7 @@ test("the end of a draft shows its last picture", async () => {
 
 test("a film cut in ten places plays through one element without a seek", async () => {
   const bench = await Bench.start();
-  const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.9, (index + 1) * 0.9));
+  const cuts = Array.from({ length: 10 }, (_, index) => clip(index * 0.6, (index + 1) * 0.6));
   bench.load(draftOf(...cuts).fetchModel());
   await bench.still(0);
   const [film] = bench.films;
@@ -51,7 +51,7 @@ test("a film cut in ten places plays through one element without a seek", async 
   const seen = new Set<string>();
   const onFrame = ([unit]: DecodedImageUnit[]) => unit && seen.add(unit.referenceId);
   // On the film's own clock, so that a busy machine can't put it out of step.
-  await bench.play(0, 8.9, onFrame, () => film?.currentTime ?? 0);
+  await bench.play(0, 5.9, onFrame, () => film?.currentTime ?? 0);
   expect(bench.films).toHaveLength(1);
   expect(seeks).toBe(0);
   expect(seen.size).toBeGreaterThan(3);

@@ -60,7 +60,7 @@ function request(context: Partial<LoaderContext> & { url: string }, config = {})
   });
 }
 
-test("a part that breaks off twice goes on at the byte reached", async () => {
+test.concurrent("a part that breaks off twice goes on at the byte reached", async () => {
   const url = mediaAddress("film.mp4", { cut: 70_000, times: 2 });
   const part = await request({ url, rangeStart: 1000, rangeEnd: 200_000 });
   expect(part.errors).toHaveLength(2);
@@ -74,14 +74,14 @@ test("a part that breaks off twice goes on at the byte reached", async () => {
   ]);
 });
 
-test("a download without a range begins anew, and hands on nothing twice", async () => {
+test.concurrent("a download without a range begins anew, and hands on nothing twice", async () => {
   const url = mediaAddress("film.mp4", { cut: 80_000, times: 1 });
   const { streamed, errors } = await request({ url });
   expect(errors).toEqual([expect.stringMatching(/^ReadError: .*\. status: 200$/)]);
   expect(streamed).toEqual(film);
 });
 
-test("ranges in the query leave the rest of the address alone", async () => {
+test.concurrent("ranges in the query leave the rest of the address alone", async () => {
   const url = `${mediaAddress("film.mp4")}?sign=a%2fb&start=7`;
   const rangeType = HttpRangeType.QUERY_START_END;
   const { streamed } = await request({ url, rangeType, rangeStart: 10, rangeEnd: 20 });
@@ -89,14 +89,14 @@ test("ranges in the query leave the rest of the address alone", async () => {
   expect((await mediaRequests("a%2fb"))[0]?.query).toBe("sign=a%2fb&start=10&end=19");
 });
 
-test("the whole file in answer to a later part is not taken for that part", async () => {
+test.concurrent("the whole file in answer to a later part is not taken for that part", async () => {
   const url = mediaAddress("film.mp4", { ignoreRanges: 1, times: 1 });
   const { streamed, errors } = await request({ url, rangeStart: 100, rangeEnd: 300 });
   expect(errors).toEqual(["Error: range error. bytes=100-299 statu code:200. status: 200"]);
   expect(streamed).toEqual(film.slice(100, 300));
 });
 
-test.each([
+test.concurrent.each([
   [{ status: 404 }, {}, "FetchError: res not ok. 404 Not Found. status: 404"],
   [{ delay: 3000 }, { connectionTimeout: 50 }, "Error: connectTimeout. status: 0"],
   [{ stall: 5000 }, { transmissionTimeout: 50 }, "Error: transTimeout. status: 200"],
@@ -108,7 +108,7 @@ test.each([
   expect(stats).toMatchObject({ retry: 1, type: "fetch" });
 });
 
-test("what a film needs is asked for after its counted tries, and at once when the browser is online", async () => {
+test.concurrent("what a film needs is asked for after its counted tries, and at once when the browser is online", async () => {
   const url = `${mediaAddress("film.mp4", { cut: 80_000, times: 8 })}&run=${Math.random()}`;
   const patience: Surroundings = {
     ...{ spareSec: 60, isLive: false, knownHosts: new Set<string>() },
@@ -123,7 +123,7 @@ test("what a film needs is asked for after its counted tries, and at once when t
   expect(performance.now() - begin).toBeLessThan(20_000);
 });
 
-test("a body that isn't streamed comes whole", async () => {
+test.concurrent("a body that isn't streamed comes whole", async () => {
   const { body, streamed } = await request({ url: mediaAddress("film.mp4"), progress: false });
   expect(body instanceof ArrayBuffer && new Uint8Array(body)).toEqual(film);
   expect(streamed).toHaveLength(0);
@@ -131,7 +131,9 @@ test("a body that isn't streamed comes whole", async () => {
   expect(text.body).toMatch(/^\[\{"/);
 });
 
-test("nothing is called after the end of a loader, not even from its own callbacks", async () => {
+test.concurrent("nothing is called after the end of a loader, not even from its own callbacks", async ({
+  expect,
+}) => {
   const logger = new Logger();
   const calls: string[] = [];
   for (const name of ["onLoad", "onConnect", "onProgress", "onError", "abort"]) {
