@@ -42,7 +42,8 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
 /**
  * Makes of a complete playlist what viewers of a live one see at this time: the film is played again
  * and again. `startTime` in the query asks for the fragments from that time on, in ms since 1970, and
- * `seqID` for those after that number. `end` there ends the programme, as in the address.
+ * `seqID` for those after that number. `end` there ends the programme, as in the address; `now` tells when
+ * the playlist was asked for, however late the server gets to it.
  */
 export function liveWindow(
   playlist: string,
@@ -54,8 +55,8 @@ export function liveWindow(
     listed: length = 8,
   }: LiveOptions,
   query: URLSearchParams,
-  now = Date.now(),
 ): string {
+  const now = Number(query.get("now") ?? Date.now());
   const end = Number(query.get("end") ?? plannedEnd);
   const edge = HEAD_START_SEC + Math.min(now - since, freeze, end) / 1000;
   const onAir = [...fragmentsUntil(playlist, edge)];

@@ -67,6 +67,11 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
     this.dataReadyState = readyState;
   }
 
+  /** Whether any element in use hasn't read the header of its film or sound yet. */
+  get isReading(): boolean {
+    return [...this.inUse.values()].some((element) => element.isReading);
+  }
+
   /** An element for a web address or a path in the engine's file system. Give it back after use. */
   fetchMediaObject(
     address: string,
@@ -100,8 +105,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
       media,
       mediaElementAudioSourceNode,
       getReady: () => element.isReady(this.dataReadyState),
-      isReading: () =>
-        media instanceof HTMLVideoElement && media.readyState === 0 && !element.hasFailed,
+      isReading: () => element.isReading,
       hasFailed: () => element.hasFailed,
       tryAgain: () => element.tryAgain(),
       getPts: () => (media instanceof HTMLVideoElement ? media.currentTime : 0),

@@ -99,6 +99,12 @@ export class MediaElement {
     return this.isLost;
   }
 
+  /** The header of its film or sound isn't there yet. */
+  get isReading(): boolean {
+    const { media } = this;
+    return media instanceof HTMLVideoElement && media.readyState === 0 && !this.isLost;
+  }
+
   /** Loads a medium that has failed anew, unless that was tried a moment ago or nobody needs it. */
   tryAgain(): void {
     const isTooSoon = performance.now() - this.lostTime < SHORTEST_PAUSE_MILLISECONDS;

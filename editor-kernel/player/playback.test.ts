@@ -48,12 +48,13 @@ class Player extends Playback {
       fetch: async () => [],
       glErrorCode: 0,
     };
+    const pool = { setDataReadyState() {}, isReading: false };
     const player = new Player(
       {
         events: new InternalEventEmitter(),
         audio: new FakeClock(),
         model: { projectChangedTimestamp: 0 },
-        pool: { setDataReadyState() {} },
+        pool,
         audioDecoder: { forceSyncPts() {} },
         videoDecoder: { seek() {}, fetchDecodedImageUnits: (time) => decoding.fetch(time) },
         renderer: {
@@ -71,7 +72,7 @@ class Player extends Playback {
         player.listeners.on(event, () => player.told.push(event));
     }
     onTestFinished(() => player.stopMachine());
-    return { player, drawn, decoding };
+    return { player, drawn, decoding, pool };
   }
 
   play = () => this.send({ type: "play" });
@@ -202,8 +203,9 @@ it("stops on the last frame after a fault of the graphics", async () => {
   expect(drawn).toEqual([]);
 });
 
-it("tells when the playhead rests, not while it is dragged or plays", async () => {
-  const { player } = Player.create();
+it("tells that the playhead rests until films are read, not while it is dragged or plays", async () => {
+  const { player, pool } = Player.create();
+  pool.isReading = true;
   const rests: number[] = [];
   player.onRest((time) => rests.push(time));
   for (const time of [1, 2, 3]) {
@@ -213,11 +215,17 @@ it("tells when the playhead rests, not while it is dragged or plays", async () =
   expect(rests).toEqual([]);
   await vi.advanceTimersByTimeAsync(250);
   expect(rests).toEqual([3, 3]);
+  pool.isReading = false;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(rests).toEqual([3, 3, 3]);
   player.seek(4);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(rests).toEqual([3, 3, 3, 4]);
+  player.seek(5);
   await vi.advanceTimersByTimeAsync(100);
   player.play();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(rests).toEqual([3, 3]);
+  expect(rests).toEqual([3, 3, 3, 4]);
 });
 
 it("goes on drawing when it is refreshed while it plays", async () => {

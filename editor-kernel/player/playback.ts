@@ -35,7 +35,7 @@ export interface PlaybackOptions {
 /** What playing needs of the player's parts. */
 export interface PlaybackParts extends FramePipelineParts {
   audio: ClockSource;
-  pool: Pick<MediaCache, "setDataReadyState">;
+  pool: Pick<MediaCache, "setDataReadyState" | "isReading">;
   audioDecoder: Pick<TrackAudioDecodeServiceImpl, "forceSyncPts">;
 }
 
@@ -125,10 +125,11 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
       const isExact = this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent));
       if (!isExact || !isCurrent()) return false;
       clearInterval(this.resting);
-      this.resting = setInterval(
-        () => this.parts.events.emit(InternalEvents.PLAY_REST_INTERNAL_EVENT, { playbackTime }),
-        REST_INTERVAL,
-      );
+      this.resting = setInterval(() => {
+        const { events, pool } = this.parts;
+        events.emit(InternalEvents.PLAY_REST_INTERNAL_EVENT, { playbackTime });
+        if (!pool.isReading) clearInterval(this.resting);
+      }, REST_INTERVAL);
       return true;
     } catch (error) {
       if (!isCurrent() || isVideoDecodeError(error, ErrorCode.TIMEOUT_ERROR_CODE)) return false;

@@ -65,7 +65,7 @@ export interface InternalEventPayloads {
   playStop: undefined;
   /** A looping playback returns to 0. */
   playLoopRewind: undefined;
-  /** Now and then while a still frame is shown: what a play would need next can be made ready. */
+  /** A still frame is shown: what a play would need next can be made ready. Comes again while that is read. */
   playRest: { playbackTime: number };
   /** `node` is the last one of the asset's chain. */
   audioNodeConnect: { refId: string; node: AudioNode };

@@ -7,13 +7,16 @@ import { secondAt } from "./worker-player.ts";
 
 /** A programme that is over as soon as the test says so. */
 export function createProgramme(since: number) {
-  let end = "";
+  let over = {};
   return {
-    preprocessUrl: { manifest: (url: string) => (end ? withQuery(url, { end }) : url) },
+    preprocessUrl: {
+      manifest: (url: string) => withQuery(url, { now: `${Date.now()}`, ...over }),
+    },
     /** Answers its length in seconds. */
     stop() {
-      end = `${Date.now() - since}`;
-      return 6 + Number(end) / 1000;
+      const end = Date.now() - since;
+      over = { end: `${end}` };
+      return 6 + end / 1000;
     },
   };
 }
