@@ -8,7 +8,8 @@ import {
   TrackType,
 } from "#player/base";
 import type { ParsingDataPayload, RawDataPayload } from "#player/pipeline";
-import type { Size } from "../canvas/canvas-output.ts";
+import { CanvasOutput, type Size } from "../canvas/canvas-output.ts";
+import { PictMode } from "../canvas/pict-mode.ts";
 import type { DecMediaInfo, DecodeContext, ScreenshotOptions } from "../contracts.ts";
 import { CanvasRendererWrapper } from "../renderer/canvas-renderer-wrapper.ts";
 import { FrameBufLadder } from "./frame-buf-ladder.ts";
@@ -32,6 +33,12 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   protected audioSegments = 0;
   protected decId = 1;
   protected isWaiting = true;
+  /** The renderer wants more pictures. */
+  protected decAppendActive = true;
+  private lastState = {
+    ...{ streamTime: 0, stoped: false, decAppendActive: true, frameBufLen: 0 },
+    ...{ maxFrameBufLen: this.ladder.maxFrameBufLen, pictMode: PictMode.contain },
+  };
   private isRunning = false;
   private hiddenTimer: number | undefined;
 
@@ -106,6 +113,25 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   protected get streamTime(): number {
     const time = this.context.currentTime * 1000;
     return time === 0 && this.audioSegments === 0 ? -1 : time;
+  }
+
+  /** What the workers go by, and whether any of it differs from the last time. */
+  protected readState(canvas: HTMLCanvasElement) {
+    const { context, decAppendActive, ladder, lastState, renderer } = this;
+    const state = {
+      ...{ streamTime: this.streamTime, stoped: context.video.ended, decAppendActive },
+      ...{ frameBufLen: renderer.frameBufLen, maxFrameBufLen: ladder.maxFrameBufLen },
+      pictMode: CanvasOutput.getPictModeByCss(canvas),
+    };
+    this.lastState = state;
+    const isChanged =
+      state.streamTime !== lastState.streamTime ||
+      state.stoped !== lastState.stoped ||
+      state.decAppendActive !== lastState.decAppendActive ||
+      state.frameBufLen !== lastState.frameBufLen ||
+      state.maxFrameBufLen !== lastState.maxFrameBufLen ||
+      state.pictMode !== lastState.pictMode;
+    return { state, isChanged };
   }
 
   /** Answers whether the canvas is shown at another size than before. */

@@ -7,8 +7,6 @@ import {
   WasmDecoder,
 } from "#player/base";
 import type { RawDataPayload } from "#player/pipeline";
-import { CanvasOutput } from "../canvas/canvas-output.ts";
-import { PictMode } from "../canvas/pict-mode.ts";
 import type {
   DecLib,
   DecMediaInfo,
@@ -57,16 +55,10 @@ export class VideoDecProxy extends CanvasProvider {
   private pendingData: (RawDataPayload | undefined)[] = [];
   /** The latest, until the decoder is ready for it. */
   private pendingMediaInfo: DecMediaInfo | undefined;
-  /** The renderer wants more pictures. */
-  private decAppendActive = true;
   private readonly spans = new DecodedSpans();
   private seeking: Seek | undefined;
   /** Waits for the one that is being carried out. */
   private pendingSeek: Omit<Seek, "by"> | undefined;
-  private lastState = {
-    ...{ streamTime: 0, stoped: false, decAppendActive: true, frameBufLen: 0 },
-    ...{ maxFrameBufLen: this.ladder.maxFrameBufLen, pictMode: PictMode.contain },
-  };
 
   constructor(context: DecodeContext) {
     super(context);
@@ -161,15 +153,11 @@ export class VideoDecProxy extends CanvasProvider {
   }
 
   protected pushState(): void {
-    const { canvas, context, ladder, renderer, lastState, decAppendActive } = this;
+    const { canvas, context, renderer } = this;
     const { cOutput, evt, stat, video } = context;
     if (!canvas) return;
     const output = this.isCanvasRenderer ? VideoRendererType.canvas : VideoRendererType.video;
-    const state = {
-      ...{ streamTime: this.streamTime, stoped: video.ended, decAppendActive },
-      ...{ frameBufLen: renderer.frameBufLen, maxFrameBufLen: ladder.maxFrameBufLen },
-      pictMode: CanvasOutput.getPictModeByCss(canvas),
-    };
+    const { state, isChanged } = this.readState(canvas);
     const isResized = this.measure(canvas);
     const isSwitched = cOutput?.rendererType !== output;
     if (isSwitched) {
@@ -178,24 +166,16 @@ export class VideoDecProxy extends CanvasProvider {
       if (output === VideoRendererType.video && this.isWaiting)
         evt.emit(KEvents.DEC_VIDEO_READY, undefined);
     }
-    const isChanged =
-      isSwitched ||
-      state.streamTime !== lastState.streamTime ||
-      state.stoped !== lastState.stoped ||
-      state.decAppendActive !== lastState.decAppendActive ||
-      state.frameBufLen !== lastState.frameBufLen ||
-      state.maxFrameBufLen !== lastState.maxFrameBufLen ||
-      state.pictMode !== lastState.pictMode;
-    this.lastState = state;
     stat.frameBufLen = state.frameBufLen;
-    const { streamTime, frameBufLen, maxFrameBufLen } = state;
-    if (isChanged || this.isWaiting)
+    const { streamTime, decAppendActive, frameBufLen, maxFrameBufLen } = state;
+    const isNews = isChanged || isSwitched;
+    if (isNews || this.isWaiting)
       this.decoder.update({
         ...{ streamTime, output, active: decAppendActive, frameBufLen, maxFrameBufLen },
         playbackRate: video.playbackRate || 1,
       });
     const { w: width, h: height } = this.canvasSize;
-    if (isChanged || isResized) renderer.update({ ...state, width, height, output });
+    if (isNews || isResized) renderer.update({ ...state, width, height, output });
   }
 
   private listenToBus(): void {

@@ -1,7 +1,5 @@
 import { type CodecType, type Decoder, KEvents, VideoRendererType } from "#player/base";
 import type { RawDataPayload } from "#player/pipeline";
-import { CanvasOutput } from "../canvas/canvas-output.ts";
-import { PictMode } from "../canvas/pict-mode.ts";
 import type { DecMediaInfo } from "../contracts.ts";
 import { CanvasProvider } from "./canvas-provider.ts";
 
@@ -12,10 +10,6 @@ export class YuvRenderer extends CanvasProvider {
   readonly isCanvasRenderer = true;
   readonly decBufLow = false;
   private seeking: { id: number } | undefined;
-  private lastState = {
-    ...{ streamTime: 0, stoped: false, frameBufLen: 0 },
-    ...{ maxFrameBufLen: this.ladder.maxFrameBufLen, pictMode: PictMode.contain },
-  };
 
   init(codecType: CodecType | undefined, bitDepth: number): void {
     const { context, renderer } = this;
@@ -70,23 +64,12 @@ export class YuvRenderer extends CanvasProvider {
   }
 
   protected pushState(): void {
-    const { canvas, context, ladder, renderer, lastState } = this;
+    const { canvas, context, renderer } = this;
     if (!context.cOutput) throw new Error("canvas output undefined.");
     if (!canvas) return;
-    const state = {
-      ...{ streamTime: this.streamTime, stoped: context.video.ended },
-      ...{ frameBufLen: renderer.frameBufLen, maxFrameBufLen: ladder.maxFrameBufLen },
-      pictMode: CanvasOutput.getPictModeByCss(canvas),
-    };
+    const { state, isChanged } = this.readState(canvas);
     const isResized = this.measure(canvas);
-    const isChanged =
-      state.streamTime !== lastState.streamTime ||
-      state.stoped !== lastState.stoped ||
-      state.frameBufLen !== lastState.frameBufLen ||
-      state.maxFrameBufLen !== lastState.maxFrameBufLen ||
-      state.pictMode !== lastState.pictMode;
     if (!isChanged && !isResized) return;
-    this.lastState = state;
     const { w: width, h: height } = this.canvasSize;
     renderer.update({ ...state, width, height, output: VideoRendererType.canvas });
   }

@@ -1,5 +1,5 @@
 import type { HlsManifestParsedData } from "../bus/kernel-events.ts";
-import { PlaylistLevel } from "./level.ts";
+import { defaultIndex, PlaylistLevel } from "./level.ts";
 import { type AudioGroup, parseMasterPlaylist, parseMasterPlaylistMedia } from "./m3u8-parser.ts";
 
 /** Reads the playlist that names all levels and tracks; nothing when it names no level. */
@@ -18,11 +18,7 @@ export function readHlsManifest(text: string, baseUrl: string): HlsManifestParse
   const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
   // The levels have sound of their own, which is one more track to choose.
   if (areSeparate && first.audioCodec && !first.attrs?.AUDIO) audioTracks.unshift(embeddedTrack());
-  const def = Math.max(
-    0,
-    levels.findLastIndex((level) => level.default),
-  );
-  return { levels, audioTracks, subtitleTracks, def };
+  return { levels, audioTracks, subtitleTracks, def: defaultIndex(levels) };
 }
 
 /** Films offer such a variant for weak connections. Chosen among the others it would end the picture. */

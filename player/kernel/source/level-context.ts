@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import { StreamType } from "#player/base";
-import { type Level, PlaylistLevel } from "./level.ts";
+import { defaultIndex, type Level, PlaylistLevel } from "./level.ts";
 
 const TAG = "level-ctx";
 
@@ -19,7 +19,7 @@ export class LevelContext {
   private allLevels: Level[] = [];
   private automatic: Level[] = [];
   private allowed: readonly number[] | undefined;
-  private readonly indices = { current: 0, next: 0, audio: 0, subtitle: 0 };
+  private readonly indices = { main: 0, next: 0, audio: 0, subtitle: 0 };
 
   constructor(
     private readonly logger: Logger,
@@ -57,11 +57,11 @@ export class LevelContext {
 
   /** Negative indices are ignored, as they are for the other tracks. */
   get currentIdx(): number {
-    return this.indices.current;
+    return this.indices.main;
   }
 
   set currentIdx(index: number) {
-    if (index >= 0) this.indices.current = index;
+    if (index >= 0) this.indices.main = index;
   }
 
   get nextIdx(): number {
@@ -89,7 +89,7 @@ export class LevelContext {
   }
 
   get current(): Level | undefined {
-    return this.allLevels[this.indices.current];
+    return this.allLevels[this.currentIdx];
   }
 
   get audio(): PlaylistLevel | undefined {
@@ -106,10 +106,7 @@ export class LevelContext {
 
   /** Position in `abrLevels` of the level that the source recommends. */
   get abrDefault(): number {
-    return Math.max(
-      0,
-      this.automatic.findLastIndex((level) => level.default),
-    );
+    return defaultIndex(this.automatic);
   }
 
   get hasAbrDefault(): boolean {
@@ -122,14 +119,11 @@ export class LevelContext {
   }
 
   getLevelIdx(type: StreamType = StreamType.MAIN): number {
-    if (type === StreamType.AUDIO) return this.audioIdx;
-    return type === StreamType.SUBTITLE ? this.subtitleIdx : this.currentIdx;
+    return this.indices[type];
   }
 
   setLevelIdx(index: number, type: StreamType = StreamType.MAIN): void {
-    if (type === StreamType.AUDIO) this.audioIdx = index;
-    else if (type === StreamType.SUBTITLE) this.subtitleIdx = index;
-    else this.currentIdx = index;
+    if (index >= 0) this.indices[type] = index;
   }
 
   /** Only the main stream has a next level. */
@@ -185,12 +179,7 @@ export class LevelContext {
 
   private sortOutLevels(): void {
     const { allowed, allLevels } = this;
-    this.default = allowed
-      ? 0
-      : Math.max(
-          0,
-          allLevels.findLastIndex((level) => level.default),
-        );
+    this.default = allowed ? 0 : defaultIndex(allLevels);
     this.automatic = allLevels
       .filter((level, position) => level.enableAdaptive && (allowed?.includes(position) ?? true))
       .sort((a, b) => a.bitrate - b.bitrate);

@@ -233,3 +233,9 @@ export class PlaylistLevel extends Level {
     this.size = other.partOfData ? this.size + other.size : other.size;
   }
 }
+
+/** Position of the level that the source recommends, the last one if there are several; else 0. */
+export function defaultIndex(levels: readonly Level[]): number {
+  const index = levels.findLastIndex((level) => level.default);
+  return Math.max(0, index);
+}

@@ -3,7 +3,7 @@ import { boxFromAddress, isHlsBox } from "./box.ts";
 import { codecTypeFromString, splitV2Codecs } from "./codecs.ts";
 import { isListOf, type JsonObject, numberOf, textOf, textsOf } from "./fields.ts";
 import { Fragment } from "./fragment.ts";
-import { Level, type LevelMeta, PlaylistLevel } from "./level.ts";
+import { defaultIndex, Level, type LevelMeta, PlaylistLevel } from "./level.ts";
 import type { MediaLevels, SourceMeta } from "./media-desc.ts";
 
 /** The manifest of the publishing service: sets of video, sound and subtitles. */
@@ -129,12 +129,11 @@ export function parseManifestV2(source: ManifestV2 & JsonObject): CodecGroup[] {
       const own = boxFromM3u8Slice(slice);
       if (isHlsBox(own)) box = own;
     }
-    const def = group.findLastIndex((level) => level.default);
     return {
       codecType,
       mediaLevels: {
         levels: group,
-        def: Math.max(0, def),
+        def: defaultIndex(group),
         ...(audioTracks.length > 0 && { audioTracks }),
         ...(subtitleTracks.length > 0 && { subtitleTracks }),
         ...{ box, isLive, meta },

@@ -1,10 +1,8 @@
 import { CoreType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { isHlsBox } from "../source/box.ts";
-import { hintFields, platformFields, screenFields, supportFields } from "./device-fields.ts";
+import { screenFields } from "./device-fields.ts";
 import {
-  displayFields,
-  levelMetaFields,
   mediaInfoFields,
   metadataField,
   type PlayContext,
@@ -43,15 +41,10 @@ export function buildAudienceStat(
       retry_record: stat.retryInfo.mergedBeacon,
       retry_cnt: stat.retryInfo.retryCount,
     }),
-    ...supportFields(),
     ...playFields(context, session),
-    ...platformFields(),
-    ...hintFields(),
     ...mediaInfoFields(loadRec.currentLoad?.mediaInfo),
     ...sourceFields(context),
     ...sourceMetaField(context),
-    ...levelMetaFields(context),
-    ...displayFields(context),
     ...screenFields(),
     ...preloadFields(context, session),
     ...metadataField(session),

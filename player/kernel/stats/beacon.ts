@@ -1,11 +1,9 @@
 import { CoreType, isPageHidden, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { RetryRecord } from "../context/retry-record.ts";
-import { hintFields, platformFields, screenFields, supportFields } from "./device-fields.ts";
+import { screenFields } from "./device-fields.ts";
 import {
-  displayFields,
   isLiveFlv,
-  levelMetaFields,
   metadataField,
   type PlayContext,
   playFields,
@@ -14,19 +12,11 @@ import {
 import { bit, filledFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
-/** What has grown since the beacon before, in the order that the sources are asked. */
-const counters = [
-  ...["blockCount", "pauseCnt", "renderBlockCount", "seekCnt", "seekLoadCnt", "decodedFrames"],
-  ...["droppedFrames", "muxDroppedFrames", "download", "segment", "keyFrame", "onLineChange"],
-  ...["visibilityChange", "heartbeatTimeout", "loadCnt", "refreshCnt", "wasmDecErr", "resizeCnt"],
-  ...["videoRemuxSampleCount", "audioRemuxSampleCount", "videoRemuxDuration"],
-  ...["audioRemuxDuration", "emptiedCnt", "mseUpdate", "mseRemove"],
-  ...["play", "actualPlay", "pause", "buffer"],
-  ...["traffic", "muxA", "muxV", "fillA", "fillV", "droppedA", "droppedV"],
-] as const;
-
-type Counter = (typeof counters)[number];
-type Growth = (name: Counter) => number;
+type Counters = ReturnType<typeof readCounters>;
+type Counter = {
+  [Name in keyof Counters]-?: Counters[Name] extends number ? Name : never;
+}[keyof Counters];
+type Growth = (counter: Counter) => number;
 
 export type BeaconContext = PlayContext &
   Pick<
@@ -39,7 +29,7 @@ export class RealtimeBeaconBuilder {
   readonly retryInfo = new RetryRecord();
   private tick = 1;
   private start = { mono: performance.now(), wall: Date.now() };
-  private readonly last = new Map<Counter, number>();
+  private last: Counters | undefined;
   private error = { code: 0, message: "" };
   private isFirstScreenDue = true;
   private firstScreen: { duration: number; details: Record<string, number> } | undefined;
@@ -67,7 +57,14 @@ export class RealtimeBeaconBuilder {
   build(): ReportRecord {
     const { context, error, session } = this;
     const duration = Math.round(performance.now() - this.start.mono);
-    const since = this.readCounters();
+    const { last } = this;
+    const now = readCounters(session, context);
+    const since: Growth = (counter) => {
+      const before = last?.[counter] ?? 0;
+      // New buffers count from 0 again.
+      return now[counter] < before ? now[counter] : now[counter] - before;
+    };
+    this.last = now;
     const { size, timeCost } = context.loadRec.downloadInfoByRange(duration);
     const beacon = {
       ...{ tick_index: this.tick, tick_start: this.start.wall, tick_duration: duration },
@@ -91,14 +88,9 @@ export class RealtimeBeaconBuilder {
       ...{ load_cnt: since("loadCnt"), refresh_cnt: since("refreshCnt") },
       ...{ media_buffered_a: session.bufferedEndA, media_buffered_v: session.bufferedEndV },
       ...{ emptied_cnt: since("emptiedCnt"), resize_cnt: since("resizeCnt") },
-      ...supportFields(),
       ...playFields(context, session),
-      ...platformFields(),
-      ...hintFields(),
       ...bufferFields(context),
       ...liveDelayFields(context),
-      ...levelMetaFields(context),
-      ...displayFields(context),
       ...this.takeRetries(),
       ...filledFields({
         ...{ wasm_dec_err: since("wasmDecErr"), mux_a: since("muxA"), mux_v: since("muxV") },
@@ -116,27 +108,6 @@ export class RealtimeBeaconBuilder {
     this.firstScreen = undefined;
     this.tick++;
     return beacon;
-  }
-
-  /** Answers by how much each counter has grown. */
-  private readCounters(): Growth {
-    const { session, context, last } = this;
-    const { mse, loadRec } = context;
-    const { traffic, muxA, muxV, fillA, fillV, droppedA, droppedV } = loadRec;
-    const values: ReportRecord = {
-      ...{ ...session, ...mse?.stat, ...session.spanTotals },
-      ...{ traffic, muxA, muxV, fillA, fillV, droppedA, droppedV },
-    };
-    const growth = new Map<Counter, number>();
-    for (const name of counters) {
-      const value = values[name];
-      if (typeof value !== "number") continue;
-      const before = last.get(name) ?? 0;
-      // New buffers count from 0 again.
-      growth.set(name, value < before ? value : value - before);
-      last.set(name, value);
-    }
-    return (name) => growth.get(name) ?? 0;
   }
 
   private takeRetries(): ReportRecord {
@@ -165,6 +136,15 @@ export class RealtimeBeaconBuilder {
     if (clickToFirstFrame > 0) this.clickToFirstFrame = undefined;
     return { click_to_first_frame: clickToFirstFrame };
   }
+}
+
+/** What beacons tell the growth of, among others. */
+function readCounters(session: SessionStats, { mse, loadRec }: BeaconContext) {
+  const { traffic, muxA, muxV, fillA, fillV, droppedA, droppedV } = loadRec;
+  return {
+    ...{ ...session, ...session.spanTotals, ...(mse?.stat ?? { mseUpdate: 0, mseRemove: 0 }) },
+    ...{ traffic, muxA, muxV, fillA, fillV, droppedA, droppedV },
+  };
 }
 
 /** Where the buffer of each track lies, in ms. */

@@ -10,7 +10,16 @@ import { parseStreamName } from "../net/stream-name.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { PlaylistLevel } from "../source/level.ts";
 import { automationVerdict } from "./automation.ts";
-import { deviceMemory, networkFields, onLine, timeZone, webdriver } from "./device-fields.ts";
+import {
+  deviceMemory,
+  hintFields,
+  networkFields,
+  onLine,
+  platformFields,
+  supportFields,
+  timeZone,
+  webdriver,
+} from "./device-fields.ts";
 import { bit, filledFields, knownBit, knownFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
@@ -53,7 +62,7 @@ export function sessionFields(
 
 export type PlayContext = Pick<
   KernelContext,
-  "lctx" | "loadRec" | "mse" | "stat" | "video" | "src" | "srcUpdateTime"
+  "cOutput" | "lctx" | "loadRec" | "mse" | "stat" | "video" | "src" | "srcUpdateTime"
 >;
 
 export function playFields(context: PlayContext, session: SessionStats): ReportRecord {
@@ -66,6 +75,7 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
   const duration = Number.isFinite(video.duration) ? Math.round(1000 * video.duration) : 0;
   const headers = formatResponseHeaders(session.httpHeader);
   return {
+    ...{ ...supportFields(), ...platformFields(), ...hintFields() },
     ...{ play_url: name, url_id: level?.urlId ?? 0, stream_host: hostOf(address) },
     ...{ reuse: session.reuse, metadata_time: session.metadataTime },
     load_to_play: session.playStartTime && session.playStartTime - session.loadStartTime,
@@ -109,6 +119,8 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
         lazyload_min: Math.floor(stat.lazyLoadRecoverDuration),
         lazyload_max: Math.floor(stat.lazyLoadMaxDuration),
       }),
+    ...levelMetaFields(context),
+    ...displayFields(context),
   };
 }
 
@@ -164,7 +176,7 @@ export function sourceMetaField({ stat }: Pick<KernelContext, "stat">): ReportRe
 }
 
 /** What the publisher noted about the level: its comment may hold "tt=..." and "ttExplain=...". */
-export function levelMetaFields({ lctx }: Pick<KernelContext, "lctx">): ReportRecord {
+function levelMetaFields({ lctx }: Pick<KernelContext, "lctx">): ReportRecord {
   const { meta, fileSize } = lctx.current ?? {};
   const notes = new Map(
     (meta?.comment ?? "").split("/").map((piece) => {
@@ -180,10 +192,7 @@ export function levelMetaFields({ lctx }: Pick<KernelContext, "lctx">): ReportRe
   });
 }
 
-export function displayFields({
-  cOutput,
-  video,
-}: Pick<KernelContext, "cOutput" | "video">): ReportRecord {
+function displayFields({ cOutput, video }: Pick<KernelContext, "cOutput" | "video">): ReportRecord {
   const isCanvas = cOutput.rendererType === VideoRendererType.canvas;
   const shown = (isCanvas && cOutput.pageCanvas) || video;
   const { width, height } = shown.getBoundingClientRect();

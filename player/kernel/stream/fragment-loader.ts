@@ -223,13 +223,10 @@ export class FragmentLoader implements Destroyable {
   }
 
   private handOn(part: FragmentPart): void {
-    const chunks = [...(this.held?.chunks ?? []), ...(part.data ? [part.data] : [])];
-    if (!isReadable(part.frag) || (part.progress && !this.isStreamed)) {
-      this.held = { part, chunks };
-      return;
-    }
-    this.held = undefined;
-    this.callbacks.onPart({ ...part, data: joinChunks(chunks) });
+    const { chunks = [] } = this.held ?? {};
+    if (part.data) chunks.push(part.data);
+    this.held = { part, chunks };
+    this.release();
   }
 }
 

@@ -35,33 +35,22 @@ export interface FrameContext {
   ics: ChannelInfo;
 }
 
-export interface ChannelInfo {
-  window_sequence: WindowSequence;
-  num_windows: number;
-  max_sfb: number;
+export class ChannelInfo {
+  window_sequence: WindowSequence = WindowSequence.ONLY_LONG_SEQUENCE;
+  num_windows = 1;
+  max_sfb = 0;
   /** Windows in each group. */
-  window_group_length: number[];
+  window_group_length = [1];
   /** The bands' first lines, and the end of the last. */
-  swb_offset: readonly number[];
-  predictor_present: boolean;
-}
-
-export function emptyChannelInfo(): ChannelInfo {
-  return {
-    window_sequence: WindowSequence.ONLY_LONG_SEQUENCE,
-    num_windows: 1,
-    max_sfb: 0,
-    window_group_length: [1],
-    swb_offset: [0],
-    predictor_present: false,
-  };
+  swb_offset: readonly number[] = [0];
+  predictor_present = false;
 }
 
 /** Reads ics_info into the context. */
 export function readChannelInfo(reader: BitReader, context: FrameContext): void {
   const { sampling_frequency_index: rate, aot } = context;
   if (reader.readFlag()) throw new Error(`${TAG}, Reserved bit set.`);
-  const ics = emptyChannelInfo();
+  const ics = new ChannelInfo();
   context.ics = ics;
   ics.window_sequence = reader.readBits(2);
   reader.skipBits(1); // window_shape

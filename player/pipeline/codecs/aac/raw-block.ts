@@ -2,7 +2,7 @@ import type { Logger } from "#logging";
 import { type BitReader, createBitReader } from "#player/base";
 import type { AacPrivData } from "../../records/samples.ts";
 import {
-  emptyChannelInfo,
+  ChannelInfo,
   type FrameContext,
   readChannelInfo,
   skipChannelStream,
@@ -41,7 +41,7 @@ export const AacRawBlockParser = {
     const context: FrameContext = {
       sampling_frequency_index: samplingIndex,
       aot: objectType,
-      ics: emptyChannelInfo(),
+      ics: new ChannelInfo(),
     };
     const found: AacPrivData[] = [];
     while (reader.bitsLeft() > 3) {

@@ -5,29 +5,12 @@ import type { Av1ObuContext, Av1SequenceHeader } from "../shared/records.ts";
 import { Av1ObuType } from "../shared/unit-types.ts";
 import { Av1ObuParser } from "./obu.ts";
 
-/** An AV1CodecConfigurationRecord: AV1 Codec ISO Media File Format Binding, 2.3.3. */
-export interface Av1Config {
-  marker: number;
-  version: number;
-  seq_profile: number;
-  seq_level_idx_0: number;
-  seq_tier_0: number;
-  high_bitdepth: number;
-  twelve_bit: number;
-  monochrome: number;
-  chroma_subsampling_x: number;
-  chroma_subsampling_y: number;
-  chroma_sample_position: number;
-  initial_presentation_delay_present: number;
-  /** The sequence header, when the record's units begin with one. */
-  sh?: Av1SequenceHeader;
-}
-
 /** Bytes in front of the units. */
 const FIXED_SIZE = 4;
 const DPB_SIZE = 8;
 
-export function parseAV1C(logger: Logger, record: Uint8Array, context: Av1ObuContext): Av1Config {
+/** An AV1CodecConfigurationRecord: AV1 Codec ISO Media File Format Binding, 2.3.3. */
+export function parseAV1C(logger: Logger, record: Uint8Array, context: Av1ObuContext) {
   logger.i(CONFIG_LOG_TAG, "parse av1c");
   const [first] = Av1ObuParser.parseOBU(record.subarray(FIXED_SIZE), context);
   return {
@@ -43,6 +26,7 @@ export function parseAV1C(logger: Logger, record: Uint8Array, context: Av1ObuCon
     chroma_subsampling_y: (record[2] >> 2) & 1,
     chroma_sample_position: record[2] & 3,
     initial_presentation_delay_present: (record[3] >> 4) & 1,
+    /** The sequence header, when the record's units begin with one. */
     sh: first?.content && "seq_profile" in first.content ? first.content : undefined,
   };
 }

@@ -2,53 +2,27 @@ import { readInt32, readUint16, readUint32, readUint64 } from "#player/base";
 import { type Mp4Box, readBoxes, readFlags, readInt64 } from "./boxes.ts";
 import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
 
-/** ISO/IEC 14496-12, 8.8.7. Fields are 0 when absent. */
-export interface TrackFragmentHeader {
-  trackID: number;
-  baseDataOffset: number;
-  sampleDescriptionIndex: number;
-  defaultSampleDuration: number;
-  defaultSampleSize: number;
-  defaultSampleFlags: number;
-}
-
-/** 8.8.8. A list is empty when the run does not say so for each sample. */
-export interface TrackRun {
-  sampleCount: number;
+/** ISO/IEC 14496-12, 8.8.8. A list is empty when the run does not say so for each sample. */
+export class TrackRun {
   /** 0 when absent. */
-  dataOffset: number;
-  firstSampleFlags: number;
-  sampleDuration: number[];
-  sampleSize: number[];
-  sampleFlags: number[];
-  sampleCompositionTimeOffset: number[];
+  dataOffset = 0;
+  firstSampleFlags = 0;
+  sampleDuration: number[] = [];
+  sampleSize: number[] = [];
+  sampleFlags: number[] = [];
+  sampleCompositionTimeOffset: number[] = [];
+
+  constructor(readonly sampleCount: number) {}
 }
 
 export interface TrackFragment extends EncryptionBoxes {
-  tfhd?: TrackFragmentHeader;
+  tfhd?: ReturnType<typeof readTrackFragmentHeader>;
   tfdt?: { baseMediaDecodeTime: number };
   trun: TrackRun[];
 }
 
 export interface MovieFragment {
   traf: TrackFragment[];
-}
-
-/** 8.16.3. */
-export interface SegmentIndex {
-  referenceID: number;
-  timescale: number;
-  earliestPresentationTime: number;
-  firstOffset: number;
-  references: {
-    reference_type: number;
-    size: number;
-    /** Seconds. */
-    duration: number;
-    starts_with_SAP: number;
-    SAP_type: number;
-    SAP_delta_time: number;
-  }[];
 }
 
 export function readMovieFragment({ data }: Mp4Box): MovieFragment {
@@ -73,7 +47,8 @@ function readTrackFragment(payload: Uint8Array): TrackFragment {
   return fragment;
 }
 
-function readTrackFragmentHeader(data: Uint8Array): TrackFragmentHeader {
+/** 8.8.7. Fields are 0 when absent. */
+function readTrackFragmentHeader(data: Uint8Array) {
   const flags = readFlags(data);
   let at = 8;
   /** The next field, if it is there. */
@@ -93,15 +68,7 @@ function readTrackFragmentHeader(data: Uint8Array): TrackFragmentHeader {
 }
 
 function readTrackRun(data: Uint8Array): TrackRun {
-  const run: TrackRun = {
-    sampleCount: readUint32(data, 4),
-    dataOffset: 0,
-    firstSampleFlags: 0,
-    sampleDuration: [],
-    sampleSize: [],
-    sampleFlags: [],
-    sampleCompositionTimeOffset: [],
-  };
+  const run = new TrackRun(readUint32(data, 4));
   const flags = readFlags(data);
   let at = 8;
   if (flags & 0x01 && at + 4 <= data.length) {
@@ -131,31 +98,30 @@ function readTrackRun(data: Uint8Array): TrackRun {
   return run;
 }
 
-export function readSegmentIndex({ data }: Mp4Box): SegmentIndex | undefined {
+/** 8.16.3. */
+export function readSegmentIndex({ data }: Mp4Box) {
   if (!data) return undefined;
   const isLong = data[0] !== 0;
   const timescale = readUint32(data, 8);
   const at = isLong ? 28 : 20;
-  const index: SegmentIndex = {
+  return {
     referenceID: readInt32(data, 4),
     timescale,
     earliestPresentationTime: isLong ? readUint64(data, 12) : readUint32(data, 12),
     firstOffset: isLong ? readUint64(data, 20) : readUint32(data, 16),
-    references: [],
+    references: Array.from({ length: readUint16(data, at + 2) }, (_, i) => {
+      const start = at + 4 + 12 * i;
+      const sized = readUint32(data, start);
+      const access = readUint32(data, start + 8);
+      return {
+        reference_type: sized >>> 31,
+        size: sized & 0x7fffffff,
+        /** Seconds. */
+        duration: readUint32(data, start + 4) / timescale,
+        starts_with_SAP: access >>> 31,
+        SAP_type: (access >>> 28) & 7,
+        SAP_delta_time: access & 0x0fffffff,
+      };
+    }),
   };
-  const referenceCount = readUint16(data, at + 2);
-  for (let i = 0; i < referenceCount; i++) {
-    const start = at + 4 + 12 * i;
-    const sized = readUint32(data, start);
-    const access = readUint32(data, start + 8);
-    index.references.push({
-      reference_type: sized >>> 31,
-      size: sized & 0x7fffffff,
-      duration: readUint32(data, start + 4) / timescale,
-      starts_with_SAP: access >>> 31,
-      SAP_type: (access >>> 28) & 7,
-      SAP_delta_time: access & 0x0fffffff,
-    });
-  }
-  return index;
 }

@@ -32,16 +32,7 @@ export interface MovieExtends {
   trex: Map<number, TrackExtends>;
 }
 
-/** 8.3.2. */
-export interface TrackHeader {
-  trackId: number;
-  isEnabled: boolean;
-  duration: number;
-  /** Fixed-point numbers; the first two of each row of three have 16 bits behind the point. */
-  matrix: number[];
-  width: number;
-  height: number;
-}
+export type TrackHeader = ReturnType<typeof readTrackHeader>;
 
 /** 8.6.6. */
 export interface Edit {
@@ -143,7 +134,8 @@ function readTrack(payload: Uint8Array): TrackBox {
   return track;
 }
 
-function readTrackHeader(data: Uint8Array): TrackHeader {
+/** 8.3.2. */
+function readTrackHeader(data: Uint8Array) {
   const isLong = data[0] === 1;
   const matrixAt = isLong ? 52 : 40;
   const sizeAt = matrixAt + 36;
@@ -151,6 +143,7 @@ function readTrackHeader(data: Uint8Array): TrackHeader {
     trackId: readUint32(data, isLong ? 20 : 12),
     isEnabled: (data[3] & 1) !== 0,
     duration: isLong ? readUint64(data, 28) : readUint32(data, 20),
+    /** Fixed-point numbers; the first two of each row of three have 16 bits behind the point. */
     matrix: Array.from({ length: 9 }, (_, i) => readInt32(data, matrixAt + 4 * i)),
     width: readUint16(data, sizeAt),
     height: readUint16(data, sizeAt + 4),

@@ -18,14 +18,14 @@ const AV1_TAG = 95;
 /** Stream types of pictures: MPEG-1, MPEG-2, MPEG-4, VVC, AVS2, VC-1. */
 const otherVideo: readonly number[] = [0x01, 0x02, 0x10, 0x33, 0xd2, 0xea];
 
-export interface ProgramMap {
+export class ProgramMap {
   /** -1 without one. */
-  audioPid: number;
-  videoPid: number;
-  audioCodec: CodecType;
-  videoCodec: CodecType;
+  audioPid = -1;
+  videoPid = -1;
+  audioCodec: CodecType = CodecType.unknown;
+  videoCodec: CodecType = CodecType.h264;
   /** There are pictures of a kind that is not read. */
-  hasOtherVideo: boolean;
+  hasOtherVideo = false;
 }
 
 /** What the platform and the fragment allow to be taken. */
@@ -73,13 +73,7 @@ export function readProgramMap(
   support: StreamSupport,
 ): ProgramMap | undefined {
   if (section[0] !== PMT_TABLE_ID) return undefined;
-  const map: ProgramMap = {
-    audioPid: -1,
-    videoPid: -1,
-    audioCodec: CodecType.unknown,
-    videoCodec: CodecType.h264,
-    hasOtherVideo: false,
-  };
+  const map = new ProgramMap();
   const end = sectionEnd(section);
   let at = PMT_HEADER_SIZE + readLength(section, 10);
   while (at + PMT_ENTRY_SIZE <= end) {
