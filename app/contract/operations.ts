@@ -137,22 +137,22 @@ export const operations = {
   searchSoundEffects: account.get(
     "materials/sound-effects",
     takes<materials.MaterialQuery>(),
-    answers<materials.SoundEffectPage>(),
+    answers<materials.MaterialPage<materials.SoundItem>>(),
   ),
   searchPhotos: account.get(
     "materials/photos",
     takes<materials.MaterialQuery>(),
-    answers<materials.PhotoPage>(),
+    answers<materials.MaterialPage<materials.VisualItem>>(),
   ),
   searchVideos: account.get(
     "materials/videos",
     takes<materials.MaterialQuery>(),
-    answers<materials.VideoPage>(),
+    answers<materials.MaterialPage<materials.VisualItem>>(),
   ),
   searchEmojis: account.get(
     "materials/emojis",
     takes<materials.MaterialQuery>(),
-    answers<materials.EmojiPage>(),
+    answers<materials.MaterialPage<materials.VisualItem>>(),
   ),
   /** `path` is the object-storage key of an uploaded picture. */
   getMaterialDetail: account.get(
