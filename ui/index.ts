@@ -81,6 +81,7 @@ export {
   SelectSeparator,
   SelectTrigger,
   SelectValue,
+  SimpleSelect,
 } from "./select.tsx";
 export { Sheet, SheetContent, SheetTrigger } from "./sheet.tsx";
 export {
