@@ -100,20 +100,17 @@ export function materialOperations(
 
     addFontStyle(call) {
       fontStyles.add(call.account().id, readStyles(call.sent.styles));
-      return undefined;
     },
 
     updateFontStyle(call) {
       if (!fontStyles.update(call.account().id, readStyles(call.sent.styles))) {
         throw new Refusal("NOT_FOUND", "The caption style does not exist", 404);
       }
-      return undefined;
     },
 
     deleteFontStyle(call) {
       const ids = list(call.sent.ids, "ids").map((id) => text(id, "ids"));
       fontStyles.delete(call.account().id, ids);
-      return undefined;
     },
 
     /** Moving texts would need an engine that draws them. */
