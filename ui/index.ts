@@ -122,6 +122,7 @@ export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
 export { Textarea } from "./textarea.tsx";
 export { Toggle, toggleVariants } from "./toggle.tsx";
 export { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
+export { ToolButton } from "./tool-button.tsx";
 export { SimpleTooltip, Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
 export { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
 export {
