@@ -117,6 +117,7 @@ export {
   SliderThumb,
   SliderTrack,
 } from "./slider.tsx";
+export { styled } from "./styled.tsx";
 export { Switch } from "./switch.tsx";
 export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
 export { Textarea } from "./textarea.tsx";

@@ -7,6 +7,7 @@ import { QIconComponent } from "./icon.tsx";
 import type { IconName } from "./icons/registry.ts";
 import { markPress } from "./mark-press.ts";
 import { besideTrigger, popupMotion } from "./popup.ts";
+import { styled } from "./styled.tsx";
 
 export const Select = SelectPrimitive.Root;
 export const SelectValue = SelectPrimitive.Value;
@@ -82,9 +83,7 @@ export function SelectContent({
 }
 
 /** A plain caption: the primitive's own would have to stand in a group. */
-export function SelectLabel({ className, ...rest }: ComponentProps<"div">) {
-  return <div {...rest} className={cn("px-2 py-1.5 font-semibold text-sm", className)} />;
-}
+export const SelectLabel = styled("div", "px-2 py-1.5 font-semibold text-sm");
 
 /** One row of a list; the current one is marked, under the pointer or by the keyboard. */
 export const selectRow =
@@ -127,14 +126,7 @@ export function SelectItemIconRight({
   );
 }
 
-export function SelectSeparator({
-  className,
-  ...rest
-}: ComponentProps<typeof SelectPrimitive.Separator>) {
-  return (
-    <SelectPrimitive.Separator {...rest} className={cn("-mx-1 my-1 h-px bg-border", className)} />
-  );
-}
+export const SelectSeparator = styled(SelectPrimitive.Separator, "-mx-1 my-1 h-px bg-border");
 
 type RootProps = ComponentProps<typeof SelectPrimitive.Root>;
 interface SimpleSelectProps

@@ -1,9 +1,9 @@
 import { useAtom, useAtomValue } from "jotai";
-import type { ComponentProps, MouseEvent, RefObject } from "react";
+import type { MouseEvent, RefObject } from "react";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
 import { store } from "#app/store";
 import { useTranslation } from "#i18n";
-import { cn, QIconComponent, Slider, ToolButton } from "#ui";
+import { cn, QIconComponent, Slider, styled, ToolButton } from "#ui";
 import {
   canDeleteAtom,
   canSplitAtom,
@@ -177,9 +177,7 @@ function ZoomTools() {
   );
 }
 
-function Tool({ className, ...button }: ComponentProps<typeof ToolButton>) {
-  return <ToolButton {...button} className={cn("size-8", className)} />;
-}
+const Tool = styled(ToolButton, "size-8");
 
 /** A press takes the focus away from a text field, as anywhere, and keeps it from the button. */
 function dropFocus(press: MouseEvent): void {
