@@ -5,3 +5,4 @@ export type { FileStoreLog } from "./file-store.ts";
 export type * from "./measures.ts";
 export * from "./plan.ts";
 export type * from "./protocol.ts";
+export { readDecodeProjects, readDecodeTimelines } from "./read-plan.ts";
