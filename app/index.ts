@@ -9,12 +9,7 @@ export { type Downloads, useDownload } from "./download/use-download.ts";
 export type { ProgressStep } from "./jobs/progress-estimate.ts";
 export { type Polling, usePolling } from "./jobs/use-polling.ts";
 export { useProcessProgress } from "./jobs/use-process-progress.ts";
-export {
-  device,
-  getCssVariableColor,
-  isBlinkBrowser,
-  isChromeVersionGreaterThan84,
-} from "./lib/device.ts";
+export * from "./lib/device.ts";
 export {
   dataURLtoBlob,
   dataURLtoFile,
@@ -23,34 +18,9 @@ export {
   isValidFileType,
   mediaTypeOf,
 } from "./lib/files.ts";
-export {
-  calcVideoFileDuration,
-  getImageInfo,
-  getSafeImageUrl,
-  getVideoInfo,
-  hasTooManyPixels,
-  isVideo,
-  releaseVideo,
-  seekVideo,
-} from "./lib/media.ts";
-export {
-  DurationPreset,
-  ImageProportionOptions,
-  LanguageOptions,
-  MaxVideoFileDuration,
-  MaxVideoFileSize,
-  PROJECT_NAME_MAX_LEN,
-  ProportionOptions,
-  parseRiskResult,
-} from "./lib/options.ts";
-export {
-  convertToSystemTimezone,
-  formatDuration,
-  formatLocalDate,
-  formatTimestamp,
-  humanizeSecondWithPadding,
-  secondToTime,
-} from "./lib/time.ts";
+export * from "./lib/media.ts";
+export * from "./lib/options.ts";
+export * from "./lib/time.ts";
 export { useInView } from "./lib/use-in-view.ts";
 export { useLatest } from "./lib/use-latest.ts";
 export { loadOnUse } from "./load-on-use.tsx";

@@ -7,15 +7,7 @@ export type {
 } from "./catalogue.ts";
 export { Q18nUtils } from "./catalogue.ts";
 export { type DiagnosticLogger, setLogger } from "./diagnostics.ts";
-export {
-  DEFAULT_FALLBACL_LOCALE,
-  DEFAULT_RTL_CODES,
-  getDefaultLocale,
-  getLocale,
-  LanguageMap,
-  LOCALE_TAG,
-  setLocale,
-} from "./locale.ts";
+export * from "./locale.ts";
 export type { TextPack } from "./messages.ts";
 export { builtInPack } from "./pack.ts";
 export type { RichHandlers, RichText } from "./rich.ts";

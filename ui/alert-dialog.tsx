@@ -11,6 +11,7 @@ import {
 } from "./dialog.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
+import { styled } from "./styled.tsx";
 
 export const AlertDialog = Primitive.Root;
 export const AlertDialogTrigger = Primitive.Trigger;
@@ -42,20 +43,9 @@ function AlertPanel({
   );
 }
 
-export function AlertDialogHeader({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-col gap-2", className)} {...props} />;
-}
-
-export function AlertDialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
-  return <Primitive.Title className={cn(dialogTitleLook, className)} {...props} />;
-}
-
-export function AlertDialogDescription({
-  className,
-  ...props
-}: ComponentProps<typeof Primitive.Description>) {
-  return <Primitive.Description className={cn(dialogDescriptionLook, className)} {...props} />;
-}
+export const AlertDialogHeader = styled("div", "flex flex-col gap-2");
+export const AlertDialogTitle = styled(Primitive.Title, dialogTitleLook);
+export const AlertDialogDescription = styled(Primitive.Description, dialogDescriptionLook);
 
 export function AlertDialogCancel(props: ComponentProps<typeof Button>) {
   return (

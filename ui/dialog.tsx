@@ -5,6 +5,7 @@ import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
 import { useReturnFocus } from "./return-focus.ts";
+import { styled } from "./styled.tsx";
 
 export const Dialog = Primitive.Root;
 export const DialogTrigger = Primitive.Trigger;
@@ -80,21 +81,7 @@ function DialogPanel({
 }
 
 /** Keeps its text clear of the close control. */
-export function DialogHeader({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-col gap-2 pr-8", className)} {...props} />;
-}
-
-export function DialogFooter({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-wrap justify-end gap-3 pt-2", className)} {...props} />;
-}
-
-export function DialogTitle({ className, ...props }: ComponentProps<typeof Primitive.Title>) {
-  return <Primitive.Title className={cn(dialogTitleLook, className)} {...props} />;
-}
-
-export function DialogDescription({
-  className,
-  ...props
-}: ComponentProps<typeof Primitive.Description>) {
-  return <Primitive.Description className={cn(dialogDescriptionLook, className)} {...props} />;
-}
+export const DialogHeader = styled("div", "flex flex-col gap-2 pr-8");
+export const DialogFooter = styled("div", "flex flex-wrap justify-end gap-3 pt-2");
+export const DialogTitle = styled(Primitive.Title, dialogTitleLook);
+export const DialogDescription = styled(Primitive.Description, dialogDescriptionLook);

@@ -5,6 +5,7 @@ import { cn } from "./cn.ts";
 import { markPress } from "./mark-press.ts";
 import { besideTrigger, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
+import { styled } from "./styled.tsx";
 
 export const DropdownMenu = Primitive.Root;
 export const DropdownMenuGroup = Primitive.Group;
@@ -45,21 +46,11 @@ export function DropdownMenuContent({
   );
 }
 
-export function DropdownMenuLabel({ className, ...props }: ComponentProps<typeof Primitive.Label>) {
-  return (
-    <Primitive.Label
-      className={cn("px-2 py-1.5 text-foreground-tertiary text-xs", className)}
-      {...props}
-    />
-  );
-}
-
-export function DropdownMenuSeparator({
-  className,
-  ...props
-}: ComponentProps<typeof Primitive.Separator>) {
-  return <Primitive.Separator className={cn("-mx-1 my-1 h-px bg-border", className)} {...props} />;
-}
+export const DropdownMenuLabel = styled(
+  Primitive.Label,
+  "px-2 py-1.5 text-foreground-tertiary text-xs",
+);
+export const DropdownMenuSeparator = styled(Primitive.Separator, "-mx-1 my-1 h-px bg-border");
 
 export function DropdownMenuItem({
   inset = false,

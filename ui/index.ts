@@ -1,27 +1,8 @@
 import "./theme.css";
 
-export {
-  AlertDialog,
-  AlertDialogAction,
-  AlertDialogCancel,
-  AlertDialogContent,
-  AlertDialogDescription,
-  AlertDialogFooter,
-  AlertDialogHeader,
-  AlertDialogTitle,
-  AlertDialogTrigger,
-} from "./alert-dialog.tsx";
+export * from "./alert-dialog.tsx";
 export { Button, type ButtonProps, buttonVariants } from "./button.tsx";
-export {
-  Carousel,
-  type CarouselApi,
-  CarouselContent,
-  CarouselDots,
-  CarouselItem,
-  CarouselNext,
-  CarouselPrevious,
-  useCarousel,
-} from "./carousel.tsx";
+export * from "./carousel.tsx";
 export { Checkbox } from "./checkbox.tsx";
 export { cn } from "./cn.ts";
 export { ConfirmAlert } from "./confirm-alert.tsx";
@@ -36,21 +17,7 @@ export {
   DialogTitle,
   DialogTrigger,
 } from "./dialog.tsx";
-export {
-  DropdownMenu,
-  DropdownMenuCheckboxItem,
-  DropdownMenuContent,
-  DropdownMenuGroup,
-  DropdownMenuItem,
-  DropdownMenuLabel,
-  DropdownMenuRadioGroup,
-  DropdownMenuRadioItem,
-  DropdownMenuSeparator,
-  DropdownMenuSub,
-  DropdownMenuSubContent,
-  DropdownMenuSubTrigger,
-  DropdownMenuTrigger,
-} from "./dropdown-menu.tsx";
+export * from "./dropdown-menu.tsx";
 export { useFollowedValue } from "./followed-value.ts";
 export { FormControl, FormField, FormLabel, FormMessage } from "./form.tsx";
 export { Thumb } from "./frame-thumb.tsx";
@@ -62,13 +29,7 @@ export { InputWithIcon } from "./input-with-icon.tsx";
 export { MultiSelect } from "./multi-select.tsx";
 export { default as BLACK_BG } from "./pictures/black.svg";
 export { default as BrandBackground } from "./pictures/brand-background.svg";
-export {
-  Popover,
-  PopoverAnchor,
-  PopoverArrow,
-  PopoverContent,
-  PopoverTrigger,
-} from "./popover.tsx";
+export * from "./popover.tsx";
 export { Progress } from "./progress.tsx";
 export { ScrollArea, ScrollBar } from "./scroll-area.tsx";
 export { ScrollFilter } from "./scroll-filter.tsx";
@@ -81,6 +42,7 @@ export {
   SelectSeparator,
   SelectTrigger,
   SelectValue,
+  SimpleSelect,
 } from "./select.tsx";
 export { Sheet, SheetContent, SheetTrigger } from "./sheet.tsx";
 export {
@@ -94,33 +56,18 @@ export {
   SidebarInput,
   SidebarSeparator,
 } from "./sidebar/blocks.tsx";
-export {
-  SidebarMenu,
-  SidebarMenuAction,
-  SidebarMenuBadge,
-  SidebarMenuButton,
-  SidebarMenuItem,
-  SidebarMenuSkeleton,
-  SidebarMenuSub,
-  SidebarMenuSubButton,
-  SidebarMenuSubItem,
-} from "./sidebar/menu.tsx";
+export * from "./sidebar/menu.tsx";
 export { Sidebar, SidebarInset, SidebarRail, SidebarTrigger } from "./sidebar/sidebar.tsx";
 export { SidebarProvider, useSidebar } from "./sidebar/state.tsx";
 export { Skeleton } from "./skeleton.tsx";
-export {
-  Slider,
-  type SliderProps,
-  SliderRange,
-  SliderRoot,
-  SliderThumb,
-  SliderTrack,
-} from "./slider.tsx";
+export * from "./slider.tsx";
+export { styled } from "./styled.tsx";
 export { Switch } from "./switch.tsx";
 export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
 export { Textarea } from "./textarea.tsx";
 export { Toggle, toggleVariants } from "./toggle.tsx";
 export { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
+export { ToolButton } from "./tool-button.tsx";
 export { SimpleTooltip, Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
 export { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
 export {

@@ -3,6 +3,7 @@ import type { ComponentProps } from "react";
 import { cn } from "./cn.ts";
 import { besideTrigger, popupMotion } from "./popup.ts";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
+import { styled } from "./styled.tsx";
 
 export const Popover = Primitive.Root;
 export const PopoverTrigger = Primitive.Trigger;
@@ -10,9 +11,7 @@ export const PopoverTrigger = Primitive.Trigger;
 export const PopoverAnchor = Primitive.Anchor;
 
 /** Stands in the panel and points at what the panel belongs to. */
-export function PopoverArrow({ className, ...props }: ComponentProps<typeof Primitive.Arrow>) {
-  return <Primitive.Arrow className={cn("fill-neutral-2", className)} {...props} />;
-}
+export const PopoverArrow = styled(Primitive.Arrow, "fill-neutral-2");
 
 export function PopoverContent({
   align = "center",

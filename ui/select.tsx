@@ -1,9 +1,13 @@
 import { Check, ChevronDown, ChevronUp } from "lucide-react";
 import { Select as SelectPrimitive } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
+import { useTranslation } from "#i18n";
 import { cn } from "./cn.ts";
+import { QIconComponent } from "./icon.tsx";
+import type { IconName } from "./icons/registry.ts";
 import { markPress } from "./mark-press.ts";
 import { besideTrigger, popupMotion } from "./popup.ts";
+import { styled } from "./styled.tsx";
 
 export const Select = SelectPrimitive.Root;
 export const SelectValue = SelectPrimitive.Value;
@@ -79,9 +83,7 @@ export function SelectContent({
 }
 
 /** A plain caption: the primitive's own would have to stand in a group. */
-export function SelectLabel({ className, ...rest }: ComponentProps<"div">) {
-  return <div {...rest} className={cn("px-2 py-1.5 font-semibold text-sm", className)} />;
-}
+export const SelectLabel = styled("div", "px-2 py-1.5 font-semibold text-sm");
 
 /** One row of a list; the current one is marked, under the pointer or by the keyboard. */
 export const selectRow =
@@ -124,11 +126,43 @@ export function SelectItemIconRight({
   );
 }
 
-export function SelectSeparator({
-  className,
-  ...rest
-}: ComponentProps<typeof SelectPrimitive.Separator>) {
+export const SelectSeparator = styled(SelectPrimitive.Separator, "-mx-1 my-1 h-px bg-border");
+
+type RootProps = ComponentProps<typeof SelectPrimitive.Root>;
+interface SimpleSelectProps
+  extends Omit<ComponentProps<typeof SelectPrimitive.Trigger>, "value" | "name" | "children">,
+    Pick<RootProps, "value" | "name" | "onValueChange"> {
+  /** Labels are source texts of the catalogue; without one the value is shown. */
+  options: readonly { value: string; label?: string; iconName?: IconName }[];
+  placeholder?: string;
+}
+
+/** A select in one piece: everything that isn't named above is for the trigger. */
+export function SimpleSelect({
+  options,
+  placeholder,
+  value,
+  name,
+  onValueChange,
+  disabled,
+  ...trigger
+}: SimpleSelectProps) {
+  const { t } = useTranslation();
   return (
-    <SelectPrimitive.Separator {...rest} className={cn("-mx-1 my-1 h-px bg-border", className)} />
+    <Select {...{ value, name, onValueChange, disabled }}>
+      <SelectTrigger {...trigger}>
+        <SelectValue placeholder={placeholder} />
+      </SelectTrigger>
+      <SelectContent>
+        {options.map(({ value, label, iconName }) => (
+          <SelectItem key={value} value={value}>
+            <span className={cn(iconName && "flex items-center gap-2")}>
+              {iconName && <QIconComponent name={iconName} size={16} />}
+              {label ? t(label) : value}
+            </span>
+          </SelectItem>
+        ))}
+      </SelectContent>
+    </Select>
   );
 }

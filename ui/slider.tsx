@@ -3,6 +3,7 @@ import { type ComponentProps, type ReactNode, useRef } from "react";
 import { cn } from "./cn.ts";
 import { useFollowedValue } from "./followed-value.ts";
 import { catchByMark, type SliderMark } from "./slider-marks.ts";
+import { styled } from "./styled.tsx";
 
 const thick = "data-[orientation=horizontal]:h-1.5 data-[orientation=vertical]:w-1.5";
 const thin = "data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1";
@@ -63,19 +64,12 @@ interface SliderLook {
   variant?: keyof typeof looks;
 }
 
-export function SliderRoot({ className, ...rest }: ComponentProps<typeof SliderPrimitive.Root>) {
-  return (
-    <SliderPrimitive.Root
-      {...rest}
-      className={cn(
-        "relative flex touch-none select-none items-center data-disabled:opacity-50",
-        "data-[orientation=horizontal]:h-4 data-[orientation=horizontal]:w-full",
-        "data-[orientation=vertical]:h-full data-[orientation=vertical]:w-4 data-[orientation=vertical]:flex-col",
-        className,
-      )}
-    />
-  );
-}
+export const SliderRoot = styled(
+  SliderPrimitive.Root,
+  "relative flex touch-none select-none items-center data-disabled:opacity-50",
+  "data-[orientation=horizontal]:h-4 data-[orientation=horizontal]:w-full",
+  "data-[orientation=vertical]:h-full data-[orientation=vertical]:w-4 data-[orientation=vertical]:flex-col",
+);
 
 export function SliderTrack({
   variant = "default",

@@ -2,6 +2,7 @@ import { motion, useReducedMotion } from "motion/react";
 import { Tabs as Primitive } from "radix-ui";
 import { type ComponentProps, useLayoutEffect, useRef, useState } from "react";
 import { cn } from "./cn.ts";
+import { styled } from "./styled.tsx";
 
 export const Tabs = Primitive.Root;
 
@@ -79,18 +80,8 @@ export function TabsList({ style = "default", className, children, ...props }: T
   );
 }
 
-export function TabsTrigger({ className, ...props }: ComponentProps<typeof Primitive.Trigger>) {
-  return (
-    <Primitive.Trigger
-      className={cn(
-        "inline-flex cursor-pointer items-center justify-center whitespace-nowrap rounded-md px-3 py-1 font-medium text-sm transition-colors hover:text-foreground disabled:pointer-events-none disabled:opacity-50 data-[state=active]:text-foreground",
-        className,
-      )}
-      {...props}
-    />
-  );
-}
-
-export function TabsContent({ className, ...props }: ComponentProps<typeof Primitive.Content>) {
-  return <Primitive.Content className={cn("mt-2", className)} {...props} />;
-}
+export const TabsTrigger = styled(
+  Primitive.Trigger,
+  "inline-flex cursor-pointer items-center justify-center whitespace-nowrap rounded-md px-3 py-1 font-medium text-sm transition-colors hover:text-foreground disabled:pointer-events-none disabled:opacity-50 data-[state=active]:text-foreground",
+);
+export const TabsContent = styled(Primitive.Content, "mt-2");

@@ -32,27 +32,16 @@ export interface VisualItem {
   similarity?: number;
 }
 
-/** The next page's number, or an address whose "page" value gives it; absent on the last page. */
-interface Paged {
-  next_page?: number | string;
-}
-
 export interface MusicPage {
   items: SoundItem[];
   /** Missing or below 1 on the last page. */
   next_page?: number;
 }
-export interface SoundEffectPage extends Paged {
-  audios: SoundItem[];
-}
-export interface PhotoPage extends Paged {
-  photos: VisualItem[];
-}
-export interface VideoPage extends Paged {
-  videos: VisualItem[];
-}
-export interface EmojiPage extends Paged {
-  emojis: VisualItem[];
+/** Of what was found for a word. */
+export interface MaterialPage<Item> {
+  items: Item[];
+  /** Its number, or an address whose "page" value gives it; absent on the last page. */
+  next_page?: number | string;
 }
 
 export interface MaterialDetail {

@@ -1,11 +1,12 @@
-/** Stands for a type in a row of the table; it carries nothing while the program runs. */
-export interface Type<Value> {
-  readonly value?: Value;
+/** Stands for the types in a row of the table; it carries nothing while the program runs. */
+interface Types<Sent, Answer> {
+  readonly sent?: Sent;
+  readonly answer?: Answer;
 }
 
-export const takes = <Value>(): Type<Value> => ({});
-export const answers = <Value>(): Type<Value> => ({});
-export const nothing: Type<undefined> = {};
+/** For an operation that takes the first, and answers the second, if anything. */
+export const takes = <Sent, Answer = undefined>(): Types<Sent, Answer> => ({});
+export const answers = <Answer>(): Types<undefined, Answer> => ({});
 
 /** One request of the application to its web service. */
 export interface Operation<Path extends string = string, Sent = unknown, Answer = unknown> {
@@ -16,19 +17,17 @@ export interface Operation<Path extends string = string, Sent = unknown, Answer 
   readonly access: "anyone" | "account";
   /** "json" is one record, "events" a stream of them, each the data of one event. */
   readonly answer: "json" | "events";
-  /** Goes into the query of a GET and into the JSON body of the others. */
-  readonly sent: Type<Sent>;
-  readonly answers: Type<Answer>;
+  /** What is sent goes into the query of a GET and into the JSON body of the others. */
+  readonly types?: Types<Sent, Answer>;
 }
 
 const rowsFor = (access: Operation["access"]) => {
   const row =
     (method: Operation["method"], answer: Operation["answer"]) =>
-    <Path extends string, Sent, Answer>(
+    <Path extends string, Sent = undefined, Answer = undefined>(
       path: Path,
-      sent: Type<Sent>,
-      answers: Type<Answer>,
-    ): Operation<Path, Sent, Answer> => ({ method, path, access, answer, sent, answers });
+      types?: Types<Sent, Answer>,
+    ): Operation<Path, Sent, Answer> => ({ method, path, access, answer, types });
   return {
     get: row("GET", "json"),
     post: row("POST", "json"),

@@ -5,15 +5,7 @@ import type * as campaigns from "./campaigns.ts";
 import type * as captions from "./captions.ts";
 import type * as longToShort from "./long-to-short.ts";
 import type * as materials from "./materials.ts";
-import {
-  account,
-  answers,
-  anyone,
-  nothing,
-  type PathNames,
-  type Type,
-  takes,
-} from "./operation.ts";
+import { account, answers, anyone, type Operation, type PathNames, takes } from "./operation.ts";
 import type * as projects from "./projects.ts";
 import type * as scripts from "./scripts.ts";
 import type * as tasks from "./tasks.ts";
@@ -25,251 +17,186 @@ import type * as uploads from "./uploads.ts";
  */
 export const operations = {
   // Accounts
-  login: anyone.post("account/login", takes<accounts.LoginForm>(), answers<accounts.TokenAnswer>()),
-  register: anyone.post("account/register", takes<accounts.PasswordForm>(), nothing),
-  resetPwd: anyone.post("account/reset-password", takes<accounts.PasswordForm>(), nothing),
-  mail_validate_code: anyone.post("account/mail-code", takes<accounts.ValidCodeRequest>(), nothing),
+  login: anyone.post("account/login", takes<accounts.LoginForm, accounts.TokenAnswer>()),
+  register: anyone.post("account/register", takes<accounts.PasswordForm>()),
+  resetPwd: anyone.post("account/reset-password", takes<accounts.PasswordForm>()),
+  mail_validate_code: anyone.post("account/mail-code", takes<accounts.ValidCodeRequest>()),
   loginFederated: anyone.post(
     "account/login-federated",
-    takes<accounts.FederatedLogin>(),
-    answers<accounts.TokenAnswer>(),
+    takes<accounts.FederatedLogin, accounts.TokenAnswer>(),
   ),
   loginGoogle: anyone.post(
     "account/login-google",
-    takes<accounts.GoogleLogin>(),
-    answers<accounts.TokenAnswer>(),
+    takes<accounts.GoogleLogin, accounts.TokenAnswer>(),
   ),
-  getAccount: account.get("account", nothing, answers<accounts.AccountInfo>()),
-  updateUserPreferences: account.patch(
-    "account/preferences",
-    takes<accounts.UserPreferences>(),
-    nothing,
-  ),
-  checkEmailWaitList: anyone.get(
-    "wait-list",
-    takes<{ email: string }>(),
-    answers<accounts.WaitListAnswer>(),
-  ),
-  submitWaitlistQuery: anyone.post("wait-list", takes<accounts.WaitListForm>(), nothing),
+  getAccount: account.get("account", answers<accounts.AccountInfo>()),
+  updateUserPreferences: account.patch("account/preferences", takes<accounts.UserPreferences>()),
+  checkEmailWaitList: anyone.get("wait-list", takes<{ email: string }, accounts.WaitListAnswer>()),
+  submitWaitlistQuery: anyone.post("wait-list", takes<accounts.WaitListForm>()),
 
   // Uploads
   getUploadKeys: account.post(
     "uploads",
-    takes<uploads.UploadKeysRequest>(),
-    answers<uploads.UploadKeysAnswer>(),
+    takes<uploads.UploadKeysRequest, uploads.UploadKeysAnswer>(),
   ),
   projectUploadComplete: account.post(
     "uploads/project",
-    takes<uploads.UploadedProjectFile>(),
-    answers<projects.ProjectRecord>(),
+    takes<uploads.UploadedProjectFile, projects.ProjectRecord>(),
   ),
   uploadMaterialComplete: account.post(
     "uploads/material",
-    takes<uploads.UploadedMaterial>(),
-    answers<{ url: string }>(),
+    takes<uploads.UploadedMaterial, { url: string }>(),
   ),
   urlVideoUpload: account.post(
     "uploads/link",
-    takes<{ session_id: string; url: string }>(),
-    answers<uploads.LinkVideo>(),
+    takes<{ session_id: string; url: string }, uploads.LinkVideo>(),
   ),
 
   // Projects
-  getProject: account.get("projects/:projectId", nothing, answers<projects.ProjectRecord>()),
+  getProject: account.get("projects/:projectId", answers<projects.ProjectRecord>()),
   /** Which edit the service has now. */
   getProjectEdit: account.get(
     "projects/:projectId/edit",
-    nothing,
     answers<Pick<projects.ProjectRecord, "edit_id">>(),
   ),
-  saveProject: account.patch("projects/:projectId", takes<projects.ProjectChanges>(), nothing),
-  deleteProject: account.post("projects/:projectId/delete", nothing, nothing),
+  saveProject: account.patch("projects/:projectId", takes<projects.ProjectChanges>()),
+  deleteProject: account.post("projects/:projectId/delete"),
   createProjectByKey: account.post(
     "projects",
-    takes<{ key: string; title: string }>(),
-    answers<{ project_id: string }>(),
+    takes<{ key: string; title: string }, { project_id: string }>(),
   ),
   exportProjectSSE: account.stream(
     "projects/:projectId/exports",
-    takes<projects.ExportParameters>(),
-    answers<projects.ExportTaskMessage>(),
+    takes<projects.ExportParameters, projects.ExportTaskMessage>(),
   ),
   exportSubtitleFile: account.post(
     "projects/:projectId/subtitles",
-    takes<projects.SubtitleFileRequest>(),
-    answers<{ subtitle_url?: string }>(),
+    takes<projects.SubtitleFileRequest, { subtitle_url?: string }>(),
   ),
 
   // Captions
   createAiCaptionsTask: account.post(
     "captions",
-    takes<captions.CaptionsTaskRequest>(),
-    answers<tasks.TaskAnswer>(),
+    takes<captions.CaptionsTaskRequest, tasks.TaskAnswer>(),
   ),
   /** By the id of a captions task or of its project. */
   queryAiCaptionsTaskStatus: account.get(
     "captions/:id",
-    nothing,
     answers<tasks.TaskProgress<tasks.JobStatus>>(),
   ),
 
   // Assets
-  projectQueryAll: account.get("assets", takes<assets.AssetQuery>(), answers<assets.AssetPage>()),
-  updateExportedVideos: account.patch("assets/:taskId", takes<{ name: string }>(), nothing),
-  deleteExportedByTaskId: account.post(
-    "assets/:taskId/delete",
-    nothing,
-    answers<tasks.TaskAnswer>(),
-  ),
+  projectQueryAll: account.get("assets", takes<assets.AssetQuery, assets.AssetPage>()),
+  updateExportedVideos: account.patch("assets/:taskId", takes<{ name: string }>()),
+  deleteExportedByTaskId: account.post("assets/:taskId/delete", answers<tasks.TaskAnswer>()),
   /** `key` is the entry's `task_id`. The entry comes along, so that a card can show its result. */
   queryExportedStatusByProjectId: account.get(
     "assets/:key/status",
-    nothing,
     answers<tasks.TaskProgress & Partial<assets.AssetRecord>>(),
   ),
 
   // Materials
-  getBGM: account.get(
-    "materials/music",
-    takes<materials.MaterialQuery>(),
-    answers<materials.MusicPage>(),
-  ),
+  getBGM: account.get("materials/music", takes<materials.MaterialQuery, materials.MusicPage>()),
   searchSoundEffects: account.get(
     "materials/sound-effects",
-    takes<materials.MaterialQuery>(),
-    answers<materials.SoundEffectPage>(),
+    takes<materials.MaterialQuery, materials.MaterialPage<materials.SoundItem>>(),
   ),
   searchPhotos: account.get(
     "materials/photos",
-    takes<materials.MaterialQuery>(),
-    answers<materials.PhotoPage>(),
+    takes<materials.MaterialQuery, materials.MaterialPage<materials.VisualItem>>(),
   ),
   searchVideos: account.get(
     "materials/videos",
-    takes<materials.MaterialQuery>(),
-    answers<materials.VideoPage>(),
+    takes<materials.MaterialQuery, materials.MaterialPage<materials.VisualItem>>(),
   ),
   searchEmojis: account.get(
     "materials/emojis",
-    takes<materials.MaterialQuery>(),
-    answers<materials.EmojiPage>(),
+    takes<materials.MaterialQuery, materials.MaterialPage<materials.VisualItem>>(),
   ),
   /** `path` is the object-storage key of an uploaded picture. */
   getMaterialDetail: account.get(
     "materials/detail",
-    takes<{ path: string }>(),
-    answers<materials.MaterialDetail>(),
+    takes<{ path: string }, materials.MaterialDetail>(),
   ),
-  getFontList: account.get("fonts", nothing, answers<materials.FontRecord[]>()),
-  getFontStyleList: account.get("font-styles", nothing, answers<materials.FontStyleList>()),
-  addFontStyle: account.post(
-    "font-styles",
-    takes<{ styles: materials.FontStyleRecord[] }>(),
-    nothing,
-  ),
-  updateFontStyle: account.patch(
-    "font-styles",
-    takes<{ styles: materials.FontStyleRecord[] }>(),
-    nothing,
-  ),
-  deleteFontStyle: account.post("font-styles/delete", takes<{ ids: string[] }>(), nothing),
-  getFlowerList: account.get("text-presets", nothing, answers<materials.TextPresetList>()),
+  getFontList: account.get("fonts", answers<materials.FontRecord[]>()),
+  getFontStyleList: account.get("font-styles", answers<materials.FontStyleList>()),
+  addFontStyle: account.post("font-styles", takes<{ styles: materials.FontStyleRecord[] }>()),
+  updateFontStyle: account.patch("font-styles", takes<{ styles: materials.FontStyleRecord[] }>()),
+  deleteFontStyle: account.post("font-styles/delete", takes<{ ids: string[] }>()),
+  getFlowerList: account.get("text-presets", answers<materials.TextPresetList>()),
 
   // Scripts
   getScriptConfigExample: account.get(
     "scripts/examples",
-    nothing,
     answers<Record<string, scripts.ScriptConfigExample[]>>(),
   ),
   getTargetAudience: account.post(
     "scripts/audiences",
-    takes<{ subject: string; details: string }>(),
-    answers<string[]>(),
+    takes<{ subject: string; details: string }, string[]>(),
   ),
-  getScriptStyleList: account.get("scripts/styles", nothing, answers<scripts.ScriptStyle[]>()),
+  getScriptStyleList: account.get("scripts/styles", answers<scripts.ScriptStyle[]>()),
   addScriptStyle: account.post(
     "scripts/styles",
     takes<{ title: string; custom_content: string }>(),
-    nothing,
   ),
   updateScriptStyle: account.patch(
     "scripts/styles/:id",
     takes<{ title: string; custom_content: string }>(),
-    nothing,
   ),
-  deleteScriptStyle: account.post("scripts/styles/:id/delete", nothing, nothing),
+  deleteScriptStyle: account.post("scripts/styles/:id/delete"),
   generateScript: account.post(
     "scripts",
-    takes<scripts.ScriptRequest>(),
-    answers<scripts.GeneratedScript[]>(),
+    takes<scripts.ScriptRequest, scripts.GeneratedScript[]>(),
   ),
   submitScriptToVideo: account.post(
     "scripts/jobs",
-    takes<scripts.ScriptToVideoRequest>(),
-    answers<{ project_id: string }>(),
+    takes<scripts.ScriptToVideoRequest, { project_id: string }>(),
   ),
-  getJobStatus: account.get("scripts/jobs/:jobId", nothing, answers<scripts.ScriptJobProgress>()),
+  getJobStatus: account.get("scripts/jobs/:jobId", answers<scripts.ScriptJobProgress>()),
 
   // Long to short
   getLongToShortResources: account.get(
     "long-to-short/resources",
-    nothing,
     answers<longToShort.LongToShortResources>(),
   ),
   submitLongToShort: account.post(
     "long-to-short/jobs",
-    takes<longToShort.LongToShortRequest>(),
-    answers<{ file_id: string }>(),
+    takes<longToShort.LongToShortRequest, { file_id: string }>(),
   ),
   getLongToShortStatus: account.get(
     "long-to-short/jobs/:jobId",
-    nothing,
     answers<longToShort.LongToShortProgress>(),
   ),
 
   // AI image tools
-  getAiToolsDefaultResource: account.get(
-    "ai-tools/resources",
-    nothing,
-    answers<tools.AiToolsResources>(),
-  ),
+  getAiToolsDefaultResource: account.get("ai-tools/resources", answers<tools.AiToolsResources>()),
   submitAIToolsTask: account.post(
     "ai-tools/tasks",
-    takes<tools.AiToolsTaskRequest>(),
-    answers<tasks.TaskAnswer>(),
+    takes<tools.AiToolsTaskRequest, tasks.TaskAnswer>(),
   ),
-  queryTaskStatus: account.get(
-    "ai-tools/tasks/:taskId",
-    nothing,
-    answers<tools.AiToolsTaskProgress>(),
-  ),
+  queryTaskStatus: account.get("ai-tools/tasks/:taskId", answers<tools.AiToolsTaskProgress>()),
 
   // Campaigns
-  getText2VideoExamples: account.get(
-    "campaigns/examples",
-    nothing,
-    answers<campaigns.CampaignExamples>(),
-  ),
+  getText2VideoExamples: account.get("campaigns/examples", answers<campaigns.CampaignExamples>()),
   submitText2VideoTask: account.post(
     "campaigns/tasks",
-    takes<campaigns.TextToVideoRequest>(),
-    answers<tasks.TaskAnswer>(),
+    takes<campaigns.TextToVideoRequest, tasks.TaskAnswer>(),
   ),
   queryOmniTaskStatus: account.get(
     "campaigns/tasks/:taskId",
-    takes<{ task_type: "omni_video" }>(),
-    answers<campaigns.OmniTaskAnswer>(),
+    takes<{ task_type: "omni_video" }, campaigns.OmniTaskAnswer>(),
   ),
 };
 
 type Operations = typeof operations;
-type Stated<Row> = Row extends Type<infer Value> ? Value : never;
 export type OperationName = keyof Operations;
 
 /** What the application sends: a GET's query or the JSON body of the others. */
-export type Sent<Name extends OperationName> = NonNullable<Stated<Operations[Name]["sent"]>>;
+export type Sent<Name extends OperationName> =
+  Operations[Name] extends Operation<string, infer Value> ? NonNullable<Value> : never;
 /** What comes back, or for a stream, one message of it. */
-export type Answer<Name extends OperationName> = Stated<Operations[Name]["answers"]>;
+export type Answer<Name extends OperationName> =
+  Operations[Name] extends Operation<string, unknown, infer Value> ? Value : never;
 export type PathValues<Name extends OperationName> = Record<
   PathNames<Operations[Name]["path"]>,
   string

@@ -1,5 +1,5 @@
 import { useTranslation } from "#i18n";
-import { Button, cn, QIconComponent, SimpleTooltip } from "#ui";
+import { cn, ToolButton } from "#ui";
 import { secondToTime } from "../lib/time.ts";
 import { VolumeSlider } from "./volume-slider.tsx";
 
@@ -33,7 +33,6 @@ export function SimpleControl({
 }: SimpleControlProps) {
   const { t } = useTranslation();
   const isPlaying = status === "playing";
-  const label = t(isPlaying ? "Pause" : "Play");
   return (
     <div
       className={cn(
@@ -43,22 +42,15 @@ export function SimpleControl({
       )}
     >
       <div className="flex items-center gap-2 text-sm tabular-nums">
-        <SimpleTooltip content={label}>
-          <Button
-            type="button"
-            variant="ghost"
-            size="icon"
-            // The icon, not the button's ground, stands in line with what is below.
-            className="-ml-2"
-            aria-label={label}
-            onClick={onPlayPause}
-          >
-            <QIconComponent
-              name={isPlaying ? "lumora_common_system_pause" : "lumora_common_system_start_begin"}
-              size={20}
-            />
-          </Button>
-        </SimpleTooltip>
+        <ToolButton
+          label={t(isPlaying ? "Pause" : "Play")}
+          icon={isPlaying ? "lumora_common_system_pause" : "lumora_common_system_start_begin"}
+          iconSize={20}
+          variant="ghost"
+          // The icon, not the button's ground, stands in line with what is below.
+          className="-ml-2"
+          onClick={onPlayPause}
+        />
         <span>{secondToTime(currentTime, false)}</span>
         {Number.isFinite(duration) && (
           <>

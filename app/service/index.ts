@@ -7,14 +7,7 @@ export * from "./campaigns.ts";
 export * from "./captions.ts";
 export { fetchGet, fetchPatch, fetchPost } from "./client.ts";
 export { downloadFile } from "./download.ts";
-export {
-  checkLoginFieldError,
-  checkRegisterFieldError,
-  checkSendCodeFieldError,
-  getErrorInfoWithCode,
-  getErrorInfoWithError,
-  getErrorMsgFromServer,
-} from "./error-texts.ts";
+export * from "./error-texts.ts";
 export { exportProjectSSE } from "./export-stream.ts";
 export * from "./long-to-short.ts";
 export * from "./materials.ts";

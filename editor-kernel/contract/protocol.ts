@@ -55,6 +55,12 @@ export type WorkerEvent = keyof WorkerMessages;
 export type WorkerPayload<Event extends WorkerEvent> = WorkerMessages[Event]["payload"];
 export type WorkerAnswerPayload<Event extends WorkerEvent> = WorkerMessages[Event]["answer"];
 
+export type WorkerHandlers = {
+  [Event in WorkerEvent]: (
+    payload: WorkerPayload<Event>,
+  ) => WorkerAnswerPayload<Event> | Promise<WorkerAnswerPayload<Event>>;
+};
+
 /** A request of any event: switching on `event` narrows the payload. */
 export type WorkerRequest = {
   [Event in WorkerEvent]: { event: Event; payload: WorkerPayload<Event>; userData: number };

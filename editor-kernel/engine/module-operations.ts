@@ -1,8 +1,11 @@
 import {
   type ByteStream,
   type EngineModule,
-  FileStore,
   type FontInfo,
+  fileHandlers,
+  type WorkerAnswerPayload,
+  type WorkerHandlers,
+  type WorkerPayload,
 } from "#editor-kernel/contract";
 import type { LogLevel } from "#logging";
 import { errorToString, logger } from "../util/log.ts";
@@ -43,61 +46,29 @@ export interface ModuleOperations {
   ): number;
 }
 
+type FileEvent = keyof ReturnType<typeof fileHandlers>;
+
 export function moduleOperations(module: EngineModule & WorkerMode): ModuleOperations {
-  const fs = module.FS;
-  const files = new FileStore(fs, logger);
+  const local: Pick<WorkerHandlers, FileEvent> = fileHandlers(module, logger);
   /** The worker, when the work is its own. */
   const remote = () => (module.useWebWorker ? module.worker : undefined);
-
-  const store = async (stream: ByteStream, path: string, autoUnzip: boolean) => {
-    const worker = remote();
-    if (worker) {
-      const event = autoUnzip ? "store_file_content_auto_unzip" : "store_file_content";
-      await worker.post(event, { path, stream }, [stream]);
-    } else if (autoUnzip) await files.storeFileContentAutoUnzip(stream, path);
-    else await files.storeFileContent(stream, path);
+  const ask = async <Event extends FileEvent>(
+    event: Event,
+    payload: WorkerPayload<Event>,
+    moved?: Transferable[],
+  ): Promise<WorkerAnswerPayload<Event>> => {
+    return remote()?.post(event, payload, moved) ?? local[event](payload);
   };
 
   const operations: ModuleOperations = {
-    cwd: async () => (await remote()?.post("cwd", undefined)) ?? fs.cwd(),
-
-    async chdir(folder) {
-      const worker = remote();
-      if (worker) await worker.post("chdir", folder);
-      else files.chdir(folder);
-    },
-
-    readFileContent: async (path) =>
-      (await remote()?.post("readFile", path)) ?? files.readFileContent(path),
-
-    storeFileContent: (stream, path) => store(stream, path, false),
-
-    async storeUnzipFileContent(stream, folder) {
-      const worker = remote();
-      if (worker) await worker.post("store_unzip_file_content", { papa: folder, stream }, [stream]);
-      else await files.storeUnzipFileContent(stream, folder);
-    },
-
-    async addFont(font) {
-      const worker = remote();
-      if (worker) await worker.post("add_font", font);
-      else await module._AddFont(font);
-    },
-
-    async setFonts(fonts) {
-      const worker = remote();
-      if (worker) {
-        await worker.post("set_fonts", fonts);
-        return;
-      }
-      const vector = module.returnFontInfoVector();
-      try {
-        for (const font of fonts) vector.push_back(font);
-        await module._SetFonts(vector);
-      } finally {
-        vector.delete();
-      }
-    },
+    cwd: () => ask("cwd", undefined),
+    chdir: (folder) => ask("chdir", folder),
+    readFileContent: (path) => ask("readFile", path),
+    storeFileContent: (stream, path) => ask("store_file_content", { path, stream }, [stream]),
+    storeUnzipFileContent: (stream, papa) =>
+      ask("store_unzip_file_content", { papa, stream }, [stream]),
+    addFont: (font) => ask("add_font", font),
+    setFonts: (fonts) => ask("set_fonts", fonts),
 
     async setLogLevel(level) {
       logger.level = level;
@@ -112,7 +83,8 @@ export function moduleOperations(module: EngineModule & WorkerMode): ModuleOpera
   };
 
   const downloads = new FetchTaskManager(async (stream, path, autoUnzip, fontId) => {
-    await store(stream, path, autoUnzip);
+    const event = autoUnzip ? "store_file_content_auto_unzip" : "store_file_content";
+    await ask(event, { path, stream }, [stream]);
     if (!fontId) return;
     const onFailure = (error: unknown) => logger.e("[addFont]", path, errorToString(error));
     operations.addFont({ fontId, fontPath: path }).catch(onFailure);

@@ -1,20 +1,17 @@
 import type { BMVideoProjectModel, Color, CompTextAssetModel } from "#draft";
-import type {
-  CompTextBox,
-  DecodeProject,
-  DecodeProjects,
-  EngineDecodeProject,
-  EngineDecodeTimeline,
-  EngineRenderEngine,
-  EngineVector,
-  RenderResult,
-  SourceSize,
+import {
+  type CompTextBox,
+  type DecodeProjects,
+  type EngineRenderEngine,
+  type RenderResult,
+  readDecodeProjects,
+  readDecodeTimelines,
+  type SourceSize,
 } from "#editor-kernel/contract";
 import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
 import { errorToString, logger } from "../util/log.ts";
 import { EngineHeapControl } from "./heap-control.ts";
-import { AssetDecodeTimespanWrapper, type SingleDecodeTimelineWrapper } from "./timelines.ts";
-import { takeItems } from "./vectors.ts";
+import { type SingleDecodeTimelineWrapper, wrapSingleDecodeTimelineWrapper } from "./timelines.ts";
 import { DecodedImageUnitWasmWrapper, type GPUDrawable } from "./wrappers.ts";
 
 export const NOT_RENDERED: Readonly<RenderResult> = { isRendered: false, glErrorCode: 0 };
@@ -60,25 +57,17 @@ export class RenderEngine extends EngineHeapControl {
   }
 
   getDecodeProjects(): DecodeProjects {
-    const projects = this.engineObject._GetDecodeProjects();
-    try {
-      const templates = new Map<string, DecodeProject>();
-      for (const key of takeItems(projects.templates.keys())) {
-        const project = projects.templates.get(key);
-        if (project) templates.set(key, readProject(project));
-      }
-      return { main: readProject(projects.main), templates };
-    } finally {
-      projects.delete();
-    }
+    return readDecodeProjects(this.engineObject._GetDecodeProjects());
   }
 
   getTrackVideoDecodeTimelines(): SingleDecodeTimelineWrapper[] {
-    return readTimelines(this.engineObject._GetTrackVideoDecodeTimelines());
+    const timelines = this.engineObject._GetTrackVideoDecodeTimelines();
+    return readDecodeTimelines(timelines).map(wrapSingleDecodeTimelineWrapper);
   }
 
   getTrackAudioDecodeTimelines(): SingleDecodeTimelineWrapper[] {
-    return readTimelines(this.engineObject._GetTrackAudioDecodeTimelines());
+    const timelines = this.engineObject._GetTrackAudioDecodeTimelines();
+    return readDecodeTimelines(timelines).map(wrapSingleDecodeTimelineWrapper);
   }
 
   /** Draws the frame of a time. The images stay the caller's. */
@@ -147,24 +136,4 @@ export class RenderEngine extends EngineHeapControl {
       return failed;
     }
   }
-}
-
-function readProject(project: EngineDecodeProject): DecodeProject {
-  const { frameRate, videoAssets, videoMaterials, audioMaterials } = project;
-  audioMaterials.delete();
-  return {
-    frameRate,
-    videoAssets: takeItems(videoAssets).map((asset) => ({ ...asset })),
-    videoMaterials: takeItems(videoMaterials).map((material) => ({ ...material })),
-  };
-}
-
-function readTimelines(
-  timelines: EngineVector<EngineDecodeTimeline>,
-): SingleDecodeTimelineWrapper[] {
-  return takeItems(timelines).map(({ assetsDecodeTimespan }) => ({
-    assetsDecodeTimespan: takeItems(assetsDecodeTimespan).map(
-      (span) => new AssetDecodeTimespanWrapper(span),
-    ),
-  }));
 }

@@ -8,7 +8,6 @@ import { isVolume, soundingAssets } from "./draft-volumes.ts";
 import { Playback, type PlaybackOptions } from "./playback.ts";
 import { type PlaybackStats, PlaybackStatsLogger } from "./playback-stats.ts";
 import { createPlayerParts, type PlayerPartOptions, type PlayerParts } from "./player-parts.ts";
-import type { KEventArguments, KEventListener, KEventName } from "./public-events.ts";
 
 const TAG = "[PreviewPlayer]";
 
@@ -27,6 +26,12 @@ export interface PlayerConfig {
 
 /** Previews a draft on a canvas, with sound. Times are seconds. */
 export class PreviewPlayerImpl extends Playback<PlayerParts> {
+  readonly on = this.listeners.on.bind(this.listeners);
+  readonly once = this.listeners.once.bind(this.listeners);
+  readonly off = this.listeners.off.bind(this.listeners);
+  readonly emit = this.listeners.emit.bind(this.listeners);
+  readonly removeAllListeners = this.listeners.removeAllListeners.bind(this.listeners);
+
   private draft: BMVideoProjectModel | undefined;
   private lastLoad: Promise<boolean> = Promise.resolve(true);
   private readonly stats: PlaybackStatsLogger;
@@ -148,42 +153,6 @@ export class PreviewPlayerImpl extends Playback<PlayerParts> {
 
   eraseCanvas(color: Color): void {
     this.run("eraseCanvas", this.parts.renderer.eraseCanvas(color));
-  }
-
-  on<Event extends KEventName>(
-    event: Event,
-    listener: KEventListener<Event>,
-    context?: unknown,
-  ): this {
-    this.listeners.on(event, listener, context);
-    return this;
-  }
-
-  once<Event extends KEventName>(
-    event: Event,
-    listener: KEventListener<Event>,
-    context?: unknown,
-  ): this {
-    this.listeners.once(event, listener, context);
-    return this;
-  }
-
-  off<Event extends KEventName>(
-    event: Event,
-    listener?: KEventListener<Event>,
-    context?: unknown,
-  ): this {
-    this.listeners.off(event, listener, context);
-    return this;
-  }
-
-  emit<Event extends KEventName>(event: Event, ...payload: KEventArguments<Event>): boolean {
-    return this.listeners.emit(event, ...payload);
-  }
-
-  removeAllListeners(event?: KEventName): this {
-    this.listeners.removeAllListeners(event);
-    return this;
   }
 
   /** Frees all that the player owns. It can't be used again. */

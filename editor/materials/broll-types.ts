@@ -1,7 +1,7 @@
 /** The kinds of material for words, and where each is searched for. */
 
 import { searchEmojis, searchPhotos, searchSoundEffects, searchVideos } from "#app";
-import type { MaterialQuery } from "#app/contract";
+import type { MaterialPage, MaterialQuery } from "#app/contract";
 import type {
   BrollTrackKind,
   BrollType,
@@ -11,7 +11,7 @@ import type {
 interface BrollTypeRecord {
   title: string;
   placeholder: string;
-  search: (query: MaterialQuery) => Promise<{ items: object[]; next_page?: number | string }>;
+  search: (query: MaterialQuery) => Promise<MaterialPage<object>>;
   /** Most items of one answer. */
   pageSize: number;
   mediaType: MaterialType;
@@ -23,10 +23,7 @@ export const BrollTypeConfig = {
   audio: {
     title: "Sound Effect",
     placeholder: "Search for sound effect",
-    async search(query) {
-      const { audios: items, next_page } = await searchSoundEffects(query);
-      return { items, next_page };
-    },
+    search: searchSoundEffects,
     pageSize: 20,
     mediaType: "MATERIAL_TYPE_AUDIO",
     trackType: "audio",
@@ -34,10 +31,7 @@ export const BrollTypeConfig = {
   photo: {
     title: "Photo",
     placeholder: "Search for photo",
-    async search(query) {
-      const { photos: items, next_page } = await searchPhotos(query);
-      return { items, next_page };
-    },
+    search: searchPhotos,
     pageSize: 20,
     mediaType: "MATERIAL_TYPE_IMAGE",
     trackType: "video",
@@ -45,10 +39,7 @@ export const BrollTypeConfig = {
   video: {
     title: "B-roll",
     placeholder: "Search for video",
-    async search(query) {
-      const { videos: items, next_page } = await searchVideos(query);
-      return { items, next_page };
-    },
+    search: searchVideos,
     pageSize: 20,
     mediaType: "MATERIAL_TYPE_VIDEO",
     trackType: "video",
@@ -56,10 +47,7 @@ export const BrollTypeConfig = {
   emoji: {
     title: "Emoji",
     placeholder: "Search for emoji",
-    async search(query) {
-      const { emojis: items, next_page } = await searchEmojis(query);
-      return { items, next_page };
-    },
+    search: searchEmojis,
     pageSize: 50,
     mediaType: "MATERIAL_TYPE_IMAGE",
     trackType: "sticker",

@@ -1,8 +1,8 @@
-import type { MaterialQuery } from "#app/contract";
+import type { MaterialPage, MaterialQuery } from "#app/contract";
 import type { FetchPage } from "./paged-search.ts";
 
 interface Searchable<Item> {
-  search: (query: MaterialQuery) => Promise<{ items: Item[]; next_page?: number | string }>;
+  search: (query: MaterialQuery) => Promise<MaterialPage<Item>>;
   pageSize: number;
 }
 

@@ -1,7 +1,7 @@
 import { useAtomValue } from "jotai";
 import { getErrorMsgFromServer, SHORTCUT_ACTIONS, toast, useShortcut } from "#app";
 import { useTranslation } from "#i18n";
-import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
+import { ToolButton } from "#ui";
 import { ExportButton } from "../export/export-button.tsx";
 import { AutoSaveStatus } from "../saving/auto-save-status.tsx";
 import { renameProject } from "../saving/save-project.ts";
@@ -31,13 +31,15 @@ export function EditorHeader() {
         <AutoSaveStatus projectId={projectId} />
         <ProjectTitle title={name} onChange={rename} />
         <div className="hidden gap-1 md:flex">
-          <StepButton
+          <ToolButton
+            size="chevron"
             label={t("Undo")}
             icon="lumora_common_system_arrow_undo"
             disabled={past.length === 0}
             onClick={undo}
           />
-          <StepButton
+          <ToolButton
+            size="chevron"
             label={t("Redo")}
             icon="lumora_common_system_arrow_restore"
             disabled={future.length === 0}
@@ -47,22 +49,5 @@ export function EditorHeader() {
       </div>
       <ExportButton />
     </header>
-  );
-}
-
-interface StepButtonProps {
-  label: string;
-  icon: IconName;
-  disabled: boolean;
-  onClick: () => void;
-}
-
-function StepButton({ label, icon, ...rest }: StepButtonProps) {
-  return (
-    <SimpleTooltip content={label}>
-      <Button variant="icon" size="chevron" aria-label={label} {...rest}>
-        <QIconComponent name={icon} size={16} />
-      </Button>
-    </SimpleTooltip>
   );
 }

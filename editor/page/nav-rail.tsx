@@ -7,7 +7,7 @@ import {
   cn,
   type IconName,
   QIconComponent,
-  SimpleTooltip,
+  ToolButton,
   type UserGuideHandle,
   UserGuideTooltip,
   userGuideManager,
@@ -39,11 +39,13 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
         className,
       )}
     >
-      <SimpleTooltip content={t("Home")} side="right">
-        <Button variant="icon" size="icon" aria-label={t("Home")} onClick={() => navigate("/")}>
-          <QIconComponent name="lumora_common_system_home_o" size={24} className="size-6" />
-        </Button>
-      </SimpleTooltip>
+      <ToolButton
+        label={t("Home")}
+        icon="lumora_common_system_home_o"
+        iconSize={24}
+        side="right"
+        onClick={() => navigate("/")}
+      />
       <div className="flex w-full flex-col gap-2">
         {entries.map(({ type, label, icon }) => (
           <button
@@ -62,11 +64,7 @@ export function NavRail({ active, onClick, className }: NavRailProps) {
         <HelpButton />
         <ShortcutDialog>
           <Button variant="icon" size="icon" aria-label={t("ShortCut")}>
-            <QIconComponent
-              name="lumora_common_system_keyboardshortcut"
-              size={24}
-              className="size-6"
-            />
+            <QIconComponent name="lumora_common_system_keyboardshortcut" size={24} />
           </Button>
         </ShortcutDialog>
       </div>
@@ -95,7 +93,7 @@ function HelpButton() {
           setTutorialOpen(true);
         }}
       >
-        <QIconComponent name="lumora_common_system_help" size={24} className="size-6" />
+        <QIconComponent name="lumora_common_system_help" size={24} />
       </Button>
     </UserGuideTooltip>
   );

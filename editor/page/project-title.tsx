@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { PROJECT_NAME_MAX_LEN } from "#app";
 import { useTranslation } from "#i18n";
-import { Button, QIconComponent, SimpleTooltip } from "#ui";
+import { SimpleTooltip, ToolButton } from "#ui";
 import { WordInput } from "../shared/word-input.tsx";
 
 interface ProjectTitleProps {
@@ -37,16 +37,12 @@ export function ProjectTitle({ title, onChange }: ProjectTitleProps) {
       <SimpleTooltip content={title}>
         <h1 className="max-w-60 truncate">{title}</h1>
       </SimpleTooltip>
-      <SimpleTooltip content={t("Rename")}>
-        <Button
-          variant="icon"
-          size="chevron"
-          aria-label={t("Rename")}
-          onClick={() => setEditing(true)}
-        >
-          <QIconComponent name="lumora_common_system_edit" size={16} />
-        </Button>
-      </SimpleTooltip>
+      <ToolButton
+        label={t("Rename")}
+        icon="lumora_common_system_edit"
+        size="chevron"
+        onClick={() => setEditing(true)}
+      />
     </div>
   );
 }

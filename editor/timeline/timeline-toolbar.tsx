@@ -1,9 +1,9 @@
 import { useAtom, useAtomValue } from "jotai";
-import type { MouseEvent, ReactNode, RefObject } from "react";
+import type { MouseEvent, RefObject } from "react";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
 import { store } from "#app/store";
 import { useTranslation } from "#i18n";
-import { Button, cn, type IconName, QIconComponent, SimpleTooltip, Slider } from "#ui";
+import { cn, QIconComponent, Slider, styled, ToolButton } from "#ui";
 import {
   canDeleteAtom,
   canSplitAtom,
@@ -108,19 +108,19 @@ function PlaybackTools({ playerRef }: Pick<TimelineToolbarProps, "playerRef">) {
       <Tool
         label={t("Prev frame")}
         icon="lumora_common_system_previouskeyframe"
-        size={20}
+        iconSize={20}
         onClick={stepBack}
       />
       <Tool
         label={t(isPlaying ? "Pause" : "Play")}
         icon={isPlaying ? "lumora_common_system_pause" : "lumora_common_system_start_begin"}
-        size={20}
+        iconSize={20}
         onClick={togglePlay}
       />
       <Tool
         label={t("Next frame")}
         icon="lumora_common_system_nextkeyframe"
-        size={20}
+        iconSize={20}
         onClick={stepForward}
       />
       <Clock />
@@ -177,32 +177,7 @@ function ZoomTools() {
   );
 }
 
-interface ToolProps {
-  label: string;
-  /** In place of the label, where it says more. */
-  tip?: ReactNode;
-  icon: IconName;
-  size?: number;
-  disabled?: boolean;
-  className?: string;
-  onClick: () => void;
-}
-
-function Tool({ label, tip = label, icon, size = 16, className, ...button }: ToolProps) {
-  return (
-    <SimpleTooltip content={tip}>
-      <Button
-        variant="icon"
-        size="none"
-        aria-label={label}
-        {...button}
-        className={cn("size-8", className)}
-      >
-        <QIconComponent name={icon} size={size} />
-      </Button>
-    </SimpleTooltip>
-  );
-}
+const Tool = styled(ToolButton, "size-8");
 
 /** A press takes the focus away from a text field, as anywhere, and keeps it from the button. */
 function dropFocus(press: MouseEvent): void {

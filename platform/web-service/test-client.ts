@@ -6,12 +6,9 @@ import { startWebService, type WebService, type WebServiceSettings } from "./web
 /** A service of its own with a fresh folder, asked over HTTP as the page asks it. */
 export class TestClient {
   readonly dataFolder = mkdtempSync(join(tmpdir(), "web-service-"));
-  readonly #settings: WebServiceSettings;
   #service?: WebService;
 
-  constructor(settings: WebServiceSettings = {}) {
-    this.#settings = settings;
-  }
+  constructor(private readonly settings: WebServiceSettings = {}) {}
 
   get service(): WebService {
     if (!this.#service) throw new Error("The service was not started");
@@ -20,7 +17,7 @@ export class TestClient {
 
   async start(): Promise<void> {
     const { dataFolder } = this;
-    const settings = this.#settings;
+    const settings = this.settings;
     this.#service = await startWebService({ port: 0, staticPort: 0, dataFolder, settings });
   }
 

@@ -2,40 +2,17 @@ import { Separator, Slot } from "radix-ui";
 import type { ComponentProps } from "react";
 import { cn } from "../cn.ts";
 import { Input } from "../input.tsx";
+import { styled } from "../styled.tsx";
 
-export function SidebarInput({ className, ...props }: ComponentProps<typeof Input>) {
-  return <Input className={cn("h-8 w-full bg-background shadow-none", className)} {...props} />;
-}
-
-export function SidebarHeader({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-col gap-2 p-2", className)} {...props} />;
-}
-
-export function SidebarFooter({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("flex flex-col gap-2 p-2", className)} {...props} />;
-}
-
-export function SidebarSeparator({ className, ...props }: ComponentProps<typeof Separator.Root>) {
-  return (
-    <Separator.Root className={cn("mx-2 h-px shrink-0 bg-sidebar-border", className)} {...props} />
-  );
-}
-
-export function SidebarContent({ className, ...props }: ComponentProps<"div">) {
-  return (
-    <div
-      className={cn(
-        "flex min-h-0 flex-1 flex-col gap-2 overflow-auto group-data-[collapsible=icon]/sidebar:overflow-hidden",
-        className,
-      )}
-      {...props}
-    />
-  );
-}
-
-export function SidebarGroup({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("relative flex w-full flex-col p-2", className)} {...props} />;
-}
+export const SidebarInput = styled(Input, "h-8 w-full bg-background shadow-none");
+export const SidebarHeader = styled("div", "flex flex-col gap-2 p-2");
+export const SidebarFooter = styled("div", "flex flex-col gap-2 p-2");
+export const SidebarSeparator = styled(Separator.Root, "mx-2 h-px shrink-0 bg-sidebar-border");
+export const SidebarContent = styled(
+  "div",
+  "flex min-h-0 flex-1 flex-col gap-2 overflow-auto group-data-[collapsible=icon]/sidebar:overflow-hidden",
+);
+export const SidebarGroup = styled("div", "relative flex w-full flex-col p-2");
 
 export function SidebarGroupLabel({
   asChild = false,
@@ -68,6 +45,4 @@ export function SidebarGroupAction({
   return <Element className={cn(sideAction, "top-3.5 right-3", className)} {...props} />;
 }
 
-export function SidebarGroupContent({ className, ...props }: ComponentProps<"div">) {
-  return <div className={cn("w-full text-sm", className)} {...props} />;
-}
+export const SidebarGroupContent = styled("div", "w-full text-sm");

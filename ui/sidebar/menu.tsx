@@ -3,17 +3,13 @@ import { Slot } from "radix-ui";
 import { type ComponentProps, useState } from "react";
 import { cn } from "../cn.ts";
 import { Skeleton } from "../skeleton.tsx";
+import { styled } from "../styled.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "../tooltip.tsx";
 import { sideAction } from "./blocks.tsx";
 import { useSidebar } from "./state.tsx";
 
-export function SidebarMenu({ className, ...props }: ComponentProps<"ul">) {
-  return <ul className={cn("flex w-full min-w-0 flex-col gap-1", className)} {...props} />;
-}
-
-export function SidebarMenuItem({ className, ...props }: ComponentProps<"li">) {
-  return <li className={cn("group/menu-item relative", className)} {...props} />;
-}
+export const SidebarMenu = styled("ul", "flex w-full min-w-0 flex-col gap-1");
+export const SidebarMenuItem = styled("li", "group/menu-item relative");
 
 const menuButton = cva(
   [
@@ -106,18 +102,11 @@ export function SidebarMenuAction({
   );
 }
 
-export function SidebarMenuBadge({ className, ...props }: ComponentProps<"div">) {
-  return (
-    <div
-      className={cn(
-        "pointer-events-none absolute right-1 flex h-5 min-w-5 select-none items-center justify-center rounded-md px-1 font-medium text-sidebar-foreground text-xs tabular-nums group-data-[collapsible=icon]/sidebar:hidden",
-        besideButton,
-        className,
-      )}
-      {...props}
-    />
-  );
-}
+export const SidebarMenuBadge = styled(
+  "div",
+  "pointer-events-none absolute right-1 flex h-5 min-w-5 select-none items-center justify-center rounded-md px-1 font-medium text-sidebar-foreground text-xs tabular-nums group-data-[collapsible=icon]/sidebar:hidden",
+  besideButton,
+);
 
 export function SidebarMenuSkeleton({
   showIcon = false,
@@ -133,17 +122,10 @@ export function SidebarMenuSkeleton({
   );
 }
 
-export function SidebarMenuSub({ className, ...props }: ComponentProps<"ul">) {
-  return (
-    <ul
-      className={cn(
-        "mx-3.5 flex min-w-0 flex-col gap-1 border-sidebar-border border-l px-2.5 py-0.5 group-data-[collapsible=icon]/sidebar:hidden",
-        className,
-      )}
-      {...props}
-    />
-  );
-}
+export const SidebarMenuSub = styled(
+  "ul",
+  "mx-3.5 flex min-w-0 flex-col gap-1 border-sidebar-border border-l px-2.5 py-0.5 group-data-[collapsible=icon]/sidebar:hidden",
+);
 
 export function SidebarMenuSubItem(props: ComponentProps<"li">) {
   return <li {...props} />;

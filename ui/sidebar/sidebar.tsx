@@ -5,6 +5,7 @@ import { Button } from "../button.tsx";
 import { cn } from "../cn.ts";
 import { DialogTitle } from "../dialog.tsx";
 import { Sheet, SheetContent } from "../sheet.tsx";
+import { styled } from "../styled.tsx";
 import { useSidebar } from "./state.tsx";
 
 const SIDEBAR_WIDTH = 240;
@@ -165,16 +166,9 @@ export function SidebarRail({ className, ...props }: ComponentProps<"button">) {
 }
 
 /** The main area beside the sidebar. */
-export function SidebarInset({ className, ...props }: ComponentProps<"main">) {
-  return (
-    <main
-      className={cn(
-        "relative flex min-h-svh min-w-0 flex-1 flex-col bg-background",
-        "md:peer-data-[variant=inset]:m-2 md:peer-data-[variant=inset]:min-h-[calc(100svh-16px)] md:peer-data-[variant=inset]:rounded-xl md:peer-data-[variant=inset]:shadow-sm",
-        "md:peer-data-[variant=inset]:peer-data-[state=expanded]:peer-data-[side=left]:ml-0 md:peer-data-[variant=inset]:peer-data-[state=expanded]:peer-data-[side=right]:mr-0",
-        className,
-      )}
-      {...props}
-    />
-  );
-}
+export const SidebarInset = styled(
+  "main",
+  "relative flex min-h-svh min-w-0 flex-1 flex-col bg-background",
+  "md:peer-data-[variant=inset]:m-2 md:peer-data-[variant=inset]:min-h-[calc(100svh-16px)] md:peer-data-[variant=inset]:rounded-xl md:peer-data-[variant=inset]:shadow-sm",
+  "md:peer-data-[variant=inset]:peer-data-[state=expanded]:peer-data-[side=left]:ml-0 md:peer-data-[variant=inset]:peer-data-[state=expanded]:peer-data-[side=right]:mr-0",
+);

@@ -3,7 +3,6 @@ import { useNavigate } from "react-router";
 import { homePath, UserInfo } from "#app";
 import { useTranslation } from "#i18n";
 import {
-  Button,
   ConfirmAlert,
   cn,
   DialogTitle,
@@ -11,7 +10,7 @@ import {
   Sheet,
   SheetContent,
   SheetTrigger,
-  SimpleTooltip,
+  ToolButton,
 } from "#ui";
 import type { AiTool } from "./ai-tools.ts";
 
@@ -32,16 +31,13 @@ export function ToolMenu({ tools, tool, onIsNeedConfirm }: ToolMenuProps) {
   const leave = () => void navigate(homePath);
   return (
     <nav className="flex w-20 shrink-0 flex-col items-center gap-4 border-r bg-neutral-1 py-4">
-      <SimpleTooltip content={t("Home")} side="right">
-        <Button
-          variant="icon"
-          size="icon"
-          aria-label={t("Home")}
-          onClick={() => (onIsNeedConfirm() ? setAsking(true) : leave())}
-        >
-          <QIconComponent name="lumora_common_system_home_o" size={20} />
-        </Button>
-      </SimpleTooltip>
+      <ToolButton
+        label={t("Home")}
+        icon="lumora_common_system_home_o"
+        iconSize={20}
+        side="right"
+        onClick={() => (onIsNeedConfirm() ? setAsking(true) : leave())}
+      />
       <Sheet open={isOpen} onOpenChange={setOpen}>
         <SheetTrigger
           aria-label={t("AI Tools")}

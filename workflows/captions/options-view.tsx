@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useId, useState } from "react";
 import { formatFileSize, LanguageOptions, MaxVideoFileDuration, MaxVideoFileSize } from "#app";
 import { useTranslation } from "#i18n";
-import { QIconComponent, Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "#ui";
+import { QIconComponent, SimpleSelect } from "#ui";
 import { FileCard } from "../upload/file-card.tsx";
 import type { CaptionFileInfo } from "./file-info.ts";
 import { useFilmUpload } from "./use-film-upload.ts";
@@ -67,18 +67,14 @@ export function OptionsView({ onChange, disabled }: OptionsViewProps) {
         <h3 id={languageLabel} className="font-medium text-sm">
           {t("Language in this video")}
         </h3>
-        <Select value={lang} onValueChange={setLang} disabled={disabled}>
-          <SelectTrigger aria-labelledby={languageLabel}>
-            <SelectValue placeholder={t("Select language")} />
-          </SelectTrigger>
-          <SelectContent>
-            {LanguageOptions.map(({ value, label }) => (
-              <SelectItem key={value} value={value}>
-                {t(label)}
-              </SelectItem>
-            ))}
-          </SelectContent>
-        </Select>
+        <SimpleSelect
+          aria-labelledby={languageLabel}
+          placeholder={t("Select language")}
+          options={LanguageOptions}
+          value={lang}
+          onValueChange={setLang}
+          disabled={disabled}
+        />
       </section>
     </div>
   );

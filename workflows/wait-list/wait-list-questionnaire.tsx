@@ -12,11 +12,7 @@ import {
   FormLabel,
   FormMessage,
   MultiSelect,
-  Select,
-  SelectContent,
-  SelectItem,
-  SelectTrigger,
-  SelectValue,
+  SimpleSelect,
 } from "#ui";
 import { mostChoices, questions } from "./questions.ts";
 
@@ -82,24 +78,16 @@ export function WaitListQuestionnaire({ onSubmit }: WaitListQuestionnaireProps) 
                   />
                 </FormControl>
               ) : (
-                <Select
-                  name={field.name}
-                  value={typeof value === "string" ? value : ""}
-                  onValueChange={onChange}
-                >
-                  <FormControl>
-                    <SelectTrigger ref={ref} onBlur={field.onBlur}>
-                      <SelectValue placeholder={t("Choose one")} />
-                    </SelectTrigger>
-                  </FormControl>
-                  <SelectContent>
-                    {options.map((option) => (
-                      <SelectItem key={option} value={option}>
-                        {t(option)}
-                      </SelectItem>
-                    ))}
-                  </SelectContent>
-                </Select>
+                <FormControl>
+                  <SimpleSelect
+                    {...field}
+                    ref={ref}
+                    placeholder={t("Choose one")}
+                    options={options.map((option) => ({ value: option, label: option }))}
+                    value={typeof value === "string" ? value : ""}
+                    onValueChange={onChange}
+                  />
+                </FormControl>
               )}
               <FormMessage />
             </>

@@ -3,10 +3,10 @@ import {
   Button,
   type IconName,
   QIconComponent,
-  SimpleTooltip,
   Tabs,
   TabsList,
   TabsTrigger,
+  ToolButton,
   UserGuideTooltip,
 } from "#ui";
 import { PanelHeader } from "../../shared/panel-header.tsx";
@@ -75,18 +75,13 @@ export function TranscriptHeader({
         ) : (
           <div className="flex gap-1">
             <SubtitleExportMenu />
-            <SimpleTooltip content={t("Subtitle phrasing")}>
-              <Button
-                variant="icon"
-                size="icon"
-                aria-label={t("Subtitle phrasing")}
-                aria-expanded={tool === "Rephrase"}
-                onClick={() => toggle("Rephrase")}
-                className="aria-expanded:bg-active"
-              >
-                <QIconComponent name="lumora_common_system_configuration_settings" size={16} />
-              </Button>
-            </SimpleTooltip>
+            <ToolButton
+              label={t("Subtitle phrasing")}
+              icon="lumora_common_system_configuration_settings"
+              aria-expanded={tool === "Rephrase"}
+              onClick={() => toggle("Rephrase")}
+              className="aria-expanded:bg-active"
+            />
           </div>
         )
       }

@@ -4,10 +4,4 @@ export { readDraft } from "../scene/read-draft.ts";
 export { buildScene, type PictureAsset, type Scene, type SourceAsset } from "../scene/scene.ts";
 export * from "./brush.ts";
 export { Compositor } from "./compositor.ts";
-export {
-  directionOf,
-  type MeasuredText,
-  type TextContext,
-  type TextFonts,
-  TextPictures,
-} from "./text-pictures.ts";
+export * from "./text-pictures.ts";

@@ -1,21 +1,18 @@
 import { BMVideoProjectModel, type Color, type CompTextAssetModel } from "#draft";
-import type {
-  AttachPayload,
-  CompTextBox,
-  CrossWorkerDecodedUnit,
-  DecodeProject,
-  DecodeProjects,
-  EngineDecodeProject,
-  EngineDecodeTimeline,
-  EngineDrawable,
-  EngineModule,
-  EngineRenderEngine,
-  EngineVector,
-  RenderResult,
-  SourceSize,
-  WorkerDecodeTimeline,
+import {
+  type AttachPayload,
+  type CompTextBox,
+  type CrossWorkerDecodedUnit,
+  type DecodeProjects,
+  type EngineDrawable,
+  type EngineModule,
+  type EngineRenderEngine,
+  type RenderResult,
+  readDecodeProjects,
+  readDecodeTimelines,
+  type SourceSize,
+  type WorkerDecodeTimeline,
 } from "#editor-kernel/contract";
-import { itemsOf } from "../engine/engine-objects.ts";
 import { BitmapImage } from "./bitmap-image.ts";
 
 interface Frame {
@@ -88,20 +85,15 @@ export class WorkerRenderer {
   }
 
   decodeProjects(): DecodeProjects {
-    const { main, templates } = this.engine._GetDecodeProjects();
-    const entries = [...itemsOf(templates.keys())].flatMap((key) => {
-      const project = templates.get(key);
-      return project ? [[key, plainProject(project)] as const] : [];
-    });
-    return { main: plainProject(main), templates: new Map(entries) };
+    return readDecodeProjects(this.engine._GetDecodeProjects());
   }
 
   videoTimelines(): WorkerDecodeTimeline[] {
-    return plainTimelines(this.engine._GetTrackVideoDecodeTimelines());
+    return readDecodeTimelines(this.engine._GetTrackVideoDecodeTimelines());
   }
 
   audioTimelines(): WorkerDecodeTimeline[] {
-    return plainTimelines(this.engine._GetTrackAudioDecodeTimelines());
+    return readDecodeTimelines(this.engine._GetTrackAudioDecodeTimelines());
   }
 
   render(frame: Frame): RenderResult {
@@ -143,22 +135,4 @@ export class WorkerRenderer {
     for (const { bitmap } of this.frame?.frames ?? []) bitmap?.close();
     this.frame = undefined;
   }
-}
-
-function plainProject({
-  frameRate,
-  videoAssets,
-  videoMaterials,
-}: EngineDecodeProject): DecodeProject {
-  return {
-    frameRate,
-    videoAssets: [...itemsOf(videoAssets)],
-    videoMaterials: [...itemsOf(videoMaterials)],
-  };
-}
-
-function plainTimelines(timelines: EngineVector<EngineDecodeTimeline>): WorkerDecodeTimeline[] {
-  return Array.from(itemsOf(timelines), ({ assetsDecodeTimespan }) => ({
-    assetsDecodeTimespan: Array.from(itemsOf(assetsDecodeTimespan), (data) => ({ data })),
-  }));
 }

@@ -1,9 +1,10 @@
 // The engine worker: answers each request of the page with one message.
 import {
-  FileStore,
+  fileHandlers,
   type WorkerAnswer,
   type WorkerAnswerPayload,
   type WorkerEvent,
+  type WorkerHandlers,
   type WorkerPayload,
   type WorkerRequest,
 } from "#editor-kernel/contract";
@@ -11,15 +12,8 @@ import { createModule } from "../engine/module.ts";
 import { WorkerLog } from "./log.ts";
 import { WorkerRenderer } from "./renderer.ts";
 
-type Handlers = {
-  [Event in WorkerEvent]: (
-    payload: WorkerPayload<Event>,
-  ) => WorkerAnswerPayload<Event> | Promise<WorkerAnswerPayload<Event>>;
-};
-
 const log = new WorkerLog();
 const module = createModule();
-const files = new FileStore(module.FS, log);
 /** Made for each player that uses the worker. */
 let current: WorkerRenderer | undefined;
 
@@ -28,7 +22,7 @@ function renderer(): WorkerRenderer {
   return current;
 }
 
-const handlers: Handlers = {
+const handlers: WorkerHandlers = {
   // The engine is part of this script, so it needs no locations.
   async init({ logLevel }) {
     if (logLevel) log.level = logLevel;
@@ -56,13 +50,7 @@ const handlers: Handlers = {
     current = undefined;
   },
 
-  store_file_content: ({ path, stream }) => files.storeFileContent(stream, path),
-  store_file_content_auto_unzip: ({ path, stream }) =>
-    files.storeFileContentAutoUnzip(stream, path),
-  store_unzip_file_content: ({ papa, stream }) => files.storeUnzipFileContent(stream, papa),
-  cwd: () => module.FS.cwd(),
-  chdir: (folder) => files.chdir(folder),
-  readFile: (path) => files.readFileContent(path),
+  ...fileHandlers(module, log),
   readFileBlob(path) {
     try {
       // A copy, since the file's bytes may lie in a larger buffer that would be sent whole.
@@ -70,13 +58,6 @@ const handlers: Handlers = {
     } catch {
       return new Uint8Array();
     }
-  },
-  add_font: (font) => module._AddFont(font),
-  async set_fonts(fonts) {
-    const list = module.returnFontInfoVector();
-    for (const font of fonts) list.push_back(font);
-    await module._SetFonts(list);
-    list.delete();
   },
   set_log_level(level) {
     log.level = level;

@@ -15,22 +15,18 @@ export interface Account {
 }
 
 export class Accounts {
-  readonly #records: Collection<Account>;
-
-  constructor(records: Collection<Account>) {
-    this.#records = records;
-  }
+  constructor(private readonly records: Collection<Account>) {}
 
   get(id: string): Account | undefined {
-    return this.#records.get(id);
+    return this.records.get(id);
   }
 
   withEmail(email: string): Account | undefined {
-    return email === "" ? undefined : this.#records.find((account) => account.email === email);
+    return email === "" ? undefined : this.records.find((account) => account.email === email);
   }
 
   withIdentity(identity: string): Account | undefined {
-    return this.#records.find(({ identities }) => identities.includes(identity));
+    return this.records.find(({ identities }) => identities.includes(identity));
   }
 
   create(known: Partial<Account>): Account {
@@ -42,13 +38,13 @@ export class Accounts {
       preferences: {},
       ...known,
     };
-    this.#records.put(account.id, account);
+    this.records.put(account.id, account);
     return account;
   }
 
   /** Changes what is stored now, which may be newer than the record that the caller read. */
   update(id: string, change: Partial<Omit<Account, "id">>): void {
-    const account = this.#records.get(id);
-    if (account) this.#records.put(id, { ...account, ...change });
+    const account = this.records.get(id);
+    if (account) this.records.put(id, { ...account, ...change });
   }
 }

@@ -17,26 +17,23 @@ const hour = 60 * 60_000;
 
 /** Codes mailed to prove an address. Each is good once, for its address and scene, until the next one. */
 export class MailCodes {
-  readonly #records: Collection<MailCodeRecord>;
   /** When each address got its latest codes. */
-  readonly #issued = new Map<string, number[]>();
+  private readonly issued = new Map<string, number[]>();
 
-  constructor(records: Collection<MailCodeRecord>) {
-    this.#records = records;
-  }
+  constructor(private readonly records: Collection<MailCodeRecord>) {}
 
   issue(email: string, scene: string): string {
     const id = digest(email, scene);
     const now = Date.now();
-    const issued = (this.#issued.get(id) ?? []).filter((time) => time > now - hour);
+    const issued = (this.issued.get(id) ?? []).filter((time) => time > now - hour);
     if (issued.length >= mostCodesAnHour) {
       throw new Refusal("TOO_MANY_REQUESTS", "Too many codes were sent to this address", 429);
     }
-    this.#issued.set(id, [...issued, now]);
+    this.issued.set(id, [...issued, now]);
 
-    this.#records.deleteAll(({ expires }) => expires <= now);
+    this.records.deleteAll(({ expires }) => expires <= now);
     const code = String(randomInt(10 ** CODE_LEN)).padStart(CODE_LEN, "0");
-    this.#records.put(id, {
+    this.records.put(id, {
       code: digest(email, scene, code),
       expires: now + VALID_CODE_LIFE,
       triesLeft: mostTries,
@@ -47,14 +44,14 @@ export class MailCodes {
   /** Spends the right code. After too many wrong ones nothing is right until the next mail. */
   redeem(email: string, scene: string, code: string): void {
     const id = digest(email, scene);
-    const record = this.#records.get(id);
+    const record = this.records.get(id);
     if (!record || record.expires <= Date.now()) throw incorrect();
     if (record.triesLeft > 0 && record.code === digest(email, scene, code)) {
-      this.#records.delete(id);
+      this.records.delete(id);
       return;
     }
     const triesLeft = Math.max(0, record.triesLeft - 1);
-    this.#records.put(id, { ...record, triesLeft });
+    this.records.put(id, { ...record, triesLeft });
     throw triesLeft > 0 ? incorrect() : tooManyTries();
   }
 }

@@ -68,7 +68,6 @@ export function accountOperations(services: AccountServices): Handlers {
         subject: mail.subject,
         text: `Your verification code is ${code}.\n\nEnter it in Lumora to ${mail.use}. If you didn't ask for it, ignore this mail.`,
       });
-      return undefined;
     },
 
     async register({ sent }) {
@@ -76,7 +75,6 @@ export function accountOperations(services: AccountServices): Handlers {
       if (accounts.withEmail(email)) throw alreadyRegistered();
       const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_REGISTER, sent);
       accounts.create({ email, nickname: email.replace(/@.*/, ""), passwordHash });
-      return undefined;
     },
 
     async resetPwd({ sent }) {
@@ -88,7 +86,6 @@ export function accountOperations(services: AccountServices): Handlers {
       passwordTries.succeed(email);
       // Whoever knew the old password may be signed in with it.
       tokens.expireAll(account.id);
-      return undefined;
     },
 
     getAccount(call) {
@@ -108,7 +105,6 @@ export function accountOperations(services: AccountServices): Handlers {
           ...(fillerwords && { fillerwords }),
         },
       });
-      return undefined;
     },
   };
 

@@ -11,10 +11,7 @@ export interface Mail {
 
 /** Stands for the mail service: each mail becomes a text file, to be read as a user reads mail. */
 export class Outbox {
-  readonly folder: string;
-
-  constructor(folder: string) {
-    this.folder = folder;
+  constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true });
   }
 

@@ -11,19 +11,19 @@ interface Tries {
 
 /** Slows down whoever guesses passwords. */
 export class PasswordTries {
-  readonly #tries = new Map<string, Tries>();
+  private readonly tries = new Map<string, Tries>();
 
   /** Counts a try as wrong until `succeed` is told of it, so that many at once gain nothing. */
   begin(email: string): void {
     const now = Date.now();
-    const { wrong, last } = this.#tries.get(email) ?? { wrong: 0, last: now };
+    const { wrong, last } = this.tries.get(email) ?? { wrong: 0, last: now };
     if (wrong >= freeTries && now < last + pause) {
       throw new Refusal("TOO_MANY_REQUESTS", "Too many wrong passwords. Try again later.", 429);
     }
-    this.#tries.set(email, { wrong: wrong + 1, last: now });
+    this.tries.set(email, { wrong: wrong + 1, last: now });
   }
 
   succeed(email: string): void {
-    this.#tries.delete(email);
+    this.tries.delete(email);
   }
 }

@@ -12,34 +12,30 @@ const life = 30 * day;
 
 /** Bearer tokens. Only their digests are kept, so the data folder signs nobody in. */
 export class Tokens {
-  readonly #records: Collection<TokenRecord>;
-
-  constructor(records: Collection<TokenRecord>) {
-    this.#records = records;
-  }
+  constructor(private readonly records: Collection<TokenRecord>) {}
 
   issue(account: string): string {
-    this.#records.deleteAll(({ expires }) => expires <= Date.now());
+    this.records.deleteAll(({ expires }) => expires <= Date.now());
     const token = randomBytes(32).toString("base64url");
-    this.#records.put(digest(token), { account, expires: Date.now() + life });
+    this.records.put(digest(token), { account, expires: Date.now() + life });
     return token;
   }
 
   /** The id of the account that the token signs in, unless it is unknown or expired. */
   accountOf(token: string): string | undefined {
     const id = digest(token);
-    const record = this.#records.get(id);
+    const record = this.records.get(id);
     const now = Date.now();
     if (!record || record.expires <= now) return undefined;
     // Its life counts from its last use, so that it never ends in the middle of somebody's work.
-    if (record.expires < now + life - day) this.#renew(id, record);
+    if (record.expires < now + life - day) this.renew(id, record);
     return record.account;
   }
 
   /** The token is good without it: on a full disk, the user has to get in to delete something. */
-  #renew(id: string, record: TokenRecord): void {
+  private renew(id: string, record: TokenRecord): void {
     try {
-      this.#records.put(id, { ...record, expires: Date.now() + life });
+      this.records.put(id, { ...record, expires: Date.now() + life });
     } catch (error) {
       console.error(error);
     }
@@ -47,10 +43,10 @@ export class Tokens {
 
   /** Ends every sign-in of the account. */
   expireAll(account: string): void {
-    this.#records.deleteAll((record) => record.account === account);
+    this.records.deleteAll((record) => record.account === account);
   }
 
   expire(token: string): void {
-    this.#records.delete(digest(token));
+    this.records.delete(digest(token));
   }
 }

@@ -42,32 +42,27 @@ export interface AssetSelection {
 
 /** What each account has made, by the ids of the jobs. */
 export class Assets {
-  readonly #records: Collection<Asset>;
-  readonly #jobs: Jobs;
-  readonly #projects: Projects;
-  readonly #objects: Objects;
-
-  constructor(records: Collection<Asset>, jobs: Jobs, projects: Projects, objects: Objects) {
-    this.#records = records;
-    this.#jobs = jobs;
-    this.#projects = projects;
-    this.#objects = objects;
-  }
+  constructor(
+    private readonly records: Collection<Asset>,
+    private readonly jobs: Jobs,
+    private readonly projects: Projects,
+    private readonly objects: Objects,
+  ) {}
 
   /** Lists a job from its start. */
   add(asset: Omit<Asset, "time">): void {
-    this.#records.put(asset.task_id, { ...asset, time: Date.now() });
+    this.records.put(asset.task_id, { ...asset, time: Date.now() });
   }
 
   /** The account's own entry, if that is no draft. */
   get(account: string, taskId: string): Asset | undefined {
-    const asset = this.#records.get(taskId);
+    const asset = this.records.get(taskId);
     return asset?.account === account && asset.type !== PROJECT_DRAFT ? asset : undefined;
   }
 
   /** The draft of a captions job, by the id of the job or of its project. */
   draft(account: string, id: string): Asset | undefined {
-    return this.#records.find(
+    return this.records.find(
       (asset) =>
         asset.account === account &&
         asset.type === PROJECT_DRAFT &&
@@ -77,27 +72,27 @@ export class Assets {
 
   select(account: string, { holds, oldestFirst, skip, limit }: AssetSelection): Asset[] {
     const direction = oldestFirst ? 1 : -1;
-    return [...this.#records.values()]
+    return [...this.records.values()]
       .filter((asset) => asset.account === account && (holds?.(asset.type) ?? true))
       .sort((a, b) => direction * (a.time - b.time))
       .slice(skip, skip + limit);
   }
 
   rename(asset: Asset, name: string): void {
-    this.#records.put(asset.task_id, { ...asset, name });
+    this.records.put(asset.task_id, { ...asset, name });
   }
 
   /** Ends its job too. */
   async delete({ task_id }: Asset): Promise<void> {
-    this.#records.delete(task_id);
-    await this.#jobs.stop(task_id);
+    this.records.delete(task_id);
+    await this.jobs.stop(task_id);
   }
 
   /** How far its job is. A draft whose speech is known needs none. */
   progressOf({ account, task_id, type, project_id }: Asset): JobProgress {
-    const progress = this.#jobs.progress(task_id) ?? unknownTask;
+    const progress = this.jobs.progress(task_id) ?? unknownTask;
     const isDraft = type === PROJECT_DRAFT && project_id !== undefined;
-    const isReady = isDraft && this.#projects.get(account, project_id).transcription;
+    const isReady = isDraft && this.projects.get(account, project_id).transcription;
     return isReady && progress === unknownTask ? { ...unknownTask, status: "COMPLETE" } : progress;
   }
 
@@ -105,7 +100,7 @@ export class Assets {
     const { account, task_id, project_id, type, name, time } = asset;
     const progress = this.progressOf(asset);
     if (type === PROJECT_DRAFT && project_id) {
-      const project = this.#projects.describe(this.#projects.get(account, project_id), origin);
+      const project = this.projects.describe(this.projects.get(account, project_id), origin);
       return {
         ...{ task_id, project_id, type, time, ...inJobStatus(progress) },
         name: project.project_name,
@@ -118,12 +113,12 @@ export class Assets {
     return {
       ...{ task_id, project_id, type, name, time, ...state },
       ...(asset.source && { extra: { source: asset.source } }),
-      ...this.#describeResult(type, result, origin),
+      ...this.describeResult(type, result, origin),
     };
   }
 
-  #describeResult(type: number, result: JobResult | undefined, origin: string) {
-    const addressOf = (key: string) => this.#objects.addressOf(key, origin);
+  private describeResult(type: number, result: JobResult | undefined, origin: string) {
+    const addressOf = (key: string) => this.objects.addressOf(key, origin);
     const [picture] = result?.pictures ?? [];
     if (picture) {
       const images = result?.pictures?.map((one) => describePicture(one, addressOf)) ?? [];

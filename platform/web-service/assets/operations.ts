@@ -45,7 +45,6 @@ export function assetOperations(assets: Assets): Handlers {
     updateExportedVideos(call) {
       const asset = get(call.account(), call.path.taskId);
       assets.rename(asset, text(call.sent.name, "name"));
-      return undefined;
     },
 
     async deleteExportedByTaskId(call) {

@@ -9,15 +9,15 @@ export function isListed(origins: ReadonlySet<string>, origin: string): boolean 
 
 /** The pages that may use the service. Any other that the user has open in a browser could ask too. */
 export class OwnPages {
-  readonly #origins: ReadonlySet<string>;
+  private readonly origins: ReadonlySet<string>;
 
   /** @param origins besides the desktop window's, as for `isListed` */
   constructor(origins: readonly string[] = []) {
-    this.#origins = new Set([DESKTOP_ORIGIN, ...origins]);
+    this.origins = new Set([DESKTOP_ORIGIN, ...origins]);
   }
 
   include(origin: string): boolean {
-    return isListed(this.#origins, origin);
+    return isListed(this.origins, origin);
   }
 
   /**

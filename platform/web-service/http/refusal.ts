@@ -3,14 +3,13 @@ import { isDiskFull } from "../records/disk-full.ts";
 
 /** Thrown by a handler to answer `{"detail": {"code", "msg"}}` with its status. */
 export class Refusal extends Error {
-  readonly code: ServiceErrorCode;
-  readonly status: number;
-
-  constructor(code: ServiceErrorCode, message: string, status = 400) {
+  constructor(
+    readonly code: ServiceErrorCode,
+    message: string,
+    readonly status = 400,
+  ) {
     super(message);
     this.name = "Refusal";
-    this.code = code;
-    this.status = status;
   }
 }
 

@@ -111,11 +111,11 @@ export type JobStep = Exclude<JobStatus, "PENDING" | "COMPLETED" | "FAILED">;
 
 /** Thrown by a job to end with a code that the page has a text for. */
 export class JobFailure extends Error {
-  readonly code: TaskErrorCode;
-
-  constructor(code: TaskErrorCode, message: string) {
+  constructor(
+    readonly code: TaskErrorCode,
+    message: string,
+  ) {
     super(message);
     this.name = "JobFailure";
-    this.code = code;
   }
 }

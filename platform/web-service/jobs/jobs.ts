@@ -80,80 +80,76 @@ const messageInterval = 250;
 
 /** Work that goes on when the page that asked for it is gone, and is taken up again after a restart. */
 export class Jobs {
-  readonly #records: Collection<JobRecord>;
-  readonly #folder: string;
-  readonly #control: JobControl;
-  readonly #unused?: UnusedObjects;
-  readonly #definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
-  readonly #runs = new Map<string, Run>();
+  private readonly definitions: { [Kind in JobKind]?: Definition<Kind> } = {};
+  private readonly runs = new Map<string, Run>();
   /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
-  readonly #outcomes = new Map<string, JobOutcome>();
-  readonly #longJobs: Lane = { most: 2, running: 0, waiting: [] };
-  readonly #quickJobs: Lane = { most: 4, running: 0, waiting: [] };
-  #isClosing = false;
+  private readonly outcomes = new Map<string, JobOutcome>();
+  private readonly longJobs: Lane = { most: 2, running: 0, waiting: [] };
+  private readonly quickJobs: Lane = { most: 4, running: 0, waiting: [] };
+  private isClosing = false;
   /** When the last job came, in milliseconds since 1970. */
-  #newest = 0;
+  private newest = 0;
 
   /**
    * @param folder for the files of running jobs; it is emptied
    * @param unused is told of each job that is forgotten
    */
   constructor(
-    records: Collection<JobRecord>,
-    folder: string,
-    control: JobControl,
-    unused?: UnusedObjects,
+    private readonly records: Collection<JobRecord>,
+    private readonly folder: string,
+    private readonly control: JobControl,
+    private readonly unused?: UnusedObjects,
   ) {
-    this.#records = records;
-    this.#folder = folder;
-    this.#control = control;
-    this.#unused = unused;
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
   }
 
   define<Kind extends JobKind>(kind: Kind, work: Work<Kind>, options: WorkOptions<Kind> = {}) {
-    const definitions: { [Name in Kind]?: Definition<Name> } = this.#definitions;
+    const definitions: { [Name in Kind]?: Definition<Name> } = this.definitions;
     definitions[kind] = { ...options, work };
   }
 
   /** Takes up what an earlier end of the service interrupted. Every kind has to be defined before. */
   resume(): void {
-    const unfinished = [...this.#records.values()].flatMap((job) => ("outcome" in job ? [] : job));
-    for (const job of unfinished.sort((a, b) => a.created - b.created)) this.#enqueue(job);
+    const unfinished = [...this.records.values()].flatMap((job) => ("outcome" in job ? [] : job));
+    for (const job of unfinished.sort((a, b) => a.created - b.created)) this.enqueue(job);
   }
 
   /** Answers the job's id once its record is written. */
   start<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): string {
-    const job = this.#createJob(kind, account, input);
-    this.#records.put(job.id, job);
-    this.#enqueue(job);
+    const job = this.createJob(kind, account, input);
+    this.records.put(job.id, job);
+    this.enqueue(job);
     return job.id;
   }
 
   /** The same for a job whose input may be a long draft. */
   async startLong<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]) {
-    const job = this.#createJob(kind, account, input);
-    await this.#records.putLater(job.id, () => job);
-    this.#enqueue(job);
+    const job = this.createJob(kind, account, input);
+    await this.records.putLater(job.id, () => job);
+    this.enqueue(job);
     return job.id;
   }
 
-  #createJob<Kind extends JobKind>(kind: Kind, account: string, input: JobInputs[Kind]): Job<Kind> {
+  private createJob<Kind extends JobKind>(
+    kind: Kind,
+    account: string,
+    input: JobInputs[Kind],
+  ): Job<Kind> {
     // Those of one millisecond are told apart, too: they are taken up again in their order.
-    this.#newest = Math.max(Date.now(), this.#newest + 1);
-    return { id: randomUUID(), kind, account, input, created: this.#newest };
+    this.newest = Math.max(Date.now(), this.newest + 1);
+    return { id: randomUUID(), kind, account, input, created: this.newest };
   }
 
   /** Nothing for a job that doesn't exist. */
   progress(id: string): JobProgress | undefined {
-    const job = this.#records.get(id);
-    const outcome = job && "outcome" in job ? job.outcome : this.#outcomes.get(id);
+    const job = this.records.get(id);
+    const outcome = job && "outcome" in job ? job.outcome : this.outcomes.get(id);
     if (outcome) {
       const status = "result" in outcome ? TaskStatus.COMPLETE : TaskStatus.ERROR;
       return { status, eta_init: 0, eta: 0, ...outcome };
     }
-    const run = this.#runs.get(id);
+    const run = this.runs.get(id);
     return (
       run && {
         status: run.ended ? TaskStatus.PROGRESSING : TaskStatus.SUBMITTED,
@@ -166,8 +162,8 @@ export class Jobs {
 
   /** The progress, until the job has ended or is stopped. */
   async *follow(id: string): AsyncGenerator<JobProgress> {
-    await this.#runs.get(id)?.estimated;
-    while (!this.#isClosing) {
+    await this.runs.get(id)?.estimated;
+    while (!this.isClosing) {
       const progress = this.progress(id);
       if (!progress) return;
       yield progress;
@@ -182,26 +178,26 @@ export class Jobs {
    * made of waits for a while: the form that started it may still show that, to try again.
    */
   async stop(id: string): Promise<void> {
-    const job = this.#records.get(id);
-    this.#records.delete(id);
-    this.#outcomes.delete(id);
-    const run = this.#runs.get(id);
+    const job = this.records.get(id);
+    this.records.delete(id);
+    this.outcomes.delete(id);
+    const run = this.runs.get(id);
     run?.stopping.abort();
-    if (!run?.ended) this.#runs.delete(id);
+    if (!run?.ended) this.runs.delete(id);
     await run?.ended;
-    if (job) await this.#unused?.release({ id });
+    if (job) await this.unused?.release({ id });
   }
 
   /** Interrupts all jobs. The next start of the service takes them up again. */
   async close(): Promise<void> {
-    this.#isClosing = true;
-    const runs = [...this.#runs.values()];
+    this.isClosing = true;
+    const runs = [...this.runs.values()];
     for (const { stopping } of runs) stopping.abort();
     await Promise.all(runs.map(({ ended }) => ended));
   }
 
-  #enqueue<Kind extends JobKind>(job: Job<Kind>): void {
-    const definition = this.#definitions[job.kind];
+  private enqueue<Kind extends JobKind>(job: Job<Kind>): void {
+    const definition = this.definitions[job.kind];
     const run: Run = {
       stopping: new AbortController(),
       expected: usualLength,
@@ -212,50 +208,50 @@ export class Jobs {
       }),
       share: 0,
     };
-    this.#runs.set(job.id, run);
-    const lane = definition?.isQuick ? this.#quickJobs : this.#longJobs;
+    this.runs.set(job.id, run);
+    const lane = definition?.isQuick ? this.quickJobs : this.longJobs;
     lane.waiting.push(job.id);
-    this.#startNext(lane);
+    this.startNext(lane);
   }
 
-  #startNext(lane: Lane): void {
-    while (lane.running < lane.most && !this.#isClosing) {
+  private startNext(lane: Lane): void {
+    while (lane.running < lane.most && !this.isClosing) {
       const id = lane.waiting.shift();
       if (id === undefined) return;
       // It may have been stopped while it waited.
-      if (!this.#runs.has(id)) continue;
+      if (!this.runs.has(id)) continue;
       lane.running++;
-      void this.#run(id).finally(() => {
+      void this.run(id).finally(() => {
         lane.running--;
-        this.#startNext(lane);
+        this.startNext(lane);
       });
     }
   }
 
-  async #run(id: string): Promise<void> {
-    const job = this.#records.get(id);
-    const run = this.#runs.get(id);
+  private async run(id: string): Promise<void> {
+    const job = this.records.get(id);
+    const run = this.runs.get(id);
     if (!job || "outcome" in job || !run) return;
     const { input, ...known } = job;
-    run.ended = this.#work(job, run)
+    run.ended = this.work(job, run)
       .then((outcome) => {
-        this.#runs.delete(id);
+        this.runs.delete(id);
         // A stopped job has no record any more, one that the service's end interrupts starts again.
         const isInterrupted = run.stopping.signal.aborted && !("result" in outcome);
-        if (isInterrupted || !this.#records.get(id)) return;
-        this.#outcomes.set(id, outcome);
-        this.#records.put(id, { ...known, ...sourcesOf(job), outcome });
-        this.#outcomes.delete(id);
+        if (isInterrupted || !this.records.get(id)) return;
+        this.outcomes.set(id, outcome);
+        this.records.put(id, { ...known, ...sourcesOf(job), outcome });
+        this.outcomes.delete(id);
       })
       .catch(console.error);
     await run.ended;
   }
 
-  async #work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
+  private async work<Kind extends JobKind>(job: Job<Kind>, run: Run): Promise<JobOutcome> {
     const ending = new AbortController();
     const signal = AbortSignal.any([run.stopping.signal, ending.signal]);
     // A new one for each run: after a kill, programs of the last run may still write into theirs.
-    const folder = join(this.#folder, randomUUID());
+    const folder = join(this.folder, randomUUID());
     // The clock may be set while the job runs, and goes on while the computer sleeps.
     const started = performance.now();
     const report = (share: number, step = run.step) => {
@@ -265,10 +261,10 @@ export class Jobs {
       run.estimate = (1 - run.share) * run.expected + (performance.now() - started);
     };
     try {
-      const definition = this.#definitions[job.kind];
+      const definition = this.definitions[job.kind];
       if (!definition) throw new Error(`Nothing here does jobs of the kind "${job.kind}"`);
       mkdirSync(folder);
-      const risk_result = await this.#control.meetJob(job.kind, signal);
+      const risk_result = await this.control.meetJob(job.kind, signal);
       const result = await definition.work(job, { signal, report, folder });
       return { result, risk_result };
     } catch (error) {

@@ -13,12 +13,13 @@ export interface Program {
 
 /** The end of a program that didn't do what it should. */
 export class ProgramFailure extends Error {
-  readonly exitCode: number | null;
-
-  constructor(command: string, exitCode: number | null, words: string) {
+  constructor(
+    command: string,
+    readonly exitCode: number | null,
+    words: string,
+  ) {
     super(`${command} ended with ${exitCode}: ${words}`);
     this.name = "ProgramFailure";
-    this.exitCode = exitCode;
   }
 }
 

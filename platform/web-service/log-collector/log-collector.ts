@@ -45,20 +45,21 @@ const mostPackages = 1000;
 export class LogCollector {
   /** Newest last. */
   readonly packages: ReceivedPackage[] = [];
-  readonly #planned: PlannedAnswer[] = [];
-  readonly #log: PackageLog;
-  readonly #captures: PackageLog;
-  readonly #whiteUsers: WhiteUsers;
+  private readonly planned: PlannedAnswer[] = [];
+  private readonly log: PackageLog;
+  private readonly captures: PackageLog;
 
-  constructor(folder: string, whiteUsers: WhiteUsers = {}) {
-    this.#log = new PackageLog(join(folder, "packages.jsonl"));
-    this.#captures = new PackageLog(join(folder, "captures.jsonl"));
-    this.#whiteUsers = whiteUsers;
+  constructor(
+    folder: string,
+    private readonly whiteUsers: WhiteUsers = {},
+  ) {
+    this.log = new PackageLog(join(folder, "packages.jsonl"));
+    this.captures = new PackageLog(join(folder, "captures.jsonl"));
   }
 
   /** How the next packages are answered; each is used once. */
   answerNext(...answers: PlannedAnswer[]): void {
-    this.#planned.push(...answers);
+    this.planned.push(...answers);
   }
 
   /** Answers whether the request was meant for it. */
@@ -66,15 +67,15 @@ export class LogCollector {
     const { pathname, searchParams } = url;
     const channel = channels.get(pathname);
     if (request.method === "POST" && channel) {
-      await this.#receive(request, response, channel, searchParams);
+      await this.receive(request, response, channel, searchParams);
     } else if (request.method === "GET" && pathname.startsWith(whiteUserPath)) {
-      const { token, users = [] } = this.#whiteUsers;
+      const { token, users = [] } = this.whiteUsers;
       const isKnown = token !== undefined && pathname === whiteUserPath + token;
       const data = users.includes(searchParams.get("uid") ?? "");
       sendJson(response, 200, isKnown ? { code: 0, data } : { code: 1 });
     } else if (/^\/rest\/[^/]+(\/|$)/.test(pathname)) {
       if (request.method === "POST")
-        await this.#captures.add(describe(request, "capture", await readText(request)));
+        await this.captures.add(describe(request, "capture", await readText(request)));
       send(response, 200, "text/plain", "");
     } else {
       return false;
@@ -82,14 +83,14 @@ export class LogCollector {
     return true;
   }
 
-  async #receive(
+  private async receive(
     request: IncomingMessage,
     response: ServerResponse,
     channel: LogChannel,
     query: URLSearchParams,
   ): Promise<void> {
     const body = await readText(request);
-    const { delay, isCut, status = 200, body: planned } = this.#planned.shift() ?? {};
+    const { delay, isCut, status = 200, body: planned } = this.planned.shift() ?? {};
     if (delay) await pause(delay, undefined, { ref: false });
     if (isCut) {
       response.destroy();
@@ -100,7 +101,7 @@ export class LogCollector {
       const received = describe(request, channel, body);
       this.packages.push(received);
       if (this.packages.length > mostPackages) this.packages.shift();
-      await this.#log.add(received);
+      await this.log.add(received);
     }
     const answer = planned ?? (fault ? { result: 2, error_msg: fault } : { result: 1 });
     if (typeof answer === "string") send(response, status, "text/plain", answer);

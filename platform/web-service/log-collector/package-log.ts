@@ -6,28 +6,26 @@ const largestFile = 10 * 1024 * 1024;
 
 /** A file of JSON lines. A full one is set aside, in place of the one before it. */
 export class PackageLog {
-  readonly #path: string;
-  readonly #limit: number;
-  #writing: Promise<void> = Promise.resolve();
+  private writing: Promise<void> = Promise.resolve();
 
-  constructor(path: string, limit = largestFile) {
-    this.#path = path;
-    this.#limit = limit;
-  }
+  constructor(
+    private readonly path: string,
+    private readonly limit = largestFile,
+  ) {}
 
   /** Settles when the line is written. */
   add(entry: object): Promise<void> {
     const line = `${JSON.stringify(entry)}\n`;
-    this.#writing = this.#writing.then(() => this.#write(line)).catch(console.error);
-    return this.#writing;
+    this.writing = this.writing.then(() => this.write(line)).catch(console.error);
+    return this.writing;
   }
 
-  async #write(line: string): Promise<void> {
-    const path = this.#path;
+  private async write(line: string): Promise<void> {
+    const path = this.path;
     // Whoever reads the file may also delete it, or its folder.
     await mkdir(dirname(path), { recursive: true });
     const isFull = await stat(path).then(
-      ({ size }) => size > this.#limit,
+      ({ size }) => size > this.limit,
       () => false,
     );
     if (isFull) await rename(path, path.replace(/(\.\w+)$/, ".old$1"));

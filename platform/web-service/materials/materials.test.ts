@@ -26,14 +26,14 @@ async function streamsOf(url: string) {
 }
 
 test.each([
-  ["music", "items", 40, "piano", "rock"],
-  ["sound-effects", "audios", 20, "cartoon", "magic"],
-  ["photos", "photos", 20, "the mountains at night", "海"],
-  ["videos", "videos", 20, "city", "beach"],
-  ["emojis", "emojis", 50, "heart", "rocket"],
-])("%s come in pages, and another word finds other ones", async (kind, list, size, word, other) => {
-  const ids = (answer: Record<string, { asset_id?: string; id?: string }[]>) =>
-    (answer[list] ?? []).map((item) => item.asset_id ?? item.id);
+  ["music", 40, "piano", "rock"],
+  ["sound-effects", 20, "cartoon", "magic"],
+  ["photos", 20, "the mountains at night", "海"],
+  ["videos", 20, "city", "beach"],
+  ["emojis", 50, "heart", "rocket"],
+])("%s come in pages, and another word finds other ones", async (kind, size, word, other) => {
+  const ids = ({ items }: { items: { asset_id?: string; id?: string }[] }) =>
+    items.map((item) => item.asset_id ?? item.id);
   const ask = async (query: string, page = 1) =>
     get(
       `materials/${kind}?page=${page}&per_page=${size}${query && `&query=${encodeURIComponent(query)}`}`,
@@ -52,7 +52,7 @@ test.each([
 
 test("a word that nothing is described by finds what has most to do with it", async () => {
   const firstOf = async (query: string) =>
-    (await get(`materials/photos?page=1&per_page=1&query=${query}`)).photos[0].id;
+    (await get(`materials/photos?page=1&per_page=1&query=${query}`)).items[0].id;
   const found = await Promise.all(
     ["skiing", "disco", "swimming", "downtown", "birthday"].map(firstOf),
   );
@@ -64,20 +64,20 @@ test("a word that nothing is described by finds what has most to do with it", as
 });
 
 test("what a word names comes before what it only has to do with", async () => {
-  const { emojis } = await get("materials/emojis?page=1&per_page=3&query=rocket");
-  expect(emojis[0].id).toBe("1f680");
+  const { items } = await get("materials/emojis?page=1&per_page=3&query=rocket");
+  expect(items[0].id).toBe("1f680");
 });
 
 test("what is found is a file with the size and length that the list tells", async () => {
   const { items } = await get("materials/music?page=1&per_page=1&query=piano");
   const [sound] = await streamsOf(items[0].url_path);
   expect(Number(sound.duration)).toBeCloseTo(items[0].duration, 0);
-  const { videos } = await get("materials/videos?page=1&per_page=1&query=lake");
+  const { items: videos } = await get("materials/videos?page=1&per_page=1&query=lake");
   const { width, height, duration } = videos[0];
   const [film] = await streamsOf(videos[0].url);
   expect(film).toMatchObject({ codec_name: "h264", width, height });
   expect(Number(film.duration)).toBeCloseTo(duration, 1);
-  const { emojis } = await get("materials/emojis?page=1&per_page=1&query=heart");
+  const { items: emojis } = await get("materials/emojis?page=1&per_page=1&query=heart");
   expect(await streamsOf(emojis[0].url)).toMatchObject([{ codec_name: "png", width: 160 }]);
   const fonts = await get("fonts");
   expect(fonts.length).toBeGreaterThan(10);

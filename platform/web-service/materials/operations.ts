@@ -1,5 +1,5 @@
 import { z } from "zod";
-import type { FontStyleRecord, SoundItem, VisualItem } from "#app/contract";
+import type { FontStyleRecord } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 import { readMediaFacts } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
@@ -24,12 +24,17 @@ interface Query {
   per_page?: unknown;
 }
 
-/** One page of what fits a query. */
-function find<Item extends { words: string[] }>(items: Item[], { query, page, per_page }: Query) {
+/** One page of what fits a query, as the answer describes each item. */
+function find<Item extends { words: string[] }, Described>(
+  items: Item[],
+  { query, page, per_page }: Query,
+  describe: (item: Item, similarity: number) => Described,
+) {
   const size = Math.min(mostItems, wholeNumber(per_page, "per_page"));
   const number = wholeNumber(page, "page");
   if (size === 0 || number === 0) throw malformed("page");
-  return pageOf(search(items, optionalText(query, "query")), number, size);
+  const found = pageOf(search(items, optionalText(query, "query")), number, size);
+  return { ...found, items: found.items.map((one) => describe(one.item, one.similarity)) };
 }
 
 export function materialOperations(
@@ -37,9 +42,10 @@ export function materialOperations(
   stock: Stock,
   fontStyles: OwnStyles<FontStyleRecord>,
 ): Handlers {
-  const visual = (origin: string, file: string, cover: string) => ({
-    url: stock.addressOf(file, origin),
-    cover_url: stock.addressOf(cover, origin),
+  /** Where the files of an item are, by what stands behind its id in their names. */
+  const filesOf = (folder: string, id: string, origin: string, file: string, cover: string) => ({
+    url: stock.addressOf(`${folder}/${id}${file}`, origin),
+    cover_url: stock.addressOf(`${folder}/${id}${cover}`, origin),
   });
 
   return {
@@ -50,72 +56,36 @@ export function materialOperations(
       return { url: objects.addressOf(key, call.origin), width, height };
     },
 
-    getBGM(call) {
-      const { items, next_page } = find(music, call.sent);
-      const describe = ({ id, name, duration }: (typeof music)[number]): SoundItem => ({
+    getBGM: ({ sent, origin }) =>
+      find(music, sent, ({ id, name, duration }) => ({
         asset_id: id,
         name,
-        url_path: stock.addressOf(`music/${id}.m4a`, call.origin),
-        cover_url_path: stock.addressOf(`music/${id}.jpg`, call.origin),
+        url_path: stock.addressOf(`music/${id}.m4a`, origin),
+        cover_url_path: stock.addressOf(`music/${id}.jpg`, origin),
         duration,
-      });
-      return { items: items.map(({ item }) => describe(item)), next_page };
-    },
-
-    searchSoundEffects(call) {
-      const { items, next_page } = find(soundEffects, call.sent);
-      const audios = items.map(({ item: { id, name, duration } }) => ({
+      })),
+    searchSoundEffects: ({ sent, origin }) =>
+      find(soundEffects, sent, ({ id, name, duration }) => ({
         asset_id: id,
         name,
-        url_path: stock.addressOf(`sounds/${id}.m4a`, call.origin),
+        url_path: stock.addressOf(`sounds/${id}.m4a`, origin),
         duration,
-      }));
-      return { audios, next_page };
-    },
-
-    searchPhotos(call) {
-      const { items, next_page } = find(photos, call.sent);
-      const found = items.map(
-        ({ item: { id, width, height }, similarity }): VisualItem => ({
-          id,
-          width,
-          height,
-          similarity,
-          ...visual(call.origin, `photos/${id}.jpg`, `photos/${id}-small.jpg`),
-        }),
-      );
-      return { photos: found, next_page };
-    },
-
-    searchVideos(call) {
-      const { items, next_page } = find(videos, call.sent);
-      const found = items.map(
-        ({ item: { id, width, height, duration }, similarity }): VisualItem => ({
-          id,
-          width,
-          height,
-          duration,
-          similarity,
-          ...visual(call.origin, `videos/${id}.mp4`, `videos/${id}.jpg`),
-        }),
-      );
-      return { videos: found, next_page };
-    },
-
-    searchEmojis(call) {
-      const { items, next_page } = find(emojis, call.sent);
-      const found = items.map(
-        ({ item: { id }, similarity }): VisualItem => ({
-          id,
-          width: EMOJI_SIZE,
-          height: EMOJI_SIZE,
-          similarity,
-          ...visual(call.origin, `emojis/${id}.png`, `emojis/${id}.png`),
-        }),
-      );
-      return { emojis: found, next_page };
-    },
-
+      })),
+    searchPhotos: ({ sent, origin }) =>
+      find(photos, sent, ({ id, width, height }, similarity) => ({
+        ...{ id, width, height, similarity },
+        ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
+      })),
+    searchVideos: ({ sent, origin }) =>
+      find(videos, sent, ({ id, width, height, duration }, similarity) => ({
+        ...{ id, width, height, duration, similarity },
+        ...filesOf("videos", id, origin, ".mp4", ".jpg"),
+      })),
+    searchEmojis: ({ sent, origin }) =>
+      find(emojis, sent, ({ id }, similarity) => ({
+        ...{ id, width: EMOJI_SIZE, height: EMOJI_SIZE, similarity },
+        ...filesOf("emojis", id, origin, ".png", ".png"),
+      })),
     getFontList(call) {
       return fonts.map((font) => {
         const path = `fonts/${font.id}.woff2`;
@@ -130,20 +100,17 @@ export function materialOperations(
 
     addFontStyle(call) {
       fontStyles.add(call.account().id, readStyles(call.sent.styles));
-      return undefined;
     },
 
     updateFontStyle(call) {
       if (!fontStyles.update(call.account().id, readStyles(call.sent.styles))) {
         throw new Refusal("NOT_FOUND", "The caption style does not exist", 404);
       }
-      return undefined;
     },
 
     deleteFontStyle(call) {
       const ids = list(call.sent.ids, "ids").map((id) => text(id, "ids"));
       fontStyles.delete(call.account().id, ids);
-      return undefined;
     },
 
     /** Moving texts would need an engine that draws them. */

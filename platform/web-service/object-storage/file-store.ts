@@ -14,15 +14,12 @@ export interface StoredFile {
 
 /** Bytes under names of its own. A stream that breaks off leaves no file. */
 export class FileStore {
-  readonly #folder: string;
-
-  constructor(folder: string) {
-    this.#folder = folder;
+  constructor(private readonly folder: string) {
     mkdirSync(folder, { recursive: true });
   }
 
   pathOf(name: string): string {
-    return join(this.#folder, name);
+    return join(this.folder, name);
   }
 
   async receive(bytes: Readable): Promise<StoredFile> {
@@ -63,6 +60,6 @@ export class FileStore {
 
   /** Clears what a kill left behind: parts and half files that nothing names any more. */
   removeAllBut(names: Set<string>): void {
-    for (const name of readdirSync(this.#folder)) if (!names.has(name)) rmSync(this.pathOf(name));
+    for (const name of readdirSync(this.folder)) if (!names.has(name)) rmSync(this.pathOf(name));
   }
 }

@@ -20,45 +20,42 @@ const longestPause = 24 * 60 * 60 * 1000;
 
 /** Uploads in parts. They live in memory: after a restart the client begins again, and their files are gone. */
 export class MultipartUploads {
-  readonly #objects: Objects;
-  readonly #uploads = new Map<string, MultipartUpload>();
+  private readonly uploads = new Map<string, MultipartUpload>();
 
-  constructor(objects: Objects) {
-    this.#objects = objects;
-  }
+  constructor(private readonly objects: Objects) {}
 
   async dropAbandoned(): Promise<void> {
-    for (const [id, { lastUsed }] of this.#uploads) {
-      if (lastUsed < Date.now() - longestPause) await this.#drop(id);
+    for (const [id, { lastUsed }] of this.uploads) {
+      if (lastUsed < Date.now() - longestPause) await this.drop(id);
     }
   }
 
   create(object: StoredObject): string {
     const id = randomUUID();
-    this.#uploads.set(id, { object, parts: new Map(), lastUsed: Date.now() });
+    this.uploads.set(id, { object, parts: new Map(), lastUsed: Date.now() });
     return id;
   }
 
   /** Stores one part, in any order; the same number again replaces the earlier one. */
   async putPart(key: string, id: string, number: number, bytes: Readable): Promise<string> {
-    const upload = this.#get(key, id);
+    const upload = this.get(key, id);
     if (!Number.isInteger(number) || number < 1 || number > 10_000) {
       throw new StorageRefusal("InvalidArgument", "A part number lies between 1 and 10000");
     }
-    const file = await this.#objects.files.receive(bytes);
-    if (this.#uploads.get(id) !== upload) {
-      await this.#objects.files.remove([file.name]);
+    const file = await this.objects.files.receive(bytes);
+    if (this.uploads.get(id) !== upload) {
+      await this.objects.files.remove([file.name]);
       throw noSuchUpload();
     }
     const before = upload.parts.get(number);
     upload.parts.set(number, file);
     upload.lastUsed = Date.now();
-    if (before) await this.#objects.files.remove([before.name]);
+    if (before) await this.objects.files.remove([before.name]);
     return `"${file.md5}"`;
   }
 
   async complete(key: string, id: string, named: NamedPart[]): Promise<string> {
-    const upload = this.#get(key, id);
+    const upload = this.get(key, id);
     const files = named.map(({ number, etag }, index) => {
       if (index > 0 && number <= (named[index - 1]?.number ?? 0)) {
         throw new StorageRefusal("InvalidPartOrder", "The parts are not in ascending order");
@@ -71,35 +68,35 @@ export class MultipartUploads {
     });
     if (files.length === 0) throw new StorageRefusal("MalformedXML", "No part is named");
 
-    const whole = await this.#objects.files.join(files.map(({ name }) => name));
+    const whole = await this.objects.files.join(files.map(({ name }) => name));
     // Stopped in the meantime: then nothing may stay.
-    if (this.#uploads.get(id) !== upload) {
-      await this.#objects.files.remove([whole.name]);
+    if (this.uploads.get(id) !== upload) {
+      await this.objects.files.remove([whole.name]);
       throw noSuchUpload();
     }
     // The storage protocol's own form: digest of the parts' digests, and their number.
     const digests = Buffer.from(files.map(({ md5 }) => md5).join(""), "hex");
     const etag = `"${createHash("md5").update(digests).digest("hex")}-${files.length}"`;
-    await this.#drop(id);
-    return this.#objects.store(upload.object, whole, etag);
+    await this.drop(id);
+    return this.objects.store(upload.object, whole, etag);
   }
 
   async abort(key: string, id: string): Promise<void> {
-    this.#get(key, id);
-    await this.#drop(id);
+    this.get(key, id);
+    await this.drop(id);
   }
 
-  #get(key: string, id: string): MultipartUpload {
-    const upload = this.#uploads.get(id);
+  private get(key: string, id: string): MultipartUpload {
+    const upload = this.uploads.get(id);
     if (upload?.object.key !== key) throw noSuchUpload();
     return upload;
   }
 
-  async #drop(id: string): Promise<void> {
-    const upload = this.#uploads.get(id);
-    this.#uploads.delete(id);
+  private async drop(id: string): Promise<void> {
+    const upload = this.uploads.get(id);
+    this.uploads.delete(id);
     if (upload)
-      await this.#objects.files.remove([...upload.parts.values()].map((part) => part.name));
+      await this.objects.files.remove([...upload.parts.values()].map((part) => part.name));
   }
 }
 

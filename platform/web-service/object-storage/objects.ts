@@ -29,12 +29,10 @@ export interface StoredObject {
 
 /** The objects of all accounts, by key. */
 export class Objects {
-  readonly #records: Collection<StoredObject>;
-  readonly files: FileStore;
-
-  constructor(records: Collection<StoredObject>, files: FileStore) {
-    this.#records = records;
-    this.files = files;
+  constructor(
+    private readonly records: Collection<StoredObject>,
+    readonly files: FileStore,
+  ) {
     files.removeAllBut(new Set([...records.values()].flatMap(({ file }) => file?.name ?? [])));
   }
 
@@ -45,7 +43,7 @@ export class Objects {
       const extension = /^\.\w{1,8}$/.exec(extname(fileName))?.[0].toLowerCase() ?? "";
       const key = `${businessId}/${index + 1}${extension}`;
       const object = withReadCode({ key, account, businessId, fileName });
-      this.#records.put(key, object);
+      this.records.put(key, object);
       return object;
     });
     return { businessId, keys };
@@ -60,18 +58,18 @@ export class Objects {
     const bytes = Buffer.isBuffer(content) ? Readable.from([content]) : createReadStream(content);
     const file = await this.files.receive(bytes);
     const key = `${businessId}/${fileName}`;
-    const object = this.#records.get(key) ?? withReadCode({ key, account, businessId, fileName });
+    const object = this.records.get(key) ?? withReadCode({ key, account, businessId, fileName });
     await this.store(object, file);
     return object;
   }
 
   get(key: string): StoredObject | undefined {
-    return this.#records.get(key);
+    return this.records.get(key);
   }
 
   /** The path and size of a file of the account or of everybody; refuses any other key. */
   fileOf(account: string, key: string): { path: string; size: number } {
-    const object = this.#records.get(key);
+    const object = this.records.get(key);
     const isOpen = object?.account === account || object?.account === everybody;
     if (!isOpen || !object.file) {
       throw new Refusal("NOT_FOUND", "The file was not uploaded", 404);
@@ -80,25 +78,25 @@ export class Objects {
   }
 
   all(): StoredObject[] {
-    return [...this.#records.values()];
+    return [...this.records.values()];
   }
 
   note(key: string, unusedSince: number | undefined): void {
-    const object = this.#records.get(key);
-    if (object) this.#records.put(key, { ...object, unusedSince });
+    const object = this.records.get(key);
+    if (object) this.records.put(key, { ...object, unusedSince });
   }
 
   /** Where the page can fetch or play the object. */
   addressOf(key: string, origin: string): string {
-    const query = `${readCodeName}=${this.#records.get(key)?.readCode}`;
+    const query = `${readCodeName}=${this.records.get(key)?.readCode}`;
     return `${origin}/${STORAGE_PATH}/${bucket}/${key}?${query}`;
   }
 
   /** Puts a file in the place of the one the key had. */
   async store(object: StoredObject, file: StoredFile, etag = `"${file.md5}"`): Promise<string> {
-    const before = this.#records.get(object.key)?.file;
+    const before = this.records.get(object.key)?.file;
     try {
-      this.#records.put(object.key, { ...object, file: { ...file, etag } });
+      this.records.put(object.key, { ...object, file: { ...file, etag } });
     } catch (error) {
       await this.files.remove([file.name]);
       throw error;
@@ -108,8 +106,8 @@ export class Objects {
   }
 
   async delete(key: string): Promise<void> {
-    const file = this.#records.get(key)?.file;
-    this.#records.delete(key);
+    const file = this.records.get(key)?.file;
+    this.records.delete(key);
     if (file) await this.files.remove([file.name]);
   }
 }

@@ -15,13 +15,10 @@ import { StorageRefusal } from "./storage-refusal.ts";
  * storage key the client sends the account's bearer token, and only keys handed out to it exist for it.
  */
 export class StorageProtocol {
-  readonly #objects: Objects;
-  readonly #uploads: MultipartUploads;
-
-  constructor(objects: Objects, uploads: MultipartUploads) {
-    this.#objects = objects;
-    this.#uploads = uploads;
-  }
+  constructor(
+    private readonly objects: Objects,
+    private readonly uploads: MultipartUploads,
+  ) {}
 
   /** @param path what follows the storage's own address: "/bucket/key" */
   async handle(
@@ -31,13 +28,13 @@ export class StorageProtocol {
     query: URLSearchParams,
     account: string | undefined,
   ): Promise<void> {
-    const object = this.#find(path, account, query.get(readCodeName), request.method ?? "");
-    await this.#answer(request, response, object, query);
+    const object = this.find(path, account, query.get(readCodeName), request.method ?? "");
+    await this.answer(request, response, object, query);
   }
 
-  #find(path: string, account: string | undefined, readCode: string | null, method: string) {
+  private find(path: string, account: string | undefined, readCode: string | null, method: string) {
     const [, bucketName = "", key = ""] = /^\/([^/]*)\/(.*)$/.exec(decodePath(path)) ?? [];
-    const object = bucketName === bucket ? this.#objects.get(key) : undefined;
+    const object = bucketName === bucket ? this.objects.get(key) : undefined;
     const reads = method === "GET" || method === "HEAD";
     if (object && reads && readCode === object.readCode) return object;
     if (account === undefined) {
@@ -51,7 +48,7 @@ export class StorageProtocol {
     return object;
   }
 
-  async #answer(
+  private async answer(
     request: IncomingMessage,
     response: ServerResponse,
     object: StoredObject,
@@ -64,7 +61,7 @@ export class StorageProtocol {
       case "HEAD": {
         const { file } = object;
         if (!file) throw new StorageRefusal("NoSuchKey", "The key holds no object yet", 404);
-        const path = this.#objects.files.pathOf(file.name);
+        const path = this.objects.files.pathOf(file.name);
         const type = contentTypeOf(key);
         // Shown here, it would be a page of the service itself.
         if (!isHarmless(type)) response.setHeader("Content-Disposition", "attachment");
@@ -74,14 +71,14 @@ export class StorageProtocol {
         refuseFramedBody(request);
         const etag =
           uploadId === null
-            ? await this.#objects.store(object, await this.#objects.files.receive(request))
-            : await this.#uploads.putPart(key, uploadId, Number(query.get("partNumber")), request);
+            ? await this.objects.store(object, await this.objects.files.receive(request))
+            : await this.uploads.putPart(key, uploadId, Number(query.get("partNumber")), request);
         response.writeHead(200, { ETag: etag, "Content-Length": 0 }).end();
         return;
       }
       case "POST": {
         if (query.has("uploads")) {
-          const UploadId = this.#uploads.create(object);
+          const UploadId = this.uploads.create(object);
           return sendXml(response, 200, "InitiateMultipartUploadResult", {
             Bucket: bucket,
             Key: key,
@@ -89,11 +86,7 @@ export class StorageProtocol {
           });
         }
         if (uploadId === null) break;
-        const ETag = await this.#uploads.complete(
-          key,
-          uploadId,
-          readParts(await readText(request)),
-        );
+        const ETag = await this.uploads.complete(key, uploadId, readParts(await readText(request)));
         return sendXml(response, 200, "CompleteMultipartUploadResult", {
           Bucket: bucket,
           Key: key,
@@ -102,7 +95,7 @@ export class StorageProtocol {
       }
       case "DELETE":
         if (uploadId === null) break;
-        await this.#uploads.abort(key, uploadId);
+        await this.uploads.abort(key, uploadId);
         response.writeHead(204).end();
         return;
     }

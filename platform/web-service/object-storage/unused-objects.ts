@@ -17,67 +17,64 @@ type Mentions = ReadonlyMap<string, readonly string[]>;
 
 /** Deletes stored objects with the last thing that uses them, and uploads that nothing ever used. */
 export class UnusedObjects {
-  readonly #objects: Objects;
-  readonly #uploads: MultipartUploads;
-  readonly #users: () => Iterable<User>;
   /** Records are replaced, never changed. */
-  readonly #known = new WeakMap<User, Mentions>();
+  private readonly known = new WeakMap<User, Mentions>();
 
-  constructor(objects: Objects, uploads: MultipartUploads, users: () => Iterable<User>) {
-    this.#objects = objects;
-    this.#uploads = uploads;
-    this.#users = users;
-  }
+  constructor(
+    private readonly objects: Objects,
+    private readonly uploads: MultipartUploads,
+    private readonly users: () => Iterable<User>,
+  ) {}
 
   /** To be told after each end of a user: what it alone has used goes with it. */
   async release(user: User): Promise<void> {
-    await this.#read(user);
-    await this.#sweep(this.#usedBy([user]));
+    await this.read(user);
+    await this.sweep(this.usedBy([user]));
   }
 
   /** To be called now and then. */
   async clear(): Promise<void> {
-    await this.#uploads.dropAbandoned();
-    await this.#sweep(() => false);
+    await this.uploads.dropAbandoned();
+    await this.sweep(() => false);
   }
 
-  async #sweep(goesAtOnce: (object: StoredObject) => boolean): Promise<void> {
-    const isUsed = await this.#findUsed();
+  private async sweep(goesAtOnce: (object: StoredObject) => boolean): Promise<void> {
+    const isUsed = await this.findUsed();
     const now = Date.now();
     const ended: string[] = [];
-    for (const object of this.#objects.all()) {
+    for (const object of this.objects.all()) {
       const { key, unusedSince } = object;
       if (isUsed(object)) {
-        if (unusedSince !== undefined) this.#objects.note(key, undefined);
+        if (unusedSince !== undefined) this.objects.note(key, undefined);
       } else if (goesAtOnce(object) || (unusedSince ?? now) <= now - longestWait) ended.push(key);
-      else if (unusedSince === undefined) this.#objects.note(key, now);
+      else if (unusedSince === undefined) this.objects.note(key, now);
     }
     // All at once: while one file is being removed, somebody may begin to use another.
-    await Promise.all(ended.map((key) => this.#objects.delete(key)));
+    await Promise.all(ended.map((key) => this.objects.delete(key)));
   }
 
-  async #findUsed(): Promise<(object: StoredObject) => boolean> {
-    for (const user of this.#users()) await this.#read(user);
-    return this.#usedBy(this.#users());
+  private async findUsed(): Promise<(object: StoredObject) => boolean> {
+    for (const user of this.users()) await this.read(user);
+    return this.usedBy(this.users());
   }
 
   /** Long drafts take a while, and requests want to be answered in between. */
-  async #read(user: User): Promise<void> {
-    if (this.#known.has(user)) return;
+  private async read(user: User): Promise<void> {
+    if (this.known.has(user)) return;
     const keys = new Set<string>();
     for (const text of textsOf(user)) {
       for (const key of keysIn(text)) keys.add(key);
       await breathe();
     }
-    this.#known.set(user, mentionsOf(keys));
+    this.known.set(user, mentionsOf(keys));
   }
 
-  #usedBy(users: Iterable<User>): (object: StoredObject) => boolean {
+  private usedBy(users: Iterable<User>): (object: StoredObject) => boolean {
     const owners = new Set<string>();
     const mentions = new Map<string, string[]>();
     for (const user of users) {
       owners.add(user.id);
-      for (const [id, names] of this.#mentionsOf(user))
+      for (const [id, names] of this.mentionsOf(user))
         mentions.set(id, [...(mentions.get(id) ?? []), ...names]);
     }
     return ({ key, account, businessId }) => {
@@ -87,9 +84,9 @@ export class UnusedObjects {
     };
   }
 
-  #mentionsOf(user: User): Mentions {
-    const known = this.#known.get(user) ?? mentionsOf(findKeys(user));
-    this.#known.set(user, known);
+  private mentionsOf(user: User): Mentions {
+    const known = this.known.get(user) ?? mentionsOf(findKeys(user));
+    this.known.set(user, known);
     return known;
   }
 }

@@ -17,16 +17,16 @@ type Route = (request: IncomingMessage, url: URL) => Promise<RoutedRequest | und
 
 /** Finds the operation that a request asks for, by the table that the application uses too. */
 export class Router {
-  readonly #routes: Route[];
+  private readonly routes: Route[];
 
   constructor(handlers: Handlers) {
-    this.#routes = Object.keys(operations)
+    this.routes = Object.keys(operations)
       .filter((name): name is OperationName => name in operations)
       .map((name) => routeTo(name, handlers));
   }
 
   async find(request: IncomingMessage, url: URL): Promise<RoutedRequest> {
-    for (const route of this.#routes) {
+    for (const route of this.routes) {
       const routed = await route(request, url);
       if (routed) return routed;
     }

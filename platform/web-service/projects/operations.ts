@@ -51,7 +51,6 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
           throw new Refusal("EDIT_OUTDATED", "The project holds an edit that this one misses", 409);
         }
       });
-      return undefined;
     },
 
     async deleteProject(call) {
@@ -60,7 +59,6 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
       // New captions may be asked for while the earlier ones are being stopped.
       for (let draft = findDraft(); draft; draft = findDraft()) await assets.delete(draft);
       await projects.delete(project);
-      return undefined;
     },
   };
 }

@@ -52,24 +52,20 @@ const longestWait = 24 * 60 * 60 * 1000;
 const UNNAMED_EDIT = "unnamed";
 
 export class Projects {
-  readonly #records: Collection<Project>;
-  readonly #objects: Objects;
-  readonly #jobs: Jobs;
-  readonly #unused: UnusedObjects;
-
-  constructor(records: Collection<Project>, objects: Objects, jobs: Jobs, unused: UnusedObjects) {
-    this.#records = records;
-    this.#objects = objects;
-    this.#jobs = jobs;
-    this.#unused = unused;
-    jobs.define("overview", ({ input }, tools) => this.#makeOverview(input.projectId, tools), {
+  constructor(
+    private readonly records: Collection<Project>,
+    private readonly objects: Objects,
+    private readonly jobs: Jobs,
+    private readonly unused: UnusedObjects,
+  ) {
+    jobs.define("overview", ({ input }, tools) => this.makeOverview(input.projectId, tools), {
       isQuick: true,
     });
   }
 
   /** The account's own project; refuses any other id. */
   get(account: string, id: string): Project {
-    const project = this.#records.get(id);
+    const project = this.records.get(id);
     if (project?.account !== account) {
       throw new Refusal("NOT_FOUND", "The project does not exist", 404);
     }
@@ -78,8 +74,8 @@ export class Projects {
 
   /** Starts the project of an upload, or finds it when the page tells of the same upload again. */
   async ofUpload(account: string, businessId: string, fileName: string): Promise<Project> {
-    if (this.#records.get(businessId)) return this.get(account, businessId);
-    const source = this.#objects
+    if (this.records.get(businessId)) return this.get(account, businessId);
+    const source = this.objects
       .all()
       .find((object) => object.businessId === businessId && object.fileName === fileName);
     const name = fileName.replace(/\.\w+$/, "");
@@ -88,26 +84,26 @@ export class Projects {
 
   /** Starts a project with a stored video. */
   async create(account: string, source: string, name: string, id: string = randomUUID()) {
-    const { path } = this.#objects.fileOf(account, source);
+    const { path } = this.objects.fileOf(account, source);
     const media = await readMediaFacts(path);
-    const cover = await this.#objects.add(account, id, "cover.jpg", await takeCover(path, media));
+    const cover = await this.objects.add(account, id, "cover.jpg", await takeCover(path, media));
     // Refuses a video that was deleted in the meantime.
-    this.#objects.fileOf(account, source);
-    const overviewJob = this.#jobs.start("overview", account, { projectId: id });
+    this.objects.fileOf(account, source);
+    const overviewJob = this.jobs.start("overview", account, { projectId: id });
     const created = Date.now();
     const project = { id, account, name, source, cover: cover.key, media, overviewJob, created };
-    this.#records.put(id, project);
+    this.records.put(id, project);
     return project;
   }
 
   /** The file of the project's film, and all that work on it has to know. */
   async filmOf({ account, source, media }: Project): Promise<{ path: string; film: MediaFacts }> {
-    const { path } = this.#objects.fileOf(account, source);
+    const { path } = this.objects.fileOf(account, source);
     return { path, film: "codecs" in media ? media : await readMediaFacts(path) };
   }
 
-  async #makeOverview(id: string, tools: JobTools) {
-    const project = this.#records.get(id);
+  private async makeOverview(id: string, tools: JobTools) {
+    const project = this.records.get(id);
     // The service may have ended before the project was kept.
     if (!project) return {};
     const { path, film } = await this.filmOf(project);
@@ -115,7 +111,7 @@ export class Projects {
     const { sheets, ...grid } = pictures;
 
     const add = async (name: string, content: Buffer | string) =>
-      (await this.#objects.add(project.account, id, name, content)).key;
+      (await this.objects.add(project.account, id, name, content)).key;
     const overview = {
       ...grid,
       sheets: await Promise.all(sheets.map((sheet, index) => add(`sheet-${index + 1}.jpg`, sheet))),
@@ -127,8 +123,8 @@ export class Projects {
 
   /** Changes what is stored now, which may be newer than the record that the caller read. */
   change(id: string, change: Partial<Pick<Project, Changeable>>): void {
-    const project = this.#records.get(id);
-    if (project) this.#records.put(id, changed(project, change));
+    const project = this.records.get(id);
+    if (project) this.records.put(id, changed(project, change));
   }
 
   /**
@@ -140,7 +136,7 @@ export class Projects {
     change: Partial<Pick<Project, Changeable>>,
     check: (stored: Project) => void,
   ): Promise<void> {
-    await this.#records.putLater(id, () => {
+    await this.records.putLater(id, () => {
       const stored = this.get(account, id);
       check(stored);
       return changed(stored, change);
@@ -153,14 +149,14 @@ export class Projects {
 
   /** The key of the video that a light copy was made of; any other key stays as it is. */
   originalOf(key: string): string {
-    return this.#records.find(({ lightCopy }) => lightCopy === key)?.source ?? key;
+    return this.records.find(({ lightCopy }) => lightCopy === key)?.source ?? key;
   }
 
   /** Deletes the project with all files that nothing else uses. */
   async delete(project: Project): Promise<void> {
-    this.#records.delete(project.id);
-    await this.#jobs.stop(project.overviewJob);
-    await this.#unused.release(project);
+    this.records.delete(project.id);
+    await this.jobs.stop(project.overviewJob);
+    await this.unused.release(project);
   }
 
   /**
@@ -168,7 +164,7 @@ export class Projects {
    * @param isListed whether the user can find the project
    */
   async dropAbandoned(isListed: (project: Project) => boolean): Promise<void> {
-    for (const project of this.#records.values()) {
+    for (const project of this.records.values()) {
       const { created = 0, draft, transcription } = project;
       const isNew = created > Date.now() - longestWait;
       if (!isNew && !draft && !transcription && !isListed(project)) await this.delete(project);
@@ -179,13 +175,13 @@ export class Projects {
   describe(project: Project, origin: string): ProjectRecord {
     const { overview, lightCopy } = project;
     const { width, height, duration, frameRate } = project.media;
-    const addressOf = (key: string) => this.#objects.addressOf(key, origin);
+    const addressOf = (key: string) => this.objects.addressOf(key, origin);
     const url = addressOf(project.source);
     const cover = addressOf(project.cover);
     return {
       project_id: project.id,
       project_name: project.name,
-      file_name: this.#objects.get(project.source)?.fileName,
+      file_name: this.objects.get(project.source)?.fileName,
       cover_url: cover,
       video_url: url,
       medium_url: lightCopy && addressOf(lightCopy),
@@ -195,7 +191,7 @@ export class Projects {
         thumbnail_url: cover,
         width,
         height,
-        size: this.#objects.fileOf(project.account, project.source).size,
+        size: this.objects.fileOf(project.account, project.source).size,
         duration,
         frame_rate: frameRate,
       },
@@ -207,7 +203,7 @@ export class Projects {
         intervalTime: overview.intervalTime,
       },
       waveform_url: overview && addressOf(overview.waveform),
-      risk_result: this.#jobs.progress(project.overviewJob)?.risk_result,
+      risk_result: this.jobs.progress(project.overviewJob)?.risk_result,
       edit_id: this.editOf(project),
       bm_draft: project.draft,
       transcription: project.transcription,

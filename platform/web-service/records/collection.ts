@@ -6,41 +6,39 @@ const suffix = ".json";
 
 /** Records of one kind: read from memory, each written to a file of its own before `put` returns. */
 export class Collection<Item> {
-  readonly #folder: string;
-  readonly #items = new Map<string, Item>();
+  private readonly items = new Map<string, Item>();
 
-  constructor(folder: string) {
-    this.#folder = folder;
+  constructor(private readonly folder: string) {
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(folder)) {
       const path = join(folder, name);
       if (name.endsWith(unfinishedSuffix)) rmSync(path);
       else if (name.endsWith(suffix)) {
-        this.#items.set(decodeURIComponent(name.slice(0, -suffix.length)), readJson(path));
+        this.items.set(decodeURIComponent(name.slice(0, -suffix.length)), readJson(path));
       }
     }
   }
 
   get(id: string): Item | undefined {
-    return this.#items.get(id);
+    return this.items.get(id);
   }
 
   values(): Iterable<Item> {
-    return this.#items.values();
+    return this.items.values();
   }
 
   find(matches: (item: Item) => boolean): Item | undefined {
-    for (const item of this.#items.values()) if (matches(item)) return item;
+    for (const item of this.items.values()) if (matches(item)) return item;
     return undefined;
   }
 
   deleteAll(matches: (item: Item) => boolean): void {
-    for (const [id, item] of this.#items) if (matches(item)) this.delete(id);
+    for (const [id, item] of this.items) if (matches(item)) this.delete(id);
   }
 
   put(id: string, item: Item): void {
-    writeWhole(this.#pathOf(id), JSON.stringify(item));
-    this.#items.set(id, item);
+    writeWhole(this.pathOf(id), JSON.stringify(item));
+    this.items.set(id, item);
   }
 
   /**
@@ -49,13 +47,13 @@ export class Collection<Item> {
    */
   async putLater(id: string, change: (current: Item | undefined) => Item): Promise<void> {
     for (;;) {
-      const current = this.#items.get(id);
+      const current = this.items.get(id);
       const item = change(current);
-      const unfinished = await writeUnfinished(this.#pathOf(id), JSON.stringify(item));
+      const unfinished = await writeUnfinished(this.pathOf(id), JSON.stringify(item));
       try {
-        if (this.#items.get(id) === current) {
-          renameSync(unfinished, this.#pathOf(id));
-          this.#items.set(id, item);
+        if (this.items.get(id) === current) {
+          renameSync(unfinished, this.pathOf(id));
+          this.items.set(id, item);
           return;
         }
       } finally {
@@ -65,12 +63,12 @@ export class Collection<Item> {
   }
 
   delete(id: string): void {
-    rmSync(this.#pathOf(id), { force: true });
-    this.#items.delete(id);
+    rmSync(this.pathOf(id), { force: true });
+    this.items.delete(id);
   }
 
-  #pathOf(id: string): string {
-    return join(this.#folder, encodeURIComponent(id) + suffix);
+  private pathOf(id: string): string {
+    return join(this.folder, encodeURIComponent(id) + suffix);
   }
 }
 

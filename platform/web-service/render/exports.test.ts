@@ -27,7 +27,7 @@ async function save(seconds: number, film?: string) {
   const { data } = await client.ask(`GET projects/${project}`, undefined, token);
   const found = await client.ask("GET materials/emojis?page=1&per_page=1", undefined, token);
   // A draft outlives the port that the service had.
-  const emoji = found.data.emojis[0].url.replace(/:\d+/, ":7300");
+  const emoji = found.data.items[0].url.replace(/:\d+/, ":7300");
   const range = { startTime: 0, endTime: seconds };
   const times = { duration: 10, clipRange: range, displayRange: range };
   const draft = BMVideoProjectModel.encode({

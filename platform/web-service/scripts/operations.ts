@@ -55,7 +55,6 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
 
     addScriptStyle(call) {
       styles.add(call.account().id, [readStyle(call.sent)]);
-      return undefined;
     },
 
     updateScriptStyle(call) {
@@ -63,12 +62,10 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
       if (!styles.update(call.account().id, [style])) {
         throw new Refusal("NOT_FOUND", "The script style does not exist", 404);
       }
-      return undefined;
     },
 
     deleteScriptStyle(call) {
       styles.delete(call.account().id, [call.path.id]);
-      return undefined;
     },
 
     generateScript(call) {

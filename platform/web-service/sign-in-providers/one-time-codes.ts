@@ -36,19 +36,19 @@ function profileOf({ provider, visitor }: Grant): Profile {
 
 /** Codes that the providers' pages gave out, each good once. */
 export class OneTimeCodes {
-  readonly #grants = new Map<string, Grant>();
+  private readonly grants = new Map<string, Grant>();
 
   /** @param visitor a secret that only the user's browser knows */
   issue(provider: Provider, visitor: string, redirect?: Redirect): string {
     const code = randomBytes(24).toString("base64url");
-    this.#grants.set(code, { provider, visitor, redirect, expires: Date.now() + life });
+    this.grants.set(code, { provider, visitor, redirect, expires: Date.now() + life });
     return code;
   }
 
   /** The user behind the code, if the code went where the caller says. */
   redeem(code: string, provider: Provider, redirect?: Redirect): Profile | undefined {
-    const grant = this.#grants.get(code);
-    this.#grants.delete(code);
+    const grant = this.grants.get(code);
+    this.grants.delete(code);
     if (grant?.provider !== provider || grant.expires <= Date.now()) return undefined;
     const asAgreed =
       !redirect ||

@@ -22,7 +22,6 @@ export function waitListOperations(entries: Collection<WaitListForm>, waiting: s
           : text(answer, question),
       ]);
       entries.put(digest(email), { email, answers: Object.fromEntries(answers) });
-      return undefined;
     },
   };
 }

@@ -3,7 +3,7 @@ import { Button } from "../../button.tsx";
 import { FormControl, FormField, FormLabel, FormMessage } from "../../form.tsx";
 import { Input } from "../../input.tsx";
 import { MultiSelect } from "../../multi-select.tsx";
-import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "../../select.tsx";
+import { SimpleSelect } from "../../select.tsx";
 
 const subjects = ["Harbour", "Market", "Night train"];
 const rules = { required: "Please select at least one option." };
@@ -35,23 +35,17 @@ export function Forms() {
         control={control}
         name="subject"
         rules={rules}
-        render={({ field: { onChange, ref, ...field } }) => (
+        render={({ field: { onChange, ...field } }) => (
           <>
             <FormLabel>One of several</FormLabel>
-            <Select {...field} onValueChange={onChange}>
-              <FormControl>
-                <SelectTrigger ref={ref}>
-                  <SelectValue placeholder="Choose one" />
-                </SelectTrigger>
-              </FormControl>
-              <SelectContent>
-                {subjects.map((subject) => (
-                  <SelectItem key={subject} value={subject}>
-                    {subject}
-                  </SelectItem>
-                ))}
-              </SelectContent>
-            </Select>
+            <FormControl>
+              <SimpleSelect
+                {...field}
+                onValueChange={onChange}
+                options={subjects.map((value) => ({ value }))}
+                placeholder="Choose one"
+              />
+            </FormControl>
             <FormMessage />
           </>
         )}

@@ -15,7 +15,7 @@ import {
   DropdownMenuTrigger,
 } from "../../dropdown-menu.tsx";
 import { QIconComponent } from "../../icon.tsx";
-import { SimpleTooltip } from "../../tooltip.tsx";
+import { ToolButton } from "../../tool-button.tsx";
 import { UserGuideTooltip } from "../../user-guide.tsx";
 import { userGuideManager } from "../../user-guide-manager.ts";
 
@@ -59,9 +59,7 @@ export function Menus() {
           </DropdownMenuSub>
         </DropdownMenuContent>
       </DropdownMenu>
-      <SimpleTooltip content="Undo the last change">
-        <Button>Tooltip</Button>
-      </SimpleTooltip>
+      <ToolButton label="Undo the last change" icon="lumora_common_system_arrow_undo" />
       <UserGuideTooltip
         userGuideKey="kit_page"
         enabled

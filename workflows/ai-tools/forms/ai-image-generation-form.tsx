@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useId, useImperativeHandle, useRef, useState
 import { newUploadId, reporter } from "#app";
 import type { ImageParameters, ImageSample } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue, Textarea } from "#ui";
+import { SimpleSelect, Textarea } from "#ui";
 import {
   MultiImageUploader,
   type MultiImageUploaderHandle,
@@ -113,21 +113,12 @@ export function AiImageGenerationForm({
         <h3 id={countTitleId} className="text-sm">
           {t("Number of results generated")}
         </h3>
-        <Select
+        <SimpleSelect
+          aria-labelledby={countTitleId}
+          options={counts.map((value) => ({ value }))}
           value={count}
           onValueChange={(value) => setCount(counts.find((one) => one === value) ?? count)}
-        >
-          <SelectTrigger aria-labelledby={countTitleId}>
-            <SelectValue />
-          </SelectTrigger>
-          <SelectContent>
-            {counts.map((value) => (
-              <SelectItem key={value} value={value}>
-                {value}
-              </SelectItem>
-            ))}
-          </SelectContent>
-        </Select>
+        />
       </section>
     </>
   );

@@ -1,6 +1,6 @@
 import { useId } from "react";
 import { ImageProportionOptions } from "#app";
-import { QIconComponent, Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "#ui";
+import { SimpleSelect } from "#ui";
 
 interface AspectRatioSelectProps {
   title: string;
@@ -16,21 +16,12 @@ export function AspectRatioSelect({ title, value, onChange }: AspectRatioSelectP
       <h3 id={titleId} className="text-sm">
         {title}
       </h3>
-      <Select value={value} onValueChange={onChange}>
-        <SelectTrigger aria-labelledby={titleId}>
-          <SelectValue />
-        </SelectTrigger>
-        <SelectContent>
-          {ImageProportionOptions.map(({ value, iconName }) => (
-            <SelectItem key={value} value={value}>
-              <span className="flex items-center gap-2">
-                <QIconComponent name={iconName} size={16} />
-                {value}
-              </span>
-            </SelectItem>
-          ))}
-        </SelectContent>
-      </Select>
+      <SimpleSelect
+        aria-labelledby={titleId}
+        options={ImageProportionOptions}
+        value={value}
+        onValueChange={onChange}
+      />
     </section>
   );
 }

@@ -9,12 +9,12 @@ import {
   DialogFooter,
   DialogHeader,
   DialogTitle,
-  type IconName,
   QIconComponent,
   SimpleTooltip,
   Slider,
   ToggleGroup,
   ToggleGroupItem,
+  ToolButton,
 } from "#ui";
 import { MaskDrawingCanvas, type MaskDrawingCanvasHandle } from "../mask/mask-drawing-canvas.tsx";
 import type { MaskLine } from "../mask/mask-line.ts";
@@ -125,13 +125,13 @@ export function DrawingSurface({
               onValueChange={([size = 0]) => setBrushSize(size)}
             />
           </div>
-          <StepButton
+          <ToolButton
             icon="lumora_common_system_arrow_undo"
             label={t("Undo")}
             disabled={!canUndo}
             onClick={() => canvas.current?.undo()}
           />
-          <StepButton
+          <ToolButton
             icon="lumora_common_system_arrow_restore"
             label={t("Redo")}
             disabled={!canRedo}
@@ -160,22 +160,5 @@ export function DrawingSurface({
         </DialogFooter>
       </DialogContent>
     </Dialog>
-  );
-}
-
-interface StepButtonProps {
-  icon: IconName;
-  label: string;
-  disabled: boolean;
-  onClick: () => void;
-}
-
-function StepButton({ icon, label, ...button }: StepButtonProps) {
-  return (
-    <SimpleTooltip content={label}>
-      <Button variant="icon" size="icon" aria-label={label} {...button}>
-        <QIconComponent name={icon} size={16} />
-      </Button>
-    </SimpleTooltip>
   );
 }

@@ -1,15 +1,6 @@
 import { useSearchParams } from "react-router";
 import { useTranslation } from "#i18n";
-import {
-  Select,
-  SelectContent,
-  SelectItem,
-  SelectTrigger,
-  SelectValue,
-  Tabs,
-  TabsList,
-  TabsTrigger,
-} from "#ui";
+import { SimpleSelect, Tabs, TabsList, TabsTrigger } from "#ui";
 import {
   type AssetFilterOption,
   type AssetTab,
@@ -74,22 +65,16 @@ interface FilterSelectProps {
 }
 
 function FilterSelect({ label, options, onChoose }: FilterSelectProps) {
-  const { t } = useTranslation();
   return (
     <div className="flex items-center gap-2 text-foreground-secondary text-sm">
       <span>{label} :</span>
-      <Select value={selectedOf(options)?.id} onValueChange={onChoose}>
-        <SelectTrigger aria-label={label} className="h-8 w-auto min-w-28">
-          <SelectValue />
-        </SelectTrigger>
-        <SelectContent>
-          {options.map(({ id, title }) => (
-            <SelectItem key={id} value={id}>
-              {t(title)}
-            </SelectItem>
-          ))}
-        </SelectContent>
-      </Select>
+      <SimpleSelect
+        aria-label={label}
+        className="h-8 w-auto min-w-28"
+        options={options.map(({ id, title }) => ({ value: id, label: title }))}
+        value={selectedOf(options)?.id}
+        onValueChange={onChoose}
+      />
     </div>
   );
 }

@@ -1,5 +1,4 @@
 import { LongToShortType } from "#app/contract";
-import type { IconName } from "#ui";
 
 interface ClippingMode {
   id: LongToShortType;
@@ -26,8 +25,8 @@ export const LONG_TO_SHORT_MODES: readonly ClippingMode[] = [
   },
 ];
 
-export const ASPECT_RATIO_OPTIONS: readonly { value: string; icon: IconName }[] = [
-  { value: "original", icon: "lumora_common_system_proportion_original" },
-  { value: "16:9", icon: "lumora_common_system_proportion_169" },
-  { value: "9:16", icon: "lumora_common_system_proportion_916" },
-];
+export const ASPECT_RATIO_OPTIONS = [
+  { value: "original", label: "original", iconName: "lumora_common_system_proportion_original" },
+  { value: "16:9", iconName: "lumora_common_system_proportion_169" },
+  { value: "9:16", iconName: "lumora_common_system_proportion_916" },
+] as const;

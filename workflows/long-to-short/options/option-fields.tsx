@@ -1,14 +1,6 @@
 import { type ReactNode, useId } from "react";
 import { useTranslation } from "#i18n";
-import {
-  QIconComponent,
-  Select,
-  SelectContent,
-  SelectItem,
-  SelectTrigger,
-  SelectValue,
-  Switch,
-} from "#ui";
+import { SimpleSelect, Switch } from "#ui";
 import { HelpIcon } from "../../wizard/help-icon.tsx";
 import { ASPECT_RATIO_OPTIONS } from "./modes.ts";
 
@@ -48,21 +40,12 @@ export function AspectRatioOption({ value, onChange }: AspectRatioOptionProps) {
       help={t("Set the aspect ratio of the video to be generated.")}
     >
       {(labelId) => (
-        <Select value={value} onValueChange={onChange}>
-          <SelectTrigger aria-labelledby={labelId}>
-            <SelectValue />
-          </SelectTrigger>
-          <SelectContent>
-            {ASPECT_RATIO_OPTIONS.map(({ value, icon }) => (
-              <SelectItem key={value} value={value}>
-                <span className="flex items-center gap-2">
-                  <QIconComponent name={icon} size={16} />
-                  {value === "original" ? t("original") : value}
-                </span>
-              </SelectItem>
-            ))}
-          </SelectContent>
-        </Select>
+        <SimpleSelect
+          aria-labelledby={labelId}
+          options={ASPECT_RATIO_OPTIONS}
+          value={value}
+          onValueChange={onChange}
+        />
       )}
     </Option>
   );

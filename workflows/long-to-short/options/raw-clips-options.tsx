@@ -1,15 +1,7 @@
 import { useTranslation } from "#i18n";
-import {
-  QIconComponent,
-  Select,
-  SelectContent,
-  SelectItem,
-  SelectTrigger,
-  SelectValue,
-  Textarea,
-} from "#ui";
+import { QIconComponent, SimpleSelect, Textarea } from "#ui";
 import { ChoiceChip } from "../../wizard/choice-chip.tsx";
-import { clipLengthsFor } from "./clip-lengths.ts";
+import { type ClipLength, clipLengthsFor } from "./clip-lengths.ts";
 import { hasPrices, type RawClipOption } from "./long-to-short-config.ts";
 import type { OptionsProps } from "./long-to-short-options.tsx";
 import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
@@ -80,23 +72,18 @@ function ClipLengthOption({ config: { interval, clipLength }, onChange }: Option
   const { t } = useTranslation();
   const lengths = clipLengthsFor(interval);
   if (lengths.length === 0) return null;
-  const choose = (chosen: string) =>
-    onChange({ clipLength: lengths.find(({ min }) => String(min) === chosen) });
+  const textOf = ({ min, max }: ClipLength) => `${min}~${max}s`;
   return (
     <Option label={t("Clip length")}>
       {(labelId) => (
-        <Select value={String(clipLength?.min)} onValueChange={choose}>
-          <SelectTrigger aria-labelledby={labelId}>
-            <SelectValue />
-          </SelectTrigger>
-          <SelectContent>
-            {lengths.map(({ min, max }) => (
-              <SelectItem key={min} value={String(min)}>
-                {min}~{max}s
-              </SelectItem>
-            ))}
-          </SelectContent>
-        </Select>
+        <SimpleSelect
+          aria-labelledby={labelId}
+          options={lengths.map((length) => ({ value: textOf(length) }))}
+          value={clipLength && textOf(clipLength)}
+          onValueChange={(chosen) =>
+            onChange({ clipLength: lengths.find((length) => textOf(length) === chosen) })
+          }
+        />
       )}
     </Option>
   );

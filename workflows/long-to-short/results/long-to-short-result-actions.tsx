@@ -1,7 +1,7 @@
 import { reporter, secondToTime, useDownload, useErrorToast } from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { Button, type IconName, QIconComponent, SimpleTooltip } from "#ui";
+import { SimpleTooltip, ToolButton } from "#ui";
 import { fileNameOf } from "../../wizard/results/file-name.ts";
 
 interface LongToShortResultActionsProps {
@@ -27,13 +27,15 @@ export function LongToShortResultActions({
   return (
     <div className="flex h-8 items-center justify-end gap-1 text-[11px] text-foreground-tertiary">
       <Source type={type} segments={result.draft_segments ?? []} />
-      <Action
+      <ToolButton
+        size="chevron"
         icon="lumora_common_system_trim"
         label={t("Edit")}
         loading={editLoadingResult?.key === result.key}
         onClick={() => onEdit(result)}
       />
-      <Action
+      <ToolButton
+        size="chevron"
         icon="lumora_common_system_download"
         label={t("Download")}
         loading={isDownloading(result.url)}
@@ -70,33 +72,6 @@ function Source({ type, segments }: SourceProps) {
         {t("lts.storyline.from")} {segments.length}{" "}
         {t(segments.length === 1 ? "original segment" : "original segments")}
       </span>
-    </SimpleTooltip>
-  );
-}
-
-interface ActionProps {
-  icon: IconName;
-  label: string;
-  loading: boolean;
-  onClick: () => void;
-}
-
-function Action({ icon, label, loading, onClick }: ActionProps) {
-  return (
-    <SimpleTooltip content={label}>
-      <Button
-        type="button"
-        variant="icon"
-        size="chevron"
-        aria-label={label}
-        loading={loading}
-        onClick={(event) => {
-          event.stopPropagation();
-          onClick();
-        }}
-      >
-        <QIconComponent name={icon} size={16} />
-      </Button>
     </SimpleTooltip>
   );
 }

@@ -16,7 +16,6 @@ import {
   FormLabel,
   FormMessage,
   Input,
-  QIconComponent,
   Switch,
   Textarea,
 } from "#ui";
@@ -232,15 +231,7 @@ export function ScriptConfigForm({
           name="aspectRatio"
           label={t("Aspect ratio")}
           help={t("Set the aspect ratio of the video to be generated.")}
-          options={ProportionOptions.map(({ value, iconName }) => ({
-            value,
-            label: (
-              <>
-                <QIconComponent name={iconName} size={16} />
-                {value}
-              </>
-            ),
-          }))}
+          options={ProportionOptions}
         />
         <ChoiceField
           control={control}
@@ -252,7 +243,7 @@ export function ScriptConfigForm({
           control={control}
           name="language"
           label={t("Video language")}
-          options={LanguageOptions.map(({ value, label }) => ({ value, label: t(label) }))}
+          options={LanguageOptions}
         />
         <FormField
           control={control}

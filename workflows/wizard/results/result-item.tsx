@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type MouseEvent, type ReactNode, useState } from "react";
 import type { PlayStatus } from "#app";
 import { useTranslation } from "#i18n";
 import { Checkbox, cn, ScrollArea } from "#ui";
@@ -59,7 +59,11 @@ export function ResultRow({
 }: ResultRowProps) {
   const [isHovered, setHovered] = useState(false);
   const { title, description } = item.result;
-  const keepSelection = (event: { stopPropagation: () => void }) => event.stopPropagation();
+  /** Texts can be marked, and buttons pressed, without selecting. */
+  const selectByText = ({ target }: MouseEvent) => {
+    const isBeside = target instanceof Element && !target.closest("h3, p, button");
+    if (isSelectedByText && isBeside) item.onSelectedChanged();
+  };
   return (
     <article
       className={cn(
@@ -73,24 +77,14 @@ export function ResultRow({
       <SelectablePreview {...item} isHovered={isHovered} className="h-full" />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the checkbox does the same. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
-      <div
-        className="flex min-w-0 flex-1 flex-col gap-3 p-5"
-        onClick={isSelectedByText ? item.onSelectedChanged : undefined}
-      >
+      <div className="flex min-w-0 flex-1 flex-col gap-3 p-5" onClick={selectByText}>
         <ScrollArea
           showGradientMask
           gradient={isHovered ? "preview" : "default"}
           className="min-h-0 flex-1"
         >
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: texts can be marked without selecting. */}
-          <h3 className="w-fit font-medium text-lg" onClick={keepSelection}>
-            {title}
-          </h3>
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
-          <p
-            className="mt-2 w-fit whitespace-pre-line text-foreground-secondary text-sm"
-            onClick={keepSelection}
-          >
+          <h3 className="w-fit font-medium text-lg">{title}</h3>
+          <p className="mt-2 w-fit whitespace-pre-line text-foreground-secondary text-sm">
             {description}
           </p>
         </ScrollArea>

@@ -16,15 +16,14 @@ export type MakeFile = (path: string, signal: AbortSignal, stock: Stock) => Prom
 
 /** Files that belong to everybody: each is made when it is first asked for, and kept. */
 export class Stock {
-  readonly #folder: string;
-  readonly #makers: ReadonlyMap<string, MakeFile>;
-  readonly #making = new Map<string, Promise<string>>();
-  readonly #closing = new AbortController();
+  private readonly making = new Map<string, Promise<string>>();
+  private readonly closing = new AbortController();
 
   /** @param makers by the names of the files */
-  constructor(folder: string, makers: ReadonlyMap<string, MakeFile>) {
-    this.#folder = folder;
-    this.#makers = makers;
+  constructor(
+    private readonly folder: string,
+    private readonly makers: ReadonlyMap<string, MakeFile>,
+  ) {
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(folder)) {
       if (name.includes(unfinishedSuffix)) rmSync(join(folder, name));
@@ -37,14 +36,14 @@ export class Stock {
 
   /** The path of a file, once it is there; nothing for a name that the stock doesn't know. */
   async fileOf(name: string): Promise<string | undefined> {
-    const make = this.#makers.get(name);
+    const make = this.makers.get(name);
     if (!make) return undefined;
     // Without its ending, as uploads lie there too: by "*.jpg" ffmpeg would look for more than one file.
-    const path = join(this.#folder, name.replaceAll(/[/.]/g, "-"));
+    const path = join(this.folder, name.replaceAll(/[/.]/g, "-"));
     if (existsSync(path)) return path;
-    const making = this.#making.get(name) ?? this.#make(path, extname(name), make);
-    this.#making.set(name, making);
-    return making.finally(() => this.#making.delete(name));
+    const making = this.making.get(name) ?? this.make(path, extname(name), make);
+    this.making.set(name, making);
+    return making.finally(() => this.making.delete(name));
   }
 
   /** Answers a page that shows or plays a file of the stock. */
@@ -57,14 +56,14 @@ export class Stock {
   }
 
   async close(): Promise<void> {
-    this.#closing.abort();
-    await Promise.allSettled(this.#making.values());
+    this.closing.abort();
+    await Promise.allSettled(this.making.values());
   }
 
-  async #make(path: string, ending: string, make: MakeFile): Promise<string> {
+  private async make(path: string, ending: string, make: MakeFile): Promise<string> {
     const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${ending}`;
     try {
-      await make(unfinished, this.#closing.signal, this);
+      await make(unfinished, this.closing.signal, this);
       await rename(unfinished, path);
       return path;
     } finally {
