@@ -25,6 +25,10 @@ const patience = {
   retry: 2,
 };
 
+/** Else each test file asks the server anew for hundreds of modules. While tests are watched, they change. */
+const keepModules = { "Cache-Control": "private,max-age=3600" };
+const isSingleRun = process.argv.includes("run");
+
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
 
 export default defineConfig({
@@ -49,7 +53,7 @@ export default defineConfig({
       },
       {
         plugins: [react(), tailwindcss(), textPack(), bundleWorkers()],
-        server: { headers: isolationHeaders },
+        server: { headers: { ...isolationHeaders, ...(isSingleRun && keepModules) } },
         // Found up front: one met in the middle of a run would reload the page under its tests.
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
         test: {
