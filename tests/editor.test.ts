@@ -35,7 +35,8 @@ const button = (name: string) => page.getByRole("button", { name, exact: true })
 async function openEditor() {
   const { origin } = new URL(page.url());
   await page.goto(`${origin}/dashboard/editor/${projectId}`);
-  await button("Export").waitFor();
+  // The tutorial may be open already, which hides all else from assistive technology.
+  await page.getByRole("button", { name: "Export", exact: true, includeHidden: true }).waitFor();
 }
 
 test("a project keeps its changes when the service fails in the middle, and over a restart", async () => {

@@ -64,6 +64,8 @@ export async function startChromium(
       ...chromiumArguments,
       `--app=${emptyPage}`,
       `--window-size=${size.width},${size.height}`,
+      // Without a screen Chromium imagines one of 800 by 600, on which the window wouldn't fit.
+      ...(headless ? [`--screen-info={${size.width}x${size.height}}`] : []),
       // The application is dark: so is what Chromium itself shows until a page has painted.
       "--force-dark-mode",
       `--class=${settings.name}`,
