@@ -66,7 +66,7 @@ test.concurrent("a part that breaks off twice goes on at the byte reached", asyn
   expect(part.errors).toHaveLength(2);
   expect(part.stats).toMatchObject({ retry: 2, contentTotalLength: film.length, code: 206 });
   expect(part.streamed).toEqual(film.slice(1000, 200_000));
-  const asked = await mediaRequests("cut=70000");
+  const asked = await mediaRequests(new URL(url).search);
   expect(asked.map(({ range }) => range)).toEqual([
     "bytes=1000-199999",
     "bytes=71000-199999",
