@@ -41,7 +41,8 @@ test.for(["cut", "stall"])(
     const { kernel, video, heard } = createTestPlayer(options);
     const { run, address } = breaking(fault);
     kernel.load(address);
-    await video.play();
+    // A break before the first picture ends this promise, but not the playing.
+    video.play().catch(() => undefined);
     await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
     const before = video.currentTime;
     await expect.poll(() => video.currentTime).not.toBe(before);
@@ -88,7 +89,13 @@ test.for([
     const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
     kernel.load(line.address("live-flv/film.flv"));
     await video.play();
-    await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+    // One that begins late goes to the edge first, which is a stop of its own.
+    const playedOn = () => {
+      const { played } = video;
+      const last = played.length - 1;
+      return last < 0 ? 0 : played.end(last) - played.start(last);
+    };
+    await expect.poll(playedOn).toBeGreaterThan(0.5);
     const stop = vi.fn();
     for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
     const end = () => video.buffered.end(video.buffered.length - 1);
