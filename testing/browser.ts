@@ -24,7 +24,10 @@ beforeEach(() => {
   };
 });
 
-/** Every request since the test began whose address holds the text. */
+/**
+ * Every request since the test began whose address holds the text. A test that runs beside others asks for
+ * one that is new each time: when it is tried again, its first requests are still among them.
+ */
 export async function mediaRequests(text: string): Promise<LoggedRequest[]> {
   const answer = await fetch(`${inject("mediaServer")}requests`);
   const requests: LoggedRequest[] = await answer.json();

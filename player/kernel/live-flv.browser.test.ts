@@ -10,15 +10,16 @@ test("a live stream plays near its edge, and goes on there after a pause", async
   expect,
   createTestPlayer,
 }) => {
+  const run = `run=${Math.random()}`;
   const { kernel, video, heard } = createTestPlayer();
-  kernel.load(live("?edge"));
+  kernel.load(live(`?${run}`));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   const behind = () => video.buffered.end(video.buffered.length - 1) - video.currentTime;
   expect(video.duration).toBe(Number.POSITIVE_INFINITY);
   // It has been on air for a minute.
   expect(behind()).toBeLessThan(10);
-  expect(await mediaRequests("edge")).toMatchObject([{ query: "edge&glenor_spts=-5000" }]);
+  expect(await mediaRequests(run)).toMatchObject([{ query: `${run}&glenor_spts=-5000` }]);
   video.pause();
   await expect.poll(behind).toBeGreaterThan(behind() + 3);
   const paused = behind();
@@ -40,7 +41,8 @@ test.for(["cut", "stall"])(
     const { kernel, video, heard } = createTestPlayer(options);
     const { run, address } = breaking(fault);
     kernel.load(address);
-    await video.play();
+    // A break before the first picture ends this promise, but not the playing.
+    video.play().catch(() => undefined);
     await expect.poll(async () => (await mediaRequests(run)).length).toBeGreaterThan(1);
     const before = video.currentTime;
     await expect.poll(() => video.currentTime).not.toBe(before);
@@ -87,7 +89,13 @@ test.for([
     const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
     kernel.load(line.address("live-flv/film.flv"));
     await video.play();
-    await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+    // One that begins late goes to the edge first, which is a stop of its own.
+    const playedOn = () => {
+      const { played } = video;
+      const last = played.length - 1;
+      return last < 0 ? 0 : played.end(last) - played.start(last);
+    };
+    await expect.poll(playedOn).toBeGreaterThan(0.5);
     const stop = vi.fn();
     for (const event of ["emptied", "waiting"]) video.addEventListener(event, stop);
     const end = () => video.buffered.end(video.buffered.length - 1);
@@ -155,8 +163,9 @@ test("who goes back to the quality that plays gets no other one", async ({
   expect,
   createTestPlayer,
 }) => {
+  const run = `${Math.random()}`;
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
-  kernel.load(qualities("back"));
+  kernel.load(qualities(run));
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
   kernel.nextLevel = 1;
@@ -164,7 +173,7 @@ test("who goes back to the quality that plays gets no other one", async ({
   await expect.poll(() => heard("levelSwitchPlaying")).toMatchObject([{ level: 0 }]);
   // There is a key frame every second.
   await new Promise((resolve) => setTimeout(resolve, 1500));
-  expect(await mediaRequests("back=")).toHaveLength(1);
+  expect(await mediaRequests(run)).toHaveLength(1);
 });
 
 test("automatic choice goes to a level that the caller allows", async ({
@@ -209,8 +218,9 @@ test("another quality takes over at a key frame, without a stop", async ({
   expect,
   createTestPlayer,
 }) => {
+  const run = `${Math.random()}`;
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
-  kernel.load(qualities("switch"));
+  kernel.load(qualities(run));
   await video.play();
   const reload = vi.fn();
   video.addEventListener("emptied", reload);
@@ -219,9 +229,9 @@ test("another quality takes over at a key frame, without a stop", async ({
   await expect.poll(() => heard("levelSwitched")).toHaveLength(1);
   expect(heard("levelSwitchPlaying")).toEqual([]);
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
-  const [low, high] = await mediaRequests("switch=");
-  expect(low?.query).toBe("switch=low&glenor_spts=-5000");
-  expect(high?.query).toMatch(/^switch=high&glenor_spts=\d{5,}$/);
+  const [low, high] = await mediaRequests(run);
+  expect(low?.query).toBe(`${run}=low&glenor_spts=-5000`);
+  expect(high?.query).toMatch(/=high&glenor_spts=\d{5,}$/);
   const change = { level: 1, prevLevel: 0, smooth: true };
   expect(heard("levelSwitched")).toMatchObject([change]);
   expect(heard("levelSwitchPlaying")).toMatchObject([change]);

@@ -29,6 +29,10 @@ interface Outcome {
   /** The messages of all failures, and whether the last one ended the request. */
   errors: string[];
   isFailed: boolean;
+  /** Bytes that had been handed on at each failure. */
+  reached: number[];
+  /** Milliseconds between a failure and the next attempt, of all of them. */
+  waited: number;
 }
 
 const usual: LoaderConfig = {
@@ -42,16 +46,23 @@ function request(context: Partial<LoaderContext> & { url: string }, config = {})
   const loader = new HttpLoader(logger, new KernelTimer(logger));
   const chunks: Uint8Array[] = [];
   const errors: string[] = [];
+  const reached: number[] = [];
+  let [waited, failure] = [0, 0];
   return new Promise((resolve) => {
     const end = (stats: LoaderStats, isFailed: boolean, body?: ResponseBody) =>
-      resolve({ streamed: concatBytes(chunks), body, stats, errors, isFailed });
+      resolve({ streamed: concatBytes(chunks), body, stats, errors, isFailed, reached, waited });
     loader.load(
       { responseType: "arraybuffer", progress: true, preferNative: false, ...context },
       {
+        onLoad: () => {
+          if (errors.length > 0) waited += performance.now() - failure;
+        },
         onProgress: (_context, chunk) => chunks.push(chunk),
         onEnd: (_context, body, stats) => end(stats, false, body),
         onError: (_context, stats) => {
+          failure = performance.now();
           errors.push(stats.errMessage);
+          reached.push(concatBytes(chunks).length);
           if (stats.fatal) end(stats, true);
         },
       },
@@ -66,12 +77,10 @@ test.concurrent("a part that breaks off twice goes on at the byte reached", asyn
   expect(part.errors).toHaveLength(2);
   expect(part.stats).toMatchObject({ retry: 2, contentTotalLength: film.length, code: 206 });
   expect(part.streamed).toEqual(film.slice(1000, 200_000));
-  const asked = await mediaRequests("cut=70000");
-  expect(asked.map(({ range }) => range)).toEqual([
-    "bytes=1000-199999",
-    "bytes=71000-199999",
-    "bytes=141000-199999",
-  ]);
+  const asked = await mediaRequests(new URL(url).search);
+  // A busy machine may not have read all that was sent before a break.
+  const starts = [0, ...part.reached].map((bytes) => `bytes=${1000 + bytes}-199999`);
+  expect(asked.map(({ range }) => range)).toEqual(starts);
 });
 
 test.concurrent("a download without a range begins anew, and hands on nothing twice", async () => {
@@ -115,12 +124,11 @@ test.concurrent("what a film needs is asked for after its counted tries, and at 
     detourAfter: () => Number.POSITIVE_INFINITY,
   };
   const isOnline = setInterval(() => window.dispatchEvent(new Event("online")), 100);
-  const begin = performance.now();
-  const { streamed, errors } = await request({ url }, { maxRetry: 1, patience });
+  const { streamed, errors, waited } = await request({ url }, { maxRetry: 1, patience });
   clearInterval(isOnline);
   expect([errors.length, streamed.length]).toEqual([8, film.length]);
   // By itself it would have waited for half a minute.
-  expect(performance.now() - begin).toBeLessThan(20_000);
+  expect(waited).toBeLessThan(20_000);
 });
 
 test.concurrent("a body that isn't streamed comes whole", async () => {

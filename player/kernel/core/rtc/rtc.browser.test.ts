@@ -53,14 +53,15 @@ testBeside(
 testBeside(
   "what is stopped while it connects is not tried again",
   async ({ expect, createTestPlayer }) => {
-    const address = mediaAddress("stopped.sdp", { status: 403, delay: 4000 });
+    const run = `run=${Math.random()}`;
+    const address = `${mediaAddress("stopped.sdp", { status: 403, delay: 4000 })}&${run}`;
     const { kernel, heard } = createTestPlayer(impatient);
     kernel.load(address);
-    await expect.poll(() => mediaRequests("stopped.sdp")).toHaveLength(1);
+    await expect.poll(() => mediaRequests(run)).toHaveLength(1);
     kernel.stopLoad();
-    await expect.poll(async () => (await mediaRequests("stopped.sdp"))[0]?.status).toBe(403);
+    await expect.poll(async () => (await mediaRequests(run))[0]?.status).toBe(403);
     await new Promise((resolve) => setTimeout(resolve, 300));
-    expect(await mediaRequests("stopped.sdp")).toHaveLength(1);
+    expect(await mediaRequests(run)).toHaveLength(1);
     expect(heard("error")).toEqual([]);
   },
 );
