@@ -44,6 +44,18 @@ describe("the page", () => {
     expect(isolated).toEqual([true, true]);
   });
 
+  test("shows its pictures", async () => {
+    const { page } = application;
+    await page.goto(new URL("/dashboard/login", page.url()).href);
+    const banner = page.locator('img[src*="login_banner"]').first();
+    await banner.waitFor({ state: "attached" });
+    const width = await banner.evaluate(async (picture: HTMLImageElement) => {
+      await picture.decode();
+      return picture.naturalWidth;
+    });
+    expect(width).toBeGreaterThan(0);
+  });
+
   test("reaches the local service, and gets no start page for a missing script", async () => {
     const { page } = application;
     const answers = await page.evaluate(async () => {

@@ -132,8 +132,8 @@ type RootProps = ComponentProps<typeof SelectPrimitive.Root>;
 interface SimpleSelectProps
   extends Omit<ComponentProps<typeof SelectPrimitive.Trigger>, "value" | "name" | "children">,
     Pick<RootProps, "value" | "name" | "onValueChange"> {
-  /** Labels are source texts of the catalogue; without one the value is shown. */
-  options: readonly { value: string; label?: string; iconName?: IconName }[];
+  /** A label is a source text of the catalogue, `text` is the same in all languages; else the value is shown. */
+  options: readonly { value: string; label?: string; text?: string; iconName?: IconName }[];
   placeholder?: string;
 }
 
@@ -154,11 +154,11 @@ export function SimpleSelect({
         <SelectValue placeholder={placeholder} />
       </SelectTrigger>
       <SelectContent>
-        {options.map(({ value, label, iconName }) => (
+        {options.map(({ value, label, text = value, iconName }) => (
           <SelectItem key={value} value={value}>
             <span className={cn(iconName && "flex items-center gap-2")}>
               {iconName && <QIconComponent name={iconName} size={16} />}
-              {label ? t(label) : value}
+              {label ? t(label) : text}
             </span>
           </SelectItem>
         ))}

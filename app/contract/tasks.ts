@@ -23,16 +23,6 @@ export interface TaskProgress<Status extends string = string> {
 export type JobStatus =
   "PENDING" | "ANALYZING" | "PROCESSING" | "VIDEO_TRANSCODING" | "COMPLETED" | "FAILED";
 
-/** The states in which a task or job has ended; in any other one it runs. */
-export const jobEnds: Readonly<Partial<Record<string, "success" | "failure">>> = {
-  COMPLETE: "success",
-  COMPLETED: "success",
-  FAILED: "failure",
-  NOT_EXIST: "failure",
-  ERROR: "failure",
-  TERMINATED: "failure",
-};
-
 export interface TaskAnswer {
   task_id: string;
 }

@@ -5,6 +5,9 @@ import type { Site } from "#shell/contract";
 /** Leads back to this machine, and stays the same at each start, as the web view's cache goes by it. */
 const HOST = "site.localhost";
 
+/** By its host, the web view takes a picture of the site for another site's, which an isolated page must not show. */
+const fromOtherHost = { "Cross-Origin-Resource-Policy": "cross-origin" };
+
 export interface SiteServer {
   /** Where the web view finds an address of the site. */
   addressOf(address: string): string;
@@ -22,7 +25,8 @@ export async function startSiteServer({ origin, respond }: Site): Promise<SiteSe
     const isPage = /^(document|i?frame)$/.test(String(request.headers["sec-fetch-dest"]));
     const address = origin + request.url;
     respond({ address, isPage }).then(
-      ({ status, headers, body }) => response.writeHead(status, headers).end(body),
+      ({ status, headers, body }) =>
+        response.writeHead(status, { ...headers, ...fromOtherHost }).end(body),
       (error) => {
         console.error(`No answer to ${address}:`, error);
         response.destroy();

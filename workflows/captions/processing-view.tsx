@@ -47,6 +47,7 @@ export function ProcessingView({ fileInfo, taskId, onFinished }: ProcessingViewP
   const { t } = useTranslation();
   const job = useJob({
     fetchFn: () => queryAiCaptionsTaskStatus(taskId),
+    ends: { COMPLETED: "success", FAILED: "failure" },
     interval: 3000,
     steps,
     stepOfState: STATUS_TO_STEP,

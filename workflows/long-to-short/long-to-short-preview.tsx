@@ -39,6 +39,7 @@ export function LongToShortPreview({ id, layout, onResult }: LongToShortPreviewP
   const [result, setResult] = useState<LongToShortResult>();
   const job = useJob({
     fetchFn: () => getLongToShortStatus(id),
+    ends: { COMPLETED: "success", FAILED: "failure", ERROR: "failure" },
     interval: 5000,
     steps,
     onSuccess(answer) {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { type ProgressStep, usePolling, useProcessProgress } from "#app";
-import { jobEnds, type TaskProgress } from "#app/contract";
+import type { TaskProgress } from "#app/contract";
 import type { IconName } from "#ui";
 import { useExpiryNotice } from "./use-expiry-notice.ts";
 
@@ -14,6 +14,8 @@ export interface JobStep {
 
 interface JobOptions<Answer extends TaskProgress> {
   fetchFn: () => Promise<Answer>;
+  /** The states that end the job. In any other one it runs. */
+  ends: Partial<Record<string, "success" | "failure">>;
   /** Milliseconds from an answer to the next request. */
   interval: number;
   /** How fast the numbers move between two answers, when it isn't that. */
@@ -32,6 +34,7 @@ const noSteps: readonly JobStep[] = [];
 /** Follows a job of the service to its end, or until the view goes; the job itself goes on. */
 export function useJob<Answer extends TaskProgress>({
   fetchFn,
+  ends,
   interval,
   pace = interval,
   steps = noSteps,
@@ -42,7 +45,7 @@ export function useJob<Answer extends TaskProgress>({
   const { data, error } = usePolling({
     fetchFn,
     interval,
-    validateFn: ({ status }) => status in jobEnds,
+    validateFn: ({ status }) => status in ends,
   });
   useExpiryNotice(error);
   const estimate = useProcessProgress({
@@ -51,7 +54,7 @@ export function useJob<Answer extends TaskProgress>({
   });
 
   const follow = useEffectEvent((answer: Answer) => {
-    const end = jobEnds[answer.status];
+    const end = ends[answer.status];
     if (end) {
       estimate.stopProgress(end === "success");
       if (end === "success") onSuccess(answer);
@@ -67,7 +70,7 @@ export function useJob<Answer extends TaskProgress>({
   }, [data]);
 
   const { progress, residue } = estimate.progress.progress;
-  const hasFailed = data !== undefined && jobEnds[data.status] === "failure";
+  const hasFailed = data !== undefined && ends[data.status] === "failure";
   return {
     /** Of the whole, 0 to 100. */
     progress,

@@ -42,6 +42,7 @@ export function ScriptVideoProgress({ jobId, onFinished, layout }: ScriptVideoPr
   const [films, setFilms] = useState<ScriptVideo[]>();
   const job = useJob({
     fetchFn: () => getJobStatus(jobId),
+    ends: { COMPLETED: "success", FAILED: "failure" },
     interval: 5000,
     pace: 3000,
     steps,

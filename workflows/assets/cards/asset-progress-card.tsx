@@ -3,7 +3,7 @@ import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { useJob } from "../../progress/use-job.ts";
 import type { AssetAnswer } from "../asset-entries.ts";
-import { type AssetItem, AssetItemType, AssetResultType } from "../items/asset-item.ts";
+import { type AssetItem, AssetItemType, AssetResultType, jobEnds } from "../items/asset-item.ts";
 import { darkPanel } from "./dark-panel.ts";
 
 interface AssetProgressCardProps {
@@ -26,6 +26,7 @@ export function AssetProgressCard({ item, isSmall = false, onFinish }: AssetProg
         console.warn("query catch error", error);
         throw error;
       }),
+    ends: jobEnds,
     interval: 3000,
     onSuccess: onFinish,
     onFailure: onFinish,

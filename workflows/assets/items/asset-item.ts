@@ -1,6 +1,5 @@
 import {
   type AssetRecord,
-  jobEnds,
   LongToShortType,
   ProjectQueryAllItemType as RecordType,
 } from "#app/contract";
@@ -172,6 +171,16 @@ export function toAssetItem(record: AssetRecord): AssetItem | undefined {
 
 /** Odd results of a review are about the whole content, even ones about a part of it. */
 const isWithheld = (risk: number) => risk > 0 && risk % 2 === 1;
+
+/** The states in which a job has ended; in any other one it runs. */
+export const jobEnds: Readonly<Partial<Record<string, "success" | "failure">>> = {
+  COMPLETE: "success",
+  COMPLETED: "success",
+  FAILED: "failure",
+  NOT_EXIST: "failure",
+  ERROR: "failure",
+  TERMINATED: "failure",
+};
 
 function statusOf(status: string): AssetStatus {
   switch (jobEnds[status]) {

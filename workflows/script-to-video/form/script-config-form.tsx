@@ -237,7 +237,7 @@ export function ScriptConfigForm({
           control={control}
           name="videoLength"
           label={t("Video length")}
-          options={Object.values(DurationPreset).map((value) => ({ value, label: `${value}s` }))}
+          options={Object.values(DurationPreset).map((value) => ({ value, text: `${value}s` }))}
         />
         <ChoiceField
           control={control}
