@@ -76,6 +76,17 @@ export class FlvKeyDetector {
     return { tag: last, received: received - last.start };
   }
 
+  /** The next bytes are the first of a stream. */
+  reset(): void {
+    this.logger.i(TAG, "reset");
+    this.received = 0;
+    this.last = undefined;
+    this.headerLength = 0;
+    this.isFlvStream = undefined;
+    this.skip = FILE_HEADER;
+    this.tagLength = 0;
+  }
+
   /** The next bytes begin with another tag of the same stream. */
   jump(): void {
     this.skip = 0;

@@ -21,7 +21,7 @@ type PointsContext = Pick<
 
 /** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
 export class FlvSwitchPoints {
-  private detector: FlvKeyDetector;
+  private readonly detector: FlvKeyDetector;
   /** The next bytes come without a file header. */
   private needsHeader = false;
   /** Of the last key picture, in ms. */
@@ -39,7 +39,7 @@ export class FlvSwitchPoints {
   jump(position: number): void {
     this.needsHeader = position > 0;
     if (this.needsHeader) this.detector.jump();
-    else this.detector = new FlvKeyDetector(this.context.logger);
+    else this.detector.reset();
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
