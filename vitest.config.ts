@@ -48,8 +48,6 @@ export default defineConfig({
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
           ...patience,
-          // Two hundred processes would take as long to start as most tests do.
-          pool: "threads",
           sequence: { groupOrder: 0 },
         },
       },

@@ -24,6 +24,8 @@ export async function addPageScript(
     content: `(() => {
       // A new window runs this while it is still empty, and then has its opener's origin already.
       if (window !== window.top || self.origin !== ${JSON.stringify(origin)}) return;
+      // It shows until its page has come, which is dark.
+      if (location.href === "about:blank") document.documentElement.style.colorScheme = "dark";
 
       const { fetch } = window;
       const request = async (channel, argument = null) => {

@@ -78,7 +78,7 @@ test("where a film has sound alone its first picture shows, or its last", async 
   await expect.poll(secondShown).toBeGreaterThan(3);
   video.currentTime = 12.5;
   await expect.poll(() => video.ended).toBe(true);
-  expect(secondShown()).toBe(9);
+  await expect.poll(secondShown).toBe(9);
   expect(heard("error")).toEqual([]);
 });
 
