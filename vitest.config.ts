@@ -47,6 +47,8 @@ export default defineConfig({
           env: { ...env, ...fullPriority },
           include: ["**/*.test.{ts,tsx}"],
           exclude: [...notSources, "**/*.browser.test.{ts,tsx}", "tests/**"],
+          setupFiles: "testing/fresh-start.ts",
+          isolate: false,
           ...patience,
           sequence: { groupOrder: 0 },
         },

@@ -1,5 +1,5 @@
 // Writes the draft's message classes and their types from draft/draft.proto.
-// Run it after each change of that file: node scripts/generate-draft.mjs
+// Run it after each change of that file: node scripts/generate-draft.mjs [another folder for them]
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -12,7 +12,7 @@ const packageName = "vesk.bm.draft.model";
 const notice = "// Generated from draft.proto by scripts/generate-draft.mjs. Don't edit.\n";
 
 /** @returns {Promise<Record<string, string>>} file name to text */
-export async function generateDraft() {
+async function generateDraft() {
   const schema = join(folder, "draft.proto");
   const { root } = protobuf.parse(readFileSync(schema, "utf8"), {
     keepCase: true,
@@ -87,7 +87,6 @@ function comment(item, indent = "") {
   return item.comment ? `${indent}/** ${item.comment.replaceAll("\n", " ")} */\n` : "";
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  for (const [name, text] of Object.entries(await generateDraft()))
-    writeFileSync(join(folder, name), text);
-}
+const [, , target = folder] = process.argv;
+for (const [name, text] of Object.entries(await generateDraft()))
+  writeFileSync(join(target, name), text);
