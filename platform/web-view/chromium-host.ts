@@ -1,7 +1,6 @@
 import { existsSync } from "node:fs";
 import { chmod, mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { pathToFileURL } from "node:url";
 import { type BrowserContext, type CDPSession, chromium } from "playwright-core";
 import type { HostSettings, WebViewHost } from "#shell/contract";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./chromium.mjs";
@@ -35,13 +34,13 @@ export async function startChromium(
   const { headless = false, localPorts = {}, standIns, environment = process.env } = options;
   const farewellHost = options.farewellService && new URL(options.farewellService).host;
   const { size } = settings.window;
-  const emptyPage = await prepareProfile(settings);
-  const site = settings.site && (await startSiteServer(settings.site));
+  await prepareProfile(settings);
+  const site = settings.site && (await startSiteServer(settings.site, settings));
 
   const mapped = Object.entries(localPorts).map(
     ([known, actual]) => `MAP localhost:${known} 127.0.0.1:${actual}`,
   );
-  if (site) mapped.push(site.rule);
+  if (site) mapped.push(...site.rules);
   const context = await chromium.launchPersistentContext(settings.profileFolder, {
     executablePath: findChromium(),
     chromiumSandbox,
@@ -62,7 +61,7 @@ export async function startChromium(
     ignoreDefaultArgs: ["--enable-automation", "--force-color-profile=srgb", "about:blank"],
     args: [
       ...chromiumArguments,
-      `--app=${emptyPage}`,
+      `--app=${site?.emptyPage ?? "about:blank"}`,
       `--window-size=${size.width},${size.height}`,
       // Without a screen Chromium imagines one of 800 by 600, on which the window wouldn't fit.
       ...(headless ? [`--screen-info={${size.width}x${size.height}}`] : []),
@@ -101,11 +100,7 @@ export async function startChromium(
   return { context, ...watchWindows(context, settings) };
 }
 
-/**
- * Writes what the profile needs, and answers with the address of the page that a window has until the
- * application comes: it gives the window its name and colour.
- */
-async function prepareProfile({ profileFolder, name, window }: HostSettings) {
+async function prepareProfile({ profileFolder }: HostSettings) {
   await mkdir(join(profileFolder, "Default"), { recursive: true });
   // It holds the user's sign-in.
   await chmod(profileFolder, 0o700);
@@ -118,11 +113,6 @@ async function prepareProfile({ profileFolder, name, window }: HostSettings) {
     translate: { enabled: false },
   };
   if (!existsSync(file)) await writeFile(file, JSON.stringify(preferences));
-
-  const emptyPage = join(profileFolder, "empty-window.html");
-  const body = `<body style="background:${window.backgroundColor}">`;
-  await writeFile(emptyPage, `<!doctype html><title>${name}</title>${body}`);
-  return pathToFileURL(emptyPage);
 }
 
 /**

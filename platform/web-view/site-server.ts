@@ -1,6 +1,6 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import type { Site } from "#shell/contract";
+import type { HostSettings, Site } from "#shell/contract";
 
 /** Leads back to this machine, and stays the same at each start, as the web view's cache goes by it. */
 const HOST = "site.localhost";
@@ -9,10 +9,12 @@ const HOST = "site.localhost";
 const fromOtherHost = { "Cross-Origin-Resource-Policy": "cross-origin" };
 
 export interface SiteServer {
+  /** A page in the application's colour, for the window until the site's page comes. */
+  emptyPage: string;
   /** Where the web view finds an address of the site. */
   addressOf(address: string): string;
-  /** A rule for the web view's host names, which leads to the port that was free. */
-  rule: string;
+  /** Rules for the web view's host names, which lead to the port that was free. */
+  rules: string[];
   close(): void;
 }
 
@@ -20,8 +22,19 @@ export interface SiteServer {
  * Hands out the site's files on this machine. What comes from a server is kept by the web view together
  * with its compiled scripts, so that the next start is faster.
  */
-export async function startSiteServer({ origin, respond }: Site): Promise<SiteServer> {
+export async function startSiteServer(
+  { origin, respond }: Site,
+  { name, window }: HostSettings,
+): Promise<SiteServer> {
+  // The system's title bar shows the address of a page whose title hasn't come.
+  const emptyHost = `${name.toLowerCase()}.localhost`;
+  const empty = `<!doctype html><title>${name}</title><body style="background:${window.backgroundColor}">`;
+
   const server = createServer((request, response) => {
+    if (request.headers.host === emptyHost) {
+      response.writeHead(200, { "Content-Type": "text/html" }).end(empty);
+      return;
+    }
     const isPage = /^(document|i?frame)$/.test(String(request.headers["sec-fetch-dest"]));
     const address = origin + request.url;
     respond({ address, isPage }).then(
@@ -41,11 +54,12 @@ export async function startSiteServer({ origin, respond }: Site): Promise<SiteSe
   server.unref();
   const { port } = server.address() as AddressInfo;
   return {
+    emptyPage: `http://${emptyHost}/`,
     addressOf(address) {
       const { pathname, search } = new URL(address);
       return `http://${HOST}${pathname}${search}`;
     },
-    rule: `MAP ${HOST}:80 127.0.0.1:${port}`,
+    rules: [HOST, emptyHost].map((host) => `MAP ${host}:80 127.0.0.1:${port}`),
     close() {
       server.close();
       server.closeAllConnections();
