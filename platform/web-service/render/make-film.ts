@@ -31,9 +31,10 @@ export type FilmNews =
 
 interface FilmTools extends Pick<JobTools, "signal" | "report"> {
   fileOf: FileOf;
+  /** The script that this process runs. Others like it draw stretches of the film. */
+  program: string;
 }
 
-const stretchProgram = new URL("stretch-program.ts", import.meta.url);
 /** Processes that draw at the same time. */
 const PROCESSES = 2;
 /** A shorter stretch of frames isn't worth a process of its own. */
@@ -46,7 +47,7 @@ const ROUNDING_ERROR = 1e-6;
 /** Draws the film in this process and in others, since the start of one takes seconds; mixes its sound here. */
 export async function makeFilm(
   { draft, format, folder }: Film,
-  { fileOf, signal, report }: FilmTools,
+  { fileOf, signal, report, program }: FilmTools,
 ): Promise<void> {
   // Read as the preview reads it: there a number that is left out counts as 0.
   const model = readDraft(await readFile(draft));
@@ -89,7 +90,7 @@ export async function makeFilm(
     };
     return index === 0
       ? drawStretch(stretch, either, tell)
-      : runApart<number>(stretchProgram, { ...stretch }, either, tell);
+      : runApart<number>(program, { ...stretch }, either, tell);
   });
   await together(signal, [
     ...drawings,

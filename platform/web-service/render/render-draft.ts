@@ -1,5 +1,6 @@
 import { mkdtemp, rename, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runApart } from "../jobs/run-apart.ts";
@@ -26,11 +27,16 @@ export async function renderDraft(
   const film: Film = { draft: join(parts, "draft"), format, folder: parts };
   try {
     await writeFile(film.draft, draft);
-    await runApart<FilmNews>(program, { ...film }, signal, async (news, reply) => {
-      if ("share" in news) report(news.share);
-      else if ("wanted" in news) reply({ path: await fileOf(news.wanted) });
-      else throw new JobFailure(news.failure, news.reason);
-    });
+    await runApart<FilmNews>(
+      await bundleProgram(program),
+      { ...film },
+      signal,
+      async (news, reply) => {
+        if ("share" in news) report(news.share);
+        else if ("wanted" in news) reply({ path: await fileOf(news.wanted) });
+        else throw new JobFailure(news.failure, news.reason);
+      },
+    );
     const path = `${parts}.${format.format}`;
     await rename(join(parts, `film.${format.format}`), path);
     return path;
