@@ -4,7 +4,7 @@ import { bundleProgram } from "../jobs/bundle-program.ts";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runApart } from "../jobs/run-apart.ts";
-import type { FileOf } from "./draft-files.ts";
+import { type FileOf, findSource } from "./draft-files.ts";
 import type { FilmFormat } from "./film-format.ts";
 import type { Film, FilmNews } from "./make-film.ts";
 
@@ -27,16 +27,12 @@ export async function renderDraft(
   const film: Film = { draft: join(parts, "draft"), format, folder: parts };
   try {
     await writeFile(film.draft, draft);
-    await runApart<FilmNews>(
-      await bundleProgram(program),
-      { ...film },
-      signal,
-      async (news, reply) => {
-        if ("share" in news) report(news.share);
-        else if ("wanted" in news) reply({ path: await fileOf(news.wanted) });
-        else throw new JobFailure(news.failure, news.reason);
-      },
-    );
+    const script = await bundleProgram(program);
+    await runApart<FilmNews>(script, { ...film }, signal, async (news, reply) => {
+      if ("share" in news) report(news.share);
+      else if ("failure" in news) throw new JobFailure(news.failure, news.reason);
+      else reply({ source: await findSource(news.wanted, fileOf, signal) });
+    });
     const path = `${parts}.${format.format}`;
     await rename(join(parts, `film.${format.format}`), path);
     return path;
