@@ -90,6 +90,7 @@ const clips: Record<string, string[]> = {
   ),
   "see-through.flv": seeThrough("alphaVideo_1"),
   "see-through-small.flv": seeThrough("alphaVideo_2"),
+  "film.h264": film(h264, ""),
   // Raw pictures, whose odd size stands in the name alone.
   "film_333x181_5.yuv": film(["-s", "333x181", "-r", "5", "-pix_fmt", "yuv420p"], ""),
   "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], ""),
@@ -111,7 +112,6 @@ const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
   "film.ts": ["film.mp4"],
   "film.flv": ["film.mp4"],
-  "film.h264": ["film.mp4", "-an"],
   "film.hevc": ["film-hevc.mp4", "-an"],
   "film-hevc.mkv": ["film-hevc.mp4"],
   "film-hevc-protected.mp4": [
@@ -171,9 +171,9 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
 
 async function makeReel(name: string, wrapping: string[]): Promise<string> {
   const { scale = "", rate = ["-b:v", "4M", "-maxrate", "5M"] } = reelPictures[name] ?? {};
-  // At this rate the fastest preset looks no worse.
-  const fast = [...h264, "-preset", "ultrafast", "-bf", "3"];
-  const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...fast, ...rate];
+  // At this rate a faster preset looks no worse.
+  const fast = [...h264, "-preset", "superfast", ...rate];
+  const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...fast];
   const grainy = await makeMedia("grainy.mp4", [
     ...["-i", await makeClip("film.mp4"), ...picture, "-bufsize", "5M", "-c:a", "copy"],
   ]);

@@ -6,6 +6,11 @@ const require = createRequire(import.meta.url);
 /** Loaded with the first picture: it reads all fonts of the system, which would hold up the service's start. */
 const library = (): typeof import("@napi-rs/canvas") => require("@napi-rs/canvas");
 
+/** For a process that draws no texts, before its first picture. */
+export function leaveOutSystemFonts(): void {
+  process.env.DISABLE_SYSTEM_FONTS_LOAD = "1";
+}
+
 export const createCanvas = (width: number, height: number): Canvas =>
   library().createCanvas(width, height);
 
