@@ -4,7 +4,8 @@ import { existsSync } from "node:fs";
 import { copyFile, mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { cacheFolder, makeClip } from "./media-maker.ts";
+import { makeOnce } from "./make-once.ts";
+import { cacheFolder, makeClip, oneThread, sparseKeys } from "./media-maker.ts";
 
 const run = promisify(execFile);
 
@@ -22,12 +23,11 @@ Later
 
 const film = ["-i", "film.mp4"];
 const copied = [...film, "-c", "copy", ...hls];
-const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p"];
+const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", ...oneThread];
 
-/** Only every fifth second begins with a key picture, and most fragments have none. */
-const sparse = ["-g", "125", "-sc_threshold", "0"];
+/** Most fragments of a film that has a key picture only every fifth second begin without one. */
 const cutAnywhere = [...hls, "-hls_flags", "split_by_time"];
-const sparselyKeyed = [...film, ...h264, ...sparse, "-c:a", "copy", ...cutAnywhere];
+const sparselyKeyed = [...film, "-c", "copy", ...cutAnywhere];
 
 const ladder = [
   ...[
@@ -79,7 +79,7 @@ const playlists: Record<string, string[]> = {
   "hls-sparse-fmp4": [...sparselyKeyed, "-hls_segment_type", "fmp4", "index.m3u8"],
   "hls-sparse-keys": [...sparselyKeyed, "index.m3u8"],
   "hls-sparse-hevc": [
-    ...[...film, "-c:v", "libx265", "-preset", "ultrafast", "-pix_fmt", "yuv420p"],
+    ...[...film, "-c:v", "libx265", "-preset", "ultrafast", "-pix_fmt", "yuv420p", ...oneThread],
     ...["-x265-params", "log-level=error:keyint=125:min-keyint=125:scenecut=0"],
     ...["-c:a", "copy", ...cutAnywhere, "index.m3u8"],
   ],
@@ -97,7 +97,7 @@ const playlists: Record<string, string[]> = {
   ],
   /** Two sizes, with the sound apart. */
   "hls-sparse-levels": [
-    ...[...film, "-map", "0:v", "-map", "0:v", "-map", "0:a", ...h264, ...sparse],
+    ...[...film, "-map", "0:v", "-map", "0:v", "-map", "0:a", ...h264, ...sparseKeys],
     ...["-s:v:0", "320x180", "-b:v:0", "200k", "-b:v:1", "900k", "-c:a", "copy", ...cutAnywhere],
     ...["-master_pl_name", "index.m3u8", "-var_stream_map"],
     "v:0,agroup:sound,name:small v:1,agroup:sound,name:large a:0,agroup:sound,default:yes,name:sound",
@@ -122,10 +122,10 @@ const sources: Record<string, string> = {
   "hls-hevc-keys": "film-hevc.mp4",
   "hls-vp9": "film-vp9.mp4",
   "hls-ladder": "reel-720p.mp4",
+  "hls-sparse": "film-sparse.mp4",
+  "hls-sparse-fmp4": "film-sparse.mp4",
+  "hls-sparse-keys": "film-sparse.mp4",
 };
-
-/** The folders that this process is making, by their paths. */
-const underWay = new Map<string, Promise<void>>();
 
 /** The folder of a playlist that has a name, which is made on first use and kept. */
 export async function makePlaylist(name: string): Promise<string> {
@@ -133,20 +133,10 @@ export async function makePlaylist(name: string): Promise<string> {
   if (!args) throw new Error(`No test playlist is named "${name}".`);
   const recipe = createHash("sha256").update(JSON.stringify(args)).digest("hex").slice(0, 12);
   const folder = join(cacheFolder, `${recipe}-${name}`);
-  if (existsSync(folder)) return folder;
-  // Players ask again while it is still being made.
-  const making = underWay.get(folder) ?? makeFolder(folder, name, args);
-  underWay.set(folder, making);
-  try {
-    await making;
-  } finally {
-    underWay.delete(folder);
-  }
-  return folder;
+  return makeOnce(folder, () => makeFolder(folder, name, args));
 }
 
 async function makeFolder(folder: string, name: string, args: string[]): Promise<void> {
-  // Several test processes may want the same folder at once: the first one that is done gives it.
   const unfinished = `${folder}-${process.pid}-${Math.random().toString(36).slice(2)}`;
   await mkdir(unfinished, { recursive: true });
   try {

@@ -1,16 +1,20 @@
 import { execFile } from "node:child_process";
-import { createHash } from "node:crypto";
-import { existsSync } from "node:fs";
-import { mkdir, rename, rm } from "node:fs/promises";
+import { createHash, randomUUID } from "node:crypto";
+import { rename, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { SECOND_COLOURS } from "./colours.ts";
+import { makeOnce } from "./make-once.ts";
 import { speakWords } from "./spoken-film.ts";
 
 const run = promisify(execFile);
 export const cacheFolder = fileURLToPath(new URL("../.cache/media/", import.meta.url));
 const FILM_SIZE = "640x360";
+
+const quietly = ["-v", "error", "-nostdin", "-y"];
+/** For a decoder or an encoder: with films this small, several spend most of their time on each other. */
+export const oneThread = ["-threads", "1"];
 
 const toneOf = (seconds: number) => `sine=frequency=440:sample_rate=48000:duration=${seconds}[a]`;
 const tone = toneOf(SECOND_COLOURS.length);
@@ -34,6 +38,8 @@ const hevc = [
   ...["-pix_fmt", "yuv420p", "-g", "25", "-tag:v", "hvc1"],
 ];
 const aac = ["-c:a", "aac", "-b:a", "96k"];
+/** A key picture every fifth second only. */
+export const sparseKeys = ["-g", "125", "-sc_threshold", "0"];
 
 /**
  * Three seconds of orange whose upper 50 of 160 lines are see-through: the frames hold a second picture
@@ -53,14 +59,13 @@ function seeThrough(mark: "alphaVideo_1" | "alphaVideo_2"): string[] {
 /** The test media that have a name, by the ffmpeg arguments that make them. */
 const clips: Record<string, string[]> = {
   "film.mp4": film([...h264, ...aac, "-movflags", "+faststart"]),
-  "film-fragments.mp4": film([...h264, ...aac, "-movflags", "+frag_keyframe+empty_moov"]),
+  "film-sparse.mp4": film([...h264, ...sparseKeys, ...aac]),
   // No decoder takes the pictures early in its fifth second, and late in its seventh.
   "film-damaged.mp4": film([
     ...[...h264, ...aac],
     ...["-bsf:v", "noise=amount='if(between(n,101,112)+between(n,165,170),3,0)'"],
     ...["-movflags", "+faststart"],
   ]),
-  "film-silent.mp4": film([...h264, "-movflags", "+faststart"], ""),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film-vp9.mp4": film(["-c:v", "libvpx-vp9", "-cpu-used", "8", "-deadline", "realtime", ...aac]),
   "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
@@ -73,14 +78,8 @@ const clips: Record<string, string[]> = {
     ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
     ...[...aac, "-movflags", "+faststart"],
   ]),
-  "film-hevc-protected.mp4": film([
-    ...[...hevc, ...aac, "-encryption_scheme", "cenc-aes-ctr"],
-    ...["-encryption_key", "0123456789abcdef".repeat(2), "-encryption_kid", "12".repeat(16)],
-  ]),
-  "film-hevc.mkv": film(["-c:v", "libx265", "-preset", "veryfast", ...aac]),
   "film-mpeg2.ts": film(["-c:v", "mpeg2video", ...aac]),
   "film-mpeg4.mp4": film(["-c:v", "mpeg4", ...aac]),
-  "film.hevc": film(hevc, ""),
   // Its sound begins three seconds before the first picture, and ends three after the last.
   "film-hevc-late.ts": film(
     [
@@ -89,8 +88,6 @@ const clips: Record<string, string[]> = {
     ],
     toneOf(13),
   ),
-  "film.ts": film([...h264, ...aac]),
-  "film.flv": film([...h264, ...aac]),
   "see-through.flv": seeThrough("alphaVideo_1"),
   "see-through-small.flv": seeThrough("alphaVideo_2"),
   "film.h264": film(h264, ""),
@@ -107,6 +104,20 @@ const clips: Record<string, string[]> = {
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
   // Ten cells of 160 by 90, each with the number of its second.
   "thumbnails.jpg": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=1:d=10,tile=10x1", "-frames:v", "1"],
+};
+
+/** Other clips in another wrapping, with their pictures and sound as they are. */
+const wrappings: Record<string, [clip: string, ...options: string[]]> = {
+  "film-fragments.mp4": ["film.mp4", "-movflags", "+frag_keyframe+empty_moov"],
+  "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
+  "film.ts": ["film.mp4"],
+  "film.flv": ["film.mp4"],
+  "film.hevc": ["film-hevc.mp4", "-an"],
+  "film-hevc.mkv": ["film-hevc.mp4"],
+  "film-hevc-protected.mp4": [
+    ...(["film-hevc.mp4", "-encryption_scheme", "cenc-aes-ctr"] as const),
+    ...["-encryption_key", "0123456789abcdef".repeat(2), "-encryption_kid", "12".repeat(16)],
+  ],
 };
 
 /** A minute of the film at 4 Mbit/s, so that it comes in many requests. */
@@ -130,15 +141,14 @@ const reelPictures: Record<string, { scale: string; rate: string[] }> = {
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
   if (name === "film-3h.mp4") return makeLongFilm();
-  const wrapping = Object.hasOwn(reels, name) ? reels[name] : undefined;
-  if (wrapping) return makeReel(name, wrapping);
+  const reel = Object.hasOwn(reels, name) ? reels[name] : undefined;
+  if (reel) return makeReel(name, reel);
+  const [clip, ...options] = Object.hasOwn(wrappings, name) ? (wrappings[name] ?? []) : [];
+  if (clip) return makeMedia(name, ["-i", await makeClip(clip), "-c", "copy", ...options]);
   const args = Object.hasOwn(clips, name) ? clips[name] : undefined;
   if (!args) throw new Error(`No test clip is named "${name}".`);
   return makeMedia(name, args);
 }
-
-/** The files that this process is making, by their paths. */
-const underWay = new Map<string, Promise<void>>();
 
 /**
  * The path of a file that ffmpeg makes with these arguments (its inputs and codecs, without the
@@ -148,33 +158,22 @@ export async function makeMedia(name: string, ffmpegArguments: string[]): Promis
   const recipe = createHash("sha256").update(JSON.stringify(ffmpegArguments)).digest("hex");
   const folder = join(cacheFolder, recipe.slice(0, 12));
   const file = join(folder, name);
-  if (existsSync(file)) return file;
-  // A player asks again, or for several parts at once, while the file is still being made.
-  const making = underWay.get(file) ?? makeFile(folder, name, ffmpegArguments);
-  underWay.set(file, making);
-  try {
-    await making;
-  } finally {
-    underWay.delete(file);
-  }
-  return file;
-}
-
-async function makeFile(folder: string, name: string, ffmpegArguments: string[]): Promise<void> {
-  await mkdir(folder, { recursive: true });
-  // Several test processes may want the same file at once: each makes its own and moves it there.
-  const unfinished = join(folder, `${process.pid}-${Math.random().toString(36).slice(2)}-${name}`);
-  try {
-    await run("ffmpeg", ["-v", "error", "-nostdin", "-y", ...ffmpegArguments, unfinished]);
-    await rename(unfinished, join(folder, name));
-  } finally {
-    await rm(unfinished, { force: true });
-  }
+  return makeOnce(file, async () => {
+    const unfinished = join(folder, `${randomUUID()}-${name}`);
+    try {
+      await run("ffmpeg", [...quietly, ...oneThread, ...ffmpegArguments, ...oneThread, unfinished]);
+      await rename(unfinished, file);
+    } finally {
+      await rm(unfinished, { force: true });
+    }
+  });
 }
 
 async function makeReel(name: string, wrapping: string[]): Promise<string> {
   const { scale = "", rate = ["-b:v", "4M", "-maxrate", "5M"] } = reelPictures[name] ?? {};
-  const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...h264, ...rate];
+  // At this rate a faster preset looks no worse.
+  const fast = [...h264, "-preset", "superfast", ...rate];
+  const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...fast];
   const grainy = await makeMedia("grainy.mp4", [
     ...["-i", await makeClip("film.mp4"), ...picture, "-bufsize", "5M", "-c:a", "copy"],
   ]);

@@ -1,4 +1,5 @@
-import { type Canvas, createCanvas } from "@napi-rs/canvas";
+import type { Canvas } from "@napi-rs/canvas";
+import { createCanvas } from "../media/canvas.ts";
 
 const JPEG_QUALITY = 90;
 

@@ -1,4 +1,5 @@
-import { type Canvas, createCanvas, Path2D, type SKRSContext2D } from "@napi-rs/canvas";
+import type { Canvas, SKRSContext2D } from "@napi-rs/canvas";
+import { createCanvas, createPath } from "../media/canvas.ts";
 
 export type Product = "perfume" | "mug" | "handbag" | "earring" | "shirt";
 export type Model = "portrait" | "figure";
@@ -26,7 +27,7 @@ const products: Record<Product, Painter> = {
   mug(fill, context) {
     context.strokeStyle = "#1c6f78";
     context.lineWidth = 6;
-    context.stroke(new Path2D("M67 42q19-2 18 14t-20 15"));
+    context.stroke(createPath("M67 42q19-2 18 14t-20 15"));
     fill("M25 30h44l-3 48q0 6-6 6h-26q-6 0-6-6z", "#1d7d88", "#43b3bd", "#165a63");
     fill("M25 30a22 5 0 0 1 44 0a22 5 0 0 1 -44 0z", "#8fd6dc", "#4aa5ae");
     fill("M29 30.6a18 3.4 0 0 1 36 0a18 3.4 0 0 1 -36 0z", "#54301d", "#7a4a2f");
@@ -35,7 +36,7 @@ const products: Record<Product, Painter> = {
   handbag(fill, context) {
     context.strokeStyle = "#7d3217";
     context.lineWidth = 3.4;
-    context.stroke(new Path2D("M35 46q0-30 15-30t15 30"));
+    context.stroke(createPath("M35 46q0-30 15-30t15 30"));
     fill("M24 42h52l7 40q1 6-6 6h-54q-7 0-6-6z", "#a8481f", "#d9753f", "#8c3715");
     fill("M24 42h52l2 14q-28 16-56 0z", "#8f3b19", "#bf5f30", "#7a2f12");
     fill("M46 60h8v9h-8z", "#f0cf7a", "#c59a3c");
@@ -43,7 +44,7 @@ const products: Record<Product, Painter> = {
   earring(fill, context) {
     context.strokeStyle = "#c9972f";
     context.lineWidth = 1.6;
-    context.stroke(new Path2D("M50 26v-10q0-5-5-4"));
+    context.stroke(createPath("M50 26v-10q0-5-5-4"));
     fill("M50 24l5 6-5 6-5-6z", "#f6da86", "#c9972f");
     fill("M50 36q20 26 14 38-4 10-14 10t-14-10q-6-12 14-38z", "#0e7a58", "#3fd1a0", "#0a5a41");
     fill("M44 58q4-8 6-12 0 10-4 18-4 2-2-6z", "#b8f5df");
@@ -122,7 +123,7 @@ function paint(painter: Painter, height: number, [above, below]: [string, string
   context.scale(WIDTH / UNITS, WIDTH / UNITS);
   context.lineCap = "round";
   painter((data, ...colours) => {
-    const path = new Path2D(data);
+    const path = createPath(data);
     const [left, , right] = path.computeTightBounds();
     const shades = context.createLinearGradient(left, 0, right, 0);
     for (const [index, colour] of colours.entries()) {

@@ -2,7 +2,6 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
-import { pathToFileURL } from "node:url";
 import { expect, onTestFinished, test } from "vitest";
 import { runApart } from "./run-apart.ts";
 
@@ -11,7 +10,7 @@ function run(program: string): Promise<void> {
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const path = join(folder, "program.mjs");
   writeFileSync(path, program);
-  return runApart(pathToFileURL(path), {}, new AbortController().signal, () => {});
+  return runApart(path, {}, new AbortController().signal, () => {});
 }
 
 test.each([

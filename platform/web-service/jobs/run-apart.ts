@@ -1,31 +1,27 @@
 import { fork, type Serializable } from "node:child_process";
 import { once } from "node:events";
-import { createRequire } from "node:module";
 import { basename } from "node:path";
 import { text } from "node:stream/consumers";
-import { fileURLToPath, pathToFileURL } from "node:url";
 import { keepMemory } from "./keep-memory.ts";
 import { lowerPriority } from "./lower-priority.ts";
 import { apartFromTerminal } from "./start-program.ts";
 
-const typeScriptLoader = pathToFileURL(createRequire(import.meta.url).resolve("tsx")).href;
-
 /**
  * Does work in a process of its own, because the service couldn't answer meanwhile. Nothing of it runs any
  * more when this settles.
- * @param program a module that calls `workApart`
+ * @param program a script that calls `workApart`, see `bundleProgram`
  * @param hear takes what the process tells, and may reply; where it fails, the process is stopped
  */
 export async function runApart<News>(
-  program: URL,
+  program: string,
   told: Serializable,
   signal: AbortSignal,
   hear: (news: News, reply: (answer: Serializable) => void) => void | Promise<void>,
 ): Promise<void> {
   signal.throwIfAborted();
-  const child = fork(fileURLToPath(program), {
+  const child = fork(program, {
     ...apartFromTerminal,
-    execArgv: ["--import", typeScriptLoader],
+    execArgv: [],
     env: { ...process.env, ...keepMemory },
     stdio: ["ignore", "ignore", "pipe", "ipc"],
   });
@@ -53,7 +49,7 @@ export async function runApart<News>(
     signal.throwIfAborted();
     if (failures.length > 0) throw failures[0];
     if (code !== 0) {
-      throw new Error(`${basename(program.pathname)} ended with ${code ?? killer}: ${await words}`);
+      throw new Error(`${basename(program)} ended with ${code ?? killer}: ${await words}`);
     }
   } finally {
     signal.removeEventListener("abort", stop);

@@ -34,8 +34,8 @@ test("a film of one picture and a long sound has a picture at any time", async (
 });
 
 test("a small file that unpacks to more than the memory holds can't be read", async () => {
-  const size = ["-f", "lavfi", "-i", "color=red:s=16000x16000", "-frames:v", "1"];
-  const picture = await makeMedia("wide-red.png", size);
+  const wide = "color=red:s=160x160,format=monob,scale=16000:16000:flags=neighbor";
+  const picture = await makeMedia("wide.png", ["-f", "lavfi", "-i", wide, "-frames:v", "1"]);
   await expect(readMediaFacts(picture)).rejects.toThrow();
   expect((await probe(picture)).picture).toBeUndefined();
 });

@@ -32,7 +32,9 @@ async function takePicture(path: string, colours: Colours, atSecond: number): Pr
   const { stdout } = await run(
     "ffmpeg",
     [
-      ...["-v", "error", ...safeFormats, "-ss", String(atSecond), "-i", path, "-frames:v", "1"],
+      // More threads would mostly decode what comes behind the picture.
+      ...["-v", "error", ...safeFormats, "-threads", "2", "-ss", String(atSecond), "-i", path],
+      ...["-frames:v", "1"],
       ...["-vf", jpegColours(colours, "640:-2")],
       ...["-f", "image2pipe", "-c:v", "mjpeg", "pipe:1"],
     ],

@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process";
+import { stat } from "node:fs/promises";
 import { promisify } from "node:util";
 import type { Size } from "#draft";
 import { safeFormats } from "./safe-formats.ts";
@@ -53,8 +54,23 @@ interface Stream extends Turned {
 /** Films of fewer lines that don't tell have the colours of standard television. */
 const HIGH_DEFINITION = 720;
 
+const mostKnown = 100;
+/** What was found last, by file: a film is asked about again for each clip that is made of it. */
+const known = new Map<string, Probed>();
+
 /** Rejects for a file that is neither film, picture nor sound. */
 export async function probe(path: string, signal?: AbortSignal): Promise<Probed> {
+  const { size, mtimeMs } = await stat(path).catch(() => ({ size: 0, mtimeMs: 0 }));
+  const file = [path, size, mtimeMs].join();
+  const probed = known.get(file) ?? (await lookInto(path, signal));
+  known.delete(file);
+  known.set(file, probed);
+  const [oldest = ""] = known.keys();
+  if (known.size > mostKnown) known.delete(oldest);
+  return probed;
+}
+
+async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const sizes = "codec_type,codec_name,width,height,avg_frame_rate,sample_aspect_ratio,channels";
   const colours = "color_space,color_transfer";
   const { stdout } = await run(

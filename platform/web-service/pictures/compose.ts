@@ -1,5 +1,6 @@
-import { type Canvas, createCanvas, type Image, type SKRSContext2D } from "@napi-rs/canvas";
+import type { Canvas, Image, SKRSContext2D } from "@napi-rs/canvas";
 import type { Size } from "#draft";
+import { createCanvas } from "../media/canvas.ts";
 import type { Box, CutOut } from "./cut-out.ts";
 
 /** Sizes of composed pictures, by their ratios. */

@@ -1,7 +1,8 @@
 import { once } from "node:events";
 import { Worker } from "node:worker_threads";
-import { type Canvas, createCanvas, type Image, ImageData } from "@napi-rs/canvas";
+import type { Canvas, Image } from "@napi-rs/canvas";
 import type { Size } from "#draft";
+import { createCanvas, createImageData } from "../media/canvas.ts";
 import type { FoundObject } from "./find-object.mjs";
 
 export interface Box extends Size {
@@ -98,6 +99,6 @@ function opacityOf(mask: Uint8Array, { width, height }: Size): Canvas {
   const pixels = new Uint8ClampedArray(4 * width * height);
   for (const [index, opacity] of mask.entries()) pixels[4 * index + 3] = opacity;
   const canvas = createCanvas(width, height);
-  canvas.getContext("2d").putImageData(new ImageData(pixels, width, height), 0, 0);
+  canvas.getContext("2d").putImageData(createImageData(pixels, width, height), 0, 0);
   return canvas;
 }

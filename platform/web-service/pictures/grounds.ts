@@ -1,7 +1,8 @@
-import { type Canvas, createCanvas } from "@napi-rs/canvas";
+import type { Canvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { search } from "../materials/search.ts";
 import { views } from "../materials/stock/landscapes.ts";
+import { createCanvas } from "../media/canvas.ts";
 import { digest } from "../records/digest.ts";
 
 /** What a text may call a colour, in the languages of the application. */

@@ -1,4 +1,5 @@
-import { createCanvas, type Image } from "@napi-rs/canvas";
+import type { Image } from "@napi-rs/canvas";
+import { createCanvas } from "../media/canvas.ts";
 import type { Box } from "./cut-out.ts";
 
 /** Strokes that almost touch are one area, so a coarse look at the mask is the better one. */

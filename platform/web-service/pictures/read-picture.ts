@@ -1,8 +1,9 @@
 import { buffer } from "node:stream/consumers";
-import { type Image, loadImage } from "@napi-rs/canvas";
+import type { Image } from "@napi-rs/canvas";
 import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
+import { loadImage } from "../media/canvas.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 
 /** Longest side of a result, in pixels; larger pictures are read smaller. */

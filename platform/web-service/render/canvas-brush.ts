@@ -1,4 +1,4 @@
-import { type Canvas, createCanvas, ImageData, type SKRSContext2D } from "@napi-rs/canvas";
+import type { Canvas, SKRSContext2D } from "@napi-rs/canvas";
 import type { Color, Placement, Size } from "#draft";
 import type {
   Brush,
@@ -7,6 +7,7 @@ import type {
   TextContext,
   Textures,
 } from "#platform/render-engine/drawing";
+import { createCanvas, createImageData } from "../media/canvas.ts";
 import { blur } from "./blur.ts";
 
 export interface Pixels extends Size {
@@ -92,7 +93,7 @@ export class CanvasBrush implements Brush<Sheet> {
     const { width, height } = sheet.canvas;
     const { data } = sheet.context.getImageData(0, 0, width, height);
     const blurred = blur({ width, height, data }, direction, deviation);
-    this.context.putImageData(new ImageData(blurred, width, height), 0, 0);
+    this.context.putImageData(createImageData(blurred, width, height), 0, 0);
   }
 
   drawOnto(sheet: Sheet, draw: () => void): void {
@@ -128,7 +129,7 @@ export class Sheets implements Textures<DecodedPicture, Sheet> {
     const { pixels } = picture;
     return this.get(`picture ${id}`, picture, pixels, ({ canvas, context }) => {
       resize(canvas, pixels);
-      context.putImageData(new ImageData(pixels.data, pixels.width, pixels.height), 0, 0);
+      context.putImageData(createImageData(pixels.data, pixels.width, pixels.height), 0, 0);
     });
   }
 

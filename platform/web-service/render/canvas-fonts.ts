@@ -1,20 +1,20 @@
 import { createRequire } from "node:module";
-import { GlobalFonts } from "@napi-rs/canvas";
 import { defaultFaceFiles, defaultFamilies } from "#draft";
 import type { TextFonts } from "#platform/render-engine/drawing";
+import { globalFonts } from "../media/canvas.ts";
 
 const { resolve } = createRequire(import.meta.url);
 
 /** Makes the engine's own face and these fonts ready for every canvas of the process. */
 export function registerFonts(files: Record<string, string>): TextFonts {
   for (const { family, fileName } of defaultFaceFiles) {
-    GlobalFonts.registerFromPath(resolve(`@fontsource/noto-sans/files/${fileName}`), family);
+    globalFonts().registerFromPath(resolve(`@fontsource/noto-sans/files/${fileName}`), family);
   }
   const families = new Map<string, string>();
   for (const [fontId, path] of Object.entries(files)) {
     const family = `draft-font-${families.size}`;
     // A file that is no font leaves the text in the default face, as in the preview.
-    if (GlobalFonts.registerFromPath(path, family)) families.set(fontId, family);
+    if (globalFonts().registerFromPath(path, family)) families.set(fontId, family);
   }
   return {
     version: 0,

@@ -16,11 +16,24 @@ export interface SourceFile extends Pick<Probed, "duration" | "picture" | "chann
   path: string;
 }
 
-/** What a draft shows and plays, by its addresses. A film isn't made with a part of it missing. */
-export async function readSources(
-  { mainTrack, subTracks, stickers, sounds }: Scene,
+/** Looks into the file that an address means; answers nothing for one that can't be read. */
+export async function findSource(
+  address: string,
   fileOf: FileOf,
   signal: AbortSignal,
+): Promise<SourceFile | undefined> {
+  const path = address && (await fileOf(address));
+  const probed = path ? await probe(path, signal).catch(() => undefined) : undefined;
+  return path && probed ? { path, ...probed } : undefined;
+}
+
+/**
+ * What a draft shows and plays, by its addresses. A film isn't made with a part of it missing.
+ * @param sourceOf answers what `findSource` does
+ */
+export async function readSources(
+  { mainTrack, subTracks, stickers, sounds }: Scene,
+  sourceOf: (address: string) => Promise<SourceFile | undefined>,
 ): Promise<Map<string, SourceFile>> {
   const backgrounds = mainTrack.flatMap(({ padding }) =>
     padding?.currentType === PaddingAreaOptionsType.IMAGE ? (padding.image?.path ?? []) : [],
@@ -28,13 +41,11 @@ export async function readSources(
   const assets = [...mainTrack, ...subTracks, ...stickers, ...sounds];
   const files = new Map<string, SourceFile>();
   for (const address of new Set([...assets.map(({ address }) => address), ...backgrounds])) {
-    const path = address && (await fileOf(address));
-    const probed = path ? await probe(path, signal).catch(() => undefined) : undefined;
-    signal.throwIfAborted();
-    if (!path || !probed) {
+    const source = await sourceOf(address);
+    if (!source) {
       throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `"${address}" can't be read`);
     }
-    files.set(address, { path, ...probed });
+    files.set(address, source);
   }
   return files;
 }

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
-import { createCanvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { buildScene, Compositor, readDraft, TextPictures } from "#platform/render-engine/drawing";
+import { createCanvas, leaveOutSystemFonts } from "../media/canvas.ts";
 import { encode } from "../media/encode.ts";
 import { CanvasBrush, Sheets } from "./canvas-brush.ts";
 import { registerFonts } from "./canvas-fonts.ts";
@@ -37,6 +37,7 @@ export async function drawStretch(
   report: (frames: number) => void,
 ): Promise<void> {
   const scene = buildScene(readDraft(await readFile(draft)) ?? {});
+  if (scene.texts.length === 0) leaveOutSystemFonts();
   const pictures = new FramePictures(scene, frame, new Map(Object.entries(files)), signal);
   const density = Math.min(frame.width, frame.height) / PREVIEW_SIDE;
   const createRuler = () => createCanvas(1, 1).getContext("2d");

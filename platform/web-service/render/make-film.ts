@@ -8,7 +8,7 @@ import { runApart } from "../jobs/run-apart.ts";
 import { runProgram } from "../jobs/start-program.ts";
 import { encode } from "../media/encode.ts";
 import { LONGEST_FILM } from "../media/media-facts.ts";
-import { type FileOf, readFonts, readSources } from "./draft-files.ts";
+import { readFonts, readSources, type SourceFile } from "./draft-files.ts";
 import { drawStretch, type Stretch } from "./draw-stretch.ts";
 import { containerOf, encoderOf, type FilmFormat, sizeOf } from "./film-format.ts";
 import { mixSound } from "./mix-sound.ts";
@@ -25,15 +25,16 @@ export interface Film {
   folder: string;
 }
 
-/** What that process tells: how far it is, an address whose file it wants, or why there is no film. */
+/** What that process tells: how far it is, an address whose source it wants, or why there is no film. */
 export type FilmNews =
   { share: number } | { wanted: string } | { failure: TaskErrorCode; reason: string };
 
 interface FilmTools extends Pick<JobTools, "signal" | "report"> {
-  fileOf: FileOf;
+  sourceOf: (address: string) => Promise<SourceFile | undefined>;
+  /** The script that this process runs. Others like it draw stretches of the film. */
+  program: string;
 }
 
-const stretchProgram = new URL("stretch-program.ts", import.meta.url);
 /** Processes that draw at the same time. */
 const PROCESSES = 2;
 /** A shorter stretch of frames isn't worth a process of its own. */
@@ -46,7 +47,7 @@ const ROUNDING_ERROR = 1e-6;
 /** Draws the film in this process and in others, since the start of one takes seconds; mixes its sound here. */
 export async function makeFilm(
   { draft, format, folder }: Film,
-  { fileOf, signal, report }: FilmTools,
+  { sourceOf, signal, report, program }: FilmTools,
 ): Promise<void> {
   // Read as the preview reads it: there a number that is left out counts as 0.
   const model = readDraft(await readFile(draft));
@@ -60,7 +61,7 @@ export async function makeFilm(
     throw new JobFailure(TaskErrorCode.DURATION_UNSUITABLE, `No film lasts ${duration} s`);
   }
 
-  const files = await readSources(scene, fileOf, signal);
+  const files = await readSources(scene, sourceOf);
   const clips = soundClipsOf(model, scene, files);
   const told = {
     draft,
@@ -89,7 +90,7 @@ export async function makeFilm(
     };
     return index === 0
       ? drawStretch(stretch, either, tell)
-      : runApart<number>(stretchProgram, { ...stretch }, either, tell);
+      : runApart<number>(program, { ...stretch }, either, tell);
   });
   await together(signal, [
     ...drawings,

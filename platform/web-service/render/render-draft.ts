@@ -1,9 +1,10 @@
 import { mkdtemp, rename, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { runApart } from "../jobs/run-apart.ts";
-import type { FileOf } from "./draft-files.ts";
+import { type FileOf, findSource } from "./draft-files.ts";
 import type { FilmFormat } from "./film-format.ts";
 import type { Film, FilmNews } from "./make-film.ts";
 
@@ -26,10 +27,11 @@ export async function renderDraft(
   const film: Film = { draft: join(parts, "draft"), format, folder: parts };
   try {
     await writeFile(film.draft, draft);
-    await runApart<FilmNews>(program, { ...film }, signal, async (news, reply) => {
+    const script = await bundleProgram(program);
+    await runApart<FilmNews>(script, { ...film }, signal, async (news, reply) => {
       if ("share" in news) report(news.share);
-      else if ("wanted" in news) reply({ path: await fileOf(news.wanted) });
-      else throw new JobFailure(news.failure, news.reason);
+      else if ("failure" in news) throw new JobFailure(news.failure, news.reason);
+      else reply({ source: await findSource(news.wanted, fileOf, signal) });
     });
     const path = `${parts}.${format.format}`;
     await rename(join(parts, `film.${format.format}`), path);

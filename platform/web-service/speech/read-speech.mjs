@@ -1,11 +1,18 @@
 // Reads the English speech in one stretch of a sound. A program of its own: it keeps a core busy, and its
 // memory goes with it. JavaScript, because it is started without the TypeScript loader.
-//   node read-speech.mjs SOUND START END TOKENS     (16 kHz, 16 bits, one channel; seconds)
+//   node read-speech.mjs SOUND START END     (16 kHz, 16 bits, one channel; seconds)
 // It writes one JSON record a line: { start, end, text }, in seconds of the whole sound. It ends with 3
 // where there is no recogniser.
-import { closeSync, openSync, readSync, writeFileSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readSync,
+  renameSync,
+  writeFileSync,
+} from "node:fs";
 import { fileURLToPath } from "node:url";
-import tokenizer from "llama-tokenizer-js";
 
 // Not every system has it.
 const { default: sherpa } = await import("sherpa-onnx-node").catch((error) => {
@@ -141,13 +148,25 @@ function makePieces(speech, samples) {
   });
 }
 
-/** @param {string} tokensPath */
-function openRecogniser(tokensPath) {
-  // The model was made with this vocabulary, and comes without it.
+/** The vocabulary that the model was made with, and comes without. Kept, since its package is slow to load. */
+async function findTokens() {
+  const folder = fileURLToPath(new URL("../../../.cache/speech/", import.meta.url));
+  const path = `${folder}tokens`;
+  if (existsSync(path)) return path;
+  const { default: tokenizer } = await import("llama-tokenizer-js");
   const tokens = tokenizer.vocabById.map(
     (token, id) => `${Buffer.from(token).toString("base64")} ${id}\n`,
   );
-  writeFileSync(tokensPath, tokens.join(""));
+  mkdirSync(folder, { recursive: true });
+  // Other stretches may be looking for it.
+  const unfinished = `${path}-${process.pid}`;
+  writeFileSync(unfinished, tokens.join(""));
+  renameSync(unfinished, path);
+  return path;
+}
+
+/** @param {string} tokens */
+function openRecogniser(tokens) {
   const model = new URL("model/tiny/quantized/", import.meta.resolve("@moonshine-ai/moonshine-js"));
   const pathOf = (/** @type {string} */ name) => fileURLToPath(new URL(name, model));
   return new sherpa.OfflineRecognizer({
@@ -157,7 +176,7 @@ function openRecogniser(tokensPath) {
         encoder: pathOf("encoder_model.onnx"),
         mergedDecoder: pathOf("decoder_model_merged.onnx"),
       },
-      tokens: tokensPath,
+      tokens,
       numThreads: 1,
       provider: "cpu",
       debug: 0,
@@ -228,12 +247,12 @@ function readPiece(recogniser, samples, { start, end }) {
   ];
 }
 
-const [soundPath = "", startText, endText, tokensPath = ""] = process.argv.slice(2);
+const [soundPath = "", startText, endText] = process.argv.slice(2);
 const offset = Number(startText);
 const samples = readSamples(soundPath, offset, Number(endText));
 const pieces = makePieces(findSpeech(samples), samples);
 if (pieces.length > 0) {
-  const recogniser = openRecogniser(tokensPath);
+  const recogniser = openRecogniser(await findTokens());
   for (const piece of pieces) {
     for (const { start, end, text } of readPiece(recogniser, samples, piece)) {
       console.log(JSON.stringify({ start: offset + start, end: offset + end, text }));

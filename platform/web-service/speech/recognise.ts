@@ -83,7 +83,7 @@ async function readStretch(
     process.execPath,
     [
       fileURLToPath(new URL("read-speech.mjs", import.meta.url)),
-      ...[sound.path, String(start), String(end), join(folder, "tokens")],
+      ...[sound.path, String(start), String(end)],
     ],
     signal,
     keepMemory,

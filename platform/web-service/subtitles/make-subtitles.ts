@@ -2,6 +2,7 @@ import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Size } from "#draft";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { runApart } from "../jobs/run-apart.ts";
 import type { SubtitleFormat } from "./subtitle-file.ts";
 import type { SubtitleOrder } from "./subtitles-program.ts";
@@ -16,7 +17,8 @@ export async function makeSubtitles(bytes: Uint8Array, ratio: Size, format: Subt
     const order: SubtitleOrder = { draft: join(folder, "draft"), ratio, format, folder };
     await writeFile(order.draft, bytes);
     const { signal } = new AbortController();
-    await runApart<string>(program, { ...order }, signal, (name) => void names.push(name));
+    const script = await bundleProgram(program);
+    await runApart<string>(script, { ...order }, signal, (name) => void names.push(name));
     const [fileName] = names;
     return fileName ? { fileName, bytes: await readFile(join(folder, fileName)) } : undefined;
   } finally {

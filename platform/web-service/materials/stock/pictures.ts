@@ -1,9 +1,10 @@
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Canvas, createCanvas } from "@napi-rs/canvas";
+import type { Canvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { runProgram } from "../../jobs/start-program.ts";
+import { createCanvas } from "../../media/canvas.ts";
 import type { View } from "./landscapes.ts";
 
 const JPEG_QUALITY = 88;
