@@ -100,6 +100,9 @@ export default defineConfig({
           exclude: notSources,
           ...patience,
           testTimeout: 300_000,
+          // Each loads the service and the driver once, and four applications keep a machine busy.
+          isolate: false,
+          maxWorkers: 4,
           sequence: { groupOrder: 1 },
         },
       },

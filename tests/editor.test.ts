@@ -145,7 +145,10 @@ test("words are cut out of the film, and the exported file holds what is left", 
   expect(await captionView.getAttribute("aria-selected")).toBe("true");
 
   await button("Export").click();
-  await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
+  const form = page.getByRole("dialog");
+  await form.getByRole("combobox", { name: "Video Resolution" }).click();
+  await page.getByRole("option", { name: "480P" }).click();
+  await form.getByRole("button", { name: "Export", exact: true }).click();
   await page.getByText("Export complete").waitFor();
   await button("Download").click();
   const film = join(application.downloads, "spoken.mp4");
@@ -160,6 +163,7 @@ test("words are cut out of the film, and the exported file holds what is left", 
 
   // "picture" is said from 5.37 to 5.82 s, and its neighbours end and begin 0.07 s beside it.
   const [video] = await readStreams(film);
+  expect(video.height).toBe(480);
   expect(Number(video.duration)).toBeCloseTo(10 - 0.45, 0);
   const frames = await readFrames(film, { width: 16, height: 9 });
   const seconds = frames.map((colourAt) => secondOfColour(...colourAt(3, 3)));
