@@ -100,9 +100,9 @@ export default defineConfig({
           exclude: notSources,
           ...patience,
           testTimeout: 300_000,
-          // Each loads the service and the driver once, and four applications keep a machine busy.
+          // Each process loads the service and the driver once. Their applications keep the other cores busy.
           isolate: false,
-          maxWorkers: 4,
+          maxWorkers: "75%",
           sequence: { groupOrder: 1 },
         },
       },
