@@ -85,8 +85,7 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
   await page.waitForURL(/\/dashboard\/editor\//);
   const words = SPOKEN_WORDS.map(({ text }) => text.toLowerCase()).join("");
   const shown = async () => {
-    // The tutorial may be open already, which hides all else from assistive technology.
-    const text = await page.getByRole("main", { includeHidden: true }).innerText();
+    const text = await page.getByRole("main").innerText();
     return text.toLowerCase().replace(/\d\.\ds|[^a-z]/g, "");
   };
   await expect.poll(shown).toContain(words);

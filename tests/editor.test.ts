@@ -4,7 +4,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { addSampleProject, readFrames, readStreams, secondOfColour } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
+import { type Application, openApplication, TUTORIAL_SEEN } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
 const email = "ann@example.org";
@@ -42,6 +42,7 @@ async function openEditor() {
 test("a project keeps its changes when the service fails in the middle, and over a restart", async () => {
   const { control } = application.service;
   const saves = () => control.requests.filter(({ operation }) => operation === "saveProject");
+  await page.evaluate((tutorial) => localStorage.removeItem(tutorial), TUTORIAL_SEEN);
   await openEditor();
   await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
   const shownClips = () =>

@@ -26,8 +26,6 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await page.getByPlaceholder("Project Name").fill("Breakfast");
   await page.keyboard.press("Enter");
   await card("Draft").getByRole("button", { name: "Breakfast" }).press("Enter");
-  await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
-  await page.keyboard.press("Escape");
 
   const release = control.holdNextJob("export");
   await button("Export").click();
