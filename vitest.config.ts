@@ -102,7 +102,7 @@ export default defineConfig({
           testTimeout: 300_000,
           // Each process loads the service and the driver once. Their applications keep the other cores busy.
           isolate: false,
-          maxWorkers: "75%",
+          maxWorkers: "50%",
           sequence: { groupOrder: 1 },
         },
       },
