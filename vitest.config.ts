@@ -102,6 +102,9 @@ export default defineConfig({
           exclude: notSources,
           ...patience,
           testTimeout: 300_000,
+          // Each process loads the service and the driver once. Their applications keep the other cores busy.
+          isolate: false,
+          maxWorkers: "50%",
           sequence: { groupOrder: 1 },
         },
       },

@@ -29,9 +29,6 @@ const times = {
   saveInPlay: [] as number[],
 };
 await openByAddress();
-// The tutorial, which comes with the first project alone.
-await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
-await page.keyboard.press("Escape");
 for (let run = 0; run < OPENINGS; run++) {
   times.click.push(await openByClick());
   times.address.push(await openByAddress());

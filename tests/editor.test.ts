@@ -4,7 +4,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { addSampleProject, readFrames, readStreams, secondOfColour } from "#testing";
-import { type Application, openApplication } from "./open-application.ts";
+import { type Application, openApplication, TUTORIAL_SEEN } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
 const email = "ann@example.org";
@@ -42,6 +42,7 @@ async function openEditor() {
 test("a project keeps its changes when the service fails in the middle, and over a restart", async () => {
   const { control } = application.service;
   const saves = () => control.requests.filter(({ operation }) => operation === "saveProject");
+  await page.evaluate((tutorial) => localStorage.removeItem(tutorial), TUTORIAL_SEEN);
   await openEditor();
   await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
   const shownClips = () =>
@@ -145,7 +146,10 @@ test("words are cut out of the film, and the exported file holds what is left", 
   expect(await captionView.getAttribute("aria-selected")).toBe("true");
 
   await button("Export").click();
-  await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
+  const form = page.getByRole("dialog");
+  await form.getByRole("combobox", { name: "Video Resolution" }).click();
+  await page.getByRole("option", { name: "480P" }).click();
+  await form.getByRole("button", { name: "Export", exact: true }).click();
   await page.getByText("Export complete").waitFor();
   await button("Download").click();
   const film = join(application.downloads, "spoken.mp4");
@@ -160,6 +164,7 @@ test("words are cut out of the film, and the exported file holds what is left", 
 
   // "picture" is said from 5.37 to 5.82 s, and its neighbours end and begin 0.07 s beside it.
   const [video] = await readStreams(film);
+  expect(video.height).toBe(480);
   expect(Number(video.duration)).toBeCloseTo(10 - 0.45, 0);
   const frames = await readFrames(film, { width: 16, height: 9 });
   const seconds = frames.map((colourAt) => secondOfColour(...colourAt(3, 3)));

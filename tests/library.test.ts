@@ -26,12 +26,13 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await page.getByPlaceholder("Project Name").fill("Breakfast");
   await page.keyboard.press("Enter");
   await card("Draft").getByRole("button", { name: "Breakfast" }).press("Enter");
-  await page.getByRole("dialog", { name: "Tutorial" }).waitFor();
-  await page.keyboard.press("Escape");
 
   const release = control.holdNextJob("export");
   await button("Export").click();
-  await page.getByRole("dialog").getByRole("button", { name: "Export", exact: true }).click();
+  const form = page.getByRole("dialog");
+  await form.getByRole("combobox", { name: "Video Resolution" }).click();
+  await page.getByRole("option", { name: "480P" }).click();
+  await form.getByRole("button", { name: "Export", exact: true }).click();
   await page.getByText("File processing").waitFor();
   await button("Home").click();
   await button("Assets").click();

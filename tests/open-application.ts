@@ -6,6 +6,9 @@ import { startWebService, type WebService } from "#platform/web-service";
 import { startChromium } from "#platform/web-view";
 import { startShell } from "#shell";
 
+/** Where the page keeps that the editor's tutorial has been seen. */
+export const TUTORIAL_SEEN = "lumora-guide_editor";
+
 export interface Application {
   /** The application's window. */
   page: Page;
@@ -64,8 +67,11 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   // Long enough for the service to make a film on a busy machine.
   host.context.setDefaultTimeout(150_000);
   await page.waitForLoadState();
-  // The guide to the campaigns would open over the home page in the middle of a test.
-  await page.evaluate(() => localStorage.setItem("first_visit_cny_guide", "true"));
+  // What greets a new user would open in the middle of a test, over the home page and over the editor.
+  await page.evaluate((tutorial) => {
+    localStorage.setItem("first_visit_cny_guide", "true");
+    localStorage.setItem(tutorial, "true");
+  }, TUTORIAL_SEEN);
 
   return {
     page,

@@ -19,6 +19,7 @@ beforeAll(async () => {
   application = await openApplication({ folder });
 });
 afterAll(async () => {
+  vi.unstubAllEnvs();
   await application.close();
   await rm(folder, { recursive: true, force: true });
 });

@@ -125,8 +125,7 @@ test("neither password nor token nor an address that opens a file leaves the pag
     if (code) readCodes.add(code);
   });
   await page.goto(`${new URL(page.url()).origin}/dashboard/editor/${project}`);
-  // The tutorial may be open already, which hides all else from assistive technology.
-  await page.getByRole("button", { name: "Export", exact: true, includeHidden: true }).waitFor();
+  await button("Export").waitFor();
   await expect.poll(() => readCodes.size).toBeGreaterThan(0);
   // As another team's code would, which wants to know of every resource.
   await page.evaluate(() => {

@@ -1,5 +1,5 @@
 import { writeFile } from "node:fs/promises";
-import type { Canvas } from "@napi-rs/canvas";
+import { type Canvas, loadImage } from "@napi-rs/canvas";
 import type {
   AiToolsResources,
   AiToolsTaskRequest,
@@ -10,7 +10,6 @@ import type {
 import { type MakeFile, STOCK_PATH, type Stock } from "../materials/stock/stock.ts";
 import { frames } from "../pictures/compose.ts";
 import { paintStudio } from "../pictures/grounds.ts";
-import { readPicture } from "../pictures/read-picture.ts";
 import { encodePicture, shrink } from "./encode-picture.ts";
 import { makePictures } from "./make-pictures.ts";
 import { paintMask, paintModel, paintProduct } from "./sample-pictures.ts";
@@ -177,7 +176,7 @@ export const aiToolFiles: ReadonlyMap<string, MakeFile> = new Map<string, MakeFi
       const read = async (key: string) => {
         const file = await stock.fileOf(nameOf(key));
         if (!file) throw new Error(`The stock has no "${key}"`);
-        return readPicture(file, signal);
+        return loadImage(file);
       };
       const { pictures } = await makePictures(task, { signal, read, report() {} });
       for (const made of pictures) await write(path, shrink(made, resultSide));

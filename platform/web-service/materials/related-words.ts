@@ -3,23 +3,39 @@ import emojiWords from "emojilib";
 /** How strongly a meaning has to do with words, by those words. Its length is 1. */
 export type Meaning = ReadonlyMap<string, number>;
 
-/** The words that each emoji is described by. Those that often stand together have to do with each other. */
-const descriptions = Object.values(emojiWords).map((words) => [
-  ...new Set(words.flatMap((word) => word.toLowerCase().match(/\p{L}{2,}/gu) ?? [])),
-]);
-const places = new Map<string, string[][]>();
-for (const description of descriptions)
-  for (const word of description) places.set(word, [...(places.get(word) ?? []), description]);
+/**
+ * The descriptions of emojis that each word stands in. Words that often stand together have to do with each
+ * other.
+ */
+function readDescriptions() {
+  const descriptions = Object.values(emojiWords).map((words) => [
+    ...new Set(words.flatMap((word) => word.toLowerCase().match(/\p{L}{2,}/gu) ?? [])),
+  ]);
+  const places = new Map<string, string[][]>();
+  for (const description of descriptions)
+    for (const word of description) places.set(word, [...(places.get(word) ?? []), description]);
+  return { count: descriptions.length, places };
+}
+
+let kept: ReturnType<typeof readDescriptions> | undefined;
+/** Read by the first search, as the start of the service would wait for it. */
+function descriptions() {
+  kept ??= readDescriptions();
+  return kept;
+}
 
 /** The rarer a word is, the more it says: "face" stands nearly everywhere. */
-const weightOf = (word: string) => Math.log(descriptions.length / (places.get(word)?.length ?? 1));
+function weightOf(word: string): number {
+  const { count, places } = descriptions();
+  return Math.log(count / (places.get(word)?.length ?? 1));
+}
 
 const meanings = new Map<string, Meaning>();
 
 function meaningOfWord(word: string): Meaning {
   const known = meanings.get(word);
   if (known) return known;
-  const found = places.get(word) ?? [];
+  const found = descriptions().places.get(word) ?? [];
   const weights = new Map([[word, weightOf(word) / 2]]);
   for (const description of found)
     for (const other of description) {

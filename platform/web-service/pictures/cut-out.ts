@@ -45,45 +45,44 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
   };
 }
 
-/** Workers without work, and what ends them in a while. To start one takes longer than a picture does. */
-const resting = new Map<Worker, NodeJS.Timeout>();
+/** Finds objects. To start it takes longer than a picture does, so all pictures share it, one after the other. */
+let worker: Worker | undefined;
+let ending: NodeJS.Timeout | undefined;
 /** In milliseconds. It keeps more than a hundred megabytes. */
 const longestRest = 20_000;
+/** Settles when the worker has done all that it was asked for. */
+let done: Promise<unknown> = Promise.resolve();
 
-async function findObject(picture: Canvas, signal: AbortSignal): Promise<FoundObject> {
+function findObject(picture: Canvas, signal: AbortSignal): Promise<FoundObject> {
+  const found = done.then(() => askWorker(picture, signal));
+  done = found.catch(() => {});
+  return found;
+}
+
+async function askWorker(picture: Canvas, signal: AbortSignal): Promise<FoundObject> {
   signal.throwIfAborted();
   const { width, height } = picture;
   const pixels = picture.getContext("2d").getImageData(0, 0, width, height).data;
-  const worker = takeWorker();
+  clearTimeout(ending);
+  // Without the loaders of the service, which it doesn't need.
+  worker ??= new Worker(new URL("find-object.mjs", import.meta.url), { execArgv: [] });
+  worker.ref();
   try {
     worker.postMessage({ pixels, width, height });
     const [found] = await once(worker, "message", { signal });
-    rest(worker);
+    worker.unref();
+    ending = setTimeout(endWorker, longestRest).unref();
     return found;
   } catch (error) {
-    await worker.terminate();
+    await endWorker();
     throw error;
   }
 }
 
-function takeWorker(): Worker {
-  const [rested] = resting;
-  // Without the loaders of the service, which it doesn't need.
-  if (!rested) return new Worker(new URL("find-object.mjs", import.meta.url), { execArgv: [] });
-  const [worker, ending] = rested;
-  clearTimeout(ending);
-  resting.delete(worker);
-  worker.ref();
-  return worker;
-}
-
-function rest(worker: Worker): void {
-  const end = () => {
-    resting.delete(worker);
-    void worker.terminate();
-  };
-  resting.set(worker, setTimeout(end, longestRest).unref());
-  worker.unref();
+async function endWorker(): Promise<void> {
+  const ended = worker;
+  worker = undefined;
+  await ended?.terminate();
 }
 
 function copy(picture: Image | Canvas, width: number, height: number): Canvas {
