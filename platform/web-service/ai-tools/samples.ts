@@ -1,5 +1,5 @@
 import { writeFile } from "node:fs/promises";
-import { type Canvas, loadImage } from "@napi-rs/canvas";
+import type { Canvas } from "@napi-rs/canvas";
 import type {
   AiToolsResources,
   AiToolsTaskRequest,
@@ -8,6 +8,7 @@ import type {
   TryOnParameters,
 } from "#app/contract";
 import { type MakeFile, STOCK_PATH, type Stock } from "../materials/stock/stock.ts";
+import { loadImage } from "../media/canvas.ts";
 import { frames } from "../pictures/compose.ts";
 import { paintStudio } from "../pictures/grounds.ts";
 import { encodePicture, shrink } from "./encode-picture.ts";

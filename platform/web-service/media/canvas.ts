@@ -14,7 +14,7 @@ export function leaveOutSystemFonts(): void {
 export const createCanvas = (width: number, height: number): Canvas =>
   library().createCanvas(width, height);
 
-export const loadImage = (bytes: Buffer): Promise<Image> => library().loadImage(bytes);
+export const loadImage = (source: Buffer | string): Promise<Image> => library().loadImage(source);
 
 /** A shape out of SVG path data. */
 export const createPath = (data: string): Path2D => new (library().Path2D)(data);
