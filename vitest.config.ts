@@ -80,8 +80,6 @@ export default defineConfig({
           globalSetup: "testing/browser-setup.ts",
           setupFiles: "testing/fresh-page.ts",
           ...patience,
-          // Of each instance below. Every further page loads all modules once more.
-          maxWorkers: "50%",
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
           browser: {
