@@ -1,7 +1,7 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { playwright } from "@vitest/browser-playwright";
-import { defineConfig } from "vitest/config";
+import { defineConfig, type Plugin } from "vitest/config";
 import { textPack } from "./i18n/text-pack-plugin.ts";
 import { chromiumArguments, chromiumSandbox, findChromium } from "./platform/web-view/chromium.mjs";
 import { bundleWorkers } from "./scripts/bundle-workers.ts";
@@ -30,6 +30,21 @@ const keepModules = { "Cache-Control": "private,max-age=3600" };
 const isSingleRun = process.argv.includes("run");
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
+/** These change what modules read of the page while they are loaded: its `fetch`, or which device it is. */
+const needsOwnPage = [
+  "player/kernel/net/http-loader.browser.test.ts",
+  "player/view/controls/phone.browser.test.ts",
+  "player/view/engine/host-player.browser.test.ts",
+];
+
+/** The other files in a browser share a page: loading all modules again takes longer than most of them. */
+const sharePages: Plugin = {
+  name: "share-pages",
+  // An instance of a browser can't be given this setting by itself.
+  configureVitest({ project }) {
+    project.config.browser.isolate = project.name === "own pages";
+  },
+};
 
 export default defineConfig({
   test: {
@@ -54,7 +69,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react(), tailwindcss(), textPack(), bundleWorkers()],
+        plugins: [react(), tailwindcss(), textPack(), bundleWorkers(), sharePages],
         server: { headers: { ...isolationHeaders, ...(isSingleRun && keepModules) } },
         // Found up front: one met in the middle of a run would reload the page under its tests.
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
@@ -65,6 +80,7 @@ export default defineConfig({
           include: ["**/*.browser.test.{ts,tsx}"],
           exclude: notSources,
           globalSetup: "testing/browser-setup.ts",
+          setupFiles: "testing/fresh-page.ts",
           ...patience,
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
@@ -88,7 +104,13 @@ export default defineConfig({
                 include: ["**/*.browser.test.{ts,tsx}"],
                 exclude: [...notSources, ...playsFilms],
               },
-              { browser: "chromium", name: "films", include: playsFilms },
+              {
+                browser: "chromium",
+                name: "films",
+                include: playsFilms,
+                exclude: [...notSources, ...needsOwnPage],
+              },
+              { browser: "chromium", name: "own pages", include: needsOwnPage },
             ],
           },
         },

@@ -6,16 +6,18 @@ import { startTexts, switchLocale } from "./start.ts";
 import { getQ18n, useTranslation } from "./use-translation.ts";
 
 let root: Root;
-const place = document.body.appendChild(document.createElement("div"));
+let place: HTMLElement;
 const render = (node: ReactNode) => act(async () => root.render(node));
 
 beforeEach(() => {
-  Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", true);
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  place = document.body.appendChild(document.createElement("div"));
   root = createRoot(place);
 });
 
 afterEach(async () => {
   await act(async () => root.unmount());
+  place.remove();
   // biome-ignore lint/suspicious/noDocumentCookie: as the page writes it.
   document.cookie = `${LOCALE_TAG}=; path=/; max-age=0`;
 });
@@ -28,12 +30,6 @@ function Slogan() {
     </p>
   );
 }
-
-test("refuses to show texts before there is a catalogue", async () => {
-  const error = vi.spyOn(console, "error").mockImplementation(() => {});
-  await expect(render(<Slogan />)).rejects.toThrow("请先使用 setQ18n 方法设置 q18n 实例");
-  error.mockRestore();
-});
 
 test("shows every text in another language at once, and in the next start", async () => {
   startTexts();

@@ -11,18 +11,32 @@ declare module "vitest" {
   }
 }
 
-/** Runs once before all browser tests. */
-export default async function setup(project: TestProject) {
-  const server = await startMediaServer();
-  project.provide("mediaServer", server.address);
-
+async function startServers() {
+  const mediaServer = await startMediaServer();
   // The port of the test page isn't known before its server starts.
   const client = new TestClient({ pageOrigins: ["http://localhost:*"] });
   await client.start();
   const { address, staticAddress } = client.service;
   const token = await client.signUp("tester@example.com");
   const projectId = await addSampleProject(client.service, "tester@example.com");
-  project.provide("webService", { address, staticAddress, token, projectId });
+  return {
+    mediaServer: mediaServer.address,
+    webService: { address, staticAddress, token, projectId },
+    close: () => Promise.all([mediaServer.close(), client.end()]),
+  };
+}
 
-  return () => Promise.all([server.close(), client.end()]);
+let servers: ReturnType<typeof startServers> | undefined;
+let users = 0;
+
+/** Runs before the tests of each browser, which share the servers. */
+export default async function setup(project: TestProject) {
+  users++;
+  servers ??= startServers();
+  const { mediaServer, webService, close } = await servers;
+  project.provide("mediaServer", mediaServer);
+  project.provide("webService", webService);
+  return async () => {
+    if (--users === 0) await close();
+  };
 }

@@ -1,17 +1,12 @@
 import { afterEach, beforeAll, expect, inject, test, vi } from "vitest";
 import { mediaAddress } from "#testing/browser";
+import { LStorage } from "../storage.ts";
+import * as service from "./index.ts";
 
 const { address, token } = inject("webService");
 const MiB = 1024 ** 2;
 
-type Service = typeof import("./index.ts");
-let service: Service;
-beforeAll(async () => {
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  service = await import("./index.ts");
-  const { LStorage } = await import("../storage.ts");
-  LStorage.setBearer(token);
-});
+beforeAll(() => LStorage.setBearer(token));
 afterEach(() => vi.restoreAllMocks());
 
 async function newKey(filename: string) {

@@ -3,18 +3,19 @@ import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
-import type { ImageUploaderHandle, ImageUploaderProps } from "./image-uploader.tsx";
+import { LStorage } from "../storage.ts";
+import {
+  ImageUploader,
+  type ImageUploaderHandle,
+  type ImageUploaderProps,
+} from "./image-uploader.tsx";
 import type { UploadedImage } from "./use-picture-upload.ts";
 
 const { address, token } = inject("webService");
 const picture = mediaAddress("picture.png");
 
-let ImageUploader: typeof import("./image-uploader.tsx").ImageUploader;
 let png: File;
 beforeAll(async () => {
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  ({ ImageUploader } = await import("./image-uploader.tsx"));
-  const { LStorage } = await import("../storage.ts");
   LStorage.setBearer(token);
   png = new File([await (await fetch(picture)).blob()], "cup.png", { type: "image/png" });
 });

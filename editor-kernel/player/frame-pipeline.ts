@@ -28,6 +28,8 @@ export interface FramePipelineParts {
 export class FramePipeline {
   /** Seconds of the frame drawn last. */
   currentTime = 0;
+  /** By how many seconds its pictures miss those that the timeline asks for, at most. */
+  currentMiss = 0;
   /** The next frame is drawn even when it is unchanged. */
   renderIsDirty = true;
   /** The next frame drawn is the first of its draft. */
@@ -73,6 +75,7 @@ export class FramePipeline {
     if (result.isRendered) {
       this.lastIdentity = identity;
       this.currentTime = time;
+      this.currentMiss = largestMiss({ decodedImagePtsDiff });
       this.renderIsDirty = false;
       if (this.renderDraftIsDirty) this.tellFirstFrame();
       this.renderDraftIsDirty = false;
@@ -102,6 +105,11 @@ export class FramePipeline {
     events.emit(InternalEvents.PLAYER_FIRST_FRAME_RENDERED, cost);
     this.tell(KEvents.DRAFT_FIRST_FRAME_RENDERED, cost);
   }
+}
+
+/** By how many seconds the pictures of a frame miss those that the timeline asks for, at most. */
+export function largestMiss({ decodedImagePtsDiff }: Pick<FrameResult, "decodedImagePtsDiff">) {
+  return Math.max(0, ...decodedImagePtsDiff.map(({ assetPtsDiff }) => Math.abs(assetPtsDiff)));
 }
 
 /** Frames with the same pictures of the same assets look the same. */

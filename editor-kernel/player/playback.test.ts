@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { DecodedImageUnit } from "../decode/video/decoded-image.ts";
+import { WebglImage } from "../engine/native-image.ts";
 import { videoDecodeError } from "../media/video-decode-error.ts";
 import { InternalEventEmitter } from "../util/emitter.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
@@ -85,13 +86,10 @@ class Player extends Playback {
     this.autoPlay = true;
   };
 
-  /** From now on the film is so many seconds late. */
-  delayPictures(seconds: number) {
-    const render = this.frames.render.bind(this.frames);
-    return vi.spyOn(this.frames, "render").mockImplementation(async (...frame) => ({
-      ...(await render(...frame)),
-      decodedImagePtsDiff: [{ referenceId: "1", assetPtsDiff: -seconds }],
-    }));
+  watchFrames = () => vi.spyOn(this.frames, "render");
+  /** As a page may that watches the time. */
+  pauseOnNextFrame() {
+    this.listeners.once(KEvents.PLAYBACK_TIME_UPDATE, () => this.pause());
   }
 
   get time() {
@@ -175,18 +173,28 @@ it("stays where it was sent when it is paused before the frame has come", async 
 });
 
 it("draws the frame at which it is paused again only when its picture was late", async () => {
-  const { player } = Player.create();
+  const { player, decoding } = Player.create();
+  const image: WebglImage = Object.create(WebglImage.prototype);
+  const render = player.watchFrames();
   for (const [delay, isDrawnAgain] of [
     [0.03, false],
     [0.1, true],
   ] as const) {
-    const render = player.delayPictures(delay);
     player.play();
     await vi.advanceTimersByTimeAsync(100);
+    decoding.fetch = async (time) => [
+      {
+        referenceId: "1",
+        onMainTrack: true,
+        assetExpectedPts: time,
+        assetPts: time - delay,
+        image,
+      },
+    ];
     render.mockClear();
-    player.pause();
-    expect(render.mock.calls.length > 0).toBe(isDrawnAgain);
-    render.mockRestore();
+    player.pauseOnNextFrame();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(render.mock.calls.length > 1).toBe(isDrawnAgain);
   }
 });
 

@@ -7,7 +7,7 @@ import { errorToString, logger } from "../util/log.ts";
 import { ErrorCode } from "../vocabulary/errors.ts";
 import { InternalEvents, type KEventPayloads, KEvents } from "../vocabulary/events.ts";
 import { RENDER_CONTINUE_LOST_FRAME_MAX } from "../vocabulary/tolerances.ts";
-import { FramePipeline, type FramePipelineParts, type FrameResult } from "./frame-pipeline.ts";
+import { FramePipeline, type FramePipelineParts, largestMiss } from "./frame-pipeline.ts";
 import {
   createPlayerMachine,
   type PlayerActor,
@@ -53,8 +53,6 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
   private accurateSeek = true;
   /** Playing starts or goes on at a place whose frame hasn't come yet. */
   private isOnTheWay = false;
-  /** The last frame of playing has the pictures of its time; on a busy machine they may come late. */
-  private isExact = true;
   /** The page has been told of a wait and not yet of its end. */
   private isBuffering = false;
   /** Decode time-outs since the clock last started running. */
@@ -122,7 +120,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     this.beginRender(playbackTime);
     this.positionDecoders(playbackTime);
     try {
-      const isExact = this.hasItsPictures(await this.renderFrame(playbackTime, isCurrent));
+      const frame = await this.renderFrame(playbackTime, isCurrent);
+      const isExact = largestMiss(frame) <= this.frameInterval;
       if (!isExact || !isCurrent()) return false;
       clearInterval(this.resting);
       this.resting = setInterval(() => {
@@ -148,10 +147,9 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     const isCurrent = this.beginBeat();
     this.beginRender(playbackTime);
     try {
-      const frame = await this.renderFrame(playbackTime, isCurrent);
+      await this.renderFrame(playbackTime, isCurrent);
       if (!isCurrent()) return;
       this.isOnTheWay = false;
-      this.isExact = this.hasItsPictures(frame);
       if (this.clock.isSuspended) {
         this.renderContinueLostFrameCount = 0;
         this.send({ type: "streamContinuous" });
@@ -186,12 +184,6 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
     return this.frames.render(time, this.frameInterval, isWanted);
   }
 
-  private hasItsPictures({ decodedImagePtsDiff }: FrameResult): boolean {
-    return decodedImagePtsDiff.every(
-      ({ assetPtsDiff }) => Math.abs(assetPtsDiff) <= this.frameInterval,
-    );
-  }
-
   private beginRender(playbackTime: number): void {
     const { timelineStart } = this.clock;
     const moment = { playing: this.playing, playbackTime, timelineStart };
@@ -212,7 +204,8 @@ export abstract class Playback<Parts extends PlaybackParts = PlaybackParts> exte
         return player.autoPlay;
       },
       get needsStillFrame() {
-        return player.isOnTheWay || !player.isExact;
+        // On a busy machine the pictures of a playing film may come late.
+        return player.isOnTheWay || frames.currentMiss > player.frameInterval;
       },
       setAccurateSeek: (isAccurate) => {
         this.accurateSeek = isAccurate;

@@ -107,8 +107,9 @@ describe.each([
     await player.play();
     await playUntil(player, 2.1);
     player.pause();
+    // On a busy machine the next frame may come after the overlay's end.
     const seconds = Math.floor(player.getStats().currentTime);
-    await expectSeconds(preview, seconds - 2, seconds + 6);
+    await expectSeconds(preview, seconds - 2, seconds < 3 ? seconds + 6 : seconds - 2);
   });
 });
 

@@ -1,40 +1,33 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { getFontList, getFontStyleList, LStorage, store } from "#app";
 import { show } from "#ui/testing";
+import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
+import { openProject } from "../page/open-project.ts";
+import { fontListAtom } from "../state/caption-style.ts";
+import { editDraft, historyAtom, recordHistory, redo, undo } from "../state/history.ts";
+import { aspectRatioAtom, draftAtom } from "../state/model.ts";
+import { newProject } from "../testing/fake-service.ts";
+import { sampleTranscript } from "../testing/sample-project.ts";
+import { relayCaptions } from "./caption-edits.ts";
+import { StylePanel } from "./style-panel.tsx";
+import { fetchStyles } from "./style-templates.ts";
 
-const { address, token } = inject("webService");
+const { token } = inject("webService");
 
-// The service's address is read when the modules are loaded.
-const load = async () => ({
-  ...(await import("#app")),
-  ...(await import("../edits/toggle-words.ts")),
-  ...(await import("../state/caption-style.ts")),
-  ...(await import("../state/history.ts")),
-  ...(await import("../state/model.ts")),
-  ...(await import("../page/open-project.ts")),
-  ...(await import("../testing/fake-service.ts")),
-  ...(await import("../testing/sample-project.ts")),
-  ...(await import("./caption-edits.ts")),
-  ...(await import("./style-panel.tsx")),
-  ...(await import("./style-templates.ts")),
-});
-let editor: Awaited<ReturnType<typeof load>>;
 beforeAll(async () => {
   await page.viewport(1000, 800);
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  editor = await load();
-  editor.LStorage.setBearer(token);
-  editor.store.set(editor.fontListAtom, await editor.getFontList());
+  LStorage.setBearer(token);
+  store.set(fontListAtom, await getFontList());
 });
 
 let projects = 0;
 beforeEach(async () => {
-  const { store, StylePanel } = editor;
-  await editor.fetchStyles("Failed to fetch font styles:");
-  const segments = editor.sampleTranscript("so we went down", "to the river", "there was nobody");
+  await fetchStyles("Failed to fetch font styles:");
+  const segments = sampleTranscript("so we went down", "to the river", "there was nobody");
   const transcription = { version: 1, model_type: "test", segments };
-  editor.openProject(editor.newProject(`style-${++projects}`, { transcription }));
+  openProject(newProject(`style-${++projects}`, { transcription }));
   show(
     <Provider store={store}>
       <div style={{ width: 380, height: 780 }}>
@@ -45,14 +38,14 @@ beforeEach(async () => {
   await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
 });
 
-const captions = () => editor.store.get(editor.draftAtom).subtitle[0];
+const captions = () => store.get(draftAtom).subtitle[0];
 const styleIds = () => captions().map(({ metadata }) => metadata?.fontStyleId);
 const text = () => captions()[2].base.compInfo.layerInfos[0].textInfo;
 const heights = () =>
   captions().map(({ base }) =>
     Math.round(base.propertyKeyFrames[0].assetTransform.positionY ?? Number.NaN),
   );
-const steps = () => editor.store.get(editor.historyAtom).past.length;
+const steps = () => store.get(historyAtom).past.length;
 const press = (name: string) => userEvent.click(page.getByRole("button", { name, exact: true }));
 /** The cards of the styles have no other name. */
 const card = (index: number) => page.getByRole("button", { name: "Lumora" }).nth(index);
@@ -69,7 +62,6 @@ test("new captions have the first style, and looking at it edits nothing", () =>
 });
 
 test("words that are restored look and lie as the captions do by then", () => {
-  const { store, toggleWordsStateAtom, relayCaptions, editDraft } = editor;
   const toggle = (newState: "DELETED" | "NORMAL") =>
     store.set(toggleWordsStateAtom, {
       words: [0, 2, 4].flatMap((wordIndex) =>
@@ -91,7 +83,6 @@ test("captions take turns on two lines, and stay in place in another frame, each
   expect(heights()).toEqual([81, 88, 81]);
   expect(steps()).toBe(1);
 
-  const { store, aspectRatioAtom, recordHistory, undo, redo, historyAtom } = editor;
   store.set(aspectRatioAtom, { num: 9, den: 16 });
   recordHistory();
   expect(heights()).toEqual([85, 89, 85]);
@@ -151,7 +142,7 @@ test("an own style is saved, changed and deleted, and a refusal loses nothing", 
   await press("Back");
   await press("Yes");
   await expect.element(page.getByRole("heading", { name: "Style" })).toBeVisible();
-  const { custom } = await editor.getFontStyleList();
+  const { custom } = await getFontStyleList();
   expect(custom).toMatchObject([{ thickness: true, italic: true, font_path: "fonts/anton.woff2" }]);
 
   await userEvent.click(card(1));
@@ -160,7 +151,7 @@ test("an own style is saved, changed and deleted, and a refusal loses nothing", 
   await userEvent.click(card(0).getByRole("button", { name: "Delete" }));
   await userEvent.click(page.getByRole("dialog").getByRole("button", { name: "Delete" }));
   await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
-  expect((await editor.getFontStyleList()).custom).toEqual([]);
+  expect((await getFontStyleList()).custom).toEqual([]);
 });
 
 test("a style that is chosen while another one is being deleted stays", async () => {

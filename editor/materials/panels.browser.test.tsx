@@ -2,40 +2,34 @@ import { Provider } from "jotai";
 import type { ReactNode } from "react";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LStorage, store } from "#app";
 import { show } from "#ui/testing";
+import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
+import { historyAtom, undo } from "../state/history.ts";
+import { brollPanelOpenAtom, onViewBroll } from "../state/material.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { currentTimeAtom } from "../state/playback.ts";
+import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
+import { openSample } from "../testing/sample-project.ts";
 import type { BrollType } from "../transcript/model/broll-indicator.ts";
+import { MaterialPanel } from "./material-panel.tsx";
+import { MusicPanel } from "./music-panel.tsx";
+import { TextPanel } from "./text-panel.tsx";
 
-const { address, token } = inject("webService");
+const { token } = inject("webService");
 
-// The service's address is read when the modules are loaded.
-const load = async () => ({
-  ...(await import("#app")),
-  ...(await import("../state/history.ts")),
-  ...(await import("../state/material.ts")),
-  ...(await import("../state/model.ts")),
-  ...(await import("../state/playback.ts")),
-  ...(await import("../state/transcript.ts")),
-  ...(await import("../testing/sample-project.ts")),
-  ...(await import("./material-panel.tsx")),
-  ...(await import("./music-panel.tsx")),
-  ...(await import("./text-panel.tsx")),
-  ...(await import("../edits/toggle-words.ts")),
-});
-let editor: Awaited<ReturnType<typeof load>>;
 beforeAll(async () => {
   await page.viewport(1000, 800);
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  editor = await load();
-  editor.LStorage.setBearer(token);
+  LStorage.setBearer(token);
 });
-beforeEach(() => void editor.openSample("so we went down", "to the river", "there was nobody"));
+beforeEach(() => void openSample("so we went down", "to the river", "there was nobody"));
 
 async function open(panel: ReactNode) {
   const { QueryClient, QueryClientProvider } = await import("@tanstack/react-query");
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   show(
     <QueryClientProvider client={client}>
-      <Provider store={editor.store}>
+      <Provider store={store}>
         <p>Beside</p>
         <div style={{ width: 380, height: 700 }}>{panel}</div>
       </Provider>
@@ -43,13 +37,12 @@ async function open(panel: ReactNode) {
   );
   await new Promise(requestAnimationFrame);
 }
-const draft = () => editor.store.get(editor.draftAtom);
-const steps = () => editor.store.get(editor.historyAtom).past.length;
+const draft = () => store.get(draftAtom);
+const steps = () => store.get(historyAtom).past.length;
 const addButtons = () => page.getByRole("button", { name: "Add", exact: true });
 const placeOf = ({ base }: { base: { base: { displayRange: object } } }) => base.base.displayRange;
 
 test("music follows the music that there is, each piece in one step", async () => {
-  const { MusicPanel, store, selectedClipsAtom } = editor;
   await open(<MusicPanel />);
   await userEvent.click(addButtons().nth(0));
   await userEvent.click(addButtons().nth(1));
@@ -68,7 +61,7 @@ test("music follows the music that there is, each piece in one step", async () =
 
 test("a search that fails says so, and is made again when the user asks", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  await open(<editor.MusicPanel />);
+  await open(<MusicPanel />);
   await expect.element(addButtons().nth(0)).toBeInTheDocument();
   const request = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No network"));
   await userEvent.click(page.getByText("Rock"));
@@ -84,7 +77,7 @@ test("a search that fails says so, and is made again when the user asks", async 
 
 test("ready-made texts that can't be had are asked for again", async () => {
   const request = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No network"));
-  await open(<editor.TextPanel />);
+  await open(<TextPanel />);
   await expect.element(page.getByRole("alert")).toBeVisible();
   request.mockRestore();
   await userEvent.click(page.getByRole("button", { name: "Try again" }));
@@ -93,7 +86,6 @@ test("ready-made texts that can't be had are asked for again", async () => {
 });
 
 test("texts at the same time lie on tracks of their own", async () => {
-  const { TextPanel, store, currentTimeAtom, selectedClipsAtom } = editor;
   await open(<TextPanel />);
   store.set(currentTimeAtom, 1);
   await userEvent.click(addButtons().nth(3));
@@ -111,14 +103,13 @@ test("texts at the same time lie on tracks of their own", async () => {
 
 /** Asks for material for "river", at 3 of 5 seconds. */
 function request(type: BrollType) {
-  const { store, onViewBroll, brollPanelOpenAtom, validTranscriptAtom } = editor;
   const word = store.get(validTranscriptAtom)[1].words[4];
   const texts = { segmentText: "", selectedWordsText: "the river" };
   store.set(onViewBroll, { type, word, wordId: "1-4", ...texts });
   store.set(brollPanelOpenAtom, true);
 }
-const marks = () => editor.store.get(editor.transcriptAtom)[1].words[4].brolls ?? [];
-const isOpen = () => editor.store.get(editor.brollPanelOpenAtom);
+const marks = () => store.get(transcriptAtom)[1].words[4].brolls ?? [];
+const isOpen = () => store.get(brollPanelOpenAtom);
 
 test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   ["video", "video", "city", 5],
@@ -126,7 +117,7 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   ["emoji", "sticker", "heart", 6],
   ["audio", "audio", "boing", Number.NaN],
 ])("a found %s starts with its word", async (type, kind, query, endTime) => {
-  await open(<editor.MaterialPanel />);
+  await open(<MaterialPanel />);
   request(type);
   const field = page.getByRole("textbox");
   await expect.element(field).toHaveValue("the river");
@@ -143,15 +134,14 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
     { brollType: type, trackPosition: { assetId: clip.base.base.id } },
   ]);
   expect(isOpen()).toBe(false);
-  editor.undo();
+  undo();
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
 });
 
 test("material finds its word where an edit has moved it meanwhile", async () => {
-  await open(<editor.MaterialPanel />);
+  await open(<MaterialPanel />);
   request("emoji");
   await expect.element(addButtons().nth(0)).toBeInTheDocument();
-  const { store, toggleWordsStateAtom } = editor;
   const words = [0, 1, 2, 3].map((wordIndex) => ({ segmentIndex: 0, wordIndex }));
   store.set(toggleWordsStateAtom, { words, newState: "DELETED" });
   await userEvent.click(addButtons().nth(0));
@@ -165,7 +155,7 @@ test("a press beside the search closes it, but not one on a menu that asks for m
       <button type="button" role="menuitem">
         Add Emoji
       </button>
-      <editor.MaterialPanel />
+      <MaterialPanel />
     </>,
   );
   request("photo");

@@ -93,6 +93,7 @@ test("a project that doesn't exist says so; one that can't be reached is asked f
 
 test("without fonts the editor opens with the default face, and gets the others later", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
+  store.set(fontListAtom, []);
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const font = {
     id: "7",

@@ -1,19 +1,14 @@
 import { createRef } from "react";
-import { beforeAll, expect, inject, test, vi } from "vitest";
+import { beforeAll, expect, inject, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LStorage } from "#app";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
-import type { MultiImageUploaderHandle } from "./multi-image-uploader.tsx";
+import { MultiImageUploader, type MultiImageUploaderHandle } from "./multi-image-uploader.tsx";
 
-const { address, token } = inject("webService");
+const { token } = inject("webService");
 
-let MultiImageUploader: typeof import("./multi-image-uploader.tsx").MultiImageUploader;
-beforeAll(async () => {
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  ({ MultiImageUploader } = await import("./multi-image-uploader.tsx"));
-  const { LStorage } = await import("#app");
-  LStorage.setBearer(token);
-});
+beforeAll(() => LStorage.setBearer(token));
 
 test("pictures are checked, stored in their order, and shown; too many are not taken", async () => {
   const uploader = createRef<MultiImageUploaderHandle>();

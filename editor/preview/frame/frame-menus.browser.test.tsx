@@ -1,32 +1,23 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LStorage, store } from "#app";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
+import { newMainClip } from "../../model/new-clips.ts";
 import type { FilmClip } from "../../model/track-model.ts";
+import { EmptyModel } from "../../model/track-model.ts";
+import { historyAtom, initHistory, undo } from "../../state/history.ts";
+import { aspectRatioAtom, draftAtom, modelAtom } from "../../state/model.ts";
+import { projectInfoAtom, projectMetaAtom } from "../../state/project.ts";
+import { AspectRatioMenu } from "./aspect-ratio-menu.tsx";
+import { BackgroundMenu } from "./background-menu.tsx";
 
-const { address, token } = inject("webService");
+const { token } = inject("webService");
 
-// The service's address is read when the modules are loaded.
-const load = async () => ({
-  ...(await import("#app")),
-  ...(await import("../../state/model.ts")),
-  ...(await import("../../state/history.ts")),
-  ...(await import("../../state/project.ts")),
-  ...(await import("../../model/new-clips.ts")),
-  ...(await import("../../model/track-model.ts")),
-  ...(await import("./aspect-ratio-menu.tsx")),
-  ...(await import("./background-menu.tsx")),
-});
-let editor: Awaited<ReturnType<typeof load>>;
-beforeAll(async () => {
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  editor = await load();
-  editor.LStorage.setBearer(token);
-});
+beforeAll(() => LStorage.setBearer(token));
 
 beforeEach(() => {
-  const { store, modelAtom, projectInfoAtom, newMainClip, EmptyModel, initHistory } = editor;
   const mediaInfo = { width: 1920, height: 1080 };
   const film = newMainClip({ url: "https://host/film.mp4", ...mediaInfo, duration: 10 });
   const draft = { ...EmptyModel, main: [[film]] };
@@ -35,8 +26,8 @@ beforeEach(() => {
   initHistory();
 });
 
-const film = (): FilmClip => editor.store.get(editor.draftAtom).main[0][0];
-const steps = () => editor.store.get(editor.historyAtom).past.length;
+const film = (): FilmClip => store.get(draftAtom).main[0][0];
+const steps = () => store.get(historyAtom).past.length;
 const button = (name: string) => page.getByRole("button", { name });
 const choose = async (from: string, item: string) => {
   await userEvent.click(button(from));
@@ -44,7 +35,6 @@ const choose = async (from: string, item: string) => {
 };
 
 test("the film's own ratio and the others are steps of the history, once each", async () => {
-  const { store, AspectRatioMenu, aspectRatioAtom, undo } = editor;
   const onLayoutChange = vi.fn();
   show(
     <Provider store={store}>
@@ -66,7 +56,6 @@ test("the film's own ratio and the others are steps of the history, once each", 
 });
 
 test("a value that is dragged is one step, and a picture counts once the engine has it", async () => {
-  const { store, projectMetaAtom, BackgroundMenu } = editor;
   const onSetImage = vi.fn(async () => {});
   show(
     <Provider store={store}>

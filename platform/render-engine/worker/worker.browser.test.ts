@@ -1,5 +1,5 @@
 import { strToU8, zipSync } from "fflate";
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, onTestFinished } from "vitest";
 import type { WorkerAnswerPayload, WorkerEvent, WorkerPayload } from "#editor-kernel/contract";
 import { card } from "../engine/test-stage.ts";
 import workerScript from "./worker.ts?worker&url";
@@ -33,6 +33,7 @@ it("takes a draft, tells what to decode and draws on the page's canvas", async (
   await ask("init", { logLevel: undefined, pathPrefix: "/", pathMapping: {} });
   const canvas = document.createElement("canvas");
   document.body.append(canvas);
+  onTestFinished(() => canvas.remove());
   const offscreenCanvas = canvas.transferControlToOffscreen();
   await ask("attach", { offscreenCanvas, webGLContextAttributes: undefined }, [offscreenCanvas]);
   await ask("resize_canvas", { width: 100.6, height: 50 });

@@ -2,21 +2,17 @@ import { getDefaultStore } from "jotai";
 import { Toaster } from "sonner";
 import { beforeAll, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import * as service from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
+import { LongToShortResultList } from "./long-to-short-result-list.tsx";
+import { useCaptionsHandOff } from "./use-captions-hand-off.tsx";
 
-const { address, token, projectId } = inject("webService");
-let service: typeof import("#app");
-let LongToShortResultList: typeof import("./long-to-short-result-list.tsx").LongToShortResultList;
-let useCaptionsHandOff: typeof import("./use-captions-hand-off.tsx").useCaptionsHandOff;
+const { token, projectId } = inject("webService");
 beforeAll(async () => {
   await page.viewport(1200, 800);
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  service = await import("#app");
   service.LStorage.setBearer(token);
-  ({ LongToShortResultList } = await import("./long-to-short-result-list.tsx"));
-  ({ useCaptionsHandOff } = await import("./use-captions-hand-off.tsx"));
 });
 
 const button = (name: string) => page.getByRole("button", { name });

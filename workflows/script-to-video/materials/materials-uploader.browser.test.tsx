@@ -1,18 +1,14 @@
-import { beforeAll, expect, inject, test, vi } from "vitest";
+import { beforeAll, expect, inject, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LStorage } from "#app";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
+import { MaterialsUploader } from "./materials-uploader.tsx";
 import type { Material } from "./read-material.ts";
 
-const { address, token } = inject("webService");
+const { token } = inject("webService");
 
-let MaterialsUploader: typeof import("./materials-uploader.tsx").MaterialsUploader;
-beforeAll(async () => {
-  vi.stubEnv("VITE_SERVICE_URL", address);
-  ({ MaterialsUploader } = await import("./materials-uploader.tsx"));
-  const { LStorage } = await import("#app");
-  LStorage.setBearer(token);
-});
+beforeAll(() => LStorage.setBearer(token));
 
 const fileOf = async (name: string, type: string) =>
   new File([await (await fetch(mediaAddress(name))).blob()], name, { type });
