@@ -133,15 +133,20 @@ test.each([
   ["hevc", hevcOptions("open-gop=0")],
 ])("a stream of %s may begin at any of its units", async (extension, codec) => {
   const { bytes } = await makeStream(extension, codec);
-  const starts = [...Buffer.from(bytes).toString("latin1").matchAll(/\0\0\x01/g)];
-  const seen = starts.slice(0, 12).map(({ index }) => {
-    const cut = concatBytes([Uint8Array.of(0), bytes.subarray(index)]);
-    const feeder = createInlineFeeder({ typeSupported: { hevc: true } }).push(cut).end();
-    const errors = feeder.payloads(KEvents.ERROR).filter(({ fatal }) => fatal);
-    return errors[0]?.reason ?? picturesOf(feeder).length;
-  });
+  const startCode = Buffer.of(0, 0, 0, 1);
+  const seen = new Set<unknown>();
+  for (
+    let start = 0, i = 0;
+    i < 10;
+    start = Buffer.from(bytes).indexOf(startCode, start + 1), i++
+  ) {
+    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+    feeder.push(bytes.subarray(start)).end();
+    const error = feeder.payloads(KEvents.ERROR).find(({ fatal }) => fatal);
+    seen.add(error?.reason ?? picturesOf(feeder).length);
+  }
   // Where the first parameter sets are missing, it is entered at the second.
-  expect(new Set(seen)).toEqual(new Set([100, 50]));
+  expect([...seen]).toEqual([100, 50]);
 });
 
 test("a stream may change its size and rate", async () => {

@@ -138,9 +138,7 @@ export class RawDemuxer extends UnindexedDemuxer {
     // Pictures of each codec may look like parameter sets of the other.
     const isHevcHeader = layerOf(unit) === 0;
     const isH264 =
-      !isHevcHeader &&
-      h264Type >= H264NalType.H264_NAL_SPS &&
-      h264Type <= H264NalType.H264_NAL_AUD;
+      !isHevcHeader && h264Type >= H264NalType.H264_NAL_SPS && h264Type <= H264NalType.H264_NAL_AUD;
     const isHevc =
       isHevcHeader &&
       ((hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD) ||
