@@ -215,6 +215,24 @@ test("a local file plays through the pipeline, picture by picture", async () => 
   expect(heard("error")).toEqual([]);
 });
 
+test("one step back from the first picture that is loaded shows the one before", async () => {
+  const addBuffer = vi.spyOn(MediaSource.prototype, "addSourceBuffer");
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("film.mp4"), { startFromSec: 5 });
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  kernel.seekToPrevFrame();
+  // While media come in, this is often heard before the element tells of its seek.
+  addBuffer.mock.results.at(-1)?.value.dispatchEvent(new Event("updateend"));
+  const timeShown = () => {
+    const picture = new VideoFrame(video);
+    picture.close();
+    return picture.timestamp / 1e6;
+  };
+  await expect.poll(timeShown).toBeCloseTo(4.96);
+  expect(kernel.currentVideoFrame).toBe(124);
+  expect(heard("error")).toEqual([]);
+});
+
 test("after the end of a kernel nothing is requested or left behind", async () => {
   const post = vi.spyOn(Worker.prototype, "postMessage");
   const { kernel, video } = createTestPlayer();

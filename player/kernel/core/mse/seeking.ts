@@ -16,6 +16,8 @@ const LATE_START_SEC = 1;
 const FIRST_SOUND_EDGE = 88;
 /** Pictures that refer to later ones put off the first of a fragment by up to so much. */
 const PICTURE_DELAY_SEC = 0.2;
+/** Where elements have no picture they take one that begins soon after; how soon depends on the film. */
+const SOON_SEC = 1;
 /** Browsers round the time that they are given. */
 const SAME_PLACE_SEC = 0.01;
 
@@ -23,6 +25,8 @@ const SAME_PLACE_SEC = 0.01;
 export class Seeking {
   /** Where the kernel sends the playhead: the loader is there already. */
   private target: number | undefined;
+  /** The last place that the element has told of. */
+  private toldSec: number | undefined;
   /** Where playback was last, for sources that can't be entered elsewhere. */
   private rollbackSec = 0;
   private readonly logger: Logger;
@@ -53,6 +57,7 @@ export class Seeking {
     const id = stat.seekingId++;
     const sec = video.currentTime;
     logger.i(TAG, `seek[${id}]: to `, sec, " internal:", isInternal);
+    this.toldSec = sec;
     const isPastEnd = sec >= video.duration;
     if (config.forceRenderOnSeekEnd && !canvas?.isCanvasRenderer && isPastEnd) {
       logger.i(TAG, "force render on seek end", sec, video.duration);
@@ -124,6 +129,9 @@ export class Seeking {
     core.waitState = WaitState.SEEK;
     this.switches.onSeek(currentTime);
     this.gate.restart();
+    // The element may have taken a later picture, which it doesn't give up by itself.
+    const next = context.nextBuffer(currentTime);
+    if (next && next.start - currentTime < SOON_SEC) core.seeksOnCanPlay = true;
     mse.clean();
     mse.setAppendEnabled(false);
     if (canvas?.isCanvasRenderer) core.seeksOnCanPlay = false;
@@ -153,9 +161,13 @@ export class Seeking {
     const { core, logger } = this;
     const { bufferedSt, currentTime, mse, video } = core.context;
     const gap = bufferedSt - currentTime;
-    if (core.canvas || !video.seeking || !mse || mse.hasCleanUpTask()) return;
+    const isWaiting = video.seeking || core.seeksOnCanPlay;
+    if (core.canvas || !isWaiting || !mse || mse.hasCleanUpTask()) return;
+    // Of a newer seek we haven't heard, so what lies there wasn't asked for.
+    if (currentTime !== this.toldSec) return;
     if (gap <= 0 || gap > PICTURE_DELAY_SEC) return;
     logger.i(TAG, "begin at the first picture", currentTime, bufferedSt);
+    core.seeksOnCanPlay = false;
     core.internalSeek(bufferedSt + NUDGE_SEC);
   }
 

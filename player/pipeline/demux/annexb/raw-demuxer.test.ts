@@ -128,6 +128,27 @@ test.each([
   },
 );
 
+test.each([
+  ["h264", h264],
+  ["hevc", hevcOptions("open-gop=0")],
+])("a stream of %s may begin at any of its units", async (extension, codec) => {
+  const { bytes } = await makeStream(extension, codec);
+  const startCode = Buffer.of(0, 0, 0, 1);
+  const seen = new Set<unknown>();
+  for (
+    let start = 0, i = 0;
+    i < 10;
+    start = Buffer.from(bytes).indexOf(startCode, start + 1), i++
+  ) {
+    const feeder = createInlineFeeder({ typeSupported: { hevc: true } });
+    feeder.push(bytes.subarray(start)).end();
+    const error = feeder.payloads(KEvents.ERROR).find(({ fatal }) => fatal);
+    seen.add(error?.reason ?? picturesOf(feeder).length);
+  }
+  // Where the first parameter sets are missing, it is entered at the second.
+  expect([...seen]).toEqual([100, 50]);
+});
+
 test("a stream may change its size and rate", async () => {
   const first = await makeStream("h264", h264);
   const second = await makeStream("h264", h264, "480x270", "50");

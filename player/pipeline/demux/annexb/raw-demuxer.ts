@@ -8,6 +8,7 @@ import {
   readUint32,
 } from "#player/base";
 import { createParamSets } from "../../codecs/shared/param-sets.ts";
+import type { H264ParamSets, HevcParamSets } from "../../codecs/shared/records.ts";
 import { H264NalType, HevcNalType } from "../../codecs/shared/unit-types.ts";
 import { VideoConfig } from "../../codecs/video-config.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
@@ -134,11 +135,15 @@ export class RawDemuxer extends UnindexedDemuxer {
   private detectCodec(unit: Uint8Array): CodecType {
     const h264Type = unit[0] & 0x1f;
     const hevcType = (unit[0] & 0x7e) >> 1;
-    const isH264 = h264Type >= H264NalType.H264_NAL_SPS && h264Type <= H264NalType.H264_NAL_AUD;
+    // Pictures of each codec may look like parameter sets of the other.
+    const isHevcHeader = layerOf(unit) === 0;
+    const isH264 =
+      !isHevcHeader && h264Type >= H264NalType.H264_NAL_SPS && h264Type <= H264NalType.H264_NAL_AUD;
     const isHevc =
-      (hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD) ||
-      hevcType === HevcNalType.HEVC_NAL_SEI_PREFIX ||
-      hevcType === HevcNalType.HEVC_NAL_SEI_SUFFIX;
+      isHevcHeader &&
+      ((hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD) ||
+        hevcType === HevcNalType.HEVC_NAL_SEI_PREFIX ||
+        hevcType === HevcNalType.HEVC_NAL_SEI_SUFFIX);
     if (!isH264 && !isHevc) {
       this.reportUnknown();
       return CodecType.unknown;
@@ -169,7 +174,7 @@ export class RawDemuxer extends UnindexedDemuxer {
       case H264NalType.H264_NAL_SLICE:
       case H264NalType.H264_NAL_IDR_SLICE:
         // A recording may be cut anywhere: its first pictures then have no parameter sets.
-        if (this.paramSets.h264.ppsList.length === 0) break;
+        if (!hasSets(this.paramSets.h264)) break;
         this.addSlice(unit, type, this.h264Slices.read(unit));
         break;
       case H264NalType.H264_NAL_SPS:
@@ -183,10 +188,9 @@ export class RawDemuxer extends UnindexedDemuxer {
 
   private takeHevcUnit(unit: Uint8Array): void {
     const type: HevcNalType = (unit[0] & 0x7e) >> 1;
-    const layerId = ((unit[0] & 1) << 5) | (unit[1] >> 3);
-    if (layerId > 0) return;
+    if (layerOf(unit) > 0) return;
     if (type <= HevcNalType.HEVC_NAL_RASL_R || isRandomAccess(type)) {
-      if (this.paramSets.hevc.ppsList.length === 0) return;
+      if (!hasSets(this.paramSets.hevc)) return;
       this.addSlice(unit, type, this.hevcSlices.read(unit, type));
       return;
     }
@@ -288,6 +292,15 @@ export class RawDemuxer extends UnindexedDemuxer {
     if (this.picture) this.pushVideoSample(this.picture);
     this.picture = undefined;
   }
+}
+
+/** The `nuh_layer_id` of an HEVC unit. */
+function layerOf(unit: Uint8Array): number {
+  return ((unit[0] & 1) << 5) | (unit[1] >> 3);
+}
+
+function hasSets({ spsList, ppsList }: H264ParamSets | HevcParamSets): boolean {
+  return spsList.length > 0 && ppsList.length > 0;
 }
 
 function isRandomAccess(type: HevcNalType): boolean {
