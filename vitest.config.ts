@@ -30,19 +30,27 @@ const keepModules = { "Cache-Control": "private,max-age=3600" };
 const isSingleRun = process.argv.includes("run");
 
 const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
-/** These change what modules read of the page while they are loaded: its `fetch`, or which device it is. */
-const needsOwnPage = [
-  "player/kernel/net/http-loader.browser.test.ts",
-  "player/view/controls/phone.browser.test.ts",
-  "player/view/engine/host-player.browser.test.ts",
-];
-
-/** The other files in a browser share a page: loading all modules again takes longer than most of them. */
+/** Files that play no films share a page: loading all modules again takes longer than most of them. */
 const sharePages: Plugin = {
   name: "share-pages",
   // An instance of a browser can't be given this setting by itself.
   configureVitest({ project }) {
-    project.config.browser.isolate = project.name === "own pages";
+    project.config.browser.isolate = project.name === "films";
+  },
+};
+
+/** A source map is larger than its module. The runner has them all; only who debugs needs them in the page. */
+const keepMaps: Plugin = {
+  name: "keep-maps",
+  configureServer({ middlewares }) {
+    middlewares.use((_request, response, next) => {
+      const end = response.end.bind(response);
+      response.end = (body: unknown) => {
+        const map = typeof body === "string" ? body.lastIndexOf("//# sourceMappingURL=data:") : -1;
+        return end(typeof body === "string" && map >= 0 ? body.slice(0, map) : body);
+      };
+      next();
+    });
   },
 };
 
@@ -69,7 +77,14 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react(), tailwindcss(), textPack(), bundleWorkers(), sharePages],
+        plugins: [
+          react(),
+          tailwindcss(),
+          textPack(),
+          bundleWorkers(),
+          sharePages,
+          isSingleRun && keepMaps,
+        ],
         server: { headers: { ...isolationHeaders, ...(isSingleRun && keepModules) } },
         // Found up front: one met in the middle of a run would reload the page under its tests.
         optimizeDeps: { entries: ["**/*.browser.test.{ts,tsx}", "app/start/main.tsx"] },
@@ -104,13 +119,7 @@ export default defineConfig({
                 include: ["**/*.browser.test.{ts,tsx}"],
                 exclude: [...notSources, ...playsFilms],
               },
-              {
-                browser: "chromium",
-                name: "films",
-                include: playsFilms,
-                exclude: [...notSources, ...needsOwnPage],
-              },
-              { browser: "chromium", name: "own pages", include: needsOwnPage },
+              { browser: "chromium", name: "films", include: playsFilms },
             ],
           },
         },
