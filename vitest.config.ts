@@ -97,6 +97,8 @@ export default defineConfig({
           globalSetup: "testing/browser-setup.ts",
           setupFiles: "testing/fresh-page.ts",
           ...patience,
+          // For each of the two browsers. Pages that play films mostly wait.
+          maxWorkers: "75%",
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
           browser: {
