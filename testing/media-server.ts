@@ -35,7 +35,7 @@ const TYPES: Record<string, string> = {
 const LIVE_FLV = "live-flv/";
 
 /** For a client on a busy machine to read what has been sent. */
-const READING_MS = 300;
+const READING_MS = 1000;
 
 export interface LoggedRequest {
   /** ms since 1970. */
