@@ -11,9 +11,7 @@ export interface FilmFormat {
   quality?: "high" | "standard" | "small";
 }
 
-/** This one is faster than the frames are drawn, and more threads would only wait for each other. */
-const h264 = ["-c:v", "libx264", "-threads", "2"];
-const encoders = { h264, h265: ["-c:v", "libx265", "-x265-params", "log-level=error"] };
+const encoders = { h264: "libx264", h265: "libx265" };
 /** Some players know HEVC by this name only. */
 const tags = { h264: "avc1", h265: "hvc1" };
 /** How much the encoders may leave out. HEVC looks the same with more. */
@@ -34,7 +32,8 @@ export function frameRateLike(sourceRate: number): number {
 /** ffmpeg's arguments that encode the pictures of a film. */
 export function encoderOf({ vcodec, quality = "standard" }: FilmFormat): string[] {
   const loss = losses[quality] + moreLoss[vcodec];
-  return [...encoders[vcodec], "-preset", "veryfast", "-crf", String(loss)];
+  const encoder = ["-c:v", encoders[vcodec], "-preset", "veryfast", "-crf", String(loss)];
+  return vcodec === "h265" ? [...encoder, "-x265-params", "log-level=error"] : encoder;
 }
 
 /** ffmpeg's arguments that put encoded pictures into the film's file. */
