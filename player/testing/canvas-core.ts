@@ -1,4 +1,3 @@
-import { afterAll } from "vitest";
 import { type CodecType, type Decoder, KEvents } from "#player/base";
 import type { CanvasProvider, DecodeContext } from "../decode/index.ts";
 import { canvasCores } from "../kernel/core/mse/canvas-cores.ts";
@@ -58,9 +57,7 @@ export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
   }
 }
 
-/** For the whole test file. */
+/** For the whole test file: each runs in a page of its own. */
 export function drawWithTestCores(): void {
-  const cores = { ...canvasCores };
   Object.assign(canvasCores, { compressed: TestCore, raw: TestCore });
-  afterAll(() => void Object.assign(canvasCores, cores));
 }

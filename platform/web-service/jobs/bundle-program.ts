@@ -1,7 +1,7 @@
-import { randomUUID } from "node:crypto";
-import { mkdir, rename, writeFile } from "node:fs/promises";
-import { basename, dirname, join } from "node:path";
+import { mkdir } from "node:fs/promises";
+import { basename } from "node:path";
 import { fileURLToPath } from "node:url";
+import { writeWhole } from "../records/write-whole.ts";
 
 /** Within the project, where the bundles find its packages. */
 const folder = fileURLToPath(new URL("../../../.cache/programs/", import.meta.url));
@@ -35,10 +35,8 @@ async function bundle(path: string): Promise<string> {
   });
   const [script] = outputFiles;
   if (!script) throw new Error(`${basename(path)} has no script`);
-  await mkdir(dirname(script.path), { recursive: true });
+  await mkdir(folder, { recursive: true });
   // Another service may be starting the same program.
-  const unfinished = join(folder, randomUUID());
-  await writeFile(unfinished, script.contents);
-  await rename(unfinished, script.path);
+  writeWhole(script.path, script.text);
   return script.path;
 }
