@@ -42,15 +42,12 @@ const sharePages: Plugin = {
 /** A source map is larger than its module. The runner has them all; only who debugs needs them in the page. */
 const keepMaps: Plugin = {
   name: "keep-maps",
-  configureServer({ middlewares }) {
-    middlewares.use((_request, response, next) => {
-      const end = response.end.bind(response);
-      response.end = (body: unknown) => {
-        const map = typeof body === "string" ? body.lastIndexOf("//# sourceMappingURL=data:") : -1;
-        return end(typeof body === "string" && map >= 0 ? body.slice(0, map) : body);
-      };
-      next();
-    });
+  configureServer({ environments: { client } }) {
+    const transform = client.transformRequest.bind(client);
+    client.transformRequest = async (...request) => {
+      const result = await transform(...request);
+      return result && { ...result, map: { mappings: "" } };
+    };
   },
 };
 

@@ -1,4 +1,5 @@
 import type { ServerResponse } from "node:http";
+import { setTimeout as wait } from "node:timers/promises";
 
 /** How a line is from now on. Without any of these it is as good as the machine. */
 export interface LineState {
@@ -12,6 +13,9 @@ export interface LineState {
 
 /** The host name of a line ends so: browsers find every such host on their own machine. */
 const DOMAIN = ".localhost";
+
+/** Waits, but keeps no process alive for the rest of an answer that nobody reads any more. */
+export const pause = (ms: number) => wait(ms, undefined, { ref: false });
 
 /** What a slow line lets through comes in so many pieces a second. */
 const PIECES = 8;
@@ -35,7 +39,7 @@ export class Line {
     if (!rate) return;
     this.freeAt = Math.max(this.freeAt, Date.now()) + (1000 * size) / rate;
     const ms = this.freeAt - Date.now();
-    await new Promise((resolve) => setTimeout(resolve, ms));
+    await pause(ms);
   }
 }
 

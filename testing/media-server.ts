@@ -6,10 +6,9 @@ import type { AddressInfo } from "node:net";
 import { extname, join } from "node:path";
 import { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
-import { setTimeout as wait } from "node:timers/promises";
 import type { Faults } from "./faults.ts";
 import { makePlaylist } from "./hls-maker.ts";
-import { type Line, Lines } from "./lines.ts";
+import { type Line, Lines, pause } from "./lines.ts";
 import { liveFlv } from "./live-flv.ts";
 import { liveWindow, parseLivePath } from "./live-hls.ts";
 import { makeClip } from "./media-maker.ts";
@@ -125,7 +124,7 @@ export async function startMediaServer(
     const breaks = { stall: fault("stall"), cut: fault("cut"), rate: fault("rate"), line };
 
     try {
-      await wait(fault("delay") ?? 0);
+      await pause(fault("delay") ?? 0);
       const status = fault("status") ?? line.state.status;
       if (status) {
         entry.status = status;
@@ -254,7 +253,7 @@ async function send(
   for await (const chunk of body) {
     if (response.destroyed) return;
     const bytes: Uint8Array = chunk.subarray(0, Math.max(0, limit - entry.sent));
-    if (rate) await wait(Math.max(0, (entry.sent / rate) * 1000 - (Date.now() - started)));
+    if (rate) await pause(Math.max(0, (entry.sent / rate) * 1000 - (Date.now() - started)));
     for (const piece of line.cut(bytes)) {
       await line.pass(piece.byteLength);
       if (response.destroyed) return;
@@ -264,7 +263,7 @@ async function send(
     if (entry.sent < limit) continue;
     if (cut !== undefined && cut <= limit) {
       // A browser drops what it hasn't read yet when the connection breaks.
-      await wait(READING_MS);
+      await pause(READING_MS);
       response.destroy();
     } else await closed; // Stalled: the client has to give up.
     return;
