@@ -98,6 +98,15 @@ test("a video is ready at the player's threshold and tells so by its own name on
   expect(media.getReady(), "it still shows the old picture").toBe(false);
   await expect.poll(() => [...changed]).toEqual([media.uuid]);
   expect(media.getPts()).toBe(3);
+
+  // On a busy machine the pictures come late, while the film plays on.
+  await media.media.play();
+  const late = class {
+    timestamp = 2_500_000;
+    close() {}
+  };
+  vi.stubGlobal("VideoFrame", late);
+  expect(media.getPts()).toBeCloseTo(2.5);
 });
 
 test("local media play from the engine's files; a missing one is reported", async () => {

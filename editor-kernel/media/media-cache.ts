@@ -108,7 +108,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
       isReading: () => element.isReading,
       hasFailed: () => element.hasFailed,
       tryAgain: () => element.tryAgain(),
-      getPts: () => (media instanceof HTMLVideoElement ? media.currentTime : 0),
+      getPts: () => element.pts,
       playing: false,
     };
   }

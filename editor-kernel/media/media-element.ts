@@ -105,6 +105,14 @@ export class MediaElement {
     return media instanceof HTMLVideoElement && media.readyState === 0 && !this.isLost;
   }
 
+  /** Seconds of what it shows. On a busy machine the pictures of a playing film stay behind its clock. */
+  get pts(): number {
+    const { media } = this;
+    if (!(media instanceof HTMLVideoElement)) return 0;
+    const delay = media.paused || media.videoWidth === 0 ? 0 : (pictureDelay(media) ?? 0);
+    return media.currentTime - (delay > LONGEST_PICTURE_SECONDS ? delay : 0);
+  }
+
   /** Loads a medium that has failed anew, unless that was tried a moment ago or nobody needs it. */
   tryAgain(): void {
     const isTooSoon = performance.now() - this.lostTime < SHORTEST_PAUSE_MILLISECONDS;
@@ -172,16 +180,10 @@ export class MediaElement {
   /** A moment after a load or a seek, there may be no picture yet, or still the one of before. */
   private showsItsPicture(video: HTMLVideoElement): boolean {
     if (this.hasPicture || video.videoWidth === 0 || !("VideoFrame" in globalThis)) return true;
-    let picture: VideoFrame;
-    try {
-      picture = new VideoFrame(video);
-    } catch {
-      return false;
-    }
-    const distance = Math.abs(video.currentTime - picture.timestamp / 1e6);
-    picture.close();
+    const delay = pictureDelay(video);
+    if (delay === undefined) return false;
     const mayBeOld = performance.now() - this.seekedTime < OLD_PICTURE_MILLISECONDS;
-    this.hasPicture = !mayBeOld || distance <= LONGEST_PICTURE_SECONDS;
+    this.hasPicture = !mayBeOld || Math.abs(delay) <= LONGEST_PICTURE_SECONDS;
     return this.hasPicture;
   }
 
@@ -250,6 +252,18 @@ export class MediaElement {
     this.isLost = false;
     const { uuid } = this;
     this.pool.emit(InternalEvents.MEDIA_OBJECT_RECOVERED_INTERNAL_EVENT, { uuid });
+  }
+}
+
+/** By how many seconds the picture that a film shows is older than its clock; nothing without a picture. */
+function pictureDelay(video: HTMLVideoElement): number | undefined {
+  try {
+    const picture = new VideoFrame(video);
+    const delay = video.currentTime - picture.timestamp / 1e6;
+    picture.close();
+    return delay;
+  } catch {
+    return undefined;
   }
 }
 
