@@ -29,13 +29,16 @@ const patience = {
 const keepModules = { "Cache-Control": "private,max-age=3600" };
 const isSingleRun = process.argv.includes("run");
 
-const playsFilms = ["{editor-kernel,player,editor/preview}/**/*.browser.test.{ts,tsx}"];
+/** What plays films mostly waits for them, so there are two instances of the browser for it. */
+const playerFilms = ["player/kernel/**/*.browser.test.{ts,tsx}"];
+const otherFilms = ["{editor-kernel,player/!(kernel),editor/preview}/**/*.browser.test.{ts,tsx}"];
+
 /** Files that play no films share a page: loading all modules again takes longer than most of them. */
 const sharePages: Plugin = {
   name: "share-pages",
   // An instance of a browser can't be given this setting by itself.
   configureVitest({ project }) {
-    project.config.browser.isolate = project.name === "films";
+    project.config.browser.isolate = project.name !== "pages";
   },
 };
 
@@ -94,8 +97,8 @@ export default defineConfig({
           globalSetup: "testing/browser-setup.ts",
           setupFiles: "testing/fresh-page.ts",
           ...patience,
-          // For each of the two browsers. Pages that play films mostly wait.
-          maxWorkers: "75%",
+          // For each instance. With more pages at once they hold each other up.
+          maxWorkers: "40%",
           // After the others: films that play in real time need a machine with time to spare.
           sequence: { groupOrder: 2 },
           browser: {
@@ -116,9 +119,10 @@ export default defineConfig({
                 browser: "chromium",
                 name: "pages",
                 include: ["**/*.browser.test.{ts,tsx}"],
-                exclude: [...notSources, ...playsFilms],
+                exclude: [...notSources, ...playerFilms, ...otherFilms],
               },
-              { browser: "chromium", name: "films", include: playsFilms },
+              { browser: "chromium", name: "player", include: playerFilms },
+              { browser: "chromium", name: "films", include: otherFilms },
             ],
           },
         },

@@ -78,9 +78,12 @@ test.concurrent("a part that breaks off twice goes on at the byte reached", asyn
   expect(part.stats).toMatchObject({ retry: 2, contentTotalLength: film.length, code: 206 });
   expect(part.streamed).toEqual(film.slice(1000, 200_000));
   const asked = await mediaRequests(new URL(url).search);
-  // A busy machine may not have read all that was sent before a break.
-  const starts = [0, ...part.reached].map((bytes) => `bytes=${1000 + bytes}-199999`);
-  expect(asked.map(({ range }) => range)).toEqual(starts);
+  // A busy machine may not have read all that was sent before a break. After nothing new it begins anew.
+  const [first = 0, second = 0] = part.reached;
+  const starts = [0, first, second > first ? second : 0];
+  expect(asked.map(({ range }) => range)).toEqual(
+    starts.map((bytes) => `bytes=${1000 + bytes}-199999`),
+  );
 });
 
 test.concurrent("a download without a range begins anew, and hands on nothing twice", async () => {
