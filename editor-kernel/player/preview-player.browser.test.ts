@@ -253,6 +253,15 @@ it("goes on with a still frame until the film has its picture", async () => {
   await expectSeconds(preview, 8);
 });
 
+it("shows the picture of a seek though the film went elsewhere while it was copied", async () => {
+  const preview = await start({ useWebWorker: true });
+  await show(preview.player, filmDraft());
+  const isGone = new DOMException("The film has no picture", "InvalidStateError");
+  vi.spyOn(globalThis, "createImageBitmap").mockRejectedValueOnce(isGone);
+  preview.player.seek(5.5);
+  await expectSeconds(preview, 5);
+});
+
 it("draws the frame without a film that is lost, and with it when it comes", async () => {
   const preview = await start();
   // Picture and sound ask for it, then for the reason, and four times more in another way.

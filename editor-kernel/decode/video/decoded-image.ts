@@ -1,6 +1,8 @@
 import type { DecodedImageUnit as EngineDecodedImageUnit } from "#editor-kernel/contract";
 import { type PictureSource, WebglImage } from "../../engine/native-image.ts";
 import { readPicturePlanes } from "../../media/picture-planes.ts";
+import { videoDecodeError } from "../../media/video-decode-error.ts";
+import { ErrorCode } from "../../vocabulary/errors.ts";
 
 /** The form in which pictures reach the engine. */
 export enum TargetOutputFormat {
@@ -23,10 +25,19 @@ export async function takePicture(
   format: TargetOutputFormat,
 ): Promise<WebglImage> {
   if (format === TargetOutputFormat.ImageBitmap)
-    return WebglImage.FromSource(await createImageBitmap(source));
+    return WebglImage.FromSource(await createImageBitmap(source).catch(explainLoss(source)));
   const isFilm = source instanceof HTMLVideoElement;
   return WebglImage.FromSource(source, isFilm ? await readPicturePlanes(source) : undefined);
 }
+
+/** A seek may take the picture of a film away while it is copied. The next one comes in a moment. */
+const explainLoss = (source: PictureSource) => (error: unknown) => {
+  const hasPictures = source instanceof HTMLVideoElement && source.videoWidth > 0;
+  const isGone = error instanceof DOMException && error.name === "InvalidStateError";
+  throw hasPictures && isGone
+    ? videoDecodeError(ErrorCode.TIMEOUT_ERROR_CODE, "The film went elsewhere")
+    : error;
+};
 
 /** A still picture drawn once, so that a bitmap of it is quick to make. Nothing for one without a size. */
 export function drawStill(image: HTMLImageElement): OffscreenCanvas | undefined {
