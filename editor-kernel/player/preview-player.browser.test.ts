@@ -299,6 +299,8 @@ it("plays music with its fades and volumes, and falls silent when it is destroye
     return Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
   };
 
+  // The server makes it when it is first asked for, which the preview doesn't wait for.
+  await fetch(mediaAddress("tone.mp3"));
   const music = sound(mediaAddress("tone.mp3"), [0, 10], 1, [2, 0]);
   const clip = film(mediaAddress("film-silent.mp4"), 0, [0, 10]);
   await show(player, BMVideoProjectModel.create({ trackAssets: [clip], audioAssets: [music] }));
