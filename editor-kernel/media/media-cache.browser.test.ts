@@ -39,6 +39,7 @@ function failuresOf(pool: MediaCache): string[] {
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 test("holders of one span share an element, which the next holder of its address gets", async () => {
