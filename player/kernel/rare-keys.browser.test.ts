@@ -22,6 +22,12 @@ test("a level that is changed to goes on without a gap, wherever its key picture
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   kernel.load(mediaAddress("hls-sparse-levels/index.m3u8"));
   await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  const shown = [0];
+  const look: VideoFrameRequestCallback = (_, { mediaTime }) => {
+    shown.push(mediaTime);
+    video.requestVideoFrameCallback(look);
+  };
+  video.requestVideoFrameCallback(look);
   await video.play();
   kernel.nextLevel = 1;
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
@@ -30,7 +36,32 @@ test("a level that is changed to goes on without a gap, wherever its key picture
   await expect.poll(() => video.videoWidth).toBe(640);
   await expect.poll(() => video.buffered.end(video.buffered.length - 1)).toBeGreaterThan(9.5);
   expect(video.buffered.length).toBe(1);
+  await expect.poll(() => shown.at(-1)).toBeGreaterThan(5.5);
+  expect(Math.max(...shown.slice(1).map((sec, i) => sec - shown[i]))).toBeLessThan(1.5);
   for (const sec of [currentTime, 4.5, 8.5])
     expect(await secondAt(video, sec)).toBe(Math.floor(sec));
+  expect(heard("error")).toEqual([]);
+});
+
+test("a level that takes over at a later key picture begins with one before", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  localStorage.removeItem("vesk-abr");
+  const asked: string[] = [];
+  const stream = (url: string) => {
+    const name = url.split("/").at(-1) ?? "";
+    asked.push(name);
+    if (name === "large1.ts" && asked.includes("large0.ts")) kernel.setAvailableAbrLevels([0]);
+    return url;
+  };
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
+  const representation = ["small", "large"].map((name, index) => ({
+    url: mediaAddress(`hls-sparse-levels/${name}.m3u8`),
+    bandwidth: 20_000 + 80_000 * index,
+  }));
+  kernel.load({ adaptationSet: { representation } }, { startFromSec: 4.5 });
+  await expect.poll(() => video.videoWidth).toBe(320);
+  expect(await secondAt(video, 4.5)).toBe(4);
   expect(heard("error")).toEqual([]);
 });

@@ -15,6 +15,7 @@ const pictures = (fields: Partial<VideoSegment>): MuxWorkerReply => ({
 const keyAt = (pts: number, late?: true): KeyTimeEntry[] => [
   { ...{ key: true, pts, cts: 0, originPTS: pts }, ...(late && { late }) },
 ];
+const late = (fields: Partial<VideoSegment>) => pictures({ keyTime: keyAt(3.9, true), ...fields });
 const end = (lacksKey?: true): MuxWorkerReply => ({
   event: KEvents.PARSED_DATA,
   data: { ...(lacksKey && { lacksKey }) },
@@ -26,6 +27,7 @@ test.each<[name: string, result: "shows" | "goes back" | "waits", replies: MuxWo
   ["a key picture in front, that begins late", "shows", [pictures({ keyTime: keyAt(4.6) })]],
   ["a key picture that comes in time", "shows", [pictures({ keyTime: keyAt(4.4, true) })]],
   ["one that comes too late", "goes back", [sound, pictures({ keyTime: keyAt(4.6, true) })]],
+  ["one that was drawn forward to that time", "goes back", [late({ adjustedStart: 1.1 })]],
   ["pictures up to that time without one", "goes back", [pictures({ endPTS: 5 })]],
   ["earlier pictures without one", "waits", [pictures({ endPTS: 4.2 })]],
   ["none that can be decoded", "goes back", [pictures({ endPTS: 6, fillDuration: 2 }), end(true)]],

@@ -69,15 +69,19 @@ function findEntry(reply: MuxWorkerReply, sec: number): Entry {
     return findKey(reply.data.keyTime, reply.data.samples.at(-1)?.pts ?? 0, sec);
   if (reply.event !== KEvents.PARSING_DATA) return "unknown";
   const pictures = picturesOf(reply.data);
-  return pictures ? findKey(pictures.keyTime, pictures.endPTS, sec) : "unknown";
+  if (!pictures) return "unknown";
+  const { keyTime, endPTS, adjustedStart } = pictures;
+  return findKey(keyTime, endPTS, sec, adjustedStart);
 }
 
+/** `moved`: a picture that comes late is drawn forward, by so many seconds, to close the gap before it. */
 function findKey(
   keyTimes: readonly { key: boolean; pts: number; late?: true }[],
   end: number,
   sec: number,
+  moved = 0,
 ): Entry {
   const first = keyTimes.find(({ key }) => key);
   if (!first) return end > sec ? "late" : "unknown";
-  return first.late && first.pts > sec ? "late" : "open";
+  return first.late && first.pts + moved > sec ? "late" : "open";
 }

@@ -201,7 +201,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const planned = levels[nextIdx];
     if (!abr || !main || !isAutomatic || !planned || abrLevels.includes(planned)) return;
     const next = this.levelBelow(planned);
-    if (next) this.planLevel(main, next.index, this.switchTime);
+    if (next) this.planLevel(main, next.index, main.nextSec);
   }
 
   override destroy(): void {
@@ -244,7 +244,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   /** The fragment that was to come next comes from another level. */
   private goOnWith(main: StreamMedia, level: number): void {
     const { currentIdx: prevLevel } = this.context.lctx;
-    const time = this.switchTime;
+    const { nextSec: time } = main;
     this.announceSwitch({ time, level, smooth: true, auto: true, prevLevel });
     main.setNext(level);
     if (this.loadPlaylist(StreamType.MAIN, level)) return;

@@ -128,6 +128,14 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
   }
 
+  /** Where the next fragment takes over, in seconds. */
+  get nextSec(): number {
+    const { cursor, level } = this;
+    if (!level) return 0;
+    const next = level.fragments[cursor.position];
+    return next ? startOf(next) : cursor.startIn(level);
+  }
+
   get arrival(): Arrival | undefined {
     return this.loader.arrival;
   }
@@ -449,11 +457,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.switchPoint = undefined;
     const { level } = this;
     if (level && this.isAtEnd(level)) this.feeder.end();
-    else if (this.type === StreamType.MAIN && level) {
-      const next = level.fragments[this.cursor.position];
-      const startSec = next ? startOf(next) : this.cursor.startIn(level);
-      this.context.evt.emit(KEvents.ABR_NEXT, { startSec });
-    }
+    else if (this.type === StreamType.MAIN && level)
+      this.context.evt.emit(KEvents.ABR_NEXT, { startSec: this.nextSec });
     this.loadNext();
   }
 

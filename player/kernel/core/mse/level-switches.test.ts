@@ -8,12 +8,14 @@ import { LevelSwitches } from "./level-switches.ts";
 function createSwitches() {
   const logger = new Logger();
   const told: [event: string, level: unknown][] = [];
+  const sought: number[] = [];
   const context = {
     ...{ currentTime: 0, isTimeinBuffered: () => true },
     ...{ lctx: new LevelContext(logger, false), timer: new KernelTimer(logger) },
   };
   const switches = new LevelSwitches({
-    context,
+    ...{ canvas: undefined, context },
+    internalSeek: (sec) => sought.push(sec),
     emit: (event, payload) => told.push([event, Object(payload).level]),
   });
   const ask = (level: number, time: number, smooth: boolean) => {
@@ -25,7 +27,7 @@ function createSwitches() {
     context.currentTime = sec;
     switches.report();
   };
-  return { switches, told, ask, playTo };
+  return { switches, told, sought, ask, playTo };
 }
 
 test("of two levels for nearly the same time the last one counts, once its media and then playback are there", () => {
@@ -55,3 +57,21 @@ test("a level that was asked for at once doesn't play while the buffer holds the
     ["levelSwitchPlaying", 1],
   ]);
 });
+
+test.for<[keys: number[], sought: number[]]>([
+  [[0], [10]],
+  [[0, 5], []],
+  [[10], []],
+])(
+  "with key pictures at %j, playback at 2 s finds its way into a level for 10 s",
+  ([keys, places]) => {
+    const { switches, sought, ask, playTo } = createSwitches();
+    playTo(2);
+    ask(1, 10, true);
+    switches.onInitSegment();
+    for (const pts of keys)
+      switches.onPictures({ keyTime: [{ key: true, pts, cts: 0, originPTS: pts }] });
+    playTo(10);
+    expect(sought).toEqual(places);
+  },
+);

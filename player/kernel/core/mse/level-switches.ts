@@ -1,18 +1,26 @@
 import { KEvents } from "#player/base";
+import type { VideoSegment } from "#player/pipeline";
 import type { LevelSwitchData } from "../../bus/kernel-events.ts";
 import type { MseCore } from "./mse-core.ts";
 
 /** Two switches that lie closer together, in seconds, are one. */
 const MIN_DISTANCE_SEC = 0.5;
+/** Elements have taken pictures out of the buffer up to here, after the playhead. */
+const READ_AHEAD_SEC = 0.5;
 
 type Core = Pick<
   MseCore<"currentTime" | "isTimeinBuffered" | "lctx" | "timer">,
-  "context" | "emit"
+  "canvas" | "context" | "emit" | "internalSeek"
 >;
 
 interface PendingSwitch {
   /** Its media have begun to come. */
   isSwitched: boolean;
+  /**
+   * Playback was already past the key picture that it goes on from. The element keeps to the old level
+   * then, and has no pictures between the end of that and the next key picture.
+   */
+  isKeyMissed: boolean;
   data: LevelSwitchData;
 }
 
@@ -52,7 +60,7 @@ export class LevelSwitches {
     }
     const isEarlier = ({ data: { time } }: PendingSwitch) => time < data.time - MIN_DISTANCE_SEC;
     const kept = data.smooth ? this.pending.filter(isEarlier) : [];
-    this.pending = [...kept, { isSwitched: false, data }];
+    this.pending = [...kept, { isSwitched: false, isKeyMissed: false, data }];
   }
 
   /** Media of new tracks have come. */
@@ -67,6 +75,16 @@ export class LevelSwitches {
     if (audio) this.core.emit(KEvents.AUDIO_TRACK_SWITCHED, audio);
   }
 
+  /** Pictures have come, of the level that was switched to last. */
+  onPictures({ keyTime }: Pick<VideoSegment, "keyTime">): void {
+    const { currentTime } = this.core.context;
+    const current = this.pending.findLast(({ isSwitched }) => isSwitched);
+    if (!current?.data.smooth) return;
+    for (const { key, pts } of keyTime)
+      if (key && pts < current.data.time - MIN_DISTANCE_SEC)
+        current.isKeyMissed = pts < currentTime + READ_AHEAD_SEC;
+  }
+
   /** Playback may have reached the next one. */
   report(): void {
     const { core, pending } = this;
@@ -79,6 +97,8 @@ export class LevelSwitches {
     pending.shift();
     if (!next.isSwitched) core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
     core.emit(KEvents.LEVEL_SWITCH_PLAYING, next.data);
+    // A seek to the same place makes the element look for a key picture again.
+    if (next.isKeyMissed && !core.canvas?.isCanvasRenderer) core.internalSeek(currentTime);
   }
 
   /** Everything is loaded anew from that time on. */

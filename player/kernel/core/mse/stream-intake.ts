@@ -6,6 +6,7 @@ import {
   KEvents,
   LiveShiftType,
   raiseError,
+  TrackType,
 } from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
 import { describeMedia } from "./describe-media.ts";
@@ -100,6 +101,8 @@ export class StreamIntake {
     const { mse, liveTime, loadRec } = this.context;
     for (const data of media) {
       mse?.mediaSegment(data.segments);
+      for (const segment of data.segments)
+        if (segment.type === TrackType.VIDEO) this.parts.switches.onPictures(segment);
       liveTime.onParsing(data);
       loadRec.onParsing(data);
       this.core.canvas?.onParsingData(data);
