@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
-import { secondAt } from "#player/testing/worker-player";
+import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import type { KernelOptions } from "./context/config.ts";
 import type { KernelSource } from "./source/media-desc.ts";
@@ -57,6 +57,9 @@ test("a later start is there at once, though its first picture comes after the s
   // What stands still is helped on after three seconds.
   await expect.poll(() => video.readyState, { timeout: 2000 }).toBeGreaterThan(2);
   expect(video.currentTime).toBeCloseTo(video.buffered.start(0), 2);
+  const first = timeShown(video);
+  kernel.seekToPrevFrame();
+  await expect.poll(() => timeShown(video)).toBeLessThan(first);
 });
 
 test("another level follows without a stop, from a later fragment", async () => {

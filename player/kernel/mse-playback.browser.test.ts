@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { secondAt } from "#player/testing/worker-player";
+import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 
 const MEBIBYTE = 1024 * 1024;
@@ -223,12 +223,7 @@ test("one step back from the first picture that is loaded shows the one before",
   kernel.seekToPrevFrame();
   // While media come in, this is often heard before the element tells of its seek.
   addBuffer.mock.results.at(-1)?.value.dispatchEvent(new Event("updateend"));
-  const timeShown = () => {
-    const picture = new VideoFrame(video);
-    picture.close();
-    return picture.timestamp / 1e6;
-  };
-  await expect.poll(timeShown).toBeCloseTo(4.96);
+  await expect.poll(() => timeShown(video)).toBeCloseTo(4.96);
   expect(kernel.currentVideoFrame).toBe(124);
   expect(heard("error")).toEqual([]);
 });

@@ -39,6 +39,13 @@ export async function showSegments(feeder: Feeder): Promise<HTMLVideoElement> {
   return video;
 }
 
+/** The time of the picture that an element shows, in seconds. */
+export function timeShown(video: HTMLVideoElement): number {
+  const picture = new VideoFrame(video);
+  picture.close();
+  return picture.timestamp / 1e6;
+}
+
 /** For a picture to be shown on a busy machine. */
 const LOOKING_MS = 60_000;
 

@@ -41,7 +41,10 @@ export class FragmentCursor {
 
   /** The fragment that holds a time in seconds; the last one for a time after it. */
   seek({ fragments }: PlaylistLevel, sec: number): void {
-    const index = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
+    const place = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
+    // Until its own first picture comes, that of the fragment before stays.
+    const isBeforeFirst = place > 0 && sec < (fragments[place]?.maxStartPTS ?? 0);
+    const index = isBeforeFirst ? place - 1 : place;
     const isLate = sec >= (fragments[0]?.start ?? 0);
     this.position = index >= 0 ? index : isLate ? Math.max(0, fragments.length - 1) : 0;
     // Back on a list that time shift has kept.
