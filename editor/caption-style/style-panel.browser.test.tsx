@@ -1,7 +1,7 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { getFontList, getFontStyleList, LStorage, store } from "#app";
+import { deleteFontStyle, getFontList, getFontStyleList, LStorage, store } from "#app";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { openProject } from "../page/open-project.ts";
@@ -24,6 +24,9 @@ beforeAll(async () => {
 
 let projects = 0;
 beforeEach(async () => {
+  // What a test has left that is tried again.
+  const { custom } = await getFontStyleList();
+  await deleteFontStyle(custom.map(({ id }) => String(id)));
   await fetchStyles("Failed to fetch font styles:");
   const segments = sampleTranscript("so we went down", "to the river", "there was nobody");
   const transcription = { version: 1, model_type: "test", segments };
@@ -53,6 +56,17 @@ const edit = async (index: number) => {
   await userEvent.hover(card(index));
   await userEvent.click(card(index).getByRole("button", { name: "Edit" }));
 };
+
+/** Answers the next change of the account's own styles, and nothing else that is asked for meanwhile. */
+function answerNextChange(answer: typeof fetch) {
+  const { fetch } = window;
+  const service = vi.spyOn(window, "fetch").mockImplementation((address, options) => {
+    const isChange = `${address}`.includes("/font-styles") && options?.method === "POST";
+    if (!isChange) return fetch(address, options);
+    service.mockRestore();
+    return answer(address, options);
+  });
+}
 
 test("new captions have the first style, and looking at it edits nothing", () => {
   expect(styleIds()).toEqual(["classic", "classic", "classic"]);
@@ -129,7 +143,7 @@ test("what is dragged is one step, and an effect comes back as it was", async ()
 test("an own style is saved, changed and deleted, and a refusal loses nothing", async () => {
   await edit(3);
   await userEvent.click(page.getByRole("button", { name: "Italic" }));
-  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({}, { status: 500 }));
+  answerNextChange(async () => Response.json({}, { status: 500 }));
   vi.spyOn(console, "error").mockImplementationOnce(() => {});
   await press("Save as a new preset");
   await expect.element(page.getByRole("heading", { name: "Edit Preset" })).toBeVisible();
@@ -162,8 +176,7 @@ test("a style that is chosen while another one is being deleted stays", async ()
   const held = new Promise<void>((resolve) => {
     release = resolve;
   });
-  const { fetch } = window;
-  const deletion = vi.spyOn(window, "fetch").mockImplementationOnce(async (...request) => {
+  answerNextChange(async (...request) => {
     await held;
     return fetch(...request);
   });
@@ -175,5 +188,4 @@ test("a style that is chosen while another one is being deleted stays", async ()
   release();
   await expect.element(page.getByRole("button", { name: "Customize" })).not.toBeInTheDocument();
   expect(styleIds()).toEqual(chosen);
-  deletion.mockRestore();
 });

@@ -1,5 +1,5 @@
 import { Provider, useAtomValue } from "jotai";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, onTestFinished, test } from "vitest";
 import { page } from "vitest/browser";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
@@ -31,6 +31,7 @@ function Columns() {
 }
 
 test("the side panel keeps its width while it is hidden, and beside found material", async () => {
+  onTestFinished(() => store.set(sidePanelWidthAtom, SIDE_PANEL_MIN_WIDTH));
   await page.viewport(1440, 900);
   show(
     <Provider store={store}>
