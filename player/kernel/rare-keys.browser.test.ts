@@ -62,6 +62,7 @@ test("a level that takes over at a later key picture begins with one before", as
   }));
   kernel.load({ adaptationSet: { representation } }, { startFromSec: 4.5 });
   await expect.poll(() => video.videoWidth).toBe(320);
+  expect(asked).toContain("small0.ts");
   expect(await secondAt(video, 4.5)).toBe(4);
   expect(heard("error")).toEqual([]);
 });

@@ -12,22 +12,21 @@ const pictures = (fields: Partial<VideoSegment>): MuxWorkerReply => ({
   event: KEvents.PARSING_DATA,
   data: { segments: [audioSegment(), videoSegment(fields)] },
 });
-const keyAt = (pts: number, late?: true): KeyTimeEntry[] => [
-  { ...{ key: true, pts, cts: 0, originPTS: pts }, ...(late && { late }) },
+const keyAt = (pts: number, late?: number): KeyTimeEntry[] => [
+  { ...{ key: true, pts, cts: 0, originPTS: pts }, ...(late !== undefined && { late }) },
 ];
-const late = (fields: Partial<VideoSegment>) => pictures({ keyTime: keyAt(3.9, true), ...fields });
 const end = (lacksKey?: true): MuxWorkerReply => ({
   event: KEvents.PARSED_DATA,
   data: { ...(lacksKey && { lacksKey }) },
 });
 
-// Each is entered at 4.5 s.
+// Each begins at 4 s, and is entered at 4.5 s.
 test.each<[name: string, result: "shows" | "goes back" | "waits", replies: MuxWorkerReply[]]>([
   ["a key picture in front", "shows", [sound, pictures({ keyTime: keyAt(4) })]],
   ["a key picture in front, that begins late", "shows", [pictures({ keyTime: keyAt(4.6) })]],
-  ["a key picture that comes in time", "shows", [pictures({ keyTime: keyAt(4.4, true) })]],
-  ["one that comes too late", "goes back", [sound, pictures({ keyTime: keyAt(4.6, true) })]],
-  ["one that was drawn forward to that time", "goes back", [late({ adjustedStart: 1.1 })]],
+  ["a key picture that comes in time", "shows", [pictures({ keyTime: keyAt(4.4, 0.4) })]],
+  ["one that comes too late", "goes back", [sound, pictures({ keyTime: keyAt(4.6, 0.6) })]],
+  ["one that was drawn forward to that time", "goes back", [pictures({ keyTime: keyAt(4, 1) })]],
   ["pictures up to that time without one", "goes back", [pictures({ endPTS: 5 })]],
   ["earlier pictures without one", "waits", [pictures({ endPTS: 4.2 })]],
   ["none that can be decoded", "goes back", [pictures({ endPTS: 6, fillDuration: 2 }), end(true)]],
@@ -36,7 +35,7 @@ test.each<[name: string, result: "shows" | "goes back" | "waits", replies: MuxWo
   for (const hasEarlier of [true, false]) {
     const asked: number[] = [];
     const gate = new EntryGate((sec) => asked.push(sec) > 0 && hasEarlier);
-    gate.await(4.5);
+    gate.await(4.5, 4);
     const passed = replies.flatMap((reply) => gate.pass(reply));
     const isOpen = result === "shows" || (result === "goes back" && !hasEarlier);
     expect(passed).toEqual(isOpen ? replies : []);
@@ -46,8 +45,8 @@ test.each<[name: string, result: "shows" | "goes back" | "waits", replies: MuxWo
 
 test("once it is known that there is sound alone, nothing waits", () => {
   const gate = new EntryGate(() => true);
-  gate.await(4.5);
+  gate.await(4.5, 4);
   expect([sound, end()].flatMap((reply) => gate.pass(reply))).toEqual([sound, end()]);
-  gate.await(8.5);
+  gate.await(8.5, 8);
   expect(gate.pass(sound)).toEqual([sound]);
 });

@@ -1,15 +1,25 @@
 import { KEvents, RawDataType, TrackType } from "#player/base";
-import type { MuxWorkerReply, ParsingDataPayload, VideoSegment } from "#player/pipeline";
+import type {
+  KeyTimeEntry,
+  MuxWorkerReply,
+  ParsingDataPayload,
+  VideoSegment,
+} from "#player/pipeline";
 
 /** Whether the picture of a time can be shown, as far as the results say. */
 type Entry = "open" | "late" | "unknown";
+
+interface Wanted {
+  sec: number;
+  start: number;
+}
 
 /**
  * A stream that is entered at some time needs a key picture before it, and that may lie in an earlier
  * fragment. Until one has come, the results are held back: the element would show a later picture.
  */
 export class EntryGate {
-  private wanted: number | undefined;
+  private wanted: Wanted | undefined;
   /** Sound alone can be entered anywhere; unknown before the first fragment has been read. */
   private hasPictures: boolean | undefined;
   private held: MuxWorkerReply[] = [];
@@ -17,9 +27,9 @@ export class EntryGate {
   /** `goBack` loads from an earlier fragment, or answers false when there is none. */
   constructor(private readonly goBack: (sec: number) => boolean) {}
 
-  /** The next results have to show the picture of that time, in seconds. */
-  await(sec: number): void {
-    if (this.hasPictures !== false) this.wanted = sec;
+  /** The next results have to show the picture of a time, and begin at `start`; both in seconds. */
+  await(sec: number, start: number): void {
+    if (this.hasPictures !== false) this.wanted = { sec, start };
   }
 
   reset(): void {
@@ -34,7 +44,7 @@ export class EntryGate {
     if (this.wanted === undefined || !isMedia(reply)) return [reply];
     this.held.push(reply);
     const entry = findEntry(reply, this.wanted);
-    if (entry === "unknown" || (entry === "late" && this.goBack(this.wanted))) return [];
+    if (entry === "unknown" || (entry === "late" && this.goBack(this.wanted.sec))) return [];
     const { held } = this;
     this.reset();
     return held;
@@ -63,25 +73,18 @@ function picturesOf({ segments }: ParsingDataPayload): VideoSegment | undefined 
   );
 }
 
-function findEntry(reply: MuxWorkerReply, sec: number): Entry {
+function findEntry(reply: MuxWorkerReply, wanted: Wanted): Entry {
   if (reply.event === KEvents.PARSED_DATA) return reply.data.lacksKey ? "late" : "open";
   if (reply.event === KEvents.RAW_DATA && reply.data.type === RawDataType.videoFrame)
-    return findKey(reply.data.keyTime, reply.data.samples.at(-1)?.pts ?? 0, sec);
+    return findKey(reply.data.keyTime, reply.data.samples.at(-1)?.pts ?? 0, wanted);
   if (reply.event !== KEvents.PARSING_DATA) return "unknown";
   const pictures = picturesOf(reply.data);
-  if (!pictures) return "unknown";
-  const { keyTime, endPTS, adjustedStart } = pictures;
-  return findKey(keyTime, endPTS, sec, adjustedStart);
+  return pictures ? findKey(pictures.keyTime, pictures.endPTS, wanted) : "unknown";
 }
 
-/** `moved`: a picture that comes late is drawn forward, by so many seconds, to close the gap before it. */
-function findKey(
-  keyTimes: readonly { key: boolean; pts: number; late?: true }[],
-  end: number,
-  sec: number,
-  moved = 0,
-): Entry {
+function findKey(keyTimes: readonly KeyTimeEntry[], end: number, { sec, start }: Wanted): Entry {
   const first = keyTimes.find(({ key }) => key);
   if (!first) return end > sec ? "late" : "unknown";
-  return first.late && first.pts + moved > sec ? "late" : "open";
+  // Not its `pts`: a picture that comes late is drawn forward to close the gap before it.
+  return first.late !== undefined && start + first.late > sec ? "late" : "open";
 }

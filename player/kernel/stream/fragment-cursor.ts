@@ -42,7 +42,7 @@ export class FragmentCursor {
   /** The fragment that holds a time in seconds; the last one for a time after it. */
   seek({ fragments }: PlaylistLevel, sec: number): void {
     const place = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
-    // Until its own first picture comes, that of the fragment before stays.
+    // Pictures or sound of it begin later: the fragment before holds those of that time.
     const isBeforeFirst = place > 0 && sec < (fragments[place]?.maxStartPTS ?? 0);
     const index = isBeforeFirst ? place - 1 : place;
     const isLate = sec >= (fragments[0]?.start ?? 0);

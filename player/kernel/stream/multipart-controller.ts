@@ -201,7 +201,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const planned = levels[nextIdx];
     if (!abr || !main || !isAutomatic || !planned || abrLevels.includes(planned)) return;
     const next = this.levelBelow(planned);
-    if (next) this.planLevel(main, next.index, main.nextSec);
+    if (next) this.planLevel(main, next.index, this.takeoverSec(main));
   }
 
   override destroy(): void {
@@ -244,7 +244,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   /** The fragment that was to come next comes from another level. */
   private goOnWith(main: StreamMedia, level: number): void {
     const { currentIdx: prevLevel } = this.context.lctx;
-    const { nextSec: time } = main;
+    const time = this.takeoverSec(main);
     this.announceSwitch({ time, level, smooth: true, auto: true, prevLevel });
     main.setNext(level);
     if (this.loadPlaylist(StreamType.MAIN, level)) return;
@@ -346,6 +346,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     stat.liveShiftOffset = 1000 * sec;
     stat.startFromSec = sec;
     this.follower?.restart();
+  }
+
+  /** Where another level can follow on what there is; a level without a playlist doesn't tell. */
+  private takeoverSec({ nextSec }: StreamMedia): number {
+    const { bufferedSec, mse } = this.context;
+    return Math.max(nextSec, this.switchTime + bufferedSec + (mse?.getBufferQueueSec() ?? 0));
   }
 
   private get switchTime(): number {

@@ -32,9 +32,9 @@ export class MultipartFeeder extends DemuxFeeder {
     this.gate = new EntryGate(goBack);
   }
 
-  /** The next fragment has to show the picture of that time, in seconds, or an earlier one comes first. */
-  enter(sec: number): void {
-    this.gate.await(sec);
+  /** The fragment has to show the picture of that time, in seconds, or an earlier one comes first. */
+  enter(sec: number, { start }: Fragment): void {
+    this.gate.await(sec, start);
   }
 
   override onFragLoaded(part: ReceivedPart): void {
@@ -68,12 +68,14 @@ export class MultipartFeeder extends DemuxFeeder {
     data.frag = this.current;
     for (const segment of data.segments) {
       const { type, startPTS, startDTS, endPTS, endDTS } = segment;
-      if (segment.type === TrackType.VIDEO && segment.adjustedStart > MAX_ADJUSTMENT_SEC) {
+      // What comes late in its fragment doesn't say where that begins.
+      const isLate = segment.type === TrackType.VIDEO && segment.keyTime[0]?.late !== undefined;
+      const isMoved =
+        segment.type === TrackType.VIDEO && segment.adjustedStart > MAX_ADJUSTMENT_SEC;
+      if (isMoved && !isLate) {
         this.logger.i(this.tag, "video segment adjustedStart: ", segment.adjustedStart, " > 1");
         continue;
       }
-      // What comes late in its fragment doesn't say where that begins.
-      const isLate = segment.type === TrackType.VIDEO && segment.keyTime[0]?.late;
       const begin = isLate && data.frag ? data.frag.start : undefined;
       const start = { startPTS: begin ?? startPTS, startDTS: begin ?? startDTS };
       this.ranges[type] = { ...start, ...this.ranges[type], endPTS, endDTS };

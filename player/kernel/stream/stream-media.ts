@@ -77,6 +77,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   private switchPoint: SwitchPoint | undefined;
   /** The time, in seconds, whose picture the next fragment has to show. */
   private entry: number | undefined;
+  /** How far the level stays: a change on the way there would have to go back as well, again and again. */
+  private keptUntil = 0;
   /** What was left for the present level, between two fragments. */
   private levelBefore: PlaylistLevel | undefined;
 
@@ -160,6 +162,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { context, cursor, level, logger, type } = this;
     this.drop();
     this.setDownloadEnabled(true, false);
+    this.keptUntil = 0;
     this.switchPoint = undefined;
     this.levelBefore = undefined;
     if (level?.hasFrag) cursor.seek(level, sec);
@@ -368,7 +371,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.entry = undefined;
     const hasPictures = this.type === StreamType.MAIN && context.lctx.hasVideo !== false;
     const isInside = followsOn(level.fragments, this.cursor.position - 1);
-    if (entry !== undefined && hasPictures && isInside) this.feeder.enter(entry);
+    if (entry !== undefined && hasPictures && isInside) this.feeder.enter(entry, frag);
   }
 
   /** Only the fragment before the one under way can show the picture; false when there is none. */
@@ -376,6 +379,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { cursor, level, logger, type } = this;
     const position = cursor.position - 2;
     if (!level || !followsOn(level.fragments, position + 1)) return false;
+    this.keptUntil = Math.max(this.keptUntil, cursor.position);
     logger.i(TAG, `[${type}]no key frame for`, sec, "idx:", position);
     this.goBackTo(position);
     const old = this.levelBefore?.fragments[position];
@@ -457,7 +461,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.switchPoint = undefined;
     const { level } = this;
     if (level && this.isAtEnd(level)) this.feeder.end();
-    else if (this.type === StreamType.MAIN && level)
+    else if (this.type === StreamType.MAIN && level && this.cursor.position >= this.keptUntil)
       this.context.evt.emit(KEvents.ABR_NEXT, { startSec: this.nextSec });
     this.loadNext();
   }

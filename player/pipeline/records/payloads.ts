@@ -199,8 +199,8 @@ export interface KeyTimeEntry {
   originPTS: number;
   /** An HEVC picture whose followers may refer to pictures before it. */
   cra?: true;
-  /** The first one that can be shown, though not the first of its stream. */
-  late?: true;
+  /** The first one that can be shown comes so long after the first one of its stream. */
+  late?: number;
 }
 
 interface SegmentBase {

@@ -86,7 +86,7 @@ export interface VideoSample extends SampleTimes {
   /** `originPTS` of the key sample that opens the sample's group. Set by the base demuxer. */
   keyframePTS?: number;
   /** Where the pictures begin that came before the first key picture, and can't be decoded. */
-  lead?: PictureTime;
+  lead?: PictureTime & { /** From there to this sample. */ sec: number };
   /** The sample starts a new time base: the MPEG clock ran over. */
   keyTime?: boolean;
   sei?: SampleSei;

@@ -26,7 +26,7 @@ export function collectSideData(
     pts: sample.pts / timescale,
     cts: (sample.pts - sample.dts) / timescale,
     originPTS: sample.originPTS / timescale,
-    ...(sample.lead && { late: true }),
+    ...(sample.lead && { late: sample.lead.sec }),
   };
   keyTime.push(entry);
   return entry;

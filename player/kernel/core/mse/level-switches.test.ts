@@ -58,20 +58,22 @@ test("a level that was asked for at once doesn't play while the buffer holds the
   ]);
 });
 
-test.for<[keys: number[], sought: number[]]>([
-  [[0], [10]],
-  [[0, 5], []],
-  [[10], []],
+test.for<[keys: number[], isSought: boolean, seeks: number[]]>([
+  [[0], false, [10]],
+  [[0], true, []],
+  [[0, 5], false, []],
+  [[10], false, []],
 ])(
-  "with key pictures at %j, playback at 2 s finds its way into a level for 10 s",
-  ([keys, places]) => {
+  "playback at 2 s gets into a level for 10 s with key pictures at %j, sought meanwhile: %s",
+  ([keys, isSought, seeks]) => {
     const { switches, sought, ask, playTo } = createSwitches();
     playTo(2);
     ask(1, 10, true);
     switches.onInitSegment();
     for (const pts of keys)
       switches.onPictures({ keyTime: [{ key: true, pts, cts: 0, originPTS: pts }] });
+    if (isSought) switches.onSeeking();
     playTo(10);
-    expect(sought).toEqual(places);
+    expect(sought).toEqual(seeks);
   },
 );

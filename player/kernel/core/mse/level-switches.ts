@@ -75,7 +75,7 @@ export class LevelSwitches {
     if (audio) this.core.emit(KEvents.AUDIO_TRACK_SWITCHED, audio);
   }
 
-  /** Pictures have come, of the level that was switched to last. */
+  /** Pictures have come, of the level that was switched to last, while the element isn't seeking. */
   onPictures({ keyTime }: Pick<VideoSegment, "keyTime">): void {
     const { currentTime } = this.core.context;
     const current = this.pending.findLast(({ isSwitched }) => isSwitched);
@@ -95,10 +95,15 @@ export class LevelSwitches {
     // What is buffered may still be of the level before, on its way out.
     if (!next.isSwitched && !next.data.smooth) return;
     pending.shift();
-    if (!next.isSwitched) core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
-    core.emit(KEvents.LEVEL_SWITCH_PLAYING, next.data);
     // A seek to the same place makes the element look for a key picture again.
     if (next.isKeyMissed && !core.canvas?.isCanvasRenderer) core.internalSeek(currentTime);
+    if (!next.isSwitched) core.emit(KEvents.LEVEL_SWITCHED, { ...next.data });
+    core.emit(KEvents.LEVEL_SWITCH_PLAYING, next.data);
+  }
+
+  /** The element looks for a key picture, wherever it goes. */
+  onSeeking(): void {
+    for (const pending of this.pending) pending.isKeyMissed = false;
   }
 
   /** Everything is loaded anew from that time on. */

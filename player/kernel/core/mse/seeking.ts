@@ -58,6 +58,7 @@ export class Seeking {
     const sec = video.currentTime;
     logger.i(TAG, `seek[${id}]: to `, sec, " internal:", isInternal);
     this.toldSec = sec;
+    this.switches.onSeeking();
     const isPastEnd = sec >= video.duration;
     if (config.forceRenderOnSeekEnd && !canvas?.isCanvasRenderer && isPastEnd) {
       logger.i(TAG, "force render on seek end", sec, video.duration);

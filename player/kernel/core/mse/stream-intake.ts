@@ -22,7 +22,7 @@ const TAG = "kernel-base-mse";
 const selfDescribing: CodecType[] = [CodecType.qrx30, CodecType.bvc2];
 
 type Core = Pick<
-  MseCore<"evt" | "lctx" | "liveTime" | "loadRec" | "logger" | "mse" | "stat">,
+  MseCore<"evt" | "lctx" | "liveTime" | "loadRec" | "logger" | "mse" | "stat" | "video">,
   "canvas" | "context" | "emit" | "mediaInfo" | "transmuxer"
 >;
 
@@ -98,11 +98,12 @@ export class StreamIntake {
   }
 
   private deliver(media: KernelEvents["parsingData"][]): void {
-    const { mse, liveTime, loadRec } = this.context;
+    const { mse, liveTime, loadRec, video } = this.context;
     for (const data of media) {
       mse?.mediaSegment(data.segments);
       for (const segment of data.segments)
-        if (segment.type === TrackType.VIDEO) this.parts.switches.onPictures(segment);
+        if (segment.type === TrackType.VIDEO && !video.seeking)
+          this.parts.switches.onPictures(segment);
       liveTime.onParsing(data);
       loadRec.onParsing(data);
       this.core.canvas?.onParsingData(data);

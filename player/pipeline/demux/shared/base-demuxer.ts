@@ -293,7 +293,9 @@ export abstract class BaseDemuxer implements Demuxer {
   protected pushVideoSample(sample: VideoSample): void {
     if (!sample.key) this.noteLead(sample);
     else {
-      if (this.lead && this.lastKeyPts === undefined) sample.lead = this.lead;
+      const { lead, videoTrack } = this;
+      if (lead && this.lastKeyPts === undefined)
+        sample.lead = { ...lead, sec: (sample.pts - lead.pts) / videoTrack.inputTimescale };
       this.lastKeyPts = sample.originPTS;
     }
     sample.keyframePTS = this.lastKeyPts;
