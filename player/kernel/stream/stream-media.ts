@@ -77,7 +77,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   private switchPoint: SwitchPoint | undefined;
   /** The time, in seconds, whose picture the next fragment has to show. */
   private entry: number | undefined;
-  /** How far the level stays: a change on the way there would have to go back as well, again and again. */
+  /**
+   * The time in seconds up to which the level stays: another one that took over on the way there would
+   * have to go back as well, again and again.
+   */
   private keptUntil = 0;
   /** What was left for the present level, between two fragments. */
   private levelBefore: PlaylistLevel | undefined;
@@ -379,7 +382,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { cursor, level, logger, type } = this;
     const position = cursor.position - 2;
     if (!level || !followsOn(level.fragments, position + 1)) return false;
-    this.keptUntil = Math.max(this.keptUntil, cursor.position);
+    const { start = 0, duration = 0 } = level.fragments[position + 1] ?? {};
+    this.keptUntil = Math.max(this.keptUntil, start + duration / 2);
     logger.i(TAG, `[${type}]no key frame for`, sec, "idx:", position);
     this.goBackTo(position);
     const old = this.levelBefore?.fragments[position];
@@ -461,7 +465,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.switchPoint = undefined;
     const { level } = this;
     if (level && this.isAtEnd(level)) this.feeder.end();
-    else if (this.type === StreamType.MAIN && level && this.cursor.position >= this.keptUntil)
+    else if (this.type === StreamType.MAIN && level && this.nextSec >= this.keptUntil)
       this.context.evt.emit(KEvents.ABR_NEXT, { startSec: this.nextSec });
     this.loadNext();
   }
