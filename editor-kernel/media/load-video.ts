@@ -7,6 +7,13 @@ export function newVideo(hasPictures: boolean): HTMLVideoElement {
   video.crossOrigin = "anonymous";
   video.preload = "auto";
   video.muted = hasPictures;
+  // A browser has six connections to one server. With "auto", a film that waits for its time keeps one.
+  video.addEventListener("loadedmetadata", () => {
+    video.preload = "metadata";
+  });
+  video.addEventListener("emptied", () => {
+    video.preload = "auto";
+  });
   return video;
 }
 

@@ -63,6 +63,16 @@ test("holders of one span share an element, which the next holder of its address
   expect(next.getReady()).toBe(true);
 });
 
+test("more films than a browser has connections to their server can wait at once", async () => {
+  const pool = createPool();
+  const run = Math.random();
+  const films = Array.from({ length: 8 }, (_, film) =>
+    pool.fetchMediaObject(mediaAddress(`reel-720p.mp4?film=${run + film}`), VIDEO, segment(0)),
+  );
+  for (const { media } of films) media.currentTime = 30;
+  await expect.poll(() => films.every((film) => film.getReady()), { timeout: 10_000 }).toBe(true);
+});
+
 test("a film that is read ahead goes to whoever shows it, and ends when another one is wanted", async () => {
   const pool = createPool();
   const create = vi.spyOn(document, "createElement");

@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { BMVideoProjectModel } from "#draft";
+import { NetworkLine } from "#player/testing/network-line";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import { film, samples, sound } from "../lab/samples.ts";
 import { startPreview } from "../lab/start-preview.ts";
@@ -230,20 +231,19 @@ it("stops the clock while a slow film loads, and goes on by itself", async () =>
   const [clock] = suspend.mock.contexts;
   suspend.mockRestore();
   if (!(clock instanceof AudioContext)) throw new Error("The player has no clock");
-  // The server sends pieces of some seconds each, which take longer to come than to play.
-  await show(player, filmDraft(mediaAddress("film.mp4", { rate: 11_000 })));
+  const line = new NetworkLine(mediaAddress(""));
+  await line.change({ rate: 30_000 });
+  await show(player, filmDraft(line.address("film.mp4")));
   await player.play();
   await next(player, KEvents.PLAYBACK_CONTINUOUS);
-  let [waited, moved] = [0, 0];
-  // A busy machine makes it wait too, but not for long.
-  while (waited < 0.6) {
-    await next(player, KEvents.PLAYBACK_BUFFERING);
-    const [begin, from] = [performance.now(), clock.currentTime];
-    await next(player, KEvents.PLAYBACK_CONTINUOUS);
-    waited = (performance.now() - begin) / 1000;
-    moved = clock.currentTime - from;
-  }
-  expect(moved).toBeLessThan(waited / 2);
+  await line.change({ rate: 2000 });
+  await next(player, KEvents.PLAYBACK_BUFFERING);
+  const [begin, from] = [performance.now(), clock.currentTime];
+  setTimeout(() => line.change({}), 1000);
+  await next(player, KEvents.PLAYBACK_CONTINUOUS);
+  const waited = (performance.now() - begin) / 1000;
+  expect(waited).toBeGreaterThan(0.9);
+  expect(clock.currentTime - from).toBeLessThan(waited / 2);
 });
 
 it("goes on with a still frame until the film has its picture", async () => {
