@@ -10,11 +10,18 @@ import { clicksOf, silencesOf } from "./tone.ts";
 /** Source seconds of the film that is kept. */
 type Kept = [from: number, to: number];
 
+/**
+ * A line of 100 Mbit/s. What comes as fast as this machine can send it keeps the page's thread busy for a
+ * tenth of a second at a time, and no frame is drawn meanwhile.
+ */
+const BYTES_A_SECOND = 12_500_000;
+
 /** @param films from which the clips come by turns */
 function draftOf(kept: Kept[], films = 1): BMVideoProjectModel {
   let time = 0;
   const trackAssets = kept.map(([from, to], index) => {
-    const clip = film(media(`film-3h.mp4?film=${index % films}`), time, [from, to]);
+    const address = media(`film-3h.mp4?film=${index % films}&rate=${BYTES_A_SECOND}`);
+    const clip = film(address, time, [from, to]);
     time += to - from;
     return clip;
   });
