@@ -1,7 +1,14 @@
 import type { ReactElement } from "react";
 import { type ExternalToast, toast as show } from "sonner";
 
-const above = (options?: ExternalToast): ExternalToast => ({ position: "top-center", ...options });
+/** What a notice doesn't say itself, it would keep from the one that it replaces. */
+const nothingKept = { description: undefined, duration: undefined, closeButton: undefined };
+
+const above = (options?: ExternalToast): ExternalToast => ({
+  position: "top-center",
+  ...nothingKept,
+  ...options,
+});
 
 /**
  * Notices of the editor and the creation pages, at the top of the window. A notice with the id of
