@@ -177,7 +177,8 @@ function ZoomTools() {
   );
 }
 
-const Tool = styled(ToolButton, "size-8");
+/** Beside found material, the smallest window leaves less room. */
+const Tool = styled(ToolButton, "size-8 @max-lg:size-6");
 
 /** A press takes the focus away from a text field, as anywhere, and keeps it from the button. */
 function dropFocus(press: MouseEvent): void {

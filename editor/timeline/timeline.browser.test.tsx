@@ -211,6 +211,12 @@ test("keys work after a press on the toolbar, and zoom about the playhead", asyn
   await expect.poll(() => leftOf("00:00")).toBe(GUTTER);
 });
 
+test("all tools have room in the smallest window, also beside found material", async () => {
+  await page.viewport(405, 700);
+  const fold = page.getByRole("button", { name: "Toggle Collapse" });
+  await expect.poll(() => fold.element().getBoundingClientRect().right).toBeLessThan(405);
+});
+
 test("a clip that gets the focus comes into view, below its place on the ruler", async () => {
   store.set(unitLengthAtom, 600);
   const song = () => clip("Song 00:02").element();
