@@ -1,3 +1,4 @@
+import type { UIEvent } from "react";
 import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
 
 /** By key, after its modifiers in this order. "Ctrl" is also the command key of a Mac. */
@@ -23,8 +24,7 @@ const actions: Partial<Record<string, ShortcutAction>> = {
   "Ctrl Shift Z": SHORTCUT_ACTIONS.REDO,
 };
 
-/** Those that a held key must not do again and again. */
-const onceOnly = new Set<ShortcutAction | undefined>([
+const onceOnly = new Set<ShortcutAction>([
   SHORTCUT_ACTIONS.PLAY_PAUSE,
   SHORTCUT_ACTIONS.DELETE_CLIP,
   SHORTCUT_ACTIONS.SPLIT_CLIP,
@@ -39,8 +39,17 @@ export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
     press.shiftKey && "Shift",
     press.key.length === 1 ? press.key.toUpperCase() : press.key,
   ];
-  const action = actions[parts.filter(Boolean).join(" ")];
-  return press.repeat && onceOnly.has(action) ? undefined : action;
+  return actions[parts.filter(Boolean).join(" ")];
+}
+
+/** Whether a held key asks again for what it must not do again and again. */
+export function isRepetition(press: KeyboardEvent, action: ShortcutAction): boolean {
+  return press.repeat && onceOnly.has(action);
+}
+
+/** For a box that keeps its key presses from the page. Saving is asked for from anywhere. */
+export function keepKeyPress(press: UIEvent<Element, KeyboardEvent>) {
+  if (actionOf(press.nativeEvent) !== SHORTCUT_ACTIONS.SAVE_PROJECT) press.stopPropagation();
 }
 
 /** A dialog covers the page, and an open list is walked by letters too. */

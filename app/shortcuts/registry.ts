@@ -1,5 +1,5 @@
 import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
-import { actionOf, isTakenByControl } from "./keys.ts";
+import { actionOf, isRepetition, isTakenByControl } from "./keys.ts";
 
 export type ShortcutHandler = (press: KeyboardEvent) => void;
 
@@ -45,6 +45,6 @@ function runHandlers(press: KeyboardEvent) {
   const isResting = reasonsToRest.size > 0 || isTakenByControl(press, action);
   // Nobody wants the browser to save the page as a file.
   if (!isResting || action === SHORTCUT_ACTIONS.SAVE_PROJECT) press.preventDefault();
-  if (isResting) return;
+  if (isResting || isRepetition(press, action)) return;
   for (const { handler } of entries) handler(press);
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import {
   Button,
@@ -63,13 +63,21 @@ test("keys run the actions of the components that are there", async () => {
 test("a held key moves on frame by frame, but plays and deletes once", async () => {
   const run = vi.fn();
   show(<Listener run={run} />);
-  await userEvent.keyboard("{ArrowRight>3/}{Delete>3/}{ >3/}");
-  const { SKIP_FORWARD, DELETE_CLIP, PLAY_PAUSE } = SHORTCUT_ACTIONS;
+  const leftToBrowser: string[] = [];
+  const note = ({ key, defaultPrevented }: KeyboardEvent) => {
+    if (!defaultPrevented) leftToBrowser.push(key);
+  };
+  window.addEventListener("keydown", note);
+  onTestFinished(() => window.removeEventListener("keydown", note));
+  await userEvent.keyboard("{ArrowRight>3/}{Delete>3/}{ >3/}{Control>}{s>3/}{/Control}");
+  const { SKIP_FORWARD, DELETE_CLIP, PLAY_PAUSE, SAVE_PROJECT } = SHORTCUT_ACTIONS;
   expect(run.mock.calls.flat()).toEqual([
     ...[SKIP_FORWARD, SKIP_FORWARD, SKIP_FORWARD],
     DELETE_CLIP,
     PLAY_PAUSE,
+    SAVE_PROJECT,
   ]);
+  expect(leftToBrowser).toEqual(["Control"]);
 });
 
 test("shortcuts rest while anyone blocks them, and no longer", async () => {

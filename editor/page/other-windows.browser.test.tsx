@@ -1,7 +1,7 @@
 // Two windows on one project: neither overwrites what it hasn't shown, and nobody loses an edit unasked.
 import { Toaster } from "sonner";
 import { afterEach, expect, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
@@ -134,13 +134,19 @@ test("what was refused on leaving waits until the project is opened again", asyn
   expect(mayClose()).toBe(true);
 });
 
-test("what is being typed when the window closes is saved", async () => {
+test("what is being typed is saved when the user asks for it, and when the window closes", async () => {
   const { service } = await openWindow();
   const write = (text: string) => setVolume(Number(text));
   show(<WordInput onConfirm={write} onCancel={() => {}} />);
-  await page.getByRole("textbox", { name: "Enter word" }).fill("0.4");
+  const field = page.getByRole("textbox", { name: "Enter word" });
+  await field.fill("0.3");
+  await userEvent.keyboard("{Control>}s{/Control}");
+  await expect.poll(() => service.saved).toHaveLength(1);
+  expect(volume()).toBe(0.3);
+
+  await field.fill("0.4");
   const close = new Event("beforeunload", { cancelable: true });
   expect(window.dispatchEvent(close)).toBe(false);
-  await expect.poll(() => service.saved).toHaveLength(1);
+  await expect.poll(() => service.saved).toHaveLength(2);
   expect(volume()).toBe(0.4);
 });

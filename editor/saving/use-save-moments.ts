@@ -12,7 +12,10 @@ const LONGEST_WAIT = 30_000;
  * close.
  */
 export function useSaveMoments(projectId: string): void {
-  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => startSaving(projectId));
+  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => {
+    confirmOpenFields();
+    startSaving(projectId);
+  });
 
   useEffect(() => {
     const askToStay = (leave: BeforeUnloadEvent) => {

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
+import { keepKeyPress } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { AddPopover } from "./add-popover.tsx";
@@ -72,7 +73,7 @@ export function WordOperations({
         onMouseDown={(press) => press.preventDefault()}
         onInteractOutside={(event) => event.preventDefault()}
         onEscapeKeyDown={onLeave}
-        onKeyDown={(press) => press.stopPropagation()}
+        onKeyDown={keepKeyPress}
       >
         {operations.map((operation) => {
           if (operation === "add") return <AddPopover key="add" {...add} close={closePopup} />;
