@@ -41,6 +41,21 @@ test("a dialog closes by its cross, unless it has none, and by Escape", async ()
   await expect.element(button("Without cross")).toHaveFocus();
 });
 
+test("a long name is cut, and widens no dialog", async () => {
+  show(
+    <Dialog open>
+      <DialogContent aria-describedby={undefined}>
+        <DialogTitle>Rename</DialogTitle>
+        <section>
+          <p className="truncate">{"A name ".repeat(50)}</p>
+        </section>
+      </DialogContent>
+    </Dialog>,
+  );
+  const { scrollWidth, clientWidth } = dialog.element();
+  expect(scrollWidth).toBe(clientWidth);
+});
+
 test("panels keep clear of the title strip, and a dialog scrolls in a low window", async () => {
   document.documentElement.style.setProperty("--desktop-title-bar-height", "38px");
   onTestFinished(() => {

@@ -21,7 +21,7 @@ export const overlayLook =
  * By margins, not by a shift, which would blur the text of a panel of odd height.
  */
 export const dialogPanelLook =
-  "fixed inset-x-0 top-(--desktop-title-bar-height,0px) bottom-0 z-50 m-auto grid h-fit max-h-[calc(100%-var(--desktop-title-bar-height,0px)-2rem)] w-full max-w-lg gap-4 overflow-y-auto rounded-xl border bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0 data-[state=open]:zoom-in-95 data-[state=closed]:zoom-out-95 data-[state=open]:slide-in-from-top-[2%] data-[state=closed]:slide-out-to-top-[2%]";
+  "fixed inset-x-0 top-(--desktop-title-bar-height,0px) bottom-0 z-50 m-auto grid h-fit max-h-[calc(100%-var(--desktop-title-bar-height,0px)-2rem)] w-full max-w-lg grid-cols-1 gap-4 overflow-y-auto rounded-xl border bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0 data-[state=open]:zoom-in-95 data-[state=closed]:zoom-out-95 data-[state=open]:slide-in-from-top-[2%] data-[state=closed]:slide-out-to-top-[2%]";
 
 export const dialogTitleLook = "font-semibold text-lg/6";
 export const dialogDescriptionLook = "text-foreground-secondary text-sm";

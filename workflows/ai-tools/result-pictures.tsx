@@ -27,7 +27,7 @@ export function ResultPictures({ result: { task, images, format } }: { result: T
   };
   return (
     <>
-      <div className="relative flex min-h-40 min-w-40 justify-center">
+      <div className="relative flex min-h-40 min-w-40 items-center justify-center">
         <SimpleTooltip content={t("guide.dragImg.desc")} side="right" sideOffset={24}>
           <img
             src={shownUrl}

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useState } from "react";
+import { type ClipboardEvent, type ComponentProps, useEffect, useState } from "react";
 import { RE_SEND_INTERVAL } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button, cn, inputVariants } from "#ui";
@@ -23,6 +23,19 @@ export function CodeInput({
 }: CodeInputProps) {
   const { t } = useTranslation();
   const [timeLeft, setTimeLeft] = useTimeLeft(resendCountdownPoint);
+  const take = (field: HTMLInputElement) => {
+    field.value = digitsOf(field.value).slice(0, len);
+    onChangeProp?.(field.value);
+  };
+  const paste = (event: ClipboardEvent<HTMLInputElement>) => {
+    // The browser would cut the text to the field's length with the blanks around the code.
+    event.preventDefault();
+    const { currentTarget: field, clipboardData } = event;
+    const { selectionStart, selectionEnd } = field;
+    const digits = digitsOf(clipboardData.getData("text"));
+    field.setRangeText(digits, selectionStart ?? 0, selectionEnd ?? field.value.length, "end");
+    take(field);
+  };
   return (
     <div className="relative">
       <input
@@ -32,10 +45,8 @@ export function CodeInput({
         pattern="[0-9]*"
         maxLength={len}
         autoComplete="new-password"
-        onChange={({ target }) => {
-          target.value = target.value.replace(/\D/g, "").slice(0, len);
-          onChangeProp?.(target.value);
-        }}
+        onChange={({ target }) => take(target)}
+        onPaste={paste}
         className={cn(
           inputVariants(),
           "h-10 pr-28 not-placeholder-shown:tracking-[0.4em]",
@@ -63,6 +74,8 @@ export function CodeInput({
     </div>
   );
 }
+
+const digitsOf = (text: string) => text.replace(/\D/g, "");
 
 function useTimeLeft(since: number) {
   const [timeLeft, setTimeLeft] = useState(RE_SEND_INTERVAL);

@@ -1,7 +1,7 @@
 import { getDefaultStore } from "jotai";
 import { Toaster } from "sonner";
 import { beforeAll, expect, inject, test, vi } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { type Locator, page, userEvent } from "vitest/browser";
 import * as service from "#app";
 import { type ClipResult, LongToShortType } from "#app/contract";
 import { mediaAddress } from "#testing/browser";
@@ -49,7 +49,12 @@ test("clips say where they come from, are selected, and are saved under their ti
       {...{ onSelectChanged, onEdit }}
     />
   );
-  const remove = show(list(LongToShortType.STORYLINE_REFINEMENT, [clip()]));
+  const longWord = "w".repeat(100);
+  const remove = show(
+    list(LongToShortType.STORYLINE_REFINEMENT, [clip({ description: longWord })]),
+  );
+  const rightOf = (part: Locator) => part.element().getBoundingClientRect().right;
+  expect(rightOf(page.getByText(longWord))).toBeLessThan(rightOf(page.getByRole("article")));
   await userEvent.hover(page.getByText("Assembled from 2 original segments"));
   await expect.element(page.getByRole("tooltip")).toHaveTextContent("00:05-00:09 00:20-00:31");
   remove();

@@ -83,8 +83,8 @@ export function ResultRow({
           gradient={isHovered ? "preview" : "default"}
           className="min-h-0 flex-1"
         >
-          <h3 className="w-fit font-medium text-lg">{title}</h3>
-          <p className="mt-2 w-fit whitespace-pre-line text-foreground-secondary text-sm">
+          <h3 className="w-fit font-medium text-lg wrap-anywhere">{title}</h3>
+          <p className="mt-2 w-fit whitespace-pre-line text-foreground-secondary text-sm wrap-anywhere">
             {description}
           </p>
         </ScrollArea>
