@@ -40,7 +40,7 @@ import type {
 export type SpriteRecord = Partial<ProjectSprite> & Pick<ProjectSprite, "urls">;
 
 /** Takes the path of an asset and gives the one to write. */
-export type PathConverter = (path: string) => string;
+type PathConverter = (path: string) => string;
 
 /** A stored draft, sorted by tracks. */
 export function draft2TrackModel(

@@ -49,20 +49,20 @@ export interface ClipKeyFrame extends PropertyKeyFrame {
 }
 
 /** The inner models. The first key frame holds a clip's placement. */
-export interface FilmModel extends VideoTrackAssetModel {
+interface FilmModel extends VideoTrackAssetModel {
   base: ClipSource;
   volume: number;
   propertyKeyFrames: ClipKeyFrame[];
 }
-export interface SoundModel extends VideoAudioAssetModel {
+interface SoundModel extends VideoAudioAssetModel {
   base: ClipSource;
   volume: number;
 }
-export interface StickerModel extends VideoAnimatedSubAssetModel {
+interface StickerModel extends VideoAnimatedSubAssetModel {
   base: ClipSource;
   propertyKeyFrames: ClipKeyFrame[];
 }
-export interface WritingModel extends CompTextAssetModel {
+interface WritingModel extends CompTextAssetModel {
   base: ClipSource;
   /** The first layer holds the text. */
   compInfo: { layerInfos: { textInfo: TextInfoModel }[] };

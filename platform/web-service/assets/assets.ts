@@ -32,7 +32,7 @@ export interface Asset {
   time: number;
 }
 
-export interface AssetSelection {
+interface AssetSelection {
   /** Whether entries of that type are among them. All are without it. */
   holds?: (type: number) => boolean;
   oldestFirst: boolean;

@@ -13,7 +13,7 @@ import {
   tone,
 } from "./synth.ts";
 
-export interface SoundEffect {
+interface SoundEffect {
   id: string;
   name: string;
   words: string[];
