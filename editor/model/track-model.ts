@@ -196,6 +196,22 @@ export function transformOfClip(clip: TrackClip): AssetTransform | undefined {
   return clip.type === "audio" ? undefined : clip.base.propertyKeyFrames[0].assetTransform;
 }
 
+/** The clip with another placement in the frame. */
+export function withTransform<Clip extends Exclude<TrackClip, SoundClip>>(
+  clip: Clip,
+  changed: AssetTransform,
+): Clip {
+  const [first, ...others] = clip.base.propertyKeyFrames;
+  const assetTransform = { ...first.assetTransform, ...changed };
+  const propertyKeyFrames = [{ ...first, assetTransform }, ...others];
+  return { ...clip, base: { ...clip.base, propertyKeyFrames } };
+}
+
+/** The clip with another part of its source, or another place on the timeline. */
+export function withSource<Clip extends TrackClip>(clip: Clip, changed: Partial<ClipSource>): Clip {
+  return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...changed } } };
+}
+
 /** Whether no kind holds a track. */
 export function isEmptyTrackModel(model: TrackModel): boolean {
   return trackKinds.every((kind) => model[kind].length === 0);
