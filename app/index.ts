@@ -5,9 +5,9 @@ export {
 } from "./audio-preview/audio-state.ts";
 export { copyTextMobile } from "./clipboard.ts";
 export { isDesktopShell, WINDOW_HEIGHT } from "./desktop.ts";
-export { type Downloads, useDownload } from "./download/use-download.ts";
+export { useDownload } from "./download/use-download.ts";
 export type { ProgressStep } from "./jobs/progress-estimate.ts";
-export { type Polling, usePolling } from "./jobs/use-polling.ts";
+export { usePolling } from "./jobs/use-polling.ts";
 export { useProcessProgress } from "./jobs/use-process-progress.ts";
 export * from "./lib/device.ts";
 export {
@@ -43,7 +43,7 @@ export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
 export { LStorage } from "./storage.ts";
 export { accountInfoAtom, needRefreshListAtom, store } from "./store.ts";
-export { type Theme, ThemeProvider, useTheme } from "./theme.tsx";
+export { ThemeProvider, useTheme } from "./theme.tsx";
 export { toast } from "./toast.ts";
 export { uploadFailure } from "./upload/upload-failure.ts";
 export { type UploadOwner, uploadFile } from "./upload/upload-file.ts";

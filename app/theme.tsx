@@ -1,6 +1,6 @@
 import { type ComponentProps, createContext, use, useLayoutEffect, useMemo, useState } from "react";
 
-export type Theme = "light" | "dark" | "system";
+type Theme = "light" | "dark" | "system";
 
 const THEME_KEY = "lumora-theme";
 

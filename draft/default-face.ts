@@ -31,7 +31,7 @@ const OTHER_SYSTEM_FONTS = [
 ];
 const KANA = /[\p{Script=Hiragana}\p{Script=Katakana}]/u;
 
-export interface DefaultFaceFile {
+interface DefaultFaceFile {
   family: string;
   /** In the folder of `@fontsource/noto-sans/files`. */
   fileName: string;

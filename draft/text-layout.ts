@@ -7,7 +7,7 @@ import { type Placement, place, type Size } from "./frame-geometry.ts";
 const MAX_WIDTH = 0.9;
 
 /** Width of a text in the text's font at a font size of `lineHeight`. */
-export type MeasureText = (text: string) => number;
+type MeasureText = (text: string) => number;
 
 export interface TextLayout extends Size {
   lines: string[];
@@ -17,7 +17,7 @@ export interface TextLayout extends Size {
   lineDistance: number;
 }
 
-export interface LineSettings {
+interface LineSettings {
   /** Between two lines, in percent of their height. */
   lineSpace?: number;
   /** Lines are wrapped here, not at the frame's edge. */

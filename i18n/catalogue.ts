@@ -31,14 +31,14 @@ export interface LookupRequest {
   fallbackLocale?: string;
 }
 
-export interface CatalogueEvents {
+interface CatalogueEvents {
   MESSAGES_CHANGED: [messages: MessageTable];
   LOCALE_CHANGED: [locale: string];
   FALLBACK_LOCALE_CHANGED: [locale: string];
 }
 
 /** Runs over every text that was found. */
-export interface PostFormatter {
+interface PostFormatter {
   name?: string;
   interpolate?(text: string): string | undefined;
 }
@@ -52,7 +52,7 @@ export interface CataloguePlugin {
   initLanguage?(options: { message: Messages }): Promise<readonly TextPack[]>;
 }
 
-export interface CatalogueOptions {
+interface CatalogueOptions {
   locale?: string;
   fallbackLocale?: string;
   /** A missing text raises no warning. */

@@ -1,7 +1,7 @@
 import { isRecord } from "./messages.ts";
 
 /** Receives what the catalogue and the updater report about themselves. */
-export interface DiagnosticLogger {
+interface DiagnosticLogger {
   reportData(data: unknown): void;
   sepDimension(record: DiagnosticRecord): unknown;
 }

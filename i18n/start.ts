@@ -4,7 +4,7 @@ import { builtInPack } from "./pack.ts";
 import { DESCRIPTOR_GLOBAL, HotUpdate, type PackDescriptor } from "./updater.ts";
 import { getQ18n, setQ18n } from "./use-translation.ts";
 
-export interface TextSources {
+interface TextSources {
   /** Address of the folder that serves newer packs, with a "/" at its end. */
   packFolder: string;
   /** Hosts that serve the same folder when the first one fails. */

@@ -8,7 +8,7 @@ interface BoundLookup {
   global: Q18nUtils;
 }
 
-export interface Translation {
+interface Translation {
   /** The translation of a source text or dotted key; `params` fill its {name} placeholders. */
   t: BoundLookup;
   /** The translation with its tagged spans shown by the handlers of their names. */

@@ -49,7 +49,7 @@ export class WorkerLogSink implements LogSink {
   }
 }
 
-export interface WorkerLoggerOptions {
+interface WorkerLoggerOptions {
   scope: WorkerScope;
   level: LogLevel;
   contextId: number;

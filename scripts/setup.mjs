@@ -20,29 +20,22 @@ function hasFont(name) {
 const systemPackages = [
   { name: "chromium", present: () => findChromium() !== undefined },
   { name: "ffmpeg", present: () => findOnPath("ffmpeg") !== undefined },
+  { name: "espeak-ng", present: () => findOnPath("espeak-ng") !== undefined },
+];
+
+/** Elsewhere the system brings a display, an opener and fonts. */
+const linuxPackages = [
   { name: "xvfb", present: () => findOnPath("Xvfb") !== undefined },
   { name: "xdg-utils", present: () => findOnPath("xdg-open") !== undefined },
   { name: "fonts-noto-core", present: () => hasFont(/^NotoSans[-[]/) },
   { name: "fonts-noto-cjk", present: () => hasFont(/^NotoSansCJK/) },
   { name: "fonts-noto-color-emoji", present: () => hasFont(/^NotoColorEmoji/) },
-  { name: "espeak-ng", present: () => findOnPath("espeak-ng") !== undefined },
   { name: "pocketsphinx", present: () => findOnPath("pocketsphinx_batch") !== undefined },
   {
     name: "pocketsphinx-en-us",
     present: () => existsSync("/usr/share/pocketsphinx/model/en-us/en-us"),
   },
 ];
-
-/** Needed on Linux only: elsewhere the system brings a display, an opener and fonts. */
-const linuxOnly = new Set([
-  "xvfb",
-  "xdg-utils",
-  "fonts-noto-core",
-  "fonts-noto-cjk",
-  "fonts-noto-color-emoji",
-  "pocketsphinx",
-  "pocketsphinx-en-us",
-]);
 
 /**
  * @param {string} command
@@ -68,10 +61,8 @@ function checkNode() {
 }
 
 function installSystemPackages() {
-  const missing = systemPackages
-    .filter(({ name }) => process.platform === "linux" || !linuxOnly.has(name))
-    .filter(({ present }) => !present())
-    .map(({ name }) => name);
+  const needed = [...systemPackages, ...(process.platform === "linux" ? linuxPackages : [])];
+  const missing = needed.filter(({ present }) => !present()).map(({ name }) => name);
   if (missing.length === 0) return;
 
   const isRoot = process.getuid?.() === 0;

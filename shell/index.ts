@@ -1,1 +1,1 @@
-export { type ShellOptions, startShell } from "./main.ts";
+export { startShell } from "./main.ts";

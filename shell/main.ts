@@ -6,7 +6,7 @@ import { describeWindow } from "./window.ts";
 /** The address of the built page. */
 const APPLICATION = `${DESKTOP_ORIGIN}/dashboard/`;
 
-export interface ShellOptions {
+interface ShellOptions {
   /** Folder of the built page. */
   pageFolder: string;
   profileFolder: string;

@@ -7,7 +7,7 @@ export { DESKTOP_ORIGIN, type DesktopApi } from "./desktop-api.ts";
 export * from "./errors.ts";
 export * from "./long-to-short.ts";
 export * from "./materials.ts";
-export { fillPath, type Operation } from "./operation.ts";
+export { fillPath } from "./operation.ts";
 export * from "./operations.ts";
 export { checkRegisterPwd } from "./password-rules.ts";
 export { endsSentence, phraseWords } from "./phrasing.ts";

@@ -6,7 +6,7 @@
 import { getPositionRatio } from "#draft";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
 import { DefaultSubtitleSetting } from "../model/constants.ts";
-import type { TextClip } from "../model/track-model.ts";
+import { type TextClip, withTransform } from "../model/track-model.ts";
 import { createLinearMapper, type LinearMapper } from "../shared/linear-mapper.ts";
 
 export interface CaptionLayout {
@@ -47,17 +47,13 @@ export function layoutCaptions(
 ): TextClip[] {
   const { firstLine, distance } = heightsOf(layout, aspectRatio);
   const height = firstLine.map(layout.position);
-  return track.map((clip, index) => {
-    const [keyFrame, ...others] = clip.base.propertyKeyFrames;
-    const assetTransform = {
-      ...keyFrame.assetTransform,
+  return track.map((clip, index) =>
+    withTransform(clip, {
       scaleX: layout.scale,
       scaleY: layout.scale,
       positionY: height + (index % 2) * distance,
-    };
-    const propertyKeyFrames = [{ ...keyFrame, assetTransform }, ...others];
-    return { ...clip, base: { ...clip.base, propertyKeyFrames } };
-  });
+    }),
+  );
 }
 
 interface Heights {

@@ -14,7 +14,7 @@ import { parseWordKey, type TranscriptWord } from "../transcript/model/transcrip
 import type { Edit } from "../transcript/model/word-states.ts";
 import { editProject, withDraft } from "./edit.ts";
 
-export type BrollChange = { wordId: string } & (
+type BrollChange = { wordId: string } & (
   | { action: "accept"; material: BrollMaterial }
   | { action: "reject" }
 );

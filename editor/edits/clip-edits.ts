@@ -5,7 +5,7 @@ import { store } from "#app/store";
 import { ModelUtility } from "#editor-kernel/draft";
 import { ClipId, clipAt, findClip } from "../model/clip-id.ts";
 import { lengthOf, roundTime } from "../model/film-time.ts";
-import { type TimeRange, type TrackClip, type TrackModel, tracksOf } from "../model/track-model.ts";
+import { type TrackClip, type TrackModel, tracksOf, withSource } from "../model/track-model.ts";
 import {
   type Direction,
   findAdjacentClip,
@@ -49,11 +49,11 @@ export function splitClip(): void {
     track.splice(
       id.clipIndex,
       1,
-      withRanges(clip, {
+      withSource(clip, {
         displayRange: { ...displayRange, endTime: time },
         clipRange: { ...clipRange, endTime: sourceTime },
       }),
-      withRanges(clip, {
+      withSource(clip, {
         id: ModelUtility.generateAssetId(),
         displayRange: { ...displayRange, startTime: time },
         clipRange: { ...clipRange, startTime: sourceTime },
@@ -114,7 +114,7 @@ export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
   const isMoved =
     isNewTrack || trackIndex !== id.trackIndex || startTime !== displayRange.startTime;
   if (isMoved) {
-    const moved = withRanges(clip, { displayRange: { startTime, endTime } });
+    const moved = withSource(clip, { displayRange: { startTime, endTime } });
     changeClips((model) => {
       const tracks = tracksOf(model, id.trackType);
       const source = tracks[id.trackIndex];
@@ -142,14 +142,4 @@ function filmClipAt({ main }: TrackModel, time: number): ClipId | undefined {
 function isWithin({ base }: TrackClip, time: number): boolean {
   const { startTime, endTime } = base.base.displayRange;
   return startTime < time && time < endTime;
-}
-
-interface Placing {
-  id?: number;
-  displayRange: TimeRange;
-  clipRange?: TimeRange;
-}
-
-function withRanges<Clip extends TrackClip>(clip: Clip, placing: Placing): Clip {
-  return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...placing } } };
 }

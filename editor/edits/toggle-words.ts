@@ -11,7 +11,7 @@ import {
 } from "../transcript/model/word-states.ts";
 import { editProject } from "./edit.ts";
 
-export interface WordsChange {
+interface WordsChange {
   /** Those already in the new state are left alone. */
   words: readonly WordAddress[];
   newState: WordState;

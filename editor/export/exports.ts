@@ -26,7 +26,7 @@ export const exportCountAtom = atom((get) => get(runningAtom).size);
 /** Ids of all cards, those of ended exports too. */
 const cards = new Set<string>();
 
-export interface ExportEvents {
+interface ExportEvents {
   /** The service no longer tells about the export. */
   onLost: () => void;
   /** The subtitles that were asked for couldn't be downloaded. */

@@ -23,7 +23,7 @@ const emojis: MasonryLayout = {
   rank: ({ similarity = 0 }) => similarity,
 };
 
-export interface PlacedItem {
+interface PlacedItem {
   item: VisualItem;
   width: number;
   height: number;

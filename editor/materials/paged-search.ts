@@ -1,7 +1,7 @@
 /** Milliseconds between two requests at least. */
 const PAUSE = 800;
 
-export interface Page<Item> {
+interface Page<Item> {
   items: Item[];
   /** Nothing on the last page. */
   nextPage?: number;

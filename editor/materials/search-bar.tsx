@@ -11,7 +11,7 @@ export interface Tag {
 }
 
 /** The tag that stands for everything. */
-export const ALL: Tag = { value: "all", label: "All" };
+const ALL: Tag = { value: "all", label: "All" };
 
 interface SearchBarProps {
   tags: readonly Tag[];

@@ -1,7 +1,7 @@
 import type { ClipType, TrackClip, TrackKind, TrackModel } from "./track-model.ts";
 import { tracksOf } from "./track-model.ts";
 
-export interface ClipAddress {
+interface ClipAddress {
   trackType: TrackKind;
   trackIndex: number;
   /** Position in the track. */

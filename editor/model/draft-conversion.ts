@@ -40,7 +40,7 @@ import type {
 export type SpriteRecord = Partial<ProjectSprite> & Pick<ProjectSprite, "urls">;
 
 /** Takes the path of an asset and gives the one to write. */
-export type PathConverter = (path: string) => string;
+type PathConverter = (path: string) => string;
 
 /** A stored draft, sorted by tracks. */
 export function draft2TrackModel(
@@ -96,24 +96,15 @@ export function trackModel2Draft(
       pathConverters.reduce((converted, convert) => convert(converted), path),
       base,
     );
+  const asset = <Clip extends Exclude<TrackClip, TextClip>>(clip: Clip, trackIndex: number) => ({
+    ...media(clip),
+    ...nameOf(clip),
+    ...homeOf(clip),
+    trackIndex,
+  });
   const film = (clip: FilmClip, trackIndex: number): BMVideoTrackAssetModel => ({
-    ...media(clip),
-    ...nameOf(clip),
-    ...homeOf(clip),
+    ...asset(clip, trackIndex),
     mediaType: mediaTypes[clip.type],
-    trackIndex,
-  });
-  const sound = (clip: SoundClip, trackIndex: number): BMVideoAudioAssetModel => ({
-    ...media(clip),
-    ...nameOf(clip),
-    ...homeOf(clip),
-    trackIndex,
-  });
-  const sticker = (clip: StickerClip, trackIndex: number): BMVideoAnimatedSubAssetModel => ({
-    ...media(clip),
-    ...nameOf(clip),
-    ...homeOf(clip),
-    trackIndex,
   });
   const text = (clip: TextClip, trackIndex: number): BMCompTextAssetModel => ({
     base: { ...clip.base },
@@ -137,10 +128,10 @@ export function trackModel2Draft(
     ...(aspectRatio && { aspectRatio: { ...aspectRatio } }),
     trackAssets: toAssets(model.main, film),
     subTrackAssets: toAssets(model.video, film),
-    stickerAssets: toAssets(model.sticker, sticker),
+    stickerAssets: toAssets(model.sticker, asset),
     audioAssets: [
-      ...toAssets(model.audio, sound),
-      ...toAssets(model.music, sound).map(from(SourceType.SOURCE_MUSIC)),
+      ...toAssets(model.audio, asset),
+      ...toAssets(model.music, asset).map(from(SourceType.SOURCE_MUSIC)),
     ],
     compTextAssets: [
       ...toAssets(model.text, text),

@@ -2,8 +2,8 @@
 
 import { EPSILON } from "#draft";
 import { ModelUtility } from "#editor-kernel/draft";
-import { isFilm, lengthOf, roundTime } from "./film-time.ts";
-import type { FilmClip, TimeRange, TrackClip } from "./track-model.ts";
+import { isFilm, isSameRange, lengthOf, roundTime } from "./film-time.ts";
+import { type FilmClip, type TimeRange, type TrackClip, withSource } from "./track-model.ts";
 
 /** The track without these stretches of the film, which come in order and apart from each other. */
 export function cutFilm(track: readonly FilmClip[], cuts: readonly TimeRange[]): FilmClip[] {
@@ -80,21 +80,14 @@ export function closeGaps<Clip extends TrackClip>(track: readonly Clip[]): Clip[
     const { displayRange } = clip.base.base;
     const place = { startTime: time, endTime: roundTime(time + lengthOf(displayRange)) };
     time = place.endTime;
-    const isInPlace =
-      displayRange.startTime === place.startTime && displayRange.endTime === place.endTime;
-    return isInPlace ? clip : withPlace(clip, place);
+    return isSameRange(displayRange, place) ? clip : withSource(clip, { displayRange: place });
   });
-}
-
-export function withPlace<Clip extends TrackClip>(clip: Clip, displayRange: TimeRange): Clip {
-  return { ...clip, base: { ...clip.base, base: { ...clip.base.base, displayRange } } };
 }
 
 /** The same clip over another part of the film; `closeGaps` gives it its place. */
 function withFilm(clip: FilmClip, clipRange: TimeRange, id = clip.base.base.id): FilmClip {
   const displayRange = { startTime: 0, endTime: lengthOf(clipRange) };
-  const base = { ...clip.base.base, id, clipRange, displayRange };
-  return { ...clip, base: { ...clip.base, base } };
+  return withSource(clip, { id, clipRange, displayRange });
 }
 
 /** What is left of a range; the range itself when nothing is taken. Slivers go with what is taken. */

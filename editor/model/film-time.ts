@@ -28,6 +28,10 @@ export function lengthOf({ startTime, endTime }: TimeRange): number {
   return endTime - startTime;
 }
 
+export function isSameRange(a: TimeRange, b: TimeRange): boolean {
+  return a.startTime === b.startTime && a.endTime === b.endTime;
+}
+
 /** What the main track shows of the film, in the film's order. */
 export function filmStretches(main: TrackModel["main"]): FilmStretch[] {
   return main
@@ -45,10 +49,7 @@ export function isSameStretches(a: FilmStretch[], b: FilmStretch[]): boolean {
   return (
     a.length === b.length &&
     a.every(
-      ({ film, start }, index) =>
-        start === b[index].start &&
-        film.startTime === b[index].film.startTime &&
-        film.endTime === b[index].film.endTime,
+      ({ film, start }, index) => start === b[index].start && isSameRange(film, b[index].film),
     )
   );
 }

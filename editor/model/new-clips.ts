@@ -32,7 +32,7 @@ export function newMainClip({ url, width, height, duration }: Film): FilmClip {
   return filmClip("video", url, { width, height }, newSource(0, duration));
 }
 
-export interface NewText extends TimeRange {
+interface NewText extends TimeRange {
   text: string;
   /** Percent of the frame's height. */
   positionY: number;

@@ -10,7 +10,13 @@ import {
   roundTime,
   timelineClock,
 } from "./film-time.ts";
-import type { Home, TimeRange, TrackClip, TrackModel } from "./track-model.ts";
+import {
+  type Home,
+  type TimeRange,
+  type TrackClip,
+  type TrackModel,
+  withSource,
+} from "./track-model.ts";
 
 type Overlays = Pick<TrackModel, "video" | "sticker" | "text" | "audio">;
 
@@ -90,24 +96,23 @@ function arrange<Clip extends TrackClip>(track: Clip[], wishes: Wish[]): Clip[] 
 
 function place<Clip extends TrackClip>(clip: Clip, range: TimeRange, home?: Home): Clip {
   const { displayRange, clipRange } = clip.base.base;
-  if (isSameRange(displayRange, range) && !home && !clip.home) return clip;
+  if (isNearRange(displayRange, range) && !home && !clip.home) return clip;
   const change = lengthOf(range) - lengthOf(displayRange);
   const source = {
-    ...clip.base.base,
     displayRange: range,
     clipRange: isNear(change, 0)
       ? clipRange
       : { ...clipRange, endTime: roundTime(clipRange.endTime + change) },
   };
-  return { ...clip, base: { ...clip.base, base: source }, home };
+  return { ...withSource(clip, source), home };
 }
 
 /** What the clip remembers, unless the user has placed it since. */
 function homeOf({ home, base }: TrackClip): Home | undefined {
-  return home && isSameRange(home.movedTo, base.base.displayRange) ? home : undefined;
+  return home && isNearRange(home.movedTo, base.base.displayRange) ? home : undefined;
 }
 
-function isSameRange(a: TimeRange, b: TimeRange): boolean {
+function isNearRange(a: TimeRange, b: TimeRange): boolean {
   return isNear(a.startTime, b.startTime) && isNear(a.endTime, b.endTime);
 }
 

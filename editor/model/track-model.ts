@@ -49,20 +49,20 @@ export interface ClipKeyFrame extends PropertyKeyFrame {
 }
 
 /** The inner models. The first key frame holds a clip's placement. */
-export interface FilmModel extends VideoTrackAssetModel {
+interface FilmModel extends VideoTrackAssetModel {
   base: ClipSource;
   volume: number;
   propertyKeyFrames: ClipKeyFrame[];
 }
-export interface SoundModel extends VideoAudioAssetModel {
+interface SoundModel extends VideoAudioAssetModel {
   base: ClipSource;
   volume: number;
 }
-export interface StickerModel extends VideoAnimatedSubAssetModel {
+interface StickerModel extends VideoAnimatedSubAssetModel {
   base: ClipSource;
   propertyKeyFrames: ClipKeyFrame[];
 }
-export interface WritingModel extends CompTextAssetModel {
+interface WritingModel extends CompTextAssetModel {
   base: ClipSource;
   /** The first layer holds the text. */
   compInfo: { layerInfos: { textInfo: TextInfoModel }[] };
@@ -194,6 +194,22 @@ export function tracksOf(model: TrackModel, kind: TrackKind): TrackClip[][] {
 /** The clip's placement in the frame; nothing for a sound. */
 export function transformOfClip(clip: TrackClip): AssetTransform | undefined {
   return clip.type === "audio" ? undefined : clip.base.propertyKeyFrames[0].assetTransform;
+}
+
+/** The clip with another placement in the frame. */
+export function withTransform<Clip extends Exclude<TrackClip, SoundClip>>(
+  clip: Clip,
+  changed: AssetTransform,
+): Clip {
+  const [first, ...others] = clip.base.propertyKeyFrames;
+  const assetTransform = { ...first.assetTransform, ...changed };
+  const propertyKeyFrames = [{ ...first, assetTransform }, ...others];
+  return { ...clip, base: { ...clip.base, propertyKeyFrames } };
+}
+
+/** The clip with another part of its source, or another place on the timeline. */
+export function withSource<Clip extends TrackClip>(clip: Clip, changed: Partial<ClipSource>): Clip {
+  return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...changed } } };
 }
 
 /** Whether no kind holds a track. */

@@ -4,7 +4,7 @@
  */
 
 import { ClipId } from "./clip-id.ts";
-import { closeGaps, withPlace } from "./film-cuts.ts";
+import { closeGaps } from "./film-cuts.ts";
 import { filmStretches, lengthOf, roundTime, type Shift, shiftStretches } from "./film-time.ts";
 import { followFilm } from "./overlays.ts";
 import {
@@ -13,6 +13,7 @@ import {
   type TrackKind,
   type TrackModel,
   tracksOf,
+  withSource,
 } from "./track-model.ts";
 
 export const Direction = { NEXT: 1, PREV: -1 } as const;
@@ -49,7 +50,7 @@ export function syncTrackTimelines(model: TrackModel, shifts: Shift[]): void {
       const startTime = moved(displayRange.startTime);
       if (startTime === displayRange.startTime) return;
       const endTime = roundTime(startTime + lengthOf(displayRange));
-      track[index] = withPlace(clip, { startTime, endTime });
+      track[index] = withSource(clip, { displayRange: { startTime, endTime } });
     });
   }
 }

@@ -17,7 +17,7 @@ import { isCJK } from "../transcript/model/words.ts";
 
 type CaptionStyler = (caption: TextClip, aspectRatio: AspectRatio) => TextClip;
 
-export interface PreparedProject {
+interface PreparedProject {
   model: EditorModel;
   meta: ProjectMeta;
   transcript: TranscriptSegment[];

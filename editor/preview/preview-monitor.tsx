@@ -27,7 +27,7 @@ import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 import { usePreviewBox } from "./use-preview-box.ts";
 
-export interface PreviewMonitorProps {
+interface PreviewMonitorProps {
   playerRef: RefObject<PreviewPlayerHandle | null>;
   /** Called once, when the first frame is drawn. */
   onMonitorReady?: () => void;

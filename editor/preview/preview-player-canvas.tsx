@@ -12,7 +12,7 @@ import type { TrackModel } from "../model/track-model.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 import { type PreviewEvents, PreviewSession } from "./preview-session.ts";
 
-export interface PreviewPlayerCanvasProps extends PreviewEvents {
+interface PreviewPlayerCanvasProps extends PreviewEvents {
   draft: TrackModel;
   /** In pixels. */
   width: number;

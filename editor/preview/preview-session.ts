@@ -304,7 +304,7 @@ function pageDrawn(): Promise<void> {
 }
 
 /** Settles with the work, or without it when that takes longer than some milliseconds. */
-async function waitAtMost(milliseconds: number, work: Promise<unknown> | undefined): Promise<void> {
+async function waitAtMost(milliseconds: number, work: Promise<unknown>): Promise<void> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeout = new Promise((resolve) => {
     timer = setTimeout(resolve, milliseconds);

@@ -1,6 +1,6 @@
 /** Colours as numbers 0xRRGGBB, as texts "#RRGGBB", and as their three or four parts. */
 
-export interface Rgb {
+interface Rgb {
   /** From 0 to 255. */
   red: number;
   green: number;

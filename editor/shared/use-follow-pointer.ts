@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from "react";
 
-export interface PointerFollower {
+interface PointerFollower {
   onMove: (pointer: PointerEvent) => void;
   onRelease: (pointer: PointerEvent) => void;
   /** The user has pressed Escape, or the pointer is gone: all is to be as before. */

@@ -1,5 +1,10 @@
 import { atom } from "jotai";
-import type { TrackClip, TrackModel } from "../model/track-model.ts";
+import {
+  type SoundClip,
+  type TrackClip,
+  type TrackModel,
+  withTransform,
+} from "../model/track-model.ts";
 import { draftAtom } from "./model.ts";
 
 /**
@@ -15,15 +20,12 @@ export const previewDraftAtom = atom((get) => {
 });
 
 function hideClip(model: TrackModel, id: number): TrackModel {
-  const hide = <Clip extends Exclude<TrackClip, { type: "audio" }>>(tracks: Clip[][]): Clip[][] =>
-    tracks.map((track) => track.map((clip) => (clip.base.base.id === id ? hidden(clip) : clip)));
+  const hide = <Clip extends Exclude<TrackClip, SoundClip>>(tracks: Clip[][]): Clip[][] =>
+    tracks.map((track) =>
+      track.map((clip) =>
+        clip.base.base.id === id ? withTransform(clip, { transparent: 100 }) : clip,
+      ),
+    );
   const { video, sticker, text } = model;
   return { ...model, video: hide(video), sticker: hide(sticker), text: hide(text) };
-}
-
-function hidden<Clip extends Exclude<TrackClip, { type: "audio" }>>(clip: Clip): Clip {
-  const [first, ...others] = clip.base.propertyKeyFrames;
-  const assetTransform = { ...first.assetTransform, transparent: 100 };
-  const propertyKeyFrames = [{ ...first, assetTransform }, ...others];
-  return { ...clip, base: { ...clip.base, propertyKeyFrames } };
 }

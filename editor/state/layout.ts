@@ -2,7 +2,7 @@ import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
 import { SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
 
-export interface LayoutState {
+interface LayoutState {
   /** The side panel is shown. */
   showOperation: boolean;
   /** The timeline is folded to a seek bar. */

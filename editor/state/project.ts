@@ -2,7 +2,7 @@ import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
 import type { MediaInfo } from "#app/contract";
 
-export interface ProjectInfo {
+interface ProjectInfo {
   name: string;
   cover_url?: string;
   mediaInfo?: MediaInfo;

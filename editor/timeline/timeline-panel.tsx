@@ -7,7 +7,7 @@ import { currentTimeAtom, durationAtom } from "../state/playback.ts";
 import { TimelineBody } from "./timeline-body.tsx";
 import { TimelineToolbar } from "./timeline-toolbar.tsx";
 
-export interface TimelinePanelProps {
+interface TimelinePanelProps {
   playerRef: RefObject<PreviewPlayerHandle | null>;
   /** Pauses the preview and moves the playhead, in seconds. */
   onSeek: (time: number) => void;

@@ -3,7 +3,7 @@ import type { Logger } from "../logger.ts";
 const TAG = "idb-wrapper";
 const MAX_WAITING_TASKS = 1000;
 
-export interface StoreTask {
+interface StoreTask {
   mode?: IDBTransactionMode;
   action: (store: IDBObjectStore) => IDBRequest;
   /** Called with the finished request, or with none when the database can't be used. */

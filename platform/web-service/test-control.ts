@@ -5,10 +5,10 @@ import { Refusal } from "./http/refusal.ts";
 import { JobFailure, type JobKind } from "./jobs/job.ts";
 
 /** "upload" stands for any request to object storage. */
-export type Controlled = OperationName | "upload";
+type Controlled = OperationName | "upload";
 
 /** A request as it came in. It may hold a password, so it stays in memory. */
-export interface LoggedRequest {
+interface LoggedRequest {
   operation: Controlled;
   method: string;
   /** With its query. */

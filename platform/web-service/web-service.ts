@@ -79,7 +79,7 @@ export interface WebServiceSettings {
   whiteUsers?: { users: string[]; token: string };
 }
 
-export interface WebServiceOptions {
+interface WebServiceOptions {
   /** 0 takes a free port. */
   port?: number;
   /** Port of the static content. */

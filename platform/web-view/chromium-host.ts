@@ -11,7 +11,7 @@ import { redirectToStandIns } from "./stand-ins.ts";
 import { followFocus } from "./window-focus.ts";
 import { watchWindows } from "./windows.ts";
 
-export interface ChromiumOptions {
+interface ChromiumOptions {
   headless?: boolean;
   /** Where to find a port of "localhost" that the page knows: its number here, by its own. */
   localPorts?: Record<number, number>;
@@ -22,7 +22,7 @@ export interface ChromiumOptions {
   environment?: NodeJS.ProcessEnv;
 }
 
-export interface ChromiumHost extends WebViewHost {
+interface ChromiumHost extends WebViewHost {
   readonly context: BrowserContext;
 }
 

@@ -1,1 +1,1 @@
-export { type ChromiumHost, type ChromiumOptions, startChromium } from "./chromium-host.ts";
+export { startChromium } from "./chromium-host.ts";

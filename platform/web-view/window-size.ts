@@ -2,10 +2,16 @@ import type { CDPSession, Page } from "playwright-core";
 import type { Size } from "#shell/contract";
 
 /** The size that a page asks for when it opens a window is not always heeded. */
-export function setSize(page: Page, size: Size & { left?: number; top?: number }) {
-  return withWindow(page, async (session, windowId) => {
+export async function setSize(page: Page, size: Size & { left?: number; top?: number }) {
+  try {
+    const session = await page.context().newCDPSession(page);
+    const { windowId } = await session.send("Browser.getWindowForTarget");
     await session.send("Browser.setWindowBounds", { windowId, bounds: size });
-  });
+    await session.detach();
+  } catch (error) {
+    // A window may close at any time, and then has no size to set.
+    if (!page.isClosed()) throw error;
+  }
 }
 
 /** Not every system keeps a window within a screen that is too small for it. */
@@ -29,19 +35,4 @@ export async function keepMinimumSize(browser: CDPSession, targetId: string, min
     height: Math.max(height, minimum.height),
   };
   await browser.send("Browser.setWindowBounds", { windowId, bounds: size });
-}
-
-async function withWindow(
-  page: Page,
-  use: (session: CDPSession, windowId: number) => Promise<void>,
-) {
-  try {
-    const session = await page.context().newCDPSession(page);
-    const { windowId } = await session.send("Browser.getWindowForTarget");
-    await use(session, windowId);
-    await session.detach();
-  } catch (error) {
-    // A window may close at any time, and then has no size to set.
-    if (!page.isClosed()) throw error;
-  }
 }

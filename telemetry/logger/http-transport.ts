@@ -68,10 +68,6 @@ export class HttpLogTransport extends LogTransport {
     return resolveCollectorUrl(base, false, this.isV2);
   }
 
-  protected override preparePackage(logPackage: LogPackage): LogPackage {
-    return maskPackage(logPackage);
-  }
-
   protected override sendLog(logPackage: LogPackage, completion?: Completion): void {
     // Without a collector it is as if the collector had paused this page for good.
     if (!logPackage.url || (!this.isV2 && this.#sampling.isPaused)) return;

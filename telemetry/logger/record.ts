@@ -83,13 +83,8 @@ function buildContent(type: string, input: RecordInput, isV2: boolean): RecordCo
   const sessionId = pageState.sessionId;
   switch (type) {
     case "PV":
-    case "SHOW": {
-      const { type: action, status, beginTime, actionType, name, params, auto } = input;
-      const { currentUrlPackage, referUrlPackage, contentPackage } = input;
-      const event = { type, action, status, beginTime, actionType, name, params, auto };
-      const pages = { currentUrlPackage, referUrlPackage, contentPackage };
-      return { event_package: buildShowEvent({ ...event, ...pages }, isV2) };
-    }
+    case "SHOW":
+      return { event_package: buildShowEvent({ ...input, type, action: input.type }, isV2) };
     case "CUSTOM":
     case "CUSTOM_STAT_EVENT": {
       const event = buildCustomStatEvent(input);

@@ -4,6 +4,7 @@ import type { WebCommonPackage } from "./common-package.ts";
 import type { LogConfig } from "./log-config.ts";
 import type { Completion, LogPackage, Protocol2Data, Protocol3Data } from "./log-package.ts";
 import type { LogRecord } from "./record.ts";
+import { maskPackage } from "./send.ts";
 
 const MOST_RECORDS = 50;
 /** What a user misses after long work without a collector, against what is kept in memory. */
@@ -47,9 +48,6 @@ export abstract class LogTransport {
 
   /** Hands a package to the collector. */
   protected abstract sendLog(logPackage: LogPackage, completion?: Completion): void;
-
-  /** The form of a package that leaves by the configuration's own sender. */
-  protected abstract preparePackage(logPackage: LogPackage): LogPackage;
 
   send(record: LogRecord, immediate = false, callback?: Completion): void {
     if (this.isV2) {
@@ -122,7 +120,7 @@ export abstract class LogTransport {
     const prepared = { ...logPackage, isDebug: this.isDebug, isDrained: this.drained, timeout };
     try {
       if (typeof sender === "function")
-        sender(this.preparePackage(prepared), (error) => completion?.(error));
+        sender(maskPackage(prepared), (error) => completion?.(error));
       else this.sendLog(prepared, completion);
     } catch (error) {
       completion?.(error);

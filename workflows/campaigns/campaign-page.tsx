@@ -1,18 +1,18 @@
-import { lazy, Suspense, useEffect, useId, useState } from "react";
+import { useEffect, useId, useState } from "react";
 import { useNavigate } from "react-router";
-import { getText2VideoExamples, homePath, reporter } from "#app";
+import { getText2VideoExamples, homePath, loadOnUse, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Skeleton, Textarea } from "#ui";
 import { type Campaign, languagePicture, readExample, type ShownExample } from "./campaigns.ts";
 import { Failed, Film, Processing } from "./film-view.tsx";
 import { useCampaignFilm } from "./use-campaign-film.ts";
 
-const ExampleCarousel = lazy(async () => ({
-  default: (await import("./example-carousel.tsx")).ExampleCarousel,
-}));
-const ChristmasContact = lazy(async () => ({
-  default: (await import("./christmas-contact.tsx")).ChristmasContact,
-}));
+const ExampleCarousel = loadOnUse(
+  async () => (await import("./example-carousel.tsx")).ExampleCarousel,
+);
+const ChristmasContact = loadOnUse(
+  async () => (await import("./christmas-contact.tsx")).ChristmasContact,
+);
 
 /**
  * Makes a film of a text for one season. It comes with the application's main script, so what isn't
@@ -128,14 +128,12 @@ export function CampaignPage({ campaign }: { campaign: Campaign }) {
           </section>
           <section className="hidden w-3/5 min-w-0 lg:block">
             {state.status === "empty" && examples.length > 0 && (
-              <Suspense>
-                <ExampleCarousel
-                  campaign={campaign}
-                  examples={examples}
-                  selected={selected}
-                  onSelect={setSelected}
-                />
-              </Suspense>
+              <ExampleCarousel
+                campaign={campaign}
+                examples={examples}
+                selected={selected}
+                onSelect={setSelected}
+              />
             )}
             {state.status === "processing" && (
               <Processing campaign={campaign} animation={animation} />
@@ -174,11 +172,7 @@ function Contact({ pageKey }: { pageKey: string }) {
       >
         {t("Contact us")}
       </Button>
-      {isLoaded && (
-        <Suspense>
-          <ChristmasContact open={isOpen} onOpenChange={change} />
-        </Suspense>
-      )}
+      {isLoaded && <ChristmasContact open={isOpen} onOpenChange={change} />}
     </>
   );
 }

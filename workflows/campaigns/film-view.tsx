@@ -1,5 +1,5 @@
-import { lazy, type ReactNode, Suspense, useEffect, useRef } from "react";
-import { reporter, useDownload, useErrorToast } from "#app";
+import { type ReactNode, useEffect, useRef } from "react";
+import { loadOnUse, reporter, useDownload, useErrorToast } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
 import { useOpenAiAssets } from "../use-open-ai-assets.ts";
@@ -7,9 +7,9 @@ import type { Campaign } from "./campaigns.ts";
 import type { FilmState } from "./use-campaign-film.ts";
 
 // The player would make the start of the application longer.
-const SimplePlayer = lazy(async () => ({
-  default: (await import("../preview/simple-player.tsx")).SimplePlayer,
-}));
+const SimplePlayer = loadOnUse(
+  async () => (await import("../preview/simple-player.tsx")).SimplePlayer,
+);
 
 /** Lies behind what a view has to say. */
 function Scene({ picture, children }: { picture: string; children: ReactNode }) {
@@ -94,14 +94,12 @@ export function Film({ campaign, film: { url, type, fileName } }: FilmProps) {
       {type === "image" ? (
         <img src={url} alt={fileName} className="size-full object-contain" />
       ) : (
-        <Suspense>
-          {/* Its controls leave room for the buttons. */}
-          <SimplePlayer
-            src={url}
-            concise
-            className="size-full [&_#controller-container]:w-[calc(100%-200px)]"
-          />
-        </Suspense>
+        <SimplePlayer
+          src={url}
+          concise
+          // Its controls leave room for the buttons.
+          className="size-full [&_#controller-container]:w-[calc(100%-200px)]"
+        />
       )}
       <div className="absolute right-4 bottom-2 flex gap-2">
         <Button onClick={openAssets}>

@@ -1,5 +1,5 @@
 /** The texts are also what is stored: each answer is kept under its question, in English. */
-export interface Question {
+interface Question {
   question: string;
   options: readonly string[];
   /** Whether several options may be picked. */

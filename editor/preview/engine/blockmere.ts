@@ -23,7 +23,7 @@ export interface MediaFile {
   filePath: string;
 }
 
-export type AssetMap = ReadonlyMap<string, Size>;
+type AssetMap = ReadonlyMap<string, Size>;
 
 class Blockmere {
   /** Missing until `asyncInitBlockmere` has ended well. */

@@ -8,7 +8,7 @@ import { TeardropHoverCard } from "./teardrop-hover-card.tsx";
 import { useFirstPicture } from "./use-first-picture.ts";
 
 /** The part of a clip that is drawn. */
-export interface ClipView {
+interface ClipView {
   /** In pixels from the clip's left edge. */
   from: number;
   to: number;

@@ -8,7 +8,7 @@ export interface Waveform {
 }
 
 /** A stretch of the canvas and of the film, in pixels. */
-export interface WaveformPart {
+interface WaveformPart {
   left: number;
   width: number;
   /** From the film's beginning. */

@@ -10,7 +10,7 @@ export interface Thumbnail {
 }
 
 /** Pixels in which a film of some seconds is shown. */
-export interface Stretch {
+interface Stretch {
   duration: number;
   /** Pixels for each second. */
   scale: number;

@@ -1,8 +1,8 @@
 /** Moving one edge of a clip, in seconds. */
 
 import { MIN_CLIP_DURATION } from "../../model/constants.ts";
-import { lengthOf, roundTime } from "../../model/film-time.ts";
-import type { TimeRange, TrackClip } from "../../model/track-model.ts";
+import { isSameRange, lengthOf, roundTime } from "../../model/film-time.ts";
+import { type TimeRange, type TrackClip, withSource } from "../../model/track-model.ts";
 
 export type ClipEdge = "start" | "end";
 
@@ -32,10 +32,5 @@ export function trimClip<Clip extends TrackClip>(
   if (isSameRange(place, displayRange)) return clip;
   const shown = isPlayed ? roundTime(startTime - sourceStart) : clipRange.startTime;
   const source = { startTime: shown, endTime: roundTime(shown + lengthOf(place)) };
-  const base = { ...clip.base.base, displayRange: place, clipRange: source };
-  return { ...clip, base: { ...clip.base, base } };
-}
-
-function isSameRange(a: TimeRange, b: TimeRange): boolean {
-  return a.startTime === b.startTime && a.endTime === b.endTime;
+  return withSource(clip, { displayRange: place, clipRange: source });
 }

@@ -10,7 +10,7 @@ import { type ClipEdge, trimClip } from "../clips/trim.ts";
 import type { DragContext } from "./drag-manager.ts";
 
 /** A clip as its dragged edge would leave it. */
-export interface TrimmedClip {
+interface TrimmedClip {
   id: ClipId;
   clip: TrackClip;
 }

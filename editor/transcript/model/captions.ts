@@ -3,7 +3,13 @@
 import { endsSentence } from "#app/contract";
 import { ModelUtility } from "#editor-kernel/draft";
 import { DefaultSubtitleSetting } from "../../model/constants.ts";
-import { type FilmStretch, lengthOf, roundTime, timelineClock } from "../../model/film-time.ts";
+import {
+  type FilmStretch,
+  isSameRange,
+  lengthOf,
+  roundTime,
+  timelineClock,
+} from "../../model/film-time.ts";
 import { newTextClip } from "../../model/new-clips.ts";
 import type { TextClip, TimeRange } from "../../model/track-model.ts";
 import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
@@ -87,8 +93,7 @@ function captionLike(
   const isSaid = present !== undefined && textOf(present) === text;
   if (
     isSaid &&
-    source?.displayRange.startTime === range.startTime &&
-    source.displayRange.endTime === range.endTime &&
+    isSameRange(present.base.base.displayRange, range) &&
     present.base.propertyKeyFrames === propertyKeyFrames
   )
     return present;

@@ -14,7 +14,7 @@ import { TranscriptViewMode } from "./transcript-view-mode.ts";
 /** Words that the running text shows in one row. */
 const WORDS_PER_ROW = 40;
 
-export interface TranscriptPanelProps {
+interface TranscriptPanelProps {
   /** Pauses the preview and moves the playhead, in seconds. */
   onSeek: (time: number) => void;
 }

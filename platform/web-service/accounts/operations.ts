@@ -14,7 +14,7 @@ import { PasswordTries } from "./password-tries.ts";
 import type { Tokens } from "./tokens.ts";
 import { usualFillerWords } from "./usual-filler-words.ts";
 
-export interface AccountServices {
+interface AccountServices {
   accounts: Accounts;
   tokens: Tokens;
   mailCodes: MailCodes;

@@ -3,7 +3,7 @@ import { z } from "zod";
 import { type AiToolsTaskRequest, ProjectQueryAllItemType } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import { describePicture } from "../assets/describe-result.ts";
-import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Jobs } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { form } from "../operations/arguments.ts";
@@ -98,7 +98,7 @@ export function aiToolsOperations({
 
     queryTaskStatus(call) {
       const asset = assets.get(call.account().id, call.path.taskId);
-      const { result, step, ...progress } = asset ? assets.progressOf(asset) : unknownTask;
+      const { result, step, ...progress } = assets.progressOf(asset);
       const addressOf = (key: string) => objects.addressOf(key, call.origin);
       const images = result?.pictures?.map((picture) => describePicture(picture, addressOf));
       return {

@@ -1,8 +1,8 @@
 import type { Canvas, SKRSContext2D } from "@napi-rs/canvas";
 import { createCanvas, createPath } from "../media/canvas.ts";
 
-export type Product = "perfume" | "mug" | "handbag" | "earring" | "shirt";
-export type Model = "portrait" | "figure";
+type Product = "perfume" | "mug" | "handbag" | "earring" | "shirt";
+type Model = "portrait" | "figure";
 
 /** Draws a shape out of SVG path data, its colours from left to right. */
 type Fill = (path: string, ...colours: string[]) => void;

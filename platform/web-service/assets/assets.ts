@@ -32,7 +32,7 @@ export interface Asset {
   time: number;
 }
 
-export interface AssetSelection {
+interface AssetSelection {
   /** Whether entries of that type are among them. All are without it. */
   holds?: (type: number) => boolean;
   oldestFirst: boolean;
@@ -88,8 +88,10 @@ export class Assets {
     await this.jobs.stop(task_id);
   }
 
-  /** How far its job is. A draft whose speech is known needs none. */
-  progressOf({ account, task_id, type, project_id }: Asset): JobProgress {
+  /** How far the entry's job is. A draft whose speech is known needs none. */
+  progressOf(asset: Asset | undefined): JobProgress {
+    if (!asset) return unknownTask;
+    const { account, task_id, type, project_id } = asset;
     const progress = this.jobs.progress(task_id) ?? unknownTask;
     const isDraft = type === PROJECT_DRAFT && project_id !== undefined;
     const isReady = isDraft && this.projects.get(account, project_id).transcription;

@@ -3,7 +3,7 @@ import { z } from "zod";
 import { ProjectQueryAllItemType, type TaskStatus, type TextToVideoRequest } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import type { Job, JobResult } from "../jobs/job.ts";
-import { type Jobs, type JobTools, unknownTask } from "../jobs/jobs.ts";
+import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { form } from "../operations/arguments.ts";
@@ -56,7 +56,7 @@ export function campaignOperations(areas: {
 
     queryOmniTaskStatus(call) {
       const asset = assets.get(call.account().id, call.path.taskId);
-      const { status, result } = asset ? assets.progressOf(asset) : unknownTask;
+      const { status, result } = assets.progressOf(asset);
       const videos = result?.films?.map(({ key }) => ({
         url: objects.addressOf(key, call.origin),
       }));

@@ -1,7 +1,7 @@
 import type { SKRSContext2D } from "@napi-rs/canvas";
 import type { CampaignExamples, TextToVideoRequest } from "#app/contract";
 
-export type SeasonName = TextToVideoRequest["source"];
+type SeasonName = TextToVideoRequest["source"];
 
 /** How the films of a campaign look, and what it offers to begin with. */
 export interface Season {

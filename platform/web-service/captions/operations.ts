@@ -1,7 +1,7 @@
 import { ProjectQueryAllItemType } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
-import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Jobs } from "../jobs/jobs.ts";
 import { optionalText, optionalTexts, record, text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { Projects } from "../projects/projects.ts";
@@ -34,8 +34,7 @@ export function captionsOperations(jobs: Jobs, projects: Projects, assets: Asset
     },
 
     queryAiCaptionsTaskStatus(call) {
-      const draft = assets.draft(call.account().id, call.path.id);
-      return inJobStatus(draft ? assets.progressOf(draft) : unknownTask);
+      return inJobStatus(assets.progressOf(assets.draft(call.account().id, call.path.id)));
     },
   };
 }

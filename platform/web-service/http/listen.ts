@@ -9,7 +9,7 @@ export interface Listener {
   close(): Promise<void>;
 }
 
-export type RequestHandler = (
+type RequestHandler = (
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,

@@ -5,7 +5,7 @@ import { pipeline } from "node:stream/promises";
 import { readByteRange } from "./byte-range.ts";
 import { contentTypeOf } from "./content-type.ts";
 
-export interface FileAnswer {
+interface FileAnswer {
   path: string;
   size: number;
   type: string;

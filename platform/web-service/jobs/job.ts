@@ -35,7 +35,7 @@ export interface JobInputs {
 }
 export type JobKind = keyof JobInputs;
 
-export interface ExportedProject {
+interface ExportedProject {
   /** Key of the video, and of its light copy, which the draft may name in its place. */
   source: string;
   lightCopy?: string;

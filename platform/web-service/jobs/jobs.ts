@@ -37,7 +37,7 @@ export interface JobTools {
 
 type Work<Kind extends JobKind> = (job: Job<Kind>, tools: JobTools) => Promise<JobResult>;
 
-export interface WorkOptions<Kind extends JobKind> {
+interface WorkOptions<Kind extends JobKind> {
   /** Done in seconds: it doesn't wait for films. */
   isQuick?: boolean;
   /** How long it takes by experience, in milliseconds. Shown until the share done tells better. */
@@ -69,7 +69,7 @@ interface Lane {
 }
 
 /** Lets a test decide how a job goes. */
-export interface JobControl {
+interface JobControl {
   /** Answers the risk that content review finds, or fails the job. */
   meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined>;
 }

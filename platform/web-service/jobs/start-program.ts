@@ -2,7 +2,7 @@ import { spawn } from "node:child_process";
 import { Readable, type Writable } from "node:stream";
 import { lowerPriority } from "./lower-priority.ts";
 
-export interface Program {
+interface Program {
   stdin: Writable;
   stdout: Readable;
   /** What it writes to its fourth file, "pipe:3" for ffmpeg. */

@@ -1,7 +1,7 @@
 import type { Serializable } from "node:child_process";
 
 /** Settles when it is sent. */
-export type Tell<News extends Serializable> = (news: News) => Promise<void>;
+type Tell<News extends Serializable> = (news: News) => Promise<void>;
 
 /**
  * The program of a process that `runApart` starts: it does its work once and ends. It is stopped by cutting the

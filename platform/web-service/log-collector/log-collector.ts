@@ -15,7 +15,7 @@ const channels = new Map<string, LogChannel>([
 ]);
 const whiteUserPath = "/dp/platform/da/vantrel/api/uid/";
 
-export interface ReceivedPackage {
+interface ReceivedPackage {
   time: string;
   channel: LogChannel;
   /** "no-cors" tells a beacon. */
@@ -24,7 +24,7 @@ export interface ReceivedPackage {
   body: string;
 }
 
-export interface PlannedAnswer {
+interface PlannedAnswer {
   status?: number;
   body?: object | string;
   /** Milliseconds before the answer. */
@@ -33,7 +33,7 @@ export interface PlannedAnswer {
   isCut?: boolean;
 }
 
-export interface WhiteUsers {
+interface WhiteUsers {
   users?: readonly string[];
   token?: string;
 }

@@ -3,7 +3,7 @@ import type { Assets } from "../assets/assets.ts";
 import { describeFilm } from "../assets/describe-result.ts";
 import { Refusal } from "../http/refusal.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
-import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Jobs } from "../jobs/jobs.ts";
 import { STOCK_PATH } from "../materials/stock/stock.ts";
 import type { Handlers } from "../operations/handler.ts";
 import { type FilmFiles, filmFilesOf } from "../render/film-files.ts";
@@ -51,7 +51,7 @@ export function longToShortOperations(jobs: Jobs, assets: Assets, files: FilmFil
 
     getLongToShortStatus(call) {
       const asset = assets.get(call.account().id, call.path.jobId);
-      const progress = asset ? assets.progressOf(asset) : unknownTask;
+      const progress = assets.progressOf(asset);
       const { status, ...times } = inJobStatus(progress);
       if (status !== "COMPLETED") return { status, ...times };
       const type = Object.values(LongToShortType).find((known) => known === asset?.type);

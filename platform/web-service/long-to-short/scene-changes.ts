@@ -14,16 +14,8 @@ export async function findPictureChanges(
   const ffmpeg = startProgram(
     "ffmpeg",
     [
-      ...[
-        "-v",
-        "error",
-        "-nostdin",
-        ...safeFormats,
-        "-ss",
-        String(start),
-        "-t",
-        String(end - start),
-      ],
+      ...["-v", "error", "-nostdin", ...safeFormats],
+      ...["-ss", String(start), "-t", String(end - start)],
       ...["-i", film, "-an", "-vf", "scale=160:-2,select='gte(scene,0)',metadata=print:file=-"],
       ...["-f", "null", "-"],
     ],

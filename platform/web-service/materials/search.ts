@@ -5,7 +5,7 @@ interface Described {
   words: string[];
 }
 
-export interface Found<Item> {
+interface Found<Item> {
   item: Item;
   /** How well the query's words fit, 0 to 1. */
   similarity: number;

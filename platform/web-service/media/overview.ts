@@ -24,7 +24,7 @@ const unitHeight = 96;
 const mostSheets = 60;
 
 /** One loudest amplitude, 0 to 1, for each equal piece of the duration and for each channel. */
-export interface Waveform {
+interface Waveform {
   left: number[];
   right: number[];
   /** In seconds. */

@@ -2,7 +2,7 @@ import type { Answer, OperationName, PathValues, Received } from "#app/contract"
 import type { Account } from "../accounts/accounts.ts";
 
 /** One request for an operation, as its handler sees it. */
-export interface Call<Name extends OperationName> {
+interface Call<Name extends OperationName> {
   /** The query of a GET, the JSON body of the others. Nothing in it is checked yet. */
   sent: Received<Name>;
   /** The values of the path's ":name" parts. */

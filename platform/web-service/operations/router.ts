@@ -7,7 +7,7 @@ import { sendJson } from "../http/send.ts";
 import { sendEvents } from "../http/send-events.ts";
 import type { Handler, Handlers } from "./handler.ts";
 
-export interface RoutedRequest {
+interface RoutedRequest {
   name: OperationName;
   sent: unknown;
   answer(response: ServerResponse, account: Account | undefined): Promise<void>;

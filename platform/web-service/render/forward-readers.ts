@@ -1,11 +1,11 @@
 /** Reads a source forwards, and remembers how far it is. */
-export interface ForwardReader {
+interface ForwardReader {
   /** In source seconds. */
   readonly time: number;
   stop(): void;
 }
 
-export interface Wanted<Source> {
+interface Wanted<Source> {
   /** The asset that is seen or heard. */
   id: string;
   source: Source;

@@ -1,7 +1,7 @@
 import { setImmediate as breathe } from "node:timers/promises";
 import { BMVideoProjectModel, cutDraft, type Size } from "#draft";
 
-export interface DraftMeasures {
+interface DraftMeasures {
   /** The sides of the film, where the draft names them. */
   ratio?: Size;
   /** The length of the film, but for its transitions. */

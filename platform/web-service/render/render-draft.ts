@@ -8,7 +8,7 @@ import { type FileOf, findSource } from "./draft-files.ts";
 import type { FilmFormat } from "./film-format.ts";
 import type { Film, FilmNews } from "./make-film.ts";
 
-export interface RenderTools extends Pick<JobTools, "signal" | "report" | "folder"> {
+interface RenderTools extends Pick<JobTools, "signal" | "report" | "folder"> {
   fileOf: FileOf;
 }
 

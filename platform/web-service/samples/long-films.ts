@@ -1,7 +1,7 @@
 import type { SpokenScene } from "./spoken-film.ts";
 
 /** A film that users may try the long-to-short wizard with. */
-export interface LongFilm {
+interface LongFilm {
   id: string;
   /** By the language of the page. */
   titles: Record<string, string>;

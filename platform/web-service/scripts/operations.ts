@@ -3,7 +3,7 @@ import type { Assets } from "../assets/assets.ts";
 import { describeFilm } from "../assets/describe-result.ts";
 import { Refusal } from "../http/refusal.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
-import { type Jobs, unknownTask } from "../jobs/jobs.ts";
+import type { Jobs } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import { text } from "../operations/arguments.ts";
@@ -106,7 +106,7 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
 
     getJobStatus(call) {
       const asset = assets.get(call.account().id, call.path.jobId);
-      const progress = asset ? assets.progressOf(asset) : unknownTask;
+      const progress = assets.progressOf(asset);
       const addressOf = (key: string) => objects.addressOf(key, call.origin);
       const films = progress.result?.films?.map((film) => describeFilm(film, addressOf));
       return { ...inJobStatus(progress), script_results: films };

@@ -5,7 +5,7 @@ export type Hook = "question" | "problem" | "story" | "news";
 export const hooks: Hook[] = ["question", "problem", "story", "news"];
 
 /** What frames the user's own sentences. Names in braces are filled in. */
-export interface Phrases {
+interface Phrases {
   /** A heading and two openings for each way. */
   hooks: Record<Hook, readonly [title: string, ...openings: [string, string]]>;
   audience: string;

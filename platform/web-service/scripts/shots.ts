@@ -8,7 +8,7 @@ export interface Material extends Size {
   duration: number;
 }
 
-export interface Shot {
+interface Shot {
   material: Material;
   /** In seconds of the film, as the length. */
   start: number;

@@ -17,7 +17,7 @@ const mostLetters = 140;
 const wideLetter = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/gu;
 const widthOf = (text: string) => text.length + (text.match(wideLetter)?.length ?? 0);
 
-export interface Caption {
+interface Caption {
   text: string;
   /** Its part of the sentence's time. */
   share: number;

@@ -4,7 +4,7 @@ import { type Hook, hooks, phrases } from "./phrases.ts";
 import type { Manner } from "./styles.ts";
 import { takeInTurn } from "./take-in-turn.ts";
 
-export interface Brief {
+interface Brief {
   subject: string;
   details: string;
   /** May be empty. */
@@ -16,7 +16,7 @@ export interface Brief {
   duration: number;
 }
 
-export interface WrittenScript {
+interface WrittenScript {
   title: string;
   text: string;
   language: Language;

@@ -6,7 +6,7 @@ import { text } from "../operations/arguments.ts";
 import type { Handlers } from "../operations/handler.ts";
 import type { OneTimeCodes, Profile, Provider } from "./one-time-codes.ts";
 
-export interface SignInServices {
+interface SignInServices {
   accounts: Accounts;
   tokens: Tokens;
   codes: OneTimeCodes;

@@ -1,5 +1,4 @@
-import type { Fields } from "../../shared/records.ts";
-import { isRecord } from "../../shared/records.ts";
+import { type Fields, isRecord } from "../../shared/records.ts";
 import { type VantrelCore, WhiteUserStatus } from "../core/core.ts";
 import { report, VantrelError } from "../core/report.ts";
 import { MONITOR_VERSION, type VantrelRecordKey } from "../core/vantrel-record.ts";

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useState } from "react";
+import { useEffect, useImperativeHandle, useState } from "react";
 import { reporter } from "#app";
 import type { AiToolsResources, BackgroundSample } from "#app/contract";
 import { useTranslation } from "#i18n";
@@ -43,8 +43,7 @@ export function AiBackgroundForm({
   }, [defaultData, backgroundPresets]);
 
   const isValid = Boolean(product?.key && background?.key);
-  const report = useEffectEvent(onFormValidChange);
-  useEffect(() => report(isValid), [isValid]);
+  useEffect(() => onFormValidChange(isValid), [onFormValidChange, isValid]);
 
   useImperativeHandle(ref, () => ({
     isNeedConfirm: (product !== null || background !== null) && !isSubmitted,

@@ -47,8 +47,7 @@ export function AiImageGenerationForm({
   }, [defaultData]);
 
   const isValid = prompt !== "";
-  const report = useEffectEvent(onFormValidChange);
-  useEffect(() => report(isValid), [isValid]);
+  useEffect(() => onFormValidChange(isValid), [onFormValidChange, isValid]);
 
   useImperativeHandle(ref, () => ({
     isNeedConfirm: isValid && !isSubmitted,

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react";
+import { useEffect, useImperativeHandle, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { type ImageUploaderHandle, reporter } from "#app";
 import type { MattingSample } from "#app/contract";
@@ -27,8 +27,7 @@ export function RemoveBackgroundForm({
   }, [defaultData]);
 
   const isValid = Boolean(image?.key);
-  const report = useEffectEvent(onFormValidChange);
-  useEffect(() => report(isValid), [isValid]);
+  useEffect(() => onFormValidChange(isValid), [onFormValidChange, isValid]);
 
   useImperativeHandle(ref, () => ({
     isNeedConfirm: image !== null && !isSubmitted,

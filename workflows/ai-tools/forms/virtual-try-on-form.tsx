@@ -71,8 +71,7 @@ export function VirtualTryOnForm({
   const modelPicture = typeof model === "string" ? null : model;
   const isModelOnItsWay = modelPicture?.key === "";
   const isValid = Boolean(productImage?.key) && !isModelOnItsWay;
-  const report = useEffectEvent(onFormValidChange);
-  useEffect(() => report(isValid), [isValid]);
+  useEffect(() => onFormValidChange(isValid), [onFormValidChange, isValid]);
 
   useImperativeHandle(ref, () => ({
     isNeedConfirm: Boolean(productImage?.key) && !isSubmitted,

@@ -75,36 +75,19 @@ interface LongToShortResultItemProps {
   onEdit: (clip: ClipResult) => void;
 }
 
-function LongToShortResultCard({
-  item,
-  editLoadingResult,
-  onEdit,
-  ...rest
-}: LongToShortResultItemProps) {
-  return (
-    <ResultCard
-      {...rest}
-      result={item.result}
-      onPlay={() => reporter.onSmartClipPlay()}
-      actions={<LongToShortResultActions {...{ item, editLoadingResult, onEdit }} />}
-      className="aspect-285/464"
-    />
-  );
+function LongToShortResultCard(props: LongToShortResultItemProps) {
+  return <ResultCard {...toResultItem(props)} className="aspect-285/464" />;
 }
 
-function LongToShortResultRow({
-  item,
-  editLoadingResult,
-  onEdit,
-  ...rest
-}: LongToShortResultItemProps) {
-  return (
-    <ResultRow
-      {...rest}
-      result={item.result}
-      onPlay={() => reporter.onSmartClipPlay()}
-      actions={<LongToShortResultActions {...{ item, editLoadingResult, onEdit }} />}
-      isSelectedByText
-    />
-  );
+function LongToShortResultRow(props: LongToShortResultItemProps) {
+  return <ResultRow {...toResultItem(props)} isSelectedByText />;
+}
+
+function toResultItem({ item, editLoadingResult, onEdit, ...rest }: LongToShortResultItemProps) {
+  return {
+    ...rest,
+    result: item.result,
+    onPlay: () => reporter.onSmartClipPlay(),
+    actions: <LongToShortResultActions {...{ item, editLoadingResult, onEdit }} />,
+  };
 }

@@ -1,20 +1,12 @@
 import { useState } from "react";
 
-interface ResultSelection<Result> {
-  selected: Result[];
-  toggle: (result: Result) => void;
-  select: (results: Result[]) => void;
-}
-
 /** The results that are to be downloaded, in the order in which they were chosen. */
-export function useResultSelection<Result extends { key: string }>(
-  initial: Result[] = [],
-): ResultSelection<Result> {
+export function useResultSelection<Result extends { key: string }>(initial: Result[]) {
   const [selected, select] = useState(initial);
   const toggle = (result: Result) =>
     select((last) => {
       const others = last.filter(({ key }) => key !== result.key);
       return others.length < last.length ? others : [...last, result];
     });
-  return { selected, toggle, select };
+  return { selected, toggle };
 }

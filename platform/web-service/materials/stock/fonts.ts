@@ -2,7 +2,7 @@ import { createRequire } from "node:module";
 
 const { resolve } = createRequire(import.meta.url);
 
-export interface Font {
+interface Font {
   /** By which a text of a draft names it. */
   id: string;
   name: string;

@@ -77,9 +77,7 @@ interface Pen {
 
 const painters = {
   peaks: ridge([96, 106, 128], 0.5, 0.34, 7, 0.55),
-  snowyPeaks: (pen, colour, hour) => {
-    ridge([210, 222, 238], 0.5, 0.36, 7, 0.55)(pen, colour, hour);
-  },
+  snowyPeaks: ridge([210, 222, 238], 0.5, 0.36, 7, 0.55),
   hills: ridge([84, 140, 76], 0.66, 0.1, 3, 0.3),
   meadow: (pen, colour, hour) => {
     ridge([104, 168, 70], 0.78, 0.05, 2, 0.2)(pen, colour, hour);
@@ -140,8 +138,7 @@ const painters = {
       x += across + height * 0.01 * chance();
     }
   },
-  palms: (pen, colour) => {
-    const { context, width, height, chance } = pen;
+  palms: ({ context, width, height, chance }, colour) => {
     for (let index = 0; index < 5; index++) {
       const [foot, tall] = [width * (0.06 + 0.9 * chance()), height * (0.3 + 0.25 * chance())];
       const [x, y] = [foot + tall * 0.25, height - tall];

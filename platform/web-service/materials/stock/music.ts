@@ -12,7 +12,7 @@ import {
 } from "./synth.ts";
 import type { Note } from "./write-sound.ts";
 
-export interface MusicPiece {
+interface MusicPiece {
   id: string;
   name: string;
   words: string[];

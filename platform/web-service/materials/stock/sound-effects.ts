@@ -5,7 +5,6 @@ import {
   mix,
   noise,
   pluck,
-  type Shape,
   type Sound,
   sequence,
   strike,
@@ -13,7 +12,7 @@ import {
   tone,
 } from "./synth.ts";
 
-export interface SoundEffect {
+interface SoundEffect {
   id: string;
   name: string;
   words: string[];
@@ -24,11 +23,11 @@ export interface SoundEffect {
 
 const air = (from: number, to: number, seconds: number, width = 0.4) =>
   louder(2.5, swell(band(noise(), glide(from, to, seconds), width), seconds));
-const blips = (step: number, shape: Shape, ...notes: number[]) =>
+const blips = (step: number, ...notes: number[]) =>
   sequence(
     ...notes.map((note, index): [number, Sound] => [
       index * step,
-      louder(0.6, strike(tone(note, shape), step)),
+      louder(0.6, strike(tone(note, "square"), step)),
     ]),
   );
 const bells = (step: number, ...notes: number[]) =>
@@ -90,7 +89,7 @@ export const soundEffects: SoundEffect[] = [
   effect("Page turn", "swoosh paper book transition", 0.5, () => air(5000, 2500, 0.45, 1)),
   effect("Wind gust", "swoosh weather storm nature air", 3, () => air(250, 700, 3, 0.25)),
   effect("Coin", "video_games collect money win point", 0.6, () =>
-    blips(0.08, "square", 988, 1319, 1319, 1319),
+    blips(0.08, 988, 1319, 1319, 1319),
   ),
   effect("Game jump", "video_games jump hop", 0.35, () =>
     louder(0.5, strike(tone(glide(220, 880, 0.25), "square"), 0.15)),
@@ -99,11 +98,9 @@ export const soundEffects: SoundEffect[] = [
     louder(0.5, strike(tone(glide(2400, 160, 0.3), "saw"), 0.12)),
   ),
   effect("Power up", "video_games level win magic", 0.9, () =>
-    blips(0.09, "square", 392, 494, 587, 784, 988, 1175, 1568),
+    blips(0.09, 392, 494, 587, 784, 988, 1175, 1568),
   ),
-  effect("Game over", "video_games lose fail end", 1.4, () =>
-    blips(0.28, "square", 523, 392, 330, 262),
-  ),
+  effect("Game over", "video_games lose fail end", 1.4, () => blips(0.28, 523, 392, 330, 262)),
   effect("Pixel explosion", "video_games bomb boom hit", 0.9, () =>
     louder(2, strike(band(noise(), glide(1800, 90, 0.7), 0.8), 0.2)),
   ),

@@ -16,7 +16,7 @@ const shapes = {
   square: (turn: number) => (turn < 0.5 ? 0.6 : -0.6),
   saw: (turn: number) => 1 - 2 * turn,
 };
-export type Shape = keyof typeof shapes;
+type Shape = keyof typeof shapes;
 
 /** @param frequency may change with time */
 export function tone(frequency: Changing, shape: Shape = "sine"): Sound {
