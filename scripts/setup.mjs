@@ -16,7 +16,7 @@ function hasFont(name) {
   return files.some((file) => name.test(basename(String(file))));
 }
 
-/** Every program and font that is not an npm package, by its Debian package. */
+/** What every system needs and npm doesn't bring, by its Debian package. */
 const systemPackages = [
   { name: "chromium", present: () => findChromium() !== undefined },
   { name: "ffmpeg", present: () => findOnPath("ffmpeg") !== undefined },

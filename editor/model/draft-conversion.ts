@@ -272,11 +272,11 @@ function rangeOf({ startTime = 0, endTime = 0 }: TimeRangeModel = {}): TimeRange
 }
 
 function keyFramesOf([first = {}, ...others]: PropertyKeyFrame[] = []): ClipKeyFrame[] {
-  const withTransform = (keyFrame: PropertyKeyFrame): ClipKeyFrame => {
+  const complete = (keyFrame: PropertyKeyFrame): ClipKeyFrame => {
     const assetTransform: AssetTransform = keyFrame.assetTransform ?? {};
     return { ...keyFrame, assetTransform };
   };
-  return [first, ...others].map(withTransform);
+  return [first, ...others].map(complete);
 }
 
 /** A home that others have written in part is none. */

@@ -207,7 +207,7 @@ export function withTransform<Clip extends Exclude<TrackClip, SoundClip>>(
   return { ...clip, base: { ...clip.base, propertyKeyFrames } };
 }
 
-/** The clip with another part of its source, or another place on the timeline. */
+/** The clip with another part of its source, another place on the timeline, or another id. */
 export function withSource<Clip extends TrackClip>(clip: Clip, changed: Partial<ClipSource>): Clip {
   return { ...clip, base: { ...clip.base, base: { ...clip.base.base, ...changed } } };
 }

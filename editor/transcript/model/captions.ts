@@ -89,7 +89,6 @@ function captionLike(
   present: TextClip | undefined,
 ): TextClip {
   const { propertyKeyFrames } = pattern.base;
-  const source = present?.base.base;
   const isSaid = present !== undefined && textOf(present) === text;
   if (
     isSaid &&
@@ -104,7 +103,7 @@ function captionLike(
     base: {
       ...pattern.base,
       base: {
-        id: source?.id ?? ModelUtility.generateAssetId(),
+        id: present?.base.base.id ?? ModelUtility.generateAssetId(),
         duration,
         clipRange: { startTime: 0, endTime: duration },
         displayRange: range,
