@@ -49,6 +49,7 @@ interface Stream extends Turned {
   color_space?: string;
   color_transfer?: string;
   channels?: number;
+  disposition?: { attached_pic?: number };
 }
 
 /** Films of fewer lines that don't tell have the colours of standard television. */
@@ -79,13 +80,17 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
       ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
       // A film tells how it was held, a photo only with its picture.
       ...["-show_entries", `format=format_name,duration:stream=${sizes},${colours}`],
-      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation", path],
+      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation"],
+      ...["-show_entries", "stream_disposition=attached_pic", path],
     ],
     { signal },
   );
   const found: { format?: Format; streams?: Stream[]; frames?: Turned[] } = JSON.parse(stdout);
   const { format = {}, streams = [], frames = [] } = found;
-  const seen = streams.find(({ codec_type }) => codec_type === "video");
+  // The cover of a sound or a film isn't what it shows.
+  const seen = streams.find(
+    ({ codec_type, disposition }) => codec_type === "video" && !disposition?.attached_pic,
+  );
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
   const duration = Number(format.duration ?? 0);
   const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
