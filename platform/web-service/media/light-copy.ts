@@ -26,13 +26,13 @@ export async function needsLightCopy(
 /** Of some films it reads every sample, which takes seconds. */
 export async function canPagePlay(
   path: string,
-  { container, codecs, isHighRange }: MediaFacts,
+  { container, codecs, isHighRange, isLate }: MediaFacts,
   signal?: AbortSignal,
 ): Promise<boolean> {
   const isKnown =
     playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  return isKnown && !isHighRange && !(await isJoinedFilm(path, codecs, signal));
+  return isKnown && !isHighRange && !isLate && !(await isJoinedFilm(path, codecs, signal));
 }
 
 /**
