@@ -29,9 +29,15 @@ test("pages play films whose pictures have one description", async () => {
   expect(await isPlayed(await withTwoDescriptions(1))).toBe(true);
 });
 
-test("a part of a live stream counts its times from its own start, and pages don't play it", async () => {
-  const shifted = ["-i", await makeClip("film.mp4"), "-c", "copy", "-output_ts_offset", "2"];
-  const part = await makeMedia("late.mp4", shifted);
-  expect((await readMediaFacts(part)).duration).toBeCloseTo(10, 1);
-  expect(await isPlayed(part)).toBe(false);
-});
+test.each([
+  { name: "whole", options: [] },
+  { name: "in fragments", options: ["-movflags", "+frag_keyframe+empty_moov+delay_moov"] },
+])(
+  "a part of a live stream counts its times from its own start, and pages don't play it, $name",
+  async ({ name, options }) => {
+    const shifted = ["-i", await makeClip("film.mp4"), "-c", "copy", "-output_ts_offset", "20"];
+    const part = await makeMedia(`late ${name}.mp4`, [...shifted, ...options]);
+    expect((await readMediaFacts(part)).duration).toBeCloseTo(10, 1);
+    expect(await isPlayed(part)).toBe(false);
+  },
+);

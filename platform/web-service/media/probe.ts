@@ -63,8 +63,8 @@ const HIGH_DEFINITION = 720;
 
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
-/** Containers whose length counts from 0, also when they begin later. */
-const countedFromZero = /\b(mp4|matroska)\b/;
+/** Containers that browsers play from 0 on, also when they begin later. */
+const playedFromZero = /\b(mp4|matroska)\b/;
 
 const mostKnown = 100;
 /** What was found last, by file: a film is asked about again for each clip that is made of it. */
@@ -104,10 +104,8 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   );
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
   const { format_name: container = "" } = format;
-  const [start, end] = [Number(format.start_time ?? 0), Number(format.duration ?? 0)];
-  const isLate = countedFromZero.test(container) && start > SHORT_WAIT;
-  // Of a part of a live stream some files tell only how long it is.
-  const duration = isLate && start < end ? end - start : end;
+  const isLate = playedFromZero.test(container) && Number(format.start_time ?? 0) > SHORT_WAIT;
+  const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
   const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
   return {
     duration,
@@ -118,6 +116,15 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
     isLate,
     codecs: [seen, heard].flatMap((stream) => (stream ? (stream.codec_name ?? "") : [])),
   };
+}
+
+/** How long a late film lasts. Some count the time before its start, and others don't. */
+async function measure(path: string, signal?: AbortSignal): Promise<number> {
+  const tracks = ["-map", "0:V:0?", "-map", "0:a:0?", "-c", "copy", "-f", "null", "-"];
+  const args = ["-v", "error", "-nostdin", "-progress", "pipe:1", ...safeFormats, "-i", path];
+  const { stdout } = await run("ffmpeg", [...args, ...tracks], { signal });
+  const [, microseconds = 0] = /.*\bout_time_us=(\d+)/s.exec(stdout) ?? [];
+  return Number(microseconds) / 1e6;
 }
 
 function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
