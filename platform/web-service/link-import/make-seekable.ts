@@ -21,7 +21,7 @@ export async function makeSeekable(
       "ffmpeg",
       [
         ...["-v", "error", "-nostdin", "-format_whitelist", streams, "-fflags", "+genpts"],
-        ...["-i", files.pathOf(film.name), "-map", "0:v:0", "-map", "0:a:0?", "-c", "copy"],
+        ...["-i", files.pathOf(film.name), "-map", "0:V:0", "-map", "0:a:0?", "-c", "copy"],
         files.pathOf(copy),
       ],
       signal,

@@ -29,7 +29,7 @@ async function takePart(film: string, path: string, { start, end }: Stretch, sig
     [
       ...["-v", "error", "-nostdin", "-y", ...safeFormats, ...range, "-i", film],
       // The file begins with the key frame before the part, and tells players to start later.
-      ...["-map", "0:v:0", "-map", "0:a:0?", "-c:v", "copy", "-c:a", "aac", "-b:a", "192k"],
+      ...["-map", "0:V:0", "-map", "0:a:0?", "-c:v", "copy", "-c:a", "aac", "-b:a", "192k"],
       ...["-movflags", "+faststart", path],
     ],
     signal,

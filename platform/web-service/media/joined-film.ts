@@ -39,16 +39,17 @@ export async function isJoinedFilm(
   try {
     const whole = { name: "", start: 0, end: (await file.stat()).size };
     const start = await read(file, whole, 4);
-    if (start.length === 4 && start.readUInt32BE() === MATROSKA) {
-      // All samples of these have one length.
-      return codecs.some((codec) => /^(aac|mp3)$/.test(codec)) && (await hasHoles(path, signal));
+    const isMatroska = start.length === 4 && start.readUInt32BE() === MATROSKA;
+    const movie = isMatroska ? undefined : await find(file, whole, "moov");
+    if (movie) {
+      for await (const track of boxesIn(file, movie)) {
+        if (track.name === "trak" && (await isJoinedTrack(file, track))) return true;
+      }
     }
-    const movie = await find(file, whole, "moov");
-    if (!movie) return false;
-    for await (const track of boxesIn(file, movie)) {
-      if (track.name === "trak" && (await isJoinedTrack(file, track))) return true;
-    }
-    return false;
+    // An MP4 file in fragments has no table of all samples either.
+    if (!isMatroska && !(await find(file, movie, "mvex"))) return false;
+    // All samples of these have one length.
+    return codecs.some((codec) => /^(aac|mp3)$/.test(codec)) && (await hasHoles(path, signal));
   } finally {
     await file.close();
   }
@@ -74,7 +75,7 @@ async function isJoinedTrack(file: FileHandle, track: Box): Promise<boolean> {
   return longestLead(lengths) / timescale > MOST_AHEAD;
 }
 
-/** Whether the sound of a Matroska film has holes. It has no table of its samples, so all of them are read. */
+/** Whether the sound of a film without a table of its samples has holes. All of them are read. */
 async function hasHoles(path: string, signal?: AbortSignal): Promise<boolean> {
   const sound = ["-v", "error", ...safeFormats, "-select_streams", "a:0", "-of", "csv=p=0"];
   const options = { maxBuffer: LARGEST_TABLE, signal };

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
-import { makeClip } from "#testing";
+import { makeClip, makeMedia } from "#testing";
 import { canPagePlay } from "./light-copy.ts";
 import { readMediaFacts } from "./media-facts.ts";
 
@@ -28,3 +28,16 @@ test("pages play films whose pictures have one description", async () => {
   expect(await isPlayed(await withTwoDescriptions(0))).toBe(false);
   expect(await isPlayed(await withTwoDescriptions(1))).toBe(true);
 });
+
+test.each([
+  { name: "whole", options: [] },
+  { name: "in fragments", options: ["-movflags", "+frag_keyframe+empty_moov+delay_moov"] },
+])(
+  "a part of a live stream counts its times from its own start, and pages don't play it, $name",
+  async ({ name, options }) => {
+    const shifted = ["-i", await makeClip("film.mp4"), "-c", "copy", "-output_ts_offset", "20"];
+    const part = await makeMedia(`late ${name}.mp4`, [...shifted, ...options]);
+    expect((await readMediaFacts(part)).duration).toBeCloseTo(10, 1);
+    expect(await isPlayed(part)).toBe(false);
+  },
+);

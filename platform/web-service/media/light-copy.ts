@@ -26,13 +26,13 @@ export async function needsLightCopy(
 /** Of some films it reads every sample, which takes seconds. */
 export async function canPagePlay(
   path: string,
-  { container, codecs, isHighRange }: MediaFacts,
+  { container, codecs, isHighRange, isLate }: MediaFacts,
   signal?: AbortSignal,
 ): Promise<boolean> {
   const isKnown =
     playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  return isKnown && !isHighRange && !(await isJoinedFilm(path, codecs, signal));
+  return isKnown && !isHighRange && !isLate && !(await isJoinedFilm(path, codecs, signal));
 }
 
 /**
@@ -54,7 +54,7 @@ export async function makeLightCopy(
     [
       ...["-v", "error", "-nostdin", "-y", "-progress", "pipe:1"],
       ...[...safeFormats, "-ss", String(start), "-t", String(end - start), "-i", film],
-      ...["-map", "0:v:0", "-map", "0:a:0?", "-vf", filter],
+      ...["-map", "0:V:0", "-map", "0:a:0?", "-vf", filter],
       ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "23", "-pix_fmt", "yuv420p"],
       ...["-fps_mode", "passthrough", "-enc_time_base:v", "-1"],
       ...["-force_key_frames", "expr:gte(t,n_forced)"],

@@ -10,7 +10,7 @@ const run = promisify(execFile);
 /** What work on a film or a picture has to know, so that the file is asked once. */
 export interface MediaFacts
   extends ProbedPicture,
-    Pick<Probed, "duration" | "container" | "codecs"> {
+    Pick<Probed, "duration" | "container" | "codecs" | "isLate"> {
   hasSound: boolean;
 }
 

@@ -45,3 +45,10 @@ test("a PNG file that moves can be used as a picture", async () => {
   const moving = await makeMedia("moving.apng", [...second, "-frames:v", "3"]);
   expect((await probe(moving)).picture).toMatchObject({ width: 640, height: 360 });
 });
+
+test("a sound with a cover is only heard", async () => {
+  const cover = ["-i", await makeClip("picture.png"), "-disposition:v", "attached_pic"];
+  const tracks = ["-map", "0:a", "-map", "1:v", "-c", "copy", "-f", "mp4"];
+  const song = await makeMedia("song.m4a", ["-i", await makeClip("tone.m4a"), ...cover, ...tracks]);
+  expect(await probe(song)).toMatchObject({ channels: 1, picture: undefined, codecs: ["aac"] });
+});

@@ -18,6 +18,11 @@ export interface Probed {
   container: string;
   /** Of its pictures and its sound, as far as it has them. */
   codecs: string[];
+  /**
+   * Whether its times begin long after 0, as in a part of a live stream. Browsers wait until then; here all
+   * times count from its first picture or sound. Old records lack it.
+   */
+  isLate?: boolean;
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
@@ -32,6 +37,7 @@ export interface ProbedPicture extends Size {
 
 interface Format {
   format_name?: string;
+  start_time?: string;
   duration?: string;
 }
 
@@ -49,10 +55,16 @@ interface Stream extends Turned {
   color_space?: string;
   color_transfer?: string;
   channels?: number;
+  disposition?: { attached_pic?: number };
 }
 
 /** Films of fewer lines that don't tell have the colours of standard television. */
 const HIGH_DEFINITION = 720;
+
+/** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
+const SHORT_WAIT = 0.2;
+/** Containers that browsers play from 0 on, also when they begin later. */
+const playedFromZero = /\b(mp4|matroska)\b/;
 
 const mostKnown = 100;
 /** What was found last, by file: a film is asked about again for each clip that is made of it. */
@@ -78,25 +90,41 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
     [
       ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
       // A film tells how it was held, a photo only with its picture.
-      ...["-show_entries", `format=format_name,duration:stream=${sizes},${colours}`],
-      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation", path],
+      ...["-show_entries", `format=format_name,start_time,duration:stream=${sizes},${colours}`],
+      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation"],
+      ...["-show_entries", "stream_disposition=attached_pic", path],
     ],
     { signal },
   );
   const found: { format?: Format; streams?: Stream[]; frames?: Turned[] } = JSON.parse(stdout);
   const { format = {}, streams = [], frames = [] } = found;
-  const seen = streams.find(({ codec_type }) => codec_type === "video");
+  // The cover of a sound or a film isn't what it shows.
+  const seen = streams.find(
+    ({ codec_type, disposition }) => codec_type === "video" && !disposition?.attached_pic,
+  );
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
-  const duration = Number(format.duration ?? 0);
+  const { format_name: container = "" } = format;
+  const isLate = playedFromZero.test(container) && Number(format.start_time ?? 0) > SHORT_WAIT;
+  const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
   const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
   return {
     duration,
     // A single picture is said to have 25 in a second too.
     picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,
-    container: format.format_name ?? "",
+    container,
+    isLate,
     codecs: [seen, heard].flatMap((stream) => (stream ? (stream.codec_name ?? "") : [])),
   };
+}
+
+/** How long a late film lasts. Some count the time before its start, and others don't. */
+async function measure(path: string, signal?: AbortSignal): Promise<number> {
+  const tracks = ["-map", "0:V:0?", "-map", "0:a:0?", "-c", "copy", "-f", "null", "-"];
+  const args = ["-v", "error", "-nostdin", "-progress", "pipe:1", ...safeFormats, "-i", path];
+  const { stdout } = await run("ffmpeg", [...args, ...tracks], { signal });
+  const [, microseconds = 0] = /.*\bout_time_us=(\d+)/s.exec(stdout) ?? [];
+  return Number(microseconds) / 1e6;
 }
 
 function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {

@@ -34,12 +34,14 @@ test("films joined without encoding sound in step, in exports and in the preview
   ]);
   const film = await makeMedia("joined.mp4", ["-stream_loop", "11", "-i", part, "-c", "copy"]);
   const matroska = await makeMedia("joined.mkv", ["-i", film, "-c", "copy"]);
+  const fragments = ["-movflags", "+frag_keyframe+empty_moov+delay_moov"];
+  const live = await makeMedia("joined-live.mp4", ["-i", film, "-c", "copy", ...fragments]);
   const whole = await makeMedia("whole.mkv", ["-i", await makeClip("film.mp4"), "-c", "copy"]);
   // Browsers would play them without the holes in their sound.
-  const arePlayed = [film, matroska, whole].map(async (path) =>
+  const arePlayed = [film, matroska, live, whole].map(async (path) =>
     canPagePlay(path, await readMediaFacts(path)),
   );
-  expect(await Promise.all(arePlayed)).toEqual([false, false, true]);
+  expect(await Promise.all(arePlayed)).toEqual([false, false, false, true]);
   const folder = mkdtempSync(join(tmpdir(), "in-step-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const { signal } = new AbortController();

@@ -98,7 +98,7 @@ async function* decode(
     "ffmpeg",
     [
       ...["-v", "error", "-nostdin", ...safeFormats, ...seeking, "-ss", String(from), "-i", path],
-      ...["-map", "0:v:0", "-vf", filter, "-fps_mode", "passthrough", "-f", "rawvideo", "pipe:1"],
+      ...["-map", "0:V:0", "-vf", filter, "-fps_mode", "passthrough", "-f", "rawvideo", "pipe:1"],
     ],
     signal,
   );
