@@ -1,6 +1,7 @@
-import { EngineConstants, MediaBox } from "#player/base";
+import { EngineConstants } from "#player/base";
 import { aheadLimitsFor } from "../../context/ahead-limits.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
+import { isLiveFlv } from "../../context/live-flv.ts";
 import { PlaylistLevel } from "../../source/level.ts";
 
 /** What the highest rate of a medium is taken for when only its average is known. */
@@ -44,7 +45,7 @@ export class AutoLazyLoad {
   /** With little buffered, media must go on at once; with much, whole pieces cost less work. */
   checkStreamingMux(): void {
     const { context } = this;
-    if (this.isLiveFlv) {
+    if (isLiveFlv(context.stat)) {
       context.streamingMux = true;
       return;
     }
@@ -61,13 +62,9 @@ export class AutoLazyLoad {
 
   /** Buffered seconds below which answers are remuxed while they arrive; 0 when speed decides. */
   get streamingMuxThreshold(): number {
-    const { lazyLoadMaxDuration: max, lazyLoadRecoverDuration: recover } = this.context.stat;
-    return this.isLiveFlv || recover <= SHORT_RECOVER_SEC ? 0 : recover + (max - recover) / 2;
-  }
-
-  private get isLiveFlv(): boolean {
-    const { box, isLive } = this.context.stat;
-    return box === MediaBox.flv && isLive !== false;
+    const { stat } = this.context;
+    const { lazyLoadMaxDuration: max, lazyLoadRecoverDuration: recover } = stat;
+    return isLiveFlv(stat) || recover <= SHORT_RECOVER_SEC ? 0 : recover + (max - recover) / 2;
   }
 
   /** kbit/s; 0 while unknown. */
