@@ -7,10 +7,10 @@ import {
   createCanvas,
   createWebglContext,
   isPageCanvas,
+  isSideways,
   loseContext,
   type Surface,
 } from "./canvas-utils.ts";
-import { isSideways } from "./display-size.ts";
 import { PictMode } from "./pict-mode.ts";
 
 const TAG = "canvas-output";
