@@ -69,11 +69,14 @@ export class AutoLazyLoad {
 
   /** kbit/s; 0 while unknown. */
   private get peakRate(): number {
-    const { lctx, loadRec } = this.context;
-    const { maxBitrate = 0, bitrate = 0 } = lctx.current ?? {};
-    if (maxBitrate || bitrate) return maxBitrate || PEAK_RATIO * bitrate;
-    const { audioDataRate = 0, videoDataRate = 0 } = loadRec.currentLoad ?? {};
-    return PEAK_RATIO * (audioDataRate + videoDataRate);
+    const { audioDataRate = 0, videoDataRate = 0 } = this.context.loadRec.currentLoad ?? {};
+    return this.statedPeakRate || PEAK_RATIO * (audioDataRate + videoDataRate);
+  }
+
+  /** kbit/s, by what the source says of the level; 0 when it says nothing. */
+  private get statedPeakRate(): number {
+    const { maxBitrate = 0, bitrate = 0 } = this.context.lctx.current ?? {};
+    return maxBitrate || PEAK_RATIO * bitrate;
   }
 
   /** Seconds of media in one request. */
@@ -81,8 +84,7 @@ export class AutoLazyLoad {
     const { current } = this.context.lctx;
     if (current instanceof PlaylistLevel)
       return current.targetduration || current.averagetargetduration || 0;
-    const { maxBitrate = 0, bitrate = 0 } = current ?? {};
-    const rate = maxBitrate || PEAK_RATIO * bitrate;
+    const rate = this.statedPeakRate;
     return rate > 0 ? (8 * EngineConstants.RANGE_SIZE_DEFAULT) / 1000 / rate : 0;
   }
 }
