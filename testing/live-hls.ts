@@ -1,5 +1,5 @@
 /** What a live playlist is told by its address. Times are ms after `since`, which is since 1970. */
-export interface LiveOptions {
+interface LiveOptions {
   since: number;
   /** Nothing new comes from then on. */
   freeze?: number;

@@ -3,7 +3,7 @@ import { inject } from "vitest";
 const SIZE = { width: 320, height: 180 };
 const POLL_MS = 50;
 
-export interface PublishedStream {
+interface PublishedStream {
   /** The address for viewers. */
   address: string;
   /** Breaks the connections to those who watch now. */

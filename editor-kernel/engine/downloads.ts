@@ -24,7 +24,7 @@ interface FetchTask {
 }
 
 /** Stores the bytes of a download; a font id asks for the file to be registered as that font. */
-export type FetchWriter = (
+type FetchWriter = (
   stream: ByteStream,
   path: string,
   autoUnzip: boolean,

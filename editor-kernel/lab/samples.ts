@@ -32,14 +32,14 @@ export function film(
   return clip;
 }
 
-export function still(address: string, shown: Range, transform: AssetTransform = {}) {
+function still(address: string, shown: Range, transform: AssetTransform = {}) {
   const clip = film(address, shown[0], [0, shown[1] - shown[0]], transform);
   clip.mediaType = BMAssetMediaType.ASSET_MEDIA_TYPE_STATIC_IMAGE;
   return clip;
 }
 
 /** The same clip over a blurred copy of its picture. */
-export function overBlur(clip: BMVideoTrackAssetModel): BMVideoTrackAssetModel {
+function overBlur(clip: BMVideoTrackAssetModel): BMVideoTrackAssetModel {
   const padding = clip.base?.paddingAreaOptions;
   if (padding) padding.currentType = PaddingAreaOptionsType.FRAME;
   return clip;

@@ -24,7 +24,7 @@ export interface MediaStorage {
 /** Leads the sound of an element into the player's audio graph; nothing when there is none. */
 export type CreateAudioSourceNode = (media: HTMLMediaElement) => AudioNode | undefined;
 
-export type MediaPoolEvents = InternalEventEmitter<MediaPoolEventPayloads>;
+type MediaPoolEvents = InternalEventEmitter<MediaPoolEventPayloads>;
 
 /** How long the picture of before may outlast a seek. */
 const OLD_PICTURE_MILLISECONDS = 100;

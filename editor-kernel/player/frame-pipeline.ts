@@ -12,7 +12,7 @@ import type { TellPage } from "./public-events.ts";
 
 const TAG = "[FramePipeline]";
 
-export interface FrameResult extends RenderResult {
+interface FrameResult extends RenderResult {
   /** By how many seconds each picture misses the one that the timeline asks for. */
   decodedImagePtsDiff: { referenceId: string; assetPtsDiff: number }[];
 }

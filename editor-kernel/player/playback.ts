@@ -33,7 +33,7 @@ export interface PlaybackOptions {
 }
 
 /** What playing needs of the player's parts. */
-export interface PlaybackParts extends FramePipelineParts {
+interface PlaybackParts extends FramePipelineParts {
   audio: ClockSource;
   pool: Pick<MediaCache, "setDataReadyState" | "isReading">;
   audioDecoder: Pick<TrackAudioDecodeServiceImpl, "forceSyncPts">;

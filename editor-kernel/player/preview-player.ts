@@ -17,7 +17,7 @@ export interface PreviewPlayerOptions extends PlayerPartOptions, PlaybackOptions
   antialias?: boolean;
 }
 
-export interface PlayerConfig {
+interface PlayerConfig {
   /** At the end of the draft, play on from 0. */
   loop?: boolean;
   /** A seek while playing goes on playing. */

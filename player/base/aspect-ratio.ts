@@ -1,4 +1,5 @@
 import type { BitReader } from "./bits.ts";
+import type { PlaneSize } from "./pixel-format.ts";
 
 export interface AspectRatio {
   width: number;
@@ -41,4 +42,12 @@ export function readSampleAspectRatio(reader: BitReader): AspectRatio | undefine
   }
   const ratio = sampleAspectRatios[idc];
   return ratio && { width: ratio[0], height: ratio[1] };
+}
+
+/** The size of a picture with square pixels: one side grows, none shrinks. */
+export function displaySizeBySar(width: number, height: number, sar?: AspectRatio): PlaneSize {
+  if (!sar || sar.width === sar.height) return { width, height };
+  return sar.width > sar.height
+    ? { width: Math.round((width * sar.width) / sar.height), height }
+    : { width, height: Math.round((height * sar.height) / sar.width) };
 }

@@ -46,12 +46,12 @@ import { PlaybackMonitor } from "./stats/playback-monitor.ts";
 
 const TAG = "kernel";
 
-export interface LoadOptions {
+interface LoadOptions {
   /** Seconds. */
   startFromSec?: number;
 }
 
-export interface SupportQuery {
+interface SupportQuery {
   box?: MediaBox;
   isLive?: boolean;
   nativeFirst?: boolean;

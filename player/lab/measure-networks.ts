@@ -40,7 +40,7 @@ const loadedUntil = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
 
 /** When a break begins: as soon as a little is buffered or played, or after much has been played. */
-export type Moment = "early" | "late";
+type Moment = "early" | "late";
 const EARLY_SEC = 5;
 const LATE_PLAYED_SEC = 20;
 

@@ -54,9 +54,9 @@ export function audioOf(segments: MediaSegment[]): AudioSegment[] {
   return segments.filter((segment) => segment.type === "audio");
 }
 
-export function aacTrack(timescale = 48000, sampleingIndex = 3, chanelConfig = 2): AudioTrack {
+export function aacTrack(timescale = 48000, sampleingIndex = 3): AudioTrack {
   const track = createAudioTrack(0, timescale);
-  const config = { objectType: 2, sampleingIndex, chanelConfig };
+  const config = { objectType: 2, sampleingIndex, chanelConfig: 2 };
   AacParser.updateAACTrack(new Logger(), track, config, "");
   track.codecType = CodecType.aac;
   track.active = true;

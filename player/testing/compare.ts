@@ -6,7 +6,7 @@ import { concatBytes } from "#player/base";
 import { Feeder } from "./feeder.ts";
 import { type Frame, type FrameSource, hashes, heardFrames, readFrames } from "./frames.ts";
 
-export interface FilmFrames {
+interface FilmFrames {
   video: Frame[];
   audio: Frame[];
 }

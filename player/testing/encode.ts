@@ -5,7 +5,7 @@ import { readUint32 } from "#player/base";
 import { makeMedia } from "#testing";
 
 /** What ffprobe says about the video of a file. */
-export interface ProbedVideo {
+interface ProbedVideo {
   profile: string;
   level: number;
   width: number;

@@ -2,7 +2,7 @@ import { concatBytes } from "#player/base";
 import { BitWriter } from "./bit-writer.ts";
 
 /** What no encoder here makes: pictures in two fields, and the rarer ways to count pictures. */
-export interface PcmFilm {
+interface PcmFilm {
   /** pic_order_cnt_type. */
   orderType: 0 | 1 | 2;
   /** By how much the order counts of type 0 grow from one picture to the next; 2 if absent. */

@@ -13,13 +13,13 @@ export interface TimedUnit {
   data: Uint8Array;
 }
 
-export interface PesPacket {
+interface PesPacket {
   /** A packet in which no unit begins has none. */
   times?: { pts: number; dts: number };
   payload: Uint8Array;
 }
 
-export interface ElementaryStream {
+interface ElementaryStream {
   pid: number;
   /** As the program map names it. */
   type: number;

@@ -2,7 +2,7 @@ import { BMAssetMediaType, type BMVideoProjectModel } from "#draft";
 import type { SingleDecodeTimelineWrapper } from "../../engine/timelines.ts";
 import { mayTakeElement } from "../../media/element-limit.ts";
 import type { MediaCache } from "../../media/media-cache.ts";
-import type { InternalEventEmitter } from "../../util/emitter.ts";
+import { type InternalEventEmitter, listen } from "../../util/emitter.ts";
 import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
 import { type AudioEffects, gainCurve } from "./gain-curve.ts";
 import { RunPlayer } from "./run-player.ts";
@@ -20,18 +20,23 @@ export class TrackAudioDecodeServiceImpl {
   private mustSync = false;
   /** Of the last tick. */
   private time = 0;
+  private readonly stopListening: () => void;
 
   constructor(
     private readonly events: InternalEventEmitter,
     private readonly pool: MediaCache,
     private readonly warmupSeconds: number,
   ) {
-    events.on(InternalEvents.PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    events.on(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    events.on(InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT, this.releaseAll, this);
-    events.on(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.releaseAll, this);
-    events.on(InternalEvents.PLAY_REST_INTERNAL_EVENT, this.onRest, this);
-    events.on(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, this.onDraftUpdate, this);
+    this.stopListening = listen(events, {
+      [InternalEvents.PLAY_START_INERNAL_EVENT]: ({ playbackOffset }) =>
+        this.warmUp(playbackOffset),
+      [InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT]: (tick) => this.onBeginRender(tick),
+      [InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT]: () => this.releaseAll(),
+      [InternalEvents.PLAY_STOP_INERNAL_EVENT]: () => this.releaseAll(),
+      // Until then, reading the sound of a film would hold up its picture.
+      [InternalEvents.PLAY_REST_INTERNAL_EVENT]: ({ playbackTime }) => this.warmUp(playbackTime),
+      [InternalEvents.PLAY_DRAFT_UPDATED_EVENT]: ({ draft }) => this.setVideoProjectModel(draft),
+    });
   }
 
   /** Sound that stays where it was plays on without a break. */
@@ -62,26 +67,8 @@ export class TrackAudioDecodeServiceImpl {
   }
 
   destroy(): void {
-    this.events.off(InternalEvents.PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    this.events.off(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    this.events.off(InternalEvents.PLAY_LOOP_REWIND_INTERNAL_EVENT, this.releaseAll, this);
-    this.events.off(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.releaseAll, this);
-    this.events.off(InternalEvents.PLAY_REST_INTERNAL_EVENT, this.onRest, this);
-    this.events.off(InternalEvents.PLAY_DRAFT_UPDATED_EVENT, this.onDraftUpdate, this);
+    this.stopListening();
     this.releaseAll();
-  }
-
-  private onPlayStart({ playbackOffset }: InternalEventPayloads["playStart"]): void {
-    this.warmUp(playbackOffset);
-  }
-
-  /** Until then, reading the sound of a film would hold up its picture. */
-  private onRest({ playbackTime }: InternalEventPayloads["playRest"]): void {
-    this.warmUp(playbackTime);
-  }
-
-  private onDraftUpdate({ draft }: InternalEventPayloads["playbackDurationUpdate"]): void {
-    this.setVideoProjectModel(draft);
   }
 
   private onBeginRender(tick: InternalEventPayloads["playBeginRender"]): void {

@@ -1,4 +1,4 @@
-export interface PlayedSpan {
+interface PlayedSpan {
   refId: string;
   /** Timeline seconds. */
   start: number;

@@ -9,7 +9,7 @@ import { MediaType } from "../../media/media-element.ts";
 import { placeElement, playElement, sourceTime } from "../../media/place-element.ts";
 import { videoDecodeError } from "../../media/video-decode-error.ts";
 import { isSingleImage } from "../../util/addresses.ts";
-import type { InternalEventEmitter } from "../../util/emitter.ts";
+import { type InternalEventEmitter, listen } from "../../util/emitter.ts";
 import { logger } from "../../util/log.ts";
 import {
   isMediaPlaySegmentEqual,
@@ -17,7 +17,7 @@ import {
   type MediaPlaySegment,
 } from "../../util/ranges.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
-import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
+import { InternalEvents } from "../../vocabulary/events.ts";
 import {
   type DecodedImageUnit,
   drawStill,
@@ -55,15 +55,25 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
   private duration = 0;
   private lastTickTime = 0;
   private isPlaying = false;
+  private readonly stopListening: () => void;
 
   constructor(
-    private readonly events: InternalEventEmitter,
+    events: InternalEventEmitter,
     private readonly pool: MediaCache,
     private readonly outputFormat: TargetOutputFormat,
   ) {
-    events.on(InternalEvents.PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    events.on(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    events.on(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
+    this.stopListening = listen(events, {
+      [InternalEvents.PLAY_START_INERNAL_EVENT]: ({ playbackOffset }) => {
+        this.isPlaying = true;
+        this.changeSegment(playbackOffset);
+      },
+      [InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT]: ({ playbackTime }) =>
+        this.tick(playbackTime),
+      [InternalEvents.PLAY_STOP_INERNAL_EVENT]: () => {
+        for (const record of this.recordsOf(this.index)) this.release(record);
+        this.isPlaying = false;
+      },
+    });
   }
 
   loadDecodeTimelines(timelines: SingleDecodeTimelineWrapper[]): void {
@@ -100,23 +110,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
   }
 
   destroy(): void {
-    this.events.off(InternalEvents.PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    this.events.off(InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    this.events.off(InternalEvents.PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
-  }
-
-  private onPlayStart({ playbackOffset }: InternalEventPayloads["playStart"]): void {
-    this.isPlaying = true;
-    this.changeSegment(playbackOffset);
-  }
-
-  private onBeginRender({ playbackTime }: InternalEventPayloads["playBeginRender"]): void {
-    this.tick(playbackTime);
-  }
-
-  private onPlayStop(): void {
-    for (const record of this.recordsOf(this.index)) this.release(record);
-    this.isPlaying = false;
+    this.stopListening();
   }
 
   private loadSpan(span: AssetDecodeTimespanWrapper): void {

@@ -13,7 +13,7 @@ export interface AssetItem {
   clipRange?: TimeRangeModel | undefined;
 }
 
-export interface AssetSource {
+interface AssetSource {
   isStaticImage: boolean;
   /** In the order in which they begin. */
   assetItems: AssetItem[];

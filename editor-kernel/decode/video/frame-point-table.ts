@@ -9,7 +9,7 @@ const TAG = "[ContinuousTimePointAssetIdTable]";
 /** The id of the gap before the first clip of a group. */
 export const NO_ASSET = String(modelDefaults.ASSET_INVALID_ID);
 
-export interface FramePointEntry {
+interface FramePointEntry {
   /** Frame point where the entry ends. It begins where the one before it ends, the first at 0. */
   playOutPoint: number;
   assetId: string;

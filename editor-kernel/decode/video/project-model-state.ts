@@ -19,7 +19,7 @@ const TAG = "[ProjectModelState]";
 
 type Asset = { path?: string; base?: { base?: VideoAssetModel } };
 
-export interface AssetOutline {
+interface AssetOutline {
   assetId: string;
   path?: string;
   previewURL?: string;

@@ -2,10 +2,10 @@ import type { DecodeProjects } from "#editor-kernel/contract";
 import type { SingleDecodeTimelineWrapper } from "../../engine/timelines.ts";
 import type { MediaCache } from "../../media/media-cache.ts";
 import { isVideoDecodeError, videoDecodeError } from "../../media/video-decode-error.ts";
-import type { InternalEventEmitter } from "../../util/emitter.ts";
+import { type InternalEventEmitter, listen } from "../../util/emitter.ts";
 import { errorToString, logger } from "../../util/log.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
-import { type InternalEventPayloads, InternalEvents } from "../../vocabulary/events.ts";
+import { InternalEvents } from "../../vocabulary/events.ts";
 import type { VideoDecodeService } from "../video-decode-service.ts";
 import { CancellationToken } from "./cancellation.ts";
 import type { DecodedImageUnit, TargetOutputFormat } from "./decoded-image.ts";
@@ -14,30 +14,34 @@ import { DecodeProjectController } from "./project-controller.ts";
 import type { ProjectModelStateImpl } from "./project-model-state.ts";
 
 const TAG = "[TrackVideoDecodeServiceV2]";
-const {
-  PLAY_START_INERNAL_EVENT,
-  PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT,
-  PLAY_STOP_INERNAL_EVENT,
-  PLAY_REST_INTERNAL_EVENT,
-} = InternalEvents;
 
 /** Keeps the films and pictures near the played time ready, playing and in step with it. */
 export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
   private readonly main: DecodeProjectController;
   private readonly templates = new Map<string, DecodeProjectController>();
+  private readonly stopListening: () => void;
 
   constructor(
-    private readonly events: InternalEventEmitter,
+    events: InternalEventEmitter,
     private readonly model: ProjectModelStateImpl,
     private readonly pool: MediaCache,
     private readonly outputFormat: TargetOutputFormat,
     private readonly warmupSeconds: number,
   ) {
     this.main = this.createController();
-    events.on(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    events.on(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    events.on(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
-    events.on(PLAY_REST_INTERNAL_EVENT, this.onRest, this);
+    this.stopListening = listen(events, {
+      [InternalEvents.PLAY_START_INERNAL_EVENT]: ({ playbackOffset }) => {
+        for (const controller of this.controllers) controller.playStart(playbackOffset);
+      },
+      [InternalEvents.PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT]: ({ playing, playbackTime }) => {
+        if (!playing) this.seek(playbackTime);
+        else for (const controller of this.controllers) controller.playContinuousTick(playbackTime);
+      },
+      [InternalEvents.PLAY_STOP_INERNAL_EVENT]: () => this.onPlayStop(),
+      [InternalEvents.PLAY_REST_INTERNAL_EVENT]: ({ playbackTime }) => {
+        for (const controller of this.controllers) controller.warmUp(playbackTime);
+      },
+    });
   }
 
   loadDecodeProjects(projects: DecodeProjects): void {
@@ -85,10 +89,7 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
   }
 
   destroy(): void {
-    this.events.off(PLAY_START_INERNAL_EVENT, this.onPlayStart, this);
-    this.events.off(PLAY_TICK_UPDATE_PLAYBACKTIME_EVENT, this.onBeginRender, this);
-    this.events.off(PLAY_STOP_INERNAL_EVENT, this.onPlayStop, this);
-    this.events.off(PLAY_REST_INTERNAL_EVENT, this.onRest, this);
+    this.stopListening();
     this.onPlayStop();
   }
 
@@ -99,19 +100,6 @@ export class TrackVideoDecodeServiceImplV2 implements VideoDecodeService {
   private createController(templateKey?: string): DecodeProjectController {
     const { pool, model, outputFormat, warmupSeconds } = this;
     return new DecodeProjectController(pool, model, outputFormat, warmupSeconds, templateKey);
-  }
-
-  private onPlayStart({ playbackOffset }: InternalEventPayloads["playStart"]): void {
-    for (const controller of this.controllers) controller.playStart(playbackOffset);
-  }
-
-  private onBeginRender({ playing, playbackTime }: InternalEventPayloads["playBeginRender"]): void {
-    if (!playing) this.seek(playbackTime);
-    else for (const controller of this.controllers) controller.playContinuousTick(playbackTime);
-  }
-
-  private onRest({ playbackTime }: InternalEventPayloads["playRest"]): void {
-    for (const controller of this.controllers) controller.warmUp(playbackTime);
   }
 
   private onPlayStop(): void {

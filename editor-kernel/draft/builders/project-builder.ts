@@ -39,7 +39,7 @@ import { BMVideoTrackAssetBuilder } from "./track-asset.ts";
 const INSERT_TAG = "[EditSceneVideoProjectBuilder][insertMainTrackAssetWithAudioAndTTS]";
 
 /** A medium and the part of it that is used. Times are seconds. */
-export interface ClipInfo {
+interface ClipInfo {
   /** Web address or path in the engine's file system. */
   mediaStreamUrl: string;
   /** Length of the whole source. */
@@ -49,7 +49,7 @@ export interface ClipInfo {
   speed?: number;
 }
 
-export interface PictureClipInfo extends ClipInfo {
+interface PictureClipInfo extends ClipInfo {
   width: number;
   height: number;
 }

@@ -15,7 +15,7 @@ const REPEAT = 1;
 const REFERENCE_SIDE = 720;
 const BLUR_TYPE_NONE = 0;
 
-export interface BackgroundPictures<Texture> {
+interface BackgroundPictures<Texture> {
   /** The clip's own picture. */
   clip: () => Texture | undefined;
   /** The picture that the draft names for the background. */

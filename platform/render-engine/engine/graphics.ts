@@ -10,10 +10,7 @@ export class Graphics implements EngineGraphics {
     canvas: HTMLCanvasElement | OffscreenCanvas,
     attributes?: WebGLContextAttributes,
   ): number {
-    const GLctx =
-      canvas instanceof OffscreenCanvas
-        ? canvas.getContext("webgl2", attributes)
-        : canvas.getContext("webgl2", attributes);
+    const GLctx = canvas.getContext("webgl2", attributes);
     if (!GLctx) return 0;
     const handle = ++this.lastId;
     this.contexts.set(handle, { handle, GLctx });

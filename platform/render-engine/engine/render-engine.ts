@@ -23,7 +23,7 @@ import type { Graphics } from "./graphics.ts";
 import type { Heap } from "./heap.ts";
 
 /** What the engine objects of one module share. */
-export interface EngineParts {
+interface EngineParts {
   heap: Heap;
   graphics: Graphics;
   fonts: Fonts;

@@ -15,10 +15,10 @@ export class Stage {
   uploads: unknown[] = [];
   private readonly drawable;
 
-  constructor(width: number, height: number, attributes: WebGLContextAttributes = {}) {
+  constructor(width: number, height: number) {
     Object.assign(this.canvas, { width, height });
     const { GL, _GPUDrawable } = this.module;
-    GL.makeContextCurrent(GL.createContext(this.canvas, attributes));
+    GL.makeContextCurrent(GL.createContext(this.canvas));
     if (!GL.currentContext) throw new Error("No WebGL");
     this.gl = GL.currentContext.GLctx;
     this.drawable = _GPUDrawable._FromCanvasID("#stage", width, height);

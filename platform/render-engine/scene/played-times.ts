@@ -10,7 +10,7 @@ import { otherAssets } from "./read-draft.ts";
 /** Seconds that sums of times may be off by. */
 const TIME_ERROR = 1e-6;
 
-export interface AssetTimes {
+interface AssetTimes {
   /** The part of the source that is played, with what transitions show beyond the clip range. */
   source: SecondsRange;
   /** The place that the draft gives. */

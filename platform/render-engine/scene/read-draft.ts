@@ -1,7 +1,7 @@
 import { BMVideoProjectModel, isValidTimeRange, type VideoAssetModel } from "#draft";
 
 /** An asset of any list beside the main track, as far as its times go. */
-export interface TimedAsset {
+interface TimedAsset {
   base?: VideoAssetModel;
   /** Id of the asset that this one follows. */
   bindTrackId?: number;

@@ -1,6 +1,6 @@
 import type { Size } from "#draft";
 
-export interface PictureSize extends Size {
+interface PictureSize extends Size {
   /** Texels for each of the picture's pixels, across and down: below 1 for a reduced picture. */
   density: number;
 }

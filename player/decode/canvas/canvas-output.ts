@@ -7,10 +7,10 @@ import {
   createCanvas,
   createWebglContext,
   isPageCanvas,
+  isSideways,
   loseContext,
   type Surface,
 } from "./canvas-utils.ts";
-import { isSideways } from "./display-size.ts";
 import { PictMode } from "./pict-mode.ts";
 
 const TAG = "canvas-output";
@@ -70,12 +70,9 @@ export class CanvasOutput implements Destroyable {
     return this.context2d;
   }
 
-  /** Answers whether it is another one. */
-  updateRendererType(type: VideoRendererType): boolean {
-    const isChanged = type !== this.rendererType;
+  updateRendererType(type: VideoRendererType): void {
     this.rendererType = type;
     if (type === VideoRendererType.canvas) this.surface ??= this.createSurface();
-    return isChanged;
   }
 
   updateCanvasSize(w: number, h: number): boolean {
@@ -88,13 +85,12 @@ export class CanvasOutput implements Destroyable {
     return isChanged;
   }
 
-  updateFormatSize(width: number, height: number, rotation: number): boolean {
+  updateFormatSize(width: number, height: number, rotation: number): void {
     const [w, h] = isSideways(rotation) ? [height, width] : [width, height];
-    if (w === this.formatSize.w && h === this.formatSize.h) return false;
+    if (w === this.formatSize.w && h === this.formatSize.h) return;
     this.formatSize = { w, h };
     this.resizeSurface();
     this.updateDisplaySize();
-    return true;
   }
 
   /** A canvas that was drawn on, or went to a worker, can't serve another renderer. */

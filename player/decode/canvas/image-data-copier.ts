@@ -1,7 +1,17 @@
 import type { Logger } from "#logging";
-import { AbstractDestroyable, type AspectRatio, type PlaneSize } from "#player/base";
-import { type Context2d, create2dContext, createCanvas, type Surface } from "./canvas-utils.ts";
-import { displaySizeBySar, isSideways } from "./display-size.ts";
+import {
+  AbstractDestroyable,
+  type AspectRatio,
+  displaySizeBySar,
+  type PlaneSize,
+} from "#player/base";
+import {
+  type Context2d,
+  create2dContext,
+  createCanvas,
+  isSideways,
+  type Surface,
+} from "./canvas-utils.ts";
 
 const TAG = "image-data-copier";
 

@@ -1,7 +1,7 @@
 import type { DecLib } from "../contracts.ts";
 import digests from "./digests.generated.json";
 
-/** SHA-256, in hexadecimal, of every file that was built with this application. */
+/** The digests of every file that was built with this application. */
 const known: readonly string[] = Object.values(digests);
 
 /**
@@ -17,7 +17,8 @@ export async function checkIntegrity({ js, wasm, jsw, digests = [] }: DecLib): P
   }
 }
 
-async function digestOf(data: string | Uint8Array<ArrayBuffer>): Promise<string> {
+/** SHA-256, in hexadecimal. */
+export async function digestOf(data: string | Uint8Array<ArrayBuffer>): Promise<string> {
   const bytes = typeof data === "string" ? new TextEncoder().encode(data) : data;
   const digest = new Uint8Array(await crypto.subtle.digest("SHA-256", bytes));
   return Array.from(digest, (byte) => byte.toString(16).padStart(2, "0")).join("");

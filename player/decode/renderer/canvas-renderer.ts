@@ -3,6 +3,7 @@ import {
   AbstractDestroyable,
   CanvasContextType,
   type ClockSync,
+  displaySizeBySar,
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
@@ -18,7 +19,6 @@ import {
 import type { YuvFrame } from "#player/pipeline";
 import { CanvasOutput } from "../canvas/canvas-output.ts";
 import { probeWebGL, type Surface } from "../canvas/canvas-utils.ts";
-import { displaySizeBySar } from "../canvas/display-size.ts";
 import type {
   DecConfig,
   DecMediaInfo,

@@ -11,9 +11,9 @@ import {
   create2dContext,
   createCanvas,
   createWebglContext,
+  isSideways,
   type Surface,
 } from "../canvas/canvas-utils.ts";
-import { isSideways } from "../canvas/display-size.ts";
 import { ImageDataCopier } from "../canvas/image-data-copier.ts";
 import type { FrameSink, RendererEvents, ScreenshotOptions } from "../contracts.ts";
 import { Canvas2dFrame } from "./sinks/canvas2d-frame.ts";

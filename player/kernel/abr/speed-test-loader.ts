@@ -5,7 +5,7 @@ import type { KernelTimer } from "../time/kernel-timer.ts";
 
 const MAX_MS = 10_000;
 
-export interface SpeedTest {
+interface SpeedTest {
   url: string;
   /** ms that it lasts. */
   timeout: number;

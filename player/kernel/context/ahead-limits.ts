@@ -9,7 +9,7 @@ const MAX_SIZE = 800_000;
 const RECOVER_RATIO = 0.8;
 
 /** Buffered seconds at which downloading pauses, and below which it goes on. */
-export interface AheadLimits {
+interface AheadLimits {
   max: number;
   recover: number;
 }

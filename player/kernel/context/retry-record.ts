@@ -19,7 +19,7 @@ export interface RetryEvent {
 }
 
 /** An attempt as reports carry it. */
-export type RetryBeacon = Pick<
+type RetryBeacon = Pick<
   RetryEvent,
   "message" | "pos" | "ts" | "code" | "core" | "count" | "fallback"
 >;

@@ -12,7 +12,7 @@ const codecNames: [head: RegExp, name: RegExp][] = [
   [/^.{4}ftyp/s, /vide.*?stsd.{12}(?!jpeg|png )(\w{4})/s],
 ];
 
-export function findPictureCodec(head: string): string | undefined {
+function findPictureCodec(head: string): string | undefined {
   const [, name] = codecNames.find(([begin]) => begin.test(head)) ?? [];
   return name?.exec(head)?.[1];
 }

@@ -5,7 +5,7 @@ import type { RetryEvent } from "../context/retry-record.ts";
 import type { FallbackRule } from "./fallback-registry.ts";
 
 /** Starts playback again with what the rule has changed. Answers false when it could not. */
-export type RetryFunction = () => unknown;
+type RetryFunction = () => unknown;
 
 /** A way of getting over an error that is tried once. Whoever makes it gives it the reload. */
 export abstract class Fallback extends AbstractDestroyable implements FallbackRule {

@@ -1,5 +1,6 @@
-import { type ErrorRecord, MediaBox, RetryType } from "#player/base";
+import { type ErrorRecord, RetryType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import type { RetryEvent } from "../context/retry-record.ts";
 import { Fallback } from "./fallback.ts";
 import { FallbackType } from "./fallback-type.ts";
@@ -30,9 +31,7 @@ export class FlvLiveReload extends Fallback {
 
   run(error: ErrorRecord): RetryEvent | undefined {
     const { bufferedSec, config, stat } = this.context;
-    const { box, isLive } = stat;
-    const isLiveFlv = box === MediaBox.flv && isLive !== false;
-    if (!this.retry || !isLiveFlv || !isMediaNetworkError(error)) return undefined;
+    if (!this.retry || !isLiveFlv(stat) || !isMediaNetworkError(error)) return undefined;
     if (this.hasPlayed) this.count = 0;
     const { count } = this;
     if (this.timeout === undefined) this.tries = 0;

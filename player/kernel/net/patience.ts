@@ -23,7 +23,7 @@ export interface Surroundings {
   detourAfter(status: number): number;
 }
 
-export interface Failure {
+interface Failure {
   url: string;
   /** 0 when there was no answer. */
   status: number;

@@ -3,7 +3,7 @@ import { MediaBox } from "#player/base";
 import { boxFromAddress, isHlsBox } from "../source/box.ts";
 
 /** What the service writes into the names of its streams: "abc123_hd720.flv". */
-export interface StreamName {
+interface StreamName {
   streamID: string;
   /** The settings that the stream was encoded with. */
   transcodingTpl: string;

@@ -23,6 +23,7 @@ import { nextInstanceId } from "../context/instance-id.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
 import { KernelStat } from "../context/kernel-stat.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import { buildPlaybackRateRules } from "../context/playback-rate.ts";
 import { parseYuvParams, type YuvParams } from "../context/yuv-params.ts";
 import type { MseManager } from "../core/mse/mse-manager.ts";
@@ -202,7 +203,7 @@ export class PlayerContext extends ElementView implements KernelContext {
 
   get isSwitchLevelByReload(): boolean {
     const hasKeyframeSwitch =
-      this.isLiveFlv && !UserAgentInfo.firefox && this.config.videoEnabled !== false;
+      isLiveFlv(this.stat) && !UserAgentInfo.firefox && this.config.videoEnabled !== false;
     return !isHlsBox(this.stat.box) && !hasKeyframeSwitch;
   }
 
@@ -288,7 +289,7 @@ export class PlayerContext extends ElementView implements KernelContext {
   }
 
   get streamingMux(): boolean {
-    return this.isLiveFlv || (this.streamingMuxEnabled && this.wantsStream);
+    return isLiveFlv(this.stat) || (this.streamingMuxEnabled && this.wantsStream);
   }
 
   set streamingMux(isWanted: boolean) {
@@ -354,10 +355,6 @@ export class PlayerContext extends ElementView implements KernelContext {
     this.canvasOutput?.destroy();
     this.evt.close();
     super.destroy();
-  }
-
-  private get isLiveFlv(): boolean {
-    return this.stat.box === MediaBox.flv && this.stat.isLive !== false;
   }
 
   private applyConfig(): void {
@@ -428,7 +425,7 @@ export class PlayerContext extends ElementView implements KernelContext {
       const name = desc.src instanceof File ? desc.src.name : this.lctx.currentUrl;
       this.yuvParams = parseYuvParams(name);
     }
-    if (config.ntp && this.isLiveFlv) this.liveTime.ntpSync(stat.preferNativeLoader);
+    if (config.ntp && isLiveFlv(stat)) this.liveTime.ntpSync(stat.preferNativeLoader);
     this.resetStreamingEnabled();
     this.resetGopRemux();
     this.startMuxWorker();

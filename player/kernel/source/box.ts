@@ -62,7 +62,7 @@ export function boxFromAddress(address: string): MediaBox {
   return boxes.find((box) => containers[box].extensions?.includes(extension)) ?? MediaBox.unknown;
 }
 
-export interface MimeInfo {
+interface MimeInfo {
   type: string;
   box: MediaBox;
   vCodec: CodecType;

@@ -97,6 +97,11 @@ export class Fragment {
     return this.elementaryStreams[kind];
   }
 
+  /** On the level's timeline. */
+  get end(): number {
+    return this.start + (this.duration ?? 0);
+  }
+
   get endProgramDateTime(): number | null {
     if (!Number.isFinite(this.programDateTime)) return null;
     const duration = Number.isFinite(this.duration) ? (this.duration ?? 0) : 0;

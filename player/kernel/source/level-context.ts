@@ -38,6 +38,12 @@ export class LevelContext {
     this.sortOutLevels();
   }
 
+  /** The level of the main stream, or the track of another one, at that position. */
+  levelAt(type: StreamType, index: number): Level | undefined {
+    const { levels: main, audioTracks: audio, subtitleTracks: subtitle } = this;
+    return { main, audio, subtitle }[type][index];
+  }
+
   /** Restricts automatic choice to levels at these positions. */
   set availableList(positions: readonly number[] | undefined) {
     this.allowed = positions;

@@ -22,7 +22,7 @@ export enum BusinessType {
 }
 
 /** The levels of one video codec. */
-export interface CodecGroup {
+interface CodecGroup {
   codecType: CodecType;
   mediaLevels: MediaLevels;
 }

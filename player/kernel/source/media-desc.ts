@@ -8,7 +8,7 @@ import type { Level, PlaylistLevel } from "./level.ts";
 export type KernelSource = string | Blob | SourceAlternative[] | object;
 
 /** The same media in another container or encoding. */
-export interface SourceAlternative {
+interface SourceAlternative {
   src: KernelSource;
   /** MIME type, possibly with codecs. */
   type?: string;

@@ -11,7 +11,7 @@ const highScreens = [
   ...["375_812_3", "414_896_2", "414_896_3", "390_844_3", "428_926_3", "393_852_3", "430_932_3"],
 ];
 
-export interface PhoneScreen {
+interface PhoneScreen {
   width: number;
   height: number;
   pixelRatio: number;

@@ -17,7 +17,7 @@ import type { SessionStats } from "./session-stats.ts";
 const LONG_PRELOAD_MS = 1000;
 
 /** What the monitor knows besides the session. */
-export interface AudienceBasis {
+interface AudienceBasis {
   /** The page was hidden at the load. */
   wasHidden: boolean;
   /** When the kernel was made, on the page's clock. */

@@ -1,14 +1,9 @@
 import { CoreType, isPageHidden, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import { RetryRecord } from "../context/retry-record.ts";
 import { screenFields } from "./device-fields.ts";
-import {
-  isLiveFlv,
-  metadataField,
-  type PlayContext,
-  playFields,
-  sourceFields,
-} from "./play-fields.ts";
+import { metadataField, type PlayContext, playFields, sourceFields } from "./play-fields.ts";
 import { bit, filledFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
@@ -171,7 +166,7 @@ function bufferFields({
 
 function liveDelayFields(context: BeaconContext): ReportRecord {
   const { liveTime, currentTime } = context;
-  const delay = isLiveFlv(context) ? liveTime.getDisplayDelay(currentTime) : 0;
+  const delay = isLiveFlv(context.stat) ? liveTime.getDisplayDelay(currentTime) : 0;
   if (!delay) return {};
   return {
     ...{ v_rec_delay: liveTime.getRecDelay(), v_render_delay: delay },

@@ -1,5 +1,5 @@
 /** The element's frame counters, or those of the software renderer. */
-export type FrameCounts = Pick<VideoPlaybackQuality, "totalVideoFrames" | "droppedVideoFrames">;
+type FrameCounts = Pick<VideoPlaybackQuality, "totalVideoFrames" | "droppedVideoFrames">;
 
 export interface FrameRates {
   /** Since the last `reset`. */

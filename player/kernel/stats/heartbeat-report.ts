@@ -1,7 +1,7 @@
 import { CoreType, Decoder, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import type { FrameRates } from "./fps-meter.ts";
-import { isLiveFlv } from "./play-fields.ts";
 import { knownFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
@@ -27,7 +27,7 @@ export function buildHeartbeat(
   const { config, currentTime, lctx, liveTime, loadRec, mse, stat, video } = context;
   const { decodedFPS = 0, droppedFPS = 0, decoded = 0, dropped = 0 } = rates ?? {};
   const isOurs = stat.coreType === CoreType.mse || stat.coreType === CoreType.rtc;
-  const isFlv = isLiveFlv(context);
+  const isFlv = isLiveFlv(stat);
   const ahead = (type: TrackType) =>
     Math.round(Math.max(0, 1000 * ((mse?.bufferedEndByType(type) ?? 0) - currentTime)));
   session.decodedFrames = decoded;

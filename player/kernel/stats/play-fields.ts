@@ -1,10 +1,11 @@
 /** What reports say about the source, the element and the playback. */
 
-import { hostOf, MediaBox, VideoRendererType } from "#player/base";
+import { hostOf, VideoRendererType } from "#player/base";
 import { probeWebGL } from "#player/decode";
 import type { MediaInfo } from "../bus/media-info.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import { formatResponseHeaders } from "../net/download-report.ts";
 import { parseStreamName } from "../net/stream-name.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
@@ -39,11 +40,6 @@ const fullscreenNames = [
   "mozFullScreenElement",
   "msFullscreenElement",
 ];
-
-/** An FLV stream without an end, or one that nobody knows the end of. */
-export function isLiveFlv({ stat }: Pick<KernelContext, "stat">): boolean {
-  return stat.box === MediaBox.flv && stat.isLive !== false;
-}
 
 export function sessionFields(
   { srcUpdateTime }: Pick<KernelContext, "srcUpdateTime">,
@@ -98,7 +94,7 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
       play_hevc_test: knownBit(MediaCapabilities.playHEVCTest?.fhd),
       live: knownBit(stat.isLive),
       live_shift_type: stat.liveShiftType,
-      stream_id: isLiveFlv(context) ? streamID : undefined,
+      stream_id: isLiveFlv(stat) ? streamID : undefined,
       response_header: headers.length > 0 ? headers : undefined,
     }),
     ...filledFields({
@@ -111,10 +107,10 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
     }),
     ...(stat.wasmDecoder && {
       wasm_dec_simd: bit(stat.wasmSimd),
-      wasm_dec_threads: Number(stat.wasmThreads ?? 0),
+      wasm_dec_threads: stat.wasmThreads ?? 0,
     }),
     ...(mse &&
-      !isLiveFlv(context) && {
+      !isLiveFlv(stat) && {
         lazyload_auto: bit(stat.lazyLoadAuto),
         lazyload_min: Math.floor(stat.lazyLoadRecoverDuration),
         lazyload_max: Math.floor(stat.lazyLoadMaxDuration),

@@ -1,18 +1,11 @@
-import {
-  ErrorDetails,
-  type ErrorRecord,
-  hostOf,
-  KEvents,
-  LoadType,
-  MediaBox,
-  RetryType,
-} from "#player/base";
+import { ErrorDetails, type ErrorRecord, hostOf, KEvents, LoadType, RetryType } from "#player/base";
 import { probeWebGL } from "#player/decode";
 import type { KernelEvents, Report } from "../bus/kernel-events.ts";
 import type { MediaInfo } from "../bus/media-info.ts";
 import { ReportTypes } from "../bus/report-types.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
 import { buildAudienceStat } from "./audience.ts";
 import { BeaconSender, BeaconType } from "./beacon-sender.ts";
@@ -172,8 +165,7 @@ export class PlaybackMonitor extends SessionRecorder {
       ...(stat.isVeskSlice && { isVeskSlice: true }),
     };
     loadRec.onMediaInfo(known);
-    if (config.ntp && stat.isLive !== false && stat.box === MediaBox.flv)
-      liveTime.ntpSync(stat.preferNativeLoader);
+    if (config.ntp && isLiveFlv(stat)) liveTime.ntpSync(stat.preferNativeLoader);
     this.beacons.hasNewMedia = true;
     this.logger.i(TAG, "mediainfo", known);
     const value: MediaInfo = JSON.parse(JSON.stringify(known));

@@ -9,10 +9,10 @@ const spans = {
   buffer: ["bufferTime", "bufferingStartMS"],
 } as const;
 
-export type SpanKind = keyof typeof spans;
+type SpanKind = keyof typeof spans;
 
 /** One seek: ms of the media, and when it was, since 1970. */
-export interface SeekRecord {
+interface SeekRecord {
   from: number;
   to: number;
   time: number;

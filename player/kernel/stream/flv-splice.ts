@@ -6,7 +6,7 @@ import { FlvKeyDetector, type FlvStreamEnd, type FlvTagStart } from "./flv-key-d
 const MAX_MISSING_MS = 10_000;
 
 /** How a stream goes on after a break. */
-export interface FlvSequel {
+interface FlvSequel {
   bytes: Uint8Array<ArrayBuffer>;
   /** They begin with the byte after the last one that had come; if not, they are a stream of their own. */
   isSeamless: boolean;

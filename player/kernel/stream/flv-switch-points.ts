@@ -7,7 +7,7 @@ import { FlvKeyDetector, type FlvStreamEnd } from "./flv-key-detector.ts";
 const TAG = "single";
 
 /** Another level takes over. */
-export interface SwitchPoint extends SwitchOrder {
+interface SwitchPoint extends SwitchOrder {
   /** Where its first key picture would begin in the bytes at hand. */
   pos: number;
   /** ms, in the stream's own time. */

@@ -94,8 +94,8 @@ function timeOf({ fragments, averagetargetduration = 0 }: PlaylistLevel, index: 
   const listed = fragments[index];
   if (listed) return listed.start;
   if (index < 0) return (fragments[0]?.start ?? 0) + index * averagetargetduration;
-  const { start = 0, duration = 0 } = fragments.at(-1) ?? {};
-  return start + duration + (index - fragments.length) * averagetargetduration;
+  const end = fragments.at(-1)?.end ?? 0;
+  return end + (index - fragments.length) * averagetargetduration;
 }
 
 /** Index of the fragment with about that date, which may be the next one to be listed; -1 for none. */

@@ -29,7 +29,7 @@ export interface FragmentPart {
   progress: boolean;
 }
 
-export interface FragmentLoaderCallbacks {
+interface FragmentLoaderCallbacks {
   /** The part can be read: all that it needs is there. */
   onPart(part: FragmentPart): void;
   /** A fragment or an initialisation segment has arrived whole. */

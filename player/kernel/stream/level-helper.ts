@@ -58,9 +58,7 @@ export function alignNeighbourFragment(
   if (!fixed || !moved) return;
   const isForward = to > from;
   if (moved.startPTS === undefined || !Number.isFinite(moved.startPTS)) {
-    moved.start = isForward
-      ? fixed.start + (fixed.duration ?? 0)
-      : Math.max(fixed.start - (moved.duration ?? 0), 0);
+    moved.start = isForward ? fixed.end : Math.max(fixed.start - (moved.duration ?? 0), 0);
     return;
   }
   const [earlier, duration] = isForward
@@ -142,14 +140,14 @@ function inheritTimes(
     else shiftBy(update, first[0].start - first[1].start);
   } else if (level.live) {
     // The window has moved on by more than its length: the viewer's time goes on nevertheless.
-    const end = level.fragments.at(-1);
-    const gap = end && keepsGaps ? gapBetween(end, update) : 0;
-    shiftBy(update, end ? end.start + (end.duration ?? 0) + gap : 0);
+    const latest = level.fragments.at(-1);
+    const gap = latest && keepsGaps ? gapBetween(latest, update) : 0;
+    shiftBy(update, latest ? latest.end + gap : 0);
   }
   update.ptsKnown = level.ptsKnown;
   // A player without media would go back to an end that leaves out what came before the window.
   const last = update.fragments.at(-1);
-  if (last) update.totalduration = last.start + (last.duration ?? 0);
+  if (last) update.totalduration = last.end;
 }
 
 /** Seconds from the end of a fragment to a list that begins later. */
@@ -201,7 +199,7 @@ export function placeLater(level: PlaylistLevel, sec: number): void {
 }
 
 /** Moves all fragments of a level in time. What was measured of them doesn't hold any more. */
-export function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
+function shiftBy({ fragments }: PlaylistLevel, sec: number): void {
   for (const fragment of fragments)
     Object.assign(fragment, { start: fragment.start + sec, startPTS: undefined, maxStartPTS: 0 });
 }

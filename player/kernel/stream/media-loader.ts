@@ -22,14 +22,14 @@ const TAG = "media-loader";
 const SLICED = /\.slice(?:$|\?)/i;
 
 /** Where a jump leads. */
-export interface LoadPosition {
+interface LoadPosition {
   /** Seconds. */
   time: number;
   /** Bytes. */
   position: number;
 }
 
-export interface MediaLoaderCallbacks extends Omit<LoaderCallbacks, "onEnd"> {
+interface MediaLoaderCallbacks extends Omit<LoaderCallbacks, "onEnd"> {
   /** The source has no more bytes. */
   onEnd(context: LoaderContext, data: undefined, stats: LoaderStats): void;
   /** One of several requests for the source is done. */

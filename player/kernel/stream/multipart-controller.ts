@@ -361,9 +361,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   /** Answers whether the stream has to wait for it. */
   private loadPlaylist(type: StreamType, index: number): boolean {
-    const { lctx } = this.context;
-    const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
-    const level = lists[type][index];
+    const level = this.context.lctx.levelAt(type, index);
     if (!(level instanceof PlaylistLevel) || (level.hasFrag && !level.live)) return false;
     this.streamOf(type)?.setDownloadEnabled(false);
     this.follower?.request(type, index);
@@ -420,8 +418,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const own = other.lastLoadedFrag;
     if (!lead) other.setDownloadEnabled(true);
     else if (own) {
-      const isAhead =
-        own.start + (own.duration ?? 0) > lead.start + (lead.duration ?? 0) - PACE_SEC;
+      const isAhead = own.end > lead.end - PACE_SEC;
       other.setDownloadEnabled(!isAhead);
     }
   }

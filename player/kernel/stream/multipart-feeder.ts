@@ -110,9 +110,8 @@ export class MultipartFeeder extends DemuxFeeder {
   }
 }
 
-function endOf({ start, duration = 0, startPTS, startDTS, endDTS }: Fragment): number {
-  if (startPTS === undefined || startDTS === undefined || endDTS === undefined)
-    return start + duration;
+function endOf({ end, startPTS, startDTS, endDTS }: Fragment): number {
+  if (startPTS === undefined || startDTS === undefined || endDTS === undefined) return end;
   // The last picture to be decoded need not be the last one that is shown.
   return endDTS + startPTS - startDTS;
 }

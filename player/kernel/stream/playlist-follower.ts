@@ -58,8 +58,7 @@ export class PlaylistFollower implements Destroyable {
     this.logger.i(TAG, "load level:", index, type);
     // It would only cut off this one, and may be for another level.
     this.cancel(type);
-    const lists = { main: lctx.levels, audio: lctx.audioTracks, subtitle: lctx.subtitleTracks };
-    const level = lists[type][index];
+    const level = lctx.levelAt(type, index);
     if (level instanceof PlaylistLevel && level.url.length > 0 && isHlsBox(stat.box)) {
       this.manifest?.loadLevel(level, type, index);
       return;
@@ -264,6 +263,5 @@ export class PlaylistFollower implements Destroyable {
 
 /** Seconds. */
 function endOf({ fragments }: PlaylistLevel): number {
-  const { start = 0, duration = 0 } = fragments.at(-1) ?? {};
-  return start + duration;
+  return fragments.at(-1)?.end ?? 0;
 }

@@ -14,6 +14,7 @@ import { KeyframeIndex } from "#player/pipeline";
 import { SingleAbr } from "../abr/single-abr.ts";
 import type { LevelSwitchData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
+import { isLiveFlv } from "../context/live-flv.ts";
 import { buildDownloadReport, DownloadStatus } from "../net/download-report.ts";
 import { buildFlvLiveUrl } from "../net/flv-live-url.ts";
 import { reportRetry } from "../net/report-request.ts";
@@ -156,7 +157,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   setSubtitleTrack(): void {}
 
   setDownloadEnabled(enabled = true): void {
-    if (!this.isLiveFlv) this.loader.setDownloadEnabled(enabled);
+    if (!isLiveFlv(this.context.stat)) this.loader.setDownloadEnabled(enabled);
   }
 
   reconnect(onBack: () => void): void {
@@ -184,11 +185,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.feeder.destroy();
   }
 
-  private get isLiveFlv(): boolean {
-    const { box, isLive } = this.context.stat;
-    return box === MediaBox.flv && isLive !== false;
-  }
-
   private createFeeder(): Feeder {
     this.logger.i(TAG, "init mux");
     const Source = this.context.stat.box === MediaBox.yuv ? YuvSource : DemuxFeeder;
@@ -198,8 +194,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   }
 
   private addressFor(url: string): string {
-    const { defaultSpts, videoEnabled } = this.context.config;
-    return this.isLiveFlv ? buildFlvLiveUrl(url, defaultSpts, videoEnabled === false) : url;
+    const { config, stat } = this.context;
+    if (!isLiveFlv(stat)) return url;
+    return buildFlvLiveUrl(url, config.defaultSpts, config.videoEnabled === false);
   }
 
   private load(url: string, level = 0): void {

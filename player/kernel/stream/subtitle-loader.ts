@@ -122,13 +122,13 @@ export class SubtitleLoader implements TrackStream {
   }
 
   /** Without a network a piece is waited for until its time has long passed. */
-  private patienceFor({ start, duration = 0 }: Fragment): Surroundings | undefined {
+  private patienceFor({ end }: Fragment): Surroundings | undefined {
     const { context } = this;
     if (context.config.maxRetry === 0) return undefined;
     return {
       ...{ isLive: false, knownHosts: context.stat.knownHosts },
       get spareSec() {
-        return Math.max(0, start + duration - context.currentTime);
+        return Math.max(0, end - context.currentTime);
       },
       // The host is there, but not this piece: the next one is.
       detourAfter: (status) => (status > 0 ? 0 : Number.POSITIVE_INFINITY),

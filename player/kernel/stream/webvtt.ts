@@ -11,12 +11,12 @@ export interface WebVttCue {
 }
 
 /** A time of the file and the same moment in the stream, both in seconds. */
-export interface TimestampMap {
+interface TimestampMap {
   local: number;
   stream: number;
 }
 
-export interface WebVtt {
+interface WebVtt {
   cues: WebVttCue[];
   /** All style blocks. */
   style: string;

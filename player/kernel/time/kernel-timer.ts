@@ -5,7 +5,7 @@ import { WorkerTick } from "./worker-tick.ts";
 const TAG = "main-timer";
 
 /** What drives an entry: the page's own timers, or the ticks of a worker. */
-export type TimerBackend = "system" | "worker";
+type TimerBackend = "system" | "worker";
 
 interface TimerEntry {
   id: number;

@@ -9,7 +9,7 @@ const TAG = "sei-time";
 /** Additions between two looks for old entries. */
 const TRIM_PERIOD = 20;
 
-export interface SeiTimeContext
+interface SeiTimeContext
   extends Pick<KernelContext, "evt" | "logger" | "currentTime" | "bufferedSt"> {
   readonly video: Pick<HTMLMediaElement, "seeking">;
   readonly streamTime: Pick<StreamClock, "getLocalTime">;

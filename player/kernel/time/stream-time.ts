@@ -9,7 +9,7 @@ import type { LevelContext } from "../source/level-context.ts";
 
 const TAG = "stream-time";
 
-export interface StreamTimeContext
+interface StreamTimeContext
   extends Pick<KernelContext, "evt" | "logger" | "live" | "currentTime" | "bufferedSt"> {
   readonly stat: Pick<KernelStat, "multipart">;
   readonly lctx: Pick<LevelContext, "current">;

@@ -25,13 +25,11 @@ export class WorkerTick extends AbstractDestroyable {
     return this.worker !== undefined;
   }
 
-  /** Answers whether ticks will come. */
-  start(onTick: () => void): boolean {
-    if (!this.worker) return false;
+  start(onTick: () => void): void {
+    if (!this.worker) return;
     this.onTick = onTick;
     this.worker.postMessage({ cmd: TickWorkerCommand.START });
     this.running = true;
-    return true;
   }
 
   stop(): void {

@@ -3,7 +3,7 @@ import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
 
 /** Frame header of ISO/IEC 11172-3 and 13818-3, as far as it matters here. */
-export interface MpegAudioHeader {
+interface MpegAudioHeader {
   /** Hz. */
   sampleRate: number;
   channelCount: number;

@@ -23,7 +23,7 @@ const audioFlags: Mp4SampleFlags = {
   isNonSync: 0,
 };
 
-export interface AudioBatch {
+interface AudioBatch {
   track: AudioTrack;
   /** Seconds on the output timeline. */
   offset: number;

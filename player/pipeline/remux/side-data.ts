@@ -2,7 +2,7 @@ import type { KeyTimeEntry } from "../records/payloads.ts";
 import type { SamplePrivNal, SampleSei, VideoSample } from "../records/samples.ts";
 
 /** What playback is told about the video samples of a payload, beside the pictures. */
-export interface VideoSideData {
+interface VideoSideData {
   keyTime: KeyTimeEntry[];
   sei: SampleSei[];
   privNal: SamplePrivNal[];

@@ -1,3 +1,4 @@
+import { displaySizeBySar } from "#player/base";
 import type {
   AudioTrackMetadata,
   RemuxedTrackInfo,
@@ -11,7 +12,7 @@ export function describeVideo(track: VideoTrack): RemuxedTrackInfo<VideoTrackMet
     codec: track.codec,
     codecType: track.codecType,
     metadata: {
-      ...displaySize(track),
+      ...displaySizeBySar(track.codedWidth, track.codedHeight, track.sar),
       codedWidth: track.codedWidth,
       codedHeight: track.codedHeight,
       sar: track.sar,
@@ -27,15 +28,6 @@ export function describeVideo(track: VideoTrack): RemuxedTrackInfo<VideoTrackMet
       enhancedFlv: track.enhancedFlv,
       fmp4: track.fmp4,
     },
-  };
-}
-
-/** The picture with square pixels: the shorter side of a pixel is stretched. */
-function displaySize({ sar, codedWidth, codedHeight }: VideoTrack) {
-  return {
-    width: sar.width > sar.height ? Math.round((codedWidth * sar.width) / sar.height) : codedWidth,
-    height:
-      sar.width < sar.height ? Math.round((codedHeight * sar.height) / sar.width) : codedHeight,
   };
 }
 

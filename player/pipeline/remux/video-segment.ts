@@ -18,7 +18,7 @@ const MAX_SOUND_TAIL = 0.5;
 /** Seconds. */
 const SUSPICIOUS_DURATION = 2;
 
-export interface VideoBatch {
+interface VideoBatch {
   track: VideoTrack;
   /** Seconds on the output timeline. */
   offset: number;

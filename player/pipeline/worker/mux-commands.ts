@@ -9,7 +9,7 @@ import {
 } from "../records/worker-messages.ts";
 
 /** The thread that the commands run on, as far as they need it. */
-export interface MuxScope {
+interface MuxScope {
   postMessage(reply: WorkerReply, options?: { transfer: ArrayBuffer[] }): void;
 }
 

@@ -6,7 +6,7 @@ import { DecoderLibrary } from "../../library/decoder-library.ts";
 import { toByteStream } from "./byte-stream.ts";
 
 /** How one of the libraries is called, and what it is given. */
-export interface FrameLibraryTraits {
+interface FrameLibraryTraits {
   tag: string;
   /** The name that its script gives to the factory. */
   factory: string;

@@ -3,11 +3,16 @@ import {
   CanvasContextType,
   type ColorInfo,
   ColorTransferCharacteristic,
+  displaySizeBySar,
   UserAgentInfo,
 } from "#player/base";
 import type { YuvFormat, YuvFrame } from "#player/pipeline";
-import { type Context2d, create2dContext, createCanvas } from "../../canvas/canvas-utils.ts";
-import { displaySizeBySar, isSideways } from "../../canvas/display-size.ts";
+import {
+  type Context2d,
+  create2dContext,
+  createCanvas,
+  isSideways,
+} from "../../canvas/canvas-utils.ts";
 import { PictMode } from "../../canvas/pict-mode.ts";
 import type { DecConfig, DrawData, FrameSink } from "../../contracts.ts";
 import { VeskPlayerYUV2RGB } from "../../yuv2rgb/index.ts";

@@ -1,10 +1,9 @@
 import { expect, inject, test } from "vitest";
 import { DefaultLogger } from "#logging";
-import { playerSettings } from "#player/base";
+import { displaySizeBySar, playerSettings } from "#player/base";
 import type { YuvFrame } from "#player/pipeline";
 import { createQuadrants } from "#player/testing/yuv-quadrants";
 import { CanvasOutput } from "../../canvas/canvas-output.ts";
-import { displaySizeBySar } from "../../canvas/display-size.ts";
 import { PictMode } from "../../canvas/pict-mode.ts";
 import { VeskPlayerYUV2RGB } from "../../yuv2rgb/index.ts";
 import { Canvas2dFrame } from "./canvas2d-frame.ts";

@@ -1,6 +1,7 @@
-import { EngineConstants, MediaBox } from "#player/base";
+import { EngineConstants } from "#player/base";
 import { aheadLimitsFor } from "../../context/ahead-limits.ts";
 import type { KernelContext } from "../../context/kernel-context.ts";
+import { isLiveFlv } from "../../context/live-flv.ts";
 import { PlaylistLevel } from "../../source/level.ts";
 
 /** What the highest rate of a medium is taken for when only its average is known. */
@@ -44,7 +45,7 @@ export class AutoLazyLoad {
   /** With little buffered, media must go on at once; with much, whole pieces cost less work. */
   checkStreamingMux(): void {
     const { context } = this;
-    if (this.isLiveFlv) {
+    if (isLiveFlv(context.stat)) {
       context.streamingMux = true;
       return;
     }
@@ -61,22 +62,21 @@ export class AutoLazyLoad {
 
   /** Buffered seconds below which answers are remuxed while they arrive; 0 when speed decides. */
   get streamingMuxThreshold(): number {
-    const { lazyLoadMaxDuration: max, lazyLoadRecoverDuration: recover } = this.context.stat;
-    return this.isLiveFlv || recover <= SHORT_RECOVER_SEC ? 0 : recover + (max - recover) / 2;
-  }
-
-  private get isLiveFlv(): boolean {
-    const { box, isLive } = this.context.stat;
-    return box === MediaBox.flv && isLive !== false;
+    const { stat } = this.context;
+    const { lazyLoadMaxDuration: max, lazyLoadRecoverDuration: recover } = stat;
+    return isLiveFlv(stat) || recover <= SHORT_RECOVER_SEC ? 0 : recover + (max - recover) / 2;
   }
 
   /** kbit/s; 0 while unknown. */
   private get peakRate(): number {
-    const { lctx, loadRec } = this.context;
-    const { maxBitrate = 0, bitrate = 0 } = lctx.current ?? {};
-    if (maxBitrate || bitrate) return maxBitrate || PEAK_RATIO * bitrate;
-    const { audioDataRate = 0, videoDataRate = 0 } = loadRec.currentLoad ?? {};
-    return PEAK_RATIO * (audioDataRate + videoDataRate);
+    const { audioDataRate = 0, videoDataRate = 0 } = this.context.loadRec.currentLoad ?? {};
+    return this.statedPeakRate || PEAK_RATIO * (audioDataRate + videoDataRate);
+  }
+
+  /** kbit/s, by what the source says of the level; 0 when it says nothing. */
+  private get statedPeakRate(): number {
+    const { maxBitrate = 0, bitrate = 0 } = this.context.lctx.current ?? {};
+    return maxBitrate || PEAK_RATIO * bitrate;
   }
 
   /** Seconds of media in one request. */
@@ -84,8 +84,7 @@ export class AutoLazyLoad {
     const { current } = this.context.lctx;
     if (current instanceof PlaylistLevel)
       return current.targetduration || current.averagetargetduration || 0;
-    const { maxBitrate = 0, bitrate = 0 } = current ?? {};
-    const rate = maxBitrate || PEAK_RATIO * bitrate;
+    const rate = this.statedPeakRate;
     return rate > 0 ? (8 * EngineConstants.RANGE_SIZE_DEFAULT) / 1000 / rate : 0;
   }
 }

@@ -1,5 +1,6 @@
-import { KEvents, MediaBox } from "#player/base";
+import { KEvents } from "#player/base";
 import type { PreloadStat } from "../../bus/kernel-events.ts";
+import { isLiveFlv } from "../../context/live-flv.ts";
 import type { MseCore } from "./mse-core.ts";
 
 const TAG = "kernel-base-mse";
@@ -23,8 +24,7 @@ export class LivePreload {
   /** Media have come. Gives up when nobody has played them in time. */
   limit(giveUp: () => void): void {
     const { config, logger, stat, timer, video } = this.core.context;
-    const isLiveFlv = stat.box === MediaBox.flv && stat.isLive !== false;
-    if (!isLiveFlv || stat.preloadStat !== "running" || video.autoplay) return;
+    if (!isLiveFlv(stat) || stat.preloadStat !== "running" || video.autoplay) return;
     this.stop();
     const { flvLivePreloadTimeout } = config;
     if (flvLivePreloadTimeout <= 0) return;

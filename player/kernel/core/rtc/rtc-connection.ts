@@ -24,7 +24,7 @@ export interface RtcTimeouts {
   connection: number;
 }
 
-export interface RtcConnectionEvents {
+interface RtcConnectionEvents {
   onStream(stream: MediaStream): void;
   /** The other side has answered. */
   onAnswer(): void;

@@ -15,7 +15,7 @@ import { H264PpsParser } from "./pps.ts";
 import { H264SpsParser } from "./sps.ts";
 
 /** An AVCDecoderConfigurationRecord: ISO/IEC 14496-15, 5.3.3.1. */
-export interface AvcConfig {
+interface AvcConfig {
   version: number;
   avcProfile: number;
   profileCompatibility: number;

@@ -12,7 +12,7 @@ export interface BlockFormat {
   ctbSize: number;
 }
 
-export interface TransformTools {
+interface TransformTools {
   hasTransformSkip: boolean;
   has64Transform: boolean;
   hasLfnst: boolean;

@@ -17,14 +17,14 @@ enum Marker {
 }
 
 /** A value that was read. `size` is the position behind it, not a length. */
-export interface AmfValue<Data = unknown> {
+interface AmfValue<Data = unknown> {
   data: Data;
   size: number;
   /** The value is the mark that ends an object. */
   objectEnd?: boolean;
 }
 
-export interface AmfProperty {
+interface AmfProperty {
   name: string;
   value: unknown;
 }

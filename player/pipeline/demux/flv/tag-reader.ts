@@ -19,7 +19,7 @@ export interface FlvTag {
 }
 
 /** What the file header says. */
-export interface FlvTrackInfo {
+interface FlvTrackInfo {
   hasVideo: boolean;
   hasAudio: boolean;
 }

@@ -4,7 +4,7 @@ import type { Mp4Box } from "./boxes.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
 
 /** BitRateBox: ISO/IEC 14496-12, 8.5.2.2. */
-export interface Bitrates {
+interface Bitrates {
   bufferSizeDB: number;
   /** Bits a second. */
   maxBitrate: number;
@@ -12,7 +12,7 @@ export interface Bitrates {
 }
 
 /** PixelAspectRatioBox: 12.1.4. */
-export interface PixelAspect {
+interface PixelAspect {
   hSpacing: number;
   vSpacing: number;
 }

@@ -1,13 +1,13 @@
 import { readAscii, readUint16, readUint24, readUint32 } from "#player/base";
 
 /** Reads on from `pos`. */
-export interface DescriptorCursor {
+interface DescriptorCursor {
   data: Uint8Array;
   pos: number;
 }
 
 /** ES_Descriptor: ISO/IEC 14496-1, 7.2.6.5. */
-export interface EsDescriptor {
+interface EsDescriptor {
   tag: typeof ES_TAG;
   data: Uint8Array;
   id: number;
@@ -19,7 +19,7 @@ export interface EsDescriptor {
 }
 
 /** DecoderConfigDescriptor: 7.2.6.6. */
-export interface DecoderConfigDescriptor {
+interface DecoderConfigDescriptor {
   tag: typeof DECODER_CONFIG_TAG;
   data: Uint8Array;
   /** objectTypeIndication: the codec. */
@@ -31,7 +31,7 @@ export interface DecoderConfigDescriptor {
   descs?: Descriptor[];
 }
 
-export interface OtherDescriptor {
+interface OtherDescriptor {
   tag: number;
   data: Uint8Array;
   descs?: undefined;

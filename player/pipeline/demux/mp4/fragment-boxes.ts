@@ -21,7 +21,7 @@ export interface TrackFragment extends EncryptionBoxes {
   trun: TrackRun[];
 }
 
-export interface MovieFragment {
+interface MovieFragment {
   traf: TrackFragment[];
 }
 

@@ -26,7 +26,7 @@ export interface TrackExtends {
   defaultSampleFlags: number;
 }
 
-export interface MovieExtends {
+interface MovieExtends {
   mehd?: { fragmentDuration: number };
   /** By track id. */
   trex: Map<number, TrackExtends>;
@@ -44,13 +44,13 @@ export interface Edit {
   media_rate_fraction: number;
 }
 
-export interface MediaBoxes {
+interface MediaBoxes {
   mdhd?: TimeHeader;
   hdlr?: { type?: string };
   minf?: { stbl?: SampleTableBox };
 }
 
-export interface TrackBox {
+interface TrackBox {
   tkhd?: TrackHeader;
   /** 8.3.3: the first track that this one needs. */
   tref?: { referenceType: string; trackId: number };

@@ -55,7 +55,7 @@ export interface LoadedMovie {
 }
 
 /** What the movie is read into. */
-export interface MovieTargets {
+interface MovieTargets {
   logger: Logger;
   remuxer: Pick<SampleRemuxer, "computeInitPTSDTS">;
   videoTrack: VideoTrack;

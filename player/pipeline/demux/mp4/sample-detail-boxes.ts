@@ -15,24 +15,24 @@ export interface SampleDetails {
   subs?: { entries: SubSamples[] };
 }
 
-export interface SampleGroupDescriptions {
+interface SampleGroupDescriptions {
   type: string;
   entries: { descriptionLength: number; data: Uint8Array }[];
 }
 
-export interface SampleGroups {
+interface SampleGroups {
   groupingType: string;
   sampleCount: Int32Array;
   groupDescriptionIndex: Int32Array;
 }
 
-export interface SampleDependencies {
+interface SampleDependencies {
   sampleDependsOn: Uint8Array;
   sampleIsDependedOn: Uint8Array;
   sampleHasRedundancy: Uint8Array;
 }
 
-export interface SubSamples {
+interface SubSamples {
   /** From the sample of the entry before. */
   sampleDelta: number;
   subSamples: { priority: number; discardable: number; codecSpecificParameters: number }[];

@@ -9,7 +9,7 @@ import { readSampleDetails, type SampleDetails } from "./sample-detail-boxes.ts"
  */
 
 /** ISO/IEC 14496-12, 8.6.1.2: how long runs of samples last. */
-export interface TimeToSample {
+interface TimeToSample {
   sampleCount: Uint32Array;
   sampleDelta: Uint32Array;
 }
@@ -22,7 +22,7 @@ export interface SampleToChunk {
 }
 
 /** 8.6.1.3: from decoding to presentation. */
-export interface CompositionOffsets {
+interface CompositionOffsets {
   sampleCount: Uint32Array;
   sampleOffset: Int32Array;
 }

@@ -2,7 +2,7 @@ import { concatBytes, findStartCode } from "#player/base";
 
 const START_CODE_SIZE = 3;
 
-export interface SplitPayload {
+interface SplitPayload {
   /** What an earlier payload began and this one ended. */
   rest?: Uint8Array;
   /** The units that lie wholly in this payload. */

@@ -29,7 +29,7 @@ export class ProgramMap {
 }
 
 /** What the platform and the fragment allow to be taken. */
-export interface StreamSupport extends Pick<TypeSupported, "mpeg" | "mp3" | "av1"> {
+interface StreamSupport extends Pick<TypeSupported, "mpeg" | "mp3" | "av1"> {
   /** Streams with encrypted samples have types of their own. */
   sampleAes: boolean;
 }

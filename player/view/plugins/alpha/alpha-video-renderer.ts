@@ -74,14 +74,13 @@ export class AlphaVideoRenderer {
     this.stop();
   }
 
-  async draw(): Promise<boolean> {
+  async draw(): Promise<void> {
     this.state = "running";
     this.lastDraw = performance.now();
     try {
-      return await this.renderer.draw();
+      await this.renderer.draw();
     } catch (error) {
       this.logger.w(TAG, "draw failed", error);
-      return false;
     } finally {
       this.state = "idle";
     }

@@ -10,14 +10,12 @@ export const PixelRatio = {
   },
 };
 
-/** Whether the size changed. */
-export function resizeCanvasToDisplaySize(canvas: HTMLCanvasElement, ratio = 1): boolean {
+export function resizeCanvasToDisplaySize(canvas: HTMLCanvasElement, ratio = 1): void {
   const width = Math.trunc(canvas.clientWidth * ratio);
   const height = Math.trunc(canvas.clientHeight * ratio);
-  if (!width || !height || (canvas.width === width && canvas.height === height)) return false;
+  if (!width || !height || (canvas.width === width && canvas.height === height)) return;
   canvas.width = width;
   canvas.height = height;
-  return true;
 }
 
 const known = new Map<boolean, boolean>();
