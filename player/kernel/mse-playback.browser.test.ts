@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { EngineConstants } from "#player/base";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
@@ -59,6 +60,18 @@ test("a film is loaded part by part, and no further than it is needed", async ()
   await video.play();
   video.playbackRate = 8;
   await expect.poll(async () => (await rangesOf("lazy")).length).toBeGreaterThan(asked.length);
+});
+
+test("a film that waits to be played isn't moved on while its first picture takes long", async () => {
+  const { kernel, video } = createTestPlayer();
+  Object.defineProperty(video, "readyState", { get: () => HTMLMediaElement.HAVE_METADATA });
+  video.addEventListener("canplay", (event) => event.stopImmediatePropagation(), { capture: true });
+  const onSeeking = vi.fn();
+  video.addEventListener("seeking", onSeeking);
+  kernel.load(mediaAddress("film.mp4"));
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
+  await rest(EngineConstants.PLAY_STUCK_MS + 500);
+  expect(onSeeking).not.toHaveBeenCalled();
 });
 
 test("of several quick seeks only the last place is buffered", async () => {

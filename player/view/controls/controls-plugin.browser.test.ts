@@ -292,6 +292,15 @@ test("a source that fails is loaded again once its server is back", async () => 
   await expect.poll(() => player.currentTime).toBeGreaterThan(0);
 });
 
+test("after a fullscreen the page has its layout back", async () => {
+  const { player, container } = await show();
+  container.style.display = "none";
+  for (const [isFull, display] of [[true, "flex"] as const, [false, "none"] as const]) {
+    player.emit("fullscreenchange", { type: "system", isFull });
+    await expect.poll(() => container.style.display).toBe(display);
+  }
+});
+
 test("controls that are off draw nothing, and texts are Chinese without a dictionary", async () => {
   const { player, query } = await show();
   player.controls = false;

@@ -132,7 +132,7 @@ export class Watchdog {
 
   private recover(): void {
     const { context, transmuxer } = this.core;
-    const { logger, mse, stat, currentTime, bufferSliceNum } = context;
+    const { logger, mse, stat, video, currentTime, bufferSliceNum } = context;
     if (!stat.isNetworkInUse && !mse?.ended()) {
       logger.i(TAG, "start download");
       transmuxer?.setDownloadEnabled(true);
@@ -146,6 +146,9 @@ export class Watchdog {
       const back = currentTime - this.jumpTarget(current);
       const ahead = next ? this.jumpTarget(next) - currentTime : Number.POSITIVE_INFINITY;
       this.jumpTo(ahead < back ? next : current);
+    } else if (video.paused && !video.seeking) {
+      // A browser that has just started may take long for the first picture: nothing of it is to be skipped.
+      this.stuck.count = 0;
     } else {
       logger.i(TAG, " e. current time +", KICK_SEC);
       this.core.internalSeek(currentTime + KICK_SEC);

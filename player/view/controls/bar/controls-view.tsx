@@ -86,9 +86,12 @@ export function ControlsView() {
   useEffect(() => {
     const { mainContainer } = player;
     if (!state.isFullscreen || !mainContainer) return;
-    mainContainer.style.display = "flex";
+    const { style } = mainContainer;
+    // The page may have set its own, and other players on it hear of the fullscreen too.
+    const { display } = style;
+    style.display = "flex";
     return () => {
-      mainContainer.style.display = "";
+      style.display = display;
     };
   }, [state.isFullscreen, player]);
 
