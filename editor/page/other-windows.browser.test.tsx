@@ -134,17 +134,18 @@ test("what was refused on leaving waits until the project is opened again", asyn
   expect(mayClose()).toBe(true);
 });
 
-test("what is being typed is saved when the user asks for it, and when the window closes", async () => {
+test("who saves while typing types on, and what is written when the window closes is saved", async () => {
   const { service } = await openWindow();
   const write = (text: string) => setVolume(Number(text));
   show(<WordInput onConfirm={write} onCancel={() => {}} />);
+  setVolume(0.3);
   const field = page.getByRole("textbox", { name: "Enter word" });
-  await field.fill("0.3");
-  await userEvent.keyboard("{Control>}s{/Control}");
+  await field.fill("0.");
+  await userEvent.keyboard("{Control>}s{/Control}4");
   await expect.poll(() => service.saved).toHaveLength(1);
   expect(volume()).toBe(0.3);
+  await expect.element(field).toHaveValue("0.4");
 
-  await field.fill("0.4");
   const close = new Event("beforeunload", { cancelable: true });
   expect(window.dispatchEvent(close)).toBe(false);
   await expect.poll(() => service.saved).toHaveLength(2);

@@ -12,10 +12,8 @@ const LONGEST_WAIT = 30_000;
  * close.
  */
 export function useSaveMoments(projectId: string): void {
-  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => {
-    confirmOpenFields();
-    startSaving(projectId);
-  });
+  // Fields stay open: whoever types on would else run the shortcuts of the page.
+  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => startSaving(projectId));
 
   useEffect(() => {
     const askToStay = (leave: BeforeUnloadEvent) => {

@@ -47,7 +47,7 @@ export function writeFlv(
   return concatBytes([
     flvHeader,
     flvTag(FlvTagType.VIDEO, 0, videoHead(form, true, 0, 0), film.decConf),
-    flvTag(FlvTagType.AUDIO, 0, [0xaf, 0, 0x11, 0x90]),
+    ...(audio.length > 0 ? [flvTag(FlvTagType.AUDIO, 0, [0xaf, 0, 0x11, 0x90])] : []),
     ...[...video, ...audio]
       .sort((a, b) => a.time - b.time)
       .map(({ time, type, body }) => flvTag(type, time, ...body)),

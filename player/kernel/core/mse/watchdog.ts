@@ -112,7 +112,7 @@ export class Watchdog {
     const { context, waitState } = this.core;
     const { mse, stat, video, bufferedSec } = context;
     const { stuck } = this;
-    if (waitState === WaitState.NONE) {
+    if (waitState === WaitState.NONE || this.isReadyToPlay()) {
       this.stuck = { time: 0, count: 0 };
       return false;
     }
@@ -130,9 +130,21 @@ export class Watchdog {
     return true;
   }
 
+  /**
+   * Whether a film that nobody plays yet has all that it needs. A browser that has just started may take long
+   * for its first picture, and nothing of it is to be skipped.
+   */
+  private isReadyToPlay(): boolean {
+    const { context } = this.core;
+    const { video, currentTime, bufferSliceNum } = context;
+    if (!video.paused || video.autoplay || video.seeking || bufferSliceNum !== 1) return false;
+    const { end = 0 } = context.currentBuffer(currentTime) ?? {};
+    return end - currentTime >= ENOUGH_SEC;
+  }
+
   private recover(): void {
     const { context, transmuxer } = this.core;
-    const { logger, mse, stat, video, currentTime, bufferSliceNum } = context;
+    const { logger, mse, stat, currentTime, bufferSliceNum } = context;
     if (!stat.isNetworkInUse && !mse?.ended()) {
       logger.i(TAG, "start download");
       transmuxer?.setDownloadEnabled(true);
@@ -146,9 +158,6 @@ export class Watchdog {
       const back = currentTime - this.jumpTarget(current);
       const ahead = next ? this.jumpTarget(next) - currentTime : Number.POSITIVE_INFINITY;
       this.jumpTo(ahead < back ? next : current);
-    } else if (video.paused && !video.seeking) {
-      // A browser that has just started may take long for the first picture: nothing of it is to be skipped.
-      this.stuck.count = 0;
     } else {
       logger.i(TAG, " e. current time +", KICK_SEC);
       this.core.internalSeek(currentTime + KICK_SEC);

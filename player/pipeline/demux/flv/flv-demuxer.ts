@@ -175,8 +175,9 @@ export class FlvDemuxer extends FlvVideoDemuxer {
   private configureAac(configuration: Uint8Array): boolean {
     const { logger, emitter, audioTrack: track, transmuxData } = this;
     const isChanged = AacParser.isAudioConfigChanged(track, configuration);
-    // Also when nothing is gathered: what was put out before has the old description.
-    if (isChanged && track.configParsed) this.endDescription();
+    // Also when nothing is gathered: what was put out before has the old description. The silence that
+    // stands for missing sound has one too.
+    if (isChanged && track.samplerate > 0) this.endDescription();
     const { ASC } = AudioConfigSource;
     AacParser.parseAudioConfig(
       logger,

@@ -125,7 +125,7 @@ export class AudioReader {
   private configure(configuration: Uint8Array, track: AudioTrack, manifestCodec?: string): boolean {
     const { logger, emitter } = this;
     const isChanged = AacParser.isAudioConfigChanged(track, configuration);
-    // The silence that stands for missing sound has a rate too.
+    // The silence that stands for missing sound has a description too.
     if (isChanged && track.samplerate > 0) this.onNewConfiguration();
     const { ADTS } = AudioConfigSource;
     AacParser.parseAudioConfig(logger, track, emitter, configuration, ADTS, manifestCodec);
