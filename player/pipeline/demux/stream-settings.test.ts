@@ -54,14 +54,6 @@ describe.each([
     expect(feeder.payloads(KEvents.ERROR)).toEqual([]);
   });
 
-  test("sound that begins in a later fragment isn't taken for the silence before it", () => {
-    const feeder = createInlineFeeder();
-    feeder.push(write({ ...h264, audio: [] }));
-    feeder.push(write(h264), { contiguous: true, trackSwitch: false, timeOffset: 3 });
-    const sounds = feeder.payloads(KEvents.PARSING_INIT_SEGMENT).map(({ tracks }) => tracks.audio);
-    expect(sounds.at(-1)?.metadata).toMatchObject({ audioSampleRate: 48_000 });
-  });
-
   test("puts out whole groups of pictures", () => {
     const feeder = createInlineFeeder({ config: { gopRemux: true } });
     feeder.push(write(h264), { pieceSize: 4096 }).end();

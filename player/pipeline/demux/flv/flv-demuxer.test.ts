@@ -201,3 +201,13 @@ describe("tags", () => {
     expect(video).toBe(1);
   });
 });
+
+test("sound that begins late in a live stream isn't taken for the silence before it", async () => {
+  const film = cutSamples(await read(await makeFilm(h264)));
+  const silent = writeFlv({ ...film, audio: [] }, 7);
+  const heard = writeFlv(film, 7, 3100).subarray(flvHeader.length);
+  const feeder = createInlineFeeder({ config: { isLive: true } });
+  feeder.push(concatBytes([silent, heard]), { pieceSize: 4096 });
+  const sounds = feeder.payloads(KEvents.PARSING_INIT_SEGMENT).map(({ tracks }) => tracks.audio);
+  expect(sounds.at(-1)?.metadata).toMatchObject({ audioSampleRate: 48_000 });
+});

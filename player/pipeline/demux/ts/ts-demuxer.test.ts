@@ -282,3 +282,12 @@ describe("streams with faults", () => {
     expect(pictures).toBe(75);
   });
 });
+
+test("sound that begins in a later fragment isn't taken for the silence before it", async () => {
+  const film = cutSamples(new Uint8Array(await readFile(await makeFilm(...h264))));
+  const feeder = createInlineFeeder();
+  feeder.push(toTs({ ...film, audio: [] }));
+  feeder.push(toTs(film), { contiguous: true, trackSwitch: false, timeOffset: 3 });
+  const sounds = feeder.payloads(KEvents.PARSING_INIT_SEGMENT).map(({ tracks }) => tracks.audio);
+  expect(sounds.at(-1)?.metadata).toMatchObject({ audioSampleRate: 48_000 });
+});
