@@ -66,11 +66,20 @@ test("holders of one span share an element, which the next holder of its address
 test("more films than a browser has connections to their server can wait at once", async () => {
   const pool = createPool();
   const run = Math.random();
-  const films = Array.from({ length: 8 }, (_, film) =>
-    pool.fetchMediaObject(mediaAddress(`reel-720p.mp4?film=${run + film}`), VIDEO, segment(0)),
-  );
-  for (const { media } of films) media.currentTime = 30;
-  await expect.poll(() => films.every((film) => film.getReady()), { timeout: 10_000 }).toBe(true);
+  /** Milliseconds until all of them show a later picture. */
+  const open = async (count: number) => {
+    const begin = performance.now();
+    const films = Array.from({ length: count }, (_, film) => {
+      const address = mediaAddress(`reel-720p.mp4?film=${run}-${count}-${film}`);
+      return pool.fetchMediaObject(address, VIDEO, segment(0));
+    });
+    for (const { media } of films) media.currentTime = 30;
+    await expect.poll(() => films.every((film) => film.getReady())).toBe(true);
+    return performance.now() - begin;
+  };
+  const few = await open(4);
+  // Connections that are kept are taken away after some seconds.
+  expect(await open(8)).toBeLessThan(3 * few + 3000);
 });
 
 test("a film that is read ahead goes to whoever shows it, and ends when another one is wanted", async () => {
