@@ -37,7 +37,6 @@ export * from "./router/paths.ts";
 export * from "./service/index.ts";
 export * from "./settings.ts";
 export { SHORTCUT_ACTIONS } from "./shortcuts/actions.ts";
-export { keepKeyPress } from "./shortcuts/keys.ts";
 export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registry.ts";
 export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";

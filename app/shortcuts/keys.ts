@@ -1,4 +1,3 @@
-import type { UIEvent } from "react";
 import { SHORTCUT_ACTIONS, type ShortcutAction } from "./actions.ts";
 
 /** By key, after its modifiers in this order. "Ctrl" is also the command key of a Mac. */
@@ -45,11 +44,6 @@ export function actionOf(press: KeyboardEvent): ShortcutAction | undefined {
 /** Whether a held key asks again for what it must not do again and again. */
 export function isRepetition(press: KeyboardEvent, action: ShortcutAction): boolean {
   return press.repeat && onceOnly.has(action);
-}
-
-/** For a box that keeps its key presses from the page. Saving is asked for from anywhere. */
-export function keepKeyPress(press: UIEvent<Element, KeyboardEvent>) {
-  if (actionOf(press.nativeEvent) !== SHORTCUT_ACTIONS.SAVE_PROJECT) press.stopPropagation();
 }
 
 /** A dialog covers the page, and an open list is walked by letters too. */

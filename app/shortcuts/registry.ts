@@ -12,10 +12,13 @@ export function registerShortcutHandler(
 ): () => void {
   const entry = { action, handler };
   registered.add(entry);
-  document.addEventListener("keydown", runHandlers);
+  document.addEventListener("keydown", save, { capture: true });
+  document.addEventListener("keydown", runOthers);
   return () => {
     registered.delete(entry);
-    if (registered.size === 0) document.removeEventListener("keydown", runHandlers);
+    if (registered.size > 0) return;
+    document.removeEventListener("keydown", save, { capture: true });
+    document.removeEventListener("keydown", runOthers);
   };
 }
 
@@ -38,10 +41,20 @@ export function blockShortcuts(): () => void {
   };
 }
 
-function runHandlers(press: KeyboardEvent) {
+/** Hears a press before the boxes that keep theirs from the page. */
+function save(press: KeyboardEvent) {
   const action = actionOf(press);
+  if (action === SHORTCUT_ACTIONS.SAVE_PROJECT) runHandlers(press, action);
+}
+
+function runOthers(press: KeyboardEvent) {
+  const action = actionOf(press);
+  if (action && action !== SHORTCUT_ACTIONS.SAVE_PROJECT) runHandlers(press, action);
+}
+
+function runHandlers(press: KeyboardEvent, action: ShortcutAction) {
   const entries = [...registered].filter((entry) => entry.action === action);
-  if (!action || entries.length === 0) return;
+  if (entries.length === 0) return;
   const isResting = reasonsToRest.size > 0 || isTakenByControl(press, action);
   // Nobody wants the browser to save the page as a file.
   if (!isResting || action === SHORTCUT_ACTIONS.SAVE_PROJECT) press.preventDefault();

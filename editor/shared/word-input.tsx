@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useRef, useState } from "react";
-import { keepKeyPress } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, cn, Input, QIconComponent } from "#ui";
 import { useOpenField } from "./open-fields.ts";
@@ -40,7 +39,7 @@ export function WordInput({
   useOpenField(leave);
 
   const takeKey = (press: KeyboardEvent) => {
-    keepKeyPress(press);
+    press.stopPropagation();
     // Of a word that is still being composed, as in Chinese, these keys belong to the input method.
     if (press.nativeEvent.isComposing) return;
     if (press.key === "Enter") onConfirm(text);

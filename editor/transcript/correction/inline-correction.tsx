@@ -6,7 +6,6 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
-import { keepKeyPress } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { useOpenField } from "../../shared/open-fields.ts";
@@ -72,7 +71,7 @@ export function InlineCorrection({
   };
 
   const takeKey = (press: KeyboardEvent) => {
-    keepKeyPress(press);
+    press.stopPropagation();
     // Of a word that is still being composed, as in Chinese, these keys belong to the input method.
     if (press.nativeEvent.isComposing) return;
     if (press.key === "Enter") {
@@ -109,7 +108,7 @@ export function InlineCorrection({
         onInteractOutside={(event) => event.preventDefault()}
         onMouseDown={(press) => press.preventDefault()}
         onBlur={leave}
-        onKeyDown={keepKeyPress}
+        onKeyDown={(press) => press.stopPropagation()}
         onEscapeKeyDown={cancel}
       >
         <Button variant="ghost" size="sm" onClick={() => confirm()}>

@@ -6,7 +6,6 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
-import { keepKeyPress } from "#app";
 import { useTranslation } from "#i18n";
 import { Button, type IconName, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { AddPopover } from "./add-popover.tsx";
@@ -73,7 +72,7 @@ export function WordOperations({
         onMouseDown={(press) => press.preventDefault()}
         onInteractOutside={(event) => event.preventDefault()}
         onEscapeKeyDown={onLeave}
-        onKeyDown={keepKeyPress}
+        onKeyDown={(press) => press.stopPropagation()}
       >
         {operations.map((operation) => {
           if (operation === "add") return <AddPopover key="add" {...add} close={closePopup} />;
