@@ -22,9 +22,17 @@ const SCRIPTS = [
 const CHINESE = ["Noto Sans CJK SC", "PingFang SC", "Microsoft YaHei"];
 const JAPANESE = ["Noto Sans CJK JP", "Hiragino Sans", "Yu Gothic"];
 const OTHER_SYSTEM_FONTS = [
-  ...["Noto Sans CJK KR", "Apple SD Gothic Neo", "Malgun Gothic"],
-  ...["Noto Sans Thai", "Thonburi", "Leelawadee UI"],
-  ...["Noto Sans Arabic", "Geeza Pro", "Noto Sans Hebrew", "Arial Hebrew", "Segoe UI"],
+  "Noto Sans CJK KR",
+  "Apple SD Gothic Neo",
+  "Malgun Gothic",
+  "Noto Sans Thai",
+  "Thonburi",
+  "Leelawadee UI",
+  "Noto Sans Arabic",
+  "Geeza Pro",
+  "Noto Sans Hebrew",
+  "Arial Hebrew",
+  "Segoe UI",
   ...["Bengali", "Gujarati", "Gurmukhi", "Kannada", "Malayalam", "Oriya", "Sinhala", "Tamil"]
     .concat(["Telugu", "Lao", "Khmer", "Myanmar", "Armenian", "Georgian", "Ethiopic"])
     .map((script) => `Noto Sans ${script}`),

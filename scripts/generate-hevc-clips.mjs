@@ -12,9 +12,27 @@ const folder = mkdtempSync(join(tmpdir(), "hevc-"));
 function clip(size) {
   const file = join(folder, `${size}.mp4`);
   execFileSync("ffmpeg", [
-    ...["-v", "error", "-f", "lavfi", "-i", `color=black:size=${size}:rate=25`, "-frames:v", "1"],
-    ...["-c:v", "libx265", "-preset", "veryslow", "-tag:v", "hvc1", "-pix_fmt", "yuv420p"],
-    ...["-x265-params", "log-level=none:info=0", "-movflags", "+faststart", file],
+    "-v",
+    "error",
+    "-f",
+    "lavfi",
+    "-i",
+    `color=black:size=${size}:rate=25`,
+    "-frames:v",
+    "1",
+    "-c:v",
+    "libx265",
+    "-preset",
+    "veryslow",
+    "-tag:v",
+    "hvc1",
+    "-pix_fmt",
+    "yuv420p",
+    "-x265-params",
+    "log-level=none:info=0",
+    "-movflags",
+    "+faststart",
+    file,
   ]);
   return readFileSync(file).toString("base64");
 }

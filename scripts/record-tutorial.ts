@@ -108,9 +108,28 @@ class Camera {
     const script = join(this.folder, "pictures.txt");
     await writeFile(script, list.join("\n"));
     execFileSync("ffmpeg", [
-      ...["-v", "error", "-y", "-f", "concat", "-safe", "0", "-i", script],
-      ...["-vf", "fps=25,scale=1068:668:flags=lanczos", "-c:v", "libx264", "-preset", "veryslow"],
-      ...["-crf", "26", "-pix_fmt", "yuv420p", "-movflags", "+faststart", path],
+      "-v",
+      "error",
+      "-y",
+      "-f",
+      "concat",
+      "-safe",
+      "0",
+      "-i",
+      script,
+      "-vf",
+      "fps=25,scale=1068:668:flags=lanczos",
+      "-c:v",
+      "libx264",
+      "-preset",
+      "veryslow",
+      "-crf",
+      "26",
+      "-pix_fmt",
+      "yuv420p",
+      "-movflags",
+      "+faststart",
+      path,
     ]);
   }
 }

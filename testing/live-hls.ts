@@ -71,7 +71,8 @@ export function liveWindow(
   const listed = wanted.filter(({ start }) => start < (first?.start ?? 0) + length);
   const earlier = onAir.filter(({ sn, isFirst }) => isFirst && sn > 0 && sn < (first?.sn ?? 0));
   return [
-    ...["#EXTM3U", "#EXT-X-VERSION:3"],
+    "#EXTM3U",
+    "#EXT-X-VERSION:3",
     `#EXT-X-TARGETDURATION:${/TARGETDURATION:(\d+)/.exec(playlist)?.[1]}`,
     `#EXT-X-MEDIA-SEQUENCE:${first?.sn ?? onAir.length}`,
     `#EXT-X-DISCONTINUITY-SEQUENCE:${earlier.length}`,

@@ -34,8 +34,18 @@ function film(codecs: string[], sound = tone): string[] {
 
 const h264 = ["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "25"];
 const hevc = [
-  ...["-c:v", "libx265", "-preset", "veryfast", "-x265-params", "log-level=error"],
-  ...["-pix_fmt", "yuv420p", "-g", "25", "-tag:v", "hvc1"],
+  "-c:v",
+  "libx265",
+  "-preset",
+  "veryfast",
+  "-x265-params",
+  "log-level=error",
+  "-pix_fmt",
+  "yuv420p",
+  "-g",
+  "25",
+  "-tag:v",
+  "hvc1",
 ];
 const aac = ["-c:a", "aac", "-b:a", "96k"];
 /** A key picture every fifth second only. */
@@ -49,10 +59,19 @@ function seeThrough(mark: "alphaVideo_1" | "alphaVideo_2"): string[] {
   const isSmall = mark === "alphaVideo_2";
   const [size, padding] = isSmall ? ["100x55", "100:160:0:25"] : ["200x110", "200:160:0:50"];
   return [
-    ...["-f", "lavfi", "-i", "color=orange:s=200x160:r=25:d=3"],
-    ...["-f", "lavfi", "-i", `color=white:s=${size}:r=25:d=3`],
-    ...["-filter_complex", `[1]pad=${padding}:black[a];[0][a]hstack`],
-    ...[...h264, "-metadata", `desc=${mark}`],
+    "-f",
+    "lavfi",
+    "-i",
+    "color=orange:s=200x160:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    `color=white:s=${size}:r=25:d=3`,
+    "-filter_complex",
+    `[1]pad=${padding}:black[a];[0][a]hstack`,
+    ...h264,
+    "-metadata",
+    `desc=${mark}`,
   ];
 }
 
@@ -62,29 +81,52 @@ const clips: Record<string, string[]> = {
   "film-sparse.mp4": film([...h264, ...sparseKeys, ...aac]),
   // No decoder takes the pictures early in its fifth second, and late in its seventh.
   "film-damaged.mp4": film([
-    ...[...h264, ...aac],
-    ...["-bsf:v", "noise=amount='if(between(n,101,112)+between(n,165,170),3,0)'"],
-    ...["-movflags", "+faststart"],
+    ...h264,
+    ...aac,
+    "-bsf:v",
+    "noise=amount='if(between(n,101,112)+between(n,165,170),3,0)'",
+    "-movflags",
+    "+faststart",
   ]),
   "spoken.mp4": film([...h264, ...aac, "-movflags", "+faststart"], speakWords(10)),
   "film-vp9.mp4": film(["-c:v", "libvpx-vp9", "-cpu-used", "8", "-deadline", "realtime", ...aac]),
   "film-hevc.mp4": film([...hevc, ...aac, "-movflags", "+faststart"]),
   // Larger than what is asked for at once.
   "film-hevc-fragments.mp4": film([
-    ...[...hevc, "-preset", "ultrafast", "-g", "1", "-crf", "1", ...aac],
-    ...["-movflags", "+empty_moov", "-frag_duration", "1000000"],
+    ...hevc,
+    "-preset",
+    "ultrafast",
+    "-g",
+    "1",
+    "-crf",
+    "1",
+    ...aac,
+    "-movflags",
+    "+empty_moov",
+    "-frag_duration",
+    "1000000",
   ]),
   "film-hevc-10bit.mp4": film([
-    ...[...hevc, "-pix_fmt", "yuv420p10le", "-profile:v", "main10"],
-    ...[...aac, "-movflags", "+faststart"],
+    ...hevc,
+    "-pix_fmt",
+    "yuv420p10le",
+    "-profile:v",
+    "main10",
+    ...aac,
+    "-movflags",
+    "+faststart",
   ]),
   "film-mpeg2.ts": film(["-c:v", "mpeg2video", ...aac]),
   "film-mpeg4.mp4": film(["-c:v", "mpeg4", ...aac]),
   // Its sound begins three seconds before the first picture, and ends three after the last.
   "film-hevc-late.ts": film(
     [
-      ...[...hevc, "-x265-params", "log-level=error:open-gop=0:repeat-headers=1", ...aac],
-      ...["-bsf:v", "noise=drop='lt(n,75)'"],
+      ...hevc,
+      "-x265-params",
+      "log-level=error:open-gop=0:repeat-headers=1",
+      ...aac,
+      "-bsf:v",
+      "noise=drop='lt(n,75)'",
     ],
     toneOf(13),
   ),
@@ -97,7 +139,9 @@ const clips: Record<string, string[]> = {
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
   "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],
   "speech.wav": [
-    ...["-f", "lavfi", "-i"],
+    "-f",
+    "lavfi",
+    "-i",
     "flite=voice=rms:text='Hello and welcome. Today we cut a video\\, um\\, by deleting words from its text.'",
   ],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
@@ -116,7 +160,10 @@ const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-hevc.mkv": ["film-hevc.mp4"],
   "film-hevc-protected.mp4": [
     ...(["film-hevc.mp4", "-encryption_scheme", "cenc-aes-ctr"] as const),
-    ...["-encryption_key", "0123456789abcdef".repeat(2), "-encryption_kid", "12".repeat(16)],
+    "-encryption_key",
+    "0123456789abcdef".repeat(2),
+    "-encryption_kid",
+    "12".repeat(16),
   ],
 };
 
@@ -175,7 +222,13 @@ async function makeReel(name: string, wrapping: string[]): Promise<string> {
   const fast = [...h264, "-preset", "superfast", ...rate];
   const picture = ["-vf", `${scale}noise=c0s=40:c0f=t`, ...fast];
   const grainy = await makeMedia("grainy.mp4", [
-    ...["-i", await makeClip("film.mp4"), ...picture, "-bufsize", "5M", "-c:a", "copy"],
+    "-i",
+    await makeClip("film.mp4"),
+    ...picture,
+    "-bufsize",
+    "5M",
+    "-c:a",
+    "copy",
   ]);
   return makeMedia(name, ["-stream_loop", "5", "-i", grainy, "-c", "copy", ...wrapping]);
 }
@@ -185,8 +238,16 @@ async function makeLongFilm(): Promise<string> {
   const film = await makeClip("film-silent.mp4");
   // 75 packets hold 704 whole waves, so that the tone goes on unbroken where they repeat.
   const waves = await makeMedia("waves.aac", [
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=4"],
-    ...["-c:a", "aac", "-b:a", "32k", "-bsf:a", "noise=drop=not(between(n\\,75\\,149))"],
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=4",
+    "-c:a",
+    "aac",
+    "-b:a",
+    "32k",
+    "-bsf:a",
+    "noise=drop=not(between(n\\,75\\,149))",
   ]);
   const repeat = (times: number, file: string) => ["-stream_loop", String(times - 1), "-i", file];
   const tone = await makeMedia("tone-3h.aac", [...repeat(6750, waves), "-c", "copy"]);

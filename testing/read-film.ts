@@ -16,7 +16,14 @@ async function decode(...args: string[]): Promise<Buffer<ArrayBuffer>> {
 export async function readFrames(film: string, { width, height }: Size) {
   const filter = `scale=${width}:${height}:flags=area,format=rgb24`;
   const pixels = await decode(
-    ...["-i", film, "-vf", filter, "-fps_mode", "passthrough", "-f", "rawvideo"],
+    "-i",
+    film,
+    "-vf",
+    filter,
+    "-fps_mode",
+    "passthrough",
+    "-f",
+    "rawvideo",
   );
   const size = width * height * 3;
   return Array.from({ length: pixels.length / size }, (_, frame) => (x: number, y: number) => {

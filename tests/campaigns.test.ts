@@ -30,7 +30,12 @@ test("a prompt becomes a film that plays and downloads", async () => {
     .toEqual([expect.stringMatching(/^AI Video .*\.mp4$/)]);
   const [name = ""] = await readdir(downloads);
   const { stdout } = await promisify(execFile)("ffprobe", [
-    ...["-v", "error", "-show_entries", "format=duration:stream=width,height", "-of", "csv=p=0"],
+    "-v",
+    "error",
+    "-show_entries",
+    "format=duration:stream=width,height",
+    "-of",
+    "csv=p=0",
     join(downloads, name),
   ]);
   expect(stdout.trim().split("\n")).toEqual(["1920,1080", "5.000000"]);

@@ -7,8 +7,13 @@ import { signUp } from "./sign-up.ts";
 const library = Array.from(
   { length: 1000 },
   (_, index): AssetRecord => ({
-    ...{ task_id: `${index}`, type: ProjectQueryAllItemType.PROJECT_EXPORT },
-    ...{ name: `Film ${index}`, format: "mp4", status: "COMPLETE", time: 0, duration: 10 },
+    task_id: `${index}`,
+    type: ProjectQueryAllItemType.PROJECT_EXPORT,
+    name: `Film ${index}`,
+    format: "mp4",
+    status: "COMPLETE",
+    time: 0,
+    duration: 10,
   }),
 );
 

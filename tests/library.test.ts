@@ -43,7 +43,12 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await choose("Exported video", "Download");
   await expect.poll(() => readdir(downloads)).toEqual(["Breakfast.mp4"]);
   const { stdout } = await promisify(execFile)("ffprobe", [
-    ...["-v", "error", "-show_entries", "format=duration:stream=codec_name", "-of", "csv=p=0"],
+    "-v",
+    "error",
+    "-show_entries",
+    "format=duration:stream=codec_name",
+    "-of",
+    "csv=p=0",
     join(downloads, "Breakfast.mp4"),
   ]);
   const [video, sound, duration] = stdout.trim().split("\n");

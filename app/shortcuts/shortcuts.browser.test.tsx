@@ -72,7 +72,9 @@ test("a held key moves on frame by frame, but plays and deletes once", async () 
   await userEvent.keyboard("{ArrowRight>3/}{Delete>3/}{ >3/}{Control>}{s>3/}{/Control}");
   const { SKIP_FORWARD, DELETE_CLIP, PLAY_PAUSE, SAVE_PROJECT } = SHORTCUT_ACTIONS;
   expect(run.mock.calls.flat()).toEqual([
-    ...[SKIP_FORWARD, SKIP_FORWARD, SKIP_FORWARD],
+    SKIP_FORWARD,
+    SKIP_FORWARD,
+    SKIP_FORWARD,
     DELETE_CLIP,
     PLAY_PAUSE,
     SAVE_PROJECT,

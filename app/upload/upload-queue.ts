@@ -53,7 +53,7 @@ export class UploadQueue {
 
   /** Removes all; for the end of the list. */
   clear(): void {
-    for (const id of [...this.aborts.keys()]) this.remove(id);
+    for (const id of this.aborts.keys()) this.remove(id);
   }
 
   private async placesOf(wanted: readonly ChosenFile[]) {

@@ -160,7 +160,11 @@ it("keeps and plays the last good draft when the next one is refused", async () 
   const impossible = BMVideoProjectModel.create({ trackAssets: [film(filmAddress, 0, [5, 2])] });
   expect(await player.setEditorDraft(impossible)).toBe(false);
   expect(events).toEqual([
-    ...["draftPreload", "draftParsedFail", "draftPreload", "playbackPause", "draftParsedSucc"],
+    "draftPreload",
+    "draftParsedFail",
+    "draftPreload",
+    "playbackPause",
+    "draftParsedSucc",
   ]);
   await expectSeconds(preview, 5);
   await player.play();

@@ -19,7 +19,12 @@ test("hovered videos are kept as long as there is room, and always saved by thei
   onTestFinished(() => spy.mockRestore());
 
   const videos = [...sizes.keys()].map((url) => ({
-    ...{ id: url, url, cover_url: "", width: 640, height: 360, duration: 8 },
+    id: url,
+    url,
+    cover_url: "",
+    width: 640,
+    height: 360,
+    duration: 8,
   }));
   for (const video of videos) await keepHoveredVideo(video);
   const paths = videos.map(playedAddressOf);

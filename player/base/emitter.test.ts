@@ -23,8 +23,15 @@ test("the parts of a player hear an event in their order, whenever they came", (
   emitter.prependListener(event, () => heard.push("first"));
   emitter.emit(event, { pos: 7 });
   expect(heard).toEqual([
-    ...["first", "recovery", "pipeline", "stream", "core", "kernel", "another"],
-    ...["reports", "follow-up"],
+    "first",
+    "recovery",
+    "pipeline",
+    "stream",
+    "core",
+    "kernel",
+    "another",
+    "reports",
+    "follow-up",
   ]);
 });
 

@@ -21,9 +21,24 @@ DefaultLogger.setLevel(LogLevel.NONE);
 
 const makeFilm = (name: string, pixels: string) =>
   makeMedia(name, [
-    ...["-f", "lavfi", "-i", `mandelbrot=s=1280x720:r=25,noise=alls=12:allf=t`],
-    ...["-t", `${SECONDS}`, "-pix_fmt", pixels, "-c:v", "libx265", "-preset", "fast"],
-    ...["-b:v", "5M", "-x265-params", "log-level=error", "-tag:v", "hvc1"],
+    "-f",
+    "lavfi",
+    "-i",
+    `mandelbrot=s=1280x720:r=25,noise=alls=12:allf=t`,
+    "-t",
+    `${SECONDS}`,
+    "-pix_fmt",
+    pixels,
+    "-c:v",
+    "libx265",
+    "-preset",
+    "fast",
+    "-b:v",
+    "5M",
+    "-x265-params",
+    "log-level=error",
+    "-tag:v",
+    "hvc1",
   ]);
 
 async function measure(kind: "tz265" | "h265", film: string, isSimd: boolean): Promise<number> {

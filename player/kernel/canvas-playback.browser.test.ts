@@ -159,8 +159,11 @@ test("a level of the element's shows its picture after one on the canvas, and th
   const secondShown = watchCanvas(player);
   const { kernel, video, heard } = player;
   const playlist = [
-    ...["#EXTM3U", "#EXT-X-STREAM-INF:BANDWIDTH=100000", mediaAddress("hls-mixed/hevc.m3u8")],
-    ...["#EXT-X-STREAM-INF:BANDWIDTH=900000", mediaAddress("hls-ts/index.m3u8")],
+    "#EXTM3U",
+    "#EXT-X-STREAM-INF:BANDWIDTH=100000",
+    mediaAddress("hls-mixed/hevc.m3u8"),
+    "#EXT-X-STREAM-INF:BANDWIDTH=900000",
+    mediaAddress("hls-ts/index.m3u8"),
   ].join("\n");
   kernel.load(`data:application/vnd.apple.mpegurl,${encodeURIComponent(playlist)}`);
   await expect.poll(secondShown).toBe(0);
@@ -216,7 +219,8 @@ test("a film that began in the element plays on when the canvas takes over", asy
   const inline = (text: string) => `data:application/vnd.apple.mpegurl,${encodeURIComponent(text)}`;
   const representation = [mediaAddress("hls-ts/index.m3u8"), inline(playlist)].map(
     (url, index) => ({
-      ...{ url, bandwidth: 20_000 * (index + 1) },
+      url,
+      bandwidth: 20_000 * (index + 1),
     }),
   );
   kernel.load({ adaptationSet: { representation } });

@@ -17,7 +17,9 @@ function without(name: string): KernelOptions {
 
 const playlists = ["hls-ts", "hls-fmp4", "hls-keys", "hls-levels", "hls-ranges"];
 const flvParts = [0, 1, 2, 3, 4].map((sn) => ({
-  ...{ url: mediaAddress(`flv-parts/${sn}.flv`), duration: 2000, time: 1 },
+  url: mediaAddress(`flv-parts/${sn}.flv`),
+  duration: 2000,
+  time: 1,
 }));
 
 testBeside.for<[name: string, source: KernelSource]>([
@@ -93,7 +95,8 @@ test("another level follows without a stop, from a later fragment", async () => 
 test("levels may be of different containers, and a seek right after a change counts", async () => {
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
   const representation = ["hls-ts", "hls-fmp4"].map((name, index) => ({
-    ...{ url: mediaAddress(`${name}/index.m3u8`), bandwidth: 20_000 * (index + 1) },
+    url: mediaAddress(`${name}/index.m3u8`),
+    bandwidth: 20_000 * (index + 1),
   }));
   kernel.load({ adaptationSet: { representation } });
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
@@ -143,7 +146,9 @@ test("a manifest that comes after failures is told of, and begins with the level
   let isOffline = true;
   const manifest = (url: string) => (isOffline ? withFaults(url, { status: 503 }) : url);
   const { kernel, heard } = createTestPlayer({
-    ...{ adaptive: false, manifestLoadingMaxRetry: 0, preprocessUrl: { manifest } },
+    adaptive: false,
+    manifestLoadingMaxRetry: 0,
+    preprocessUrl: { manifest },
   });
   kernel.load(mediaAddress("hls-levels/index.m3u8"));
   kernel.startLevel = 1;
@@ -300,7 +305,8 @@ testBeside.for(["large.m3u8", "large2.ts"])(
   async (missing, { expect, createTestPlayer }) => {
     const { kernel, video, heard } = createTestPlayer(without(missing));
     const representation = ["small", "large"].map((name, index) => ({
-      ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 * (index + 1) },
+      url: mediaAddress(`hls-levels/${name}.m3u8`),
+      bandwidth: 20_000 * (index + 1),
     }));
     kernel.load({ adaptationSet: { representation } });
     await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.5);
@@ -312,10 +318,12 @@ testBeside.for(["large.m3u8", "large2.ts"])(
 
 test("the one level that automatic choice is left with plays", async () => {
   const { kernel, video, heard } = createTestPlayer({
-    ...{ lazyLoadMaxDuration: 4, lazyLoadRecoverDuration: 2 },
+    lazyLoadMaxDuration: 4,
+    lazyLoadRecoverDuration: 2,
   });
   const representation = ["hls-small", "hls-720p"].map((name, index) => ({
-    ...{ url: mediaAddress(`${name}/index.m3u8`), bandwidth: 1_000_000 * (1 + 2 * index) },
+    url: mediaAddress(`${name}/index.m3u8`),
+    bandwidth: 1_000_000 * (1 + 2 * index),
   }));
   kernel.load({ adaptationSet: { representation } });
   await video.play();

@@ -450,7 +450,10 @@ export class VeskPlayerKernel extends EmittingKernel {
     logger.i(TAG, "video renderer change", enabled, change?.type ?? rendererType);
     if (canvas)
       this.callers.emit(KEvents.H265_DETECTED, {
-        ...{ canvas, message: "", enabled, decoder: Decoder.wasm },
+        canvas,
+        message: "",
+        enabled,
+        decoder: Decoder.wasm,
       });
   }
 

@@ -13,7 +13,8 @@ const twoLevels = (tag: string) => ({
     {
       duration: 60_000,
       representation: ["low", "high"].map((name, index) => ({
-        ...{ url: `${mediaAddress("reel.mp4")}?${tag}=${name}`, qualityType: name },
+        url: `${mediaAddress("reel.mp4")}?${tag}=${name}`,
+        qualityType: name,
         avgBitrate: 500 * (index + 1),
       })),
     },

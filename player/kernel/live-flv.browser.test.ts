@@ -154,7 +154,9 @@ test.for(["while it is connected again", "before its server breaks off"])(
 
 const qualities = (query: string) => {
   const representation = ["low", "high"].map((name, index) => ({
-    ...{ url: live(`?${query}=${name}`), bitrate: 800 * (index + 1), qualityType: name },
+    url: live(`?${query}=${name}`),
+    bitrate: 800 * (index + 1),
+    qualityType: name,
   }));
   return { version: 1, adaptationSet: { representation } };
 };
@@ -199,7 +201,8 @@ test("another quality that is chosen while the stream is interrupted is loaded o
   const run = `${Math.random()}`;
   const representation = ["low", "high"].map((name, index) => ({
     url: line.address(`live-flv/film.flv?${run}=${name}`),
-    ...{ bitrate: 800 * (index + 1), qualityType: name },
+    bitrate: 800 * (index + 1),
+    qualityType: name,
   }));
   kernel.load({ version: 1, adaptationSet: { representation } });
   await video.play();

@@ -80,7 +80,8 @@ test("a live stream follows the network, from the next fragment to come", async 
   const { kernel, video, heard } = player;
   // Rates that any machine is fast enough for.
   const representation = ["small", "large"].map((name, index) => ({
-    ...{ url: mediaAddress(`${folder}/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+    url: mediaAddress(`${folder}/${name}.m3u8`),
+    bandwidth: 20_000 + 80_000 * index,
   }));
   kernel.load({ adaptationSet: { representation } });
   await video.play();
@@ -176,7 +177,9 @@ testBeside(
   "a live stream that stands in for a source that fails begins at its edge too",
   async ({ expect, createTestPlayer }) => {
     const { kernel, video } = createTestPlayer({
-      ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, maxRetry: 0 },
+      liveShiftType: LiveShiftType.VESK,
+      liveShiftDelaySec: 1,
+      maxRetry: 0,
     });
     const live = mediaAddress(`${liveFolder("hls-short")}/index.m3u8`);
     kernel.load([{ src: mediaAddress("film.mp4", { status: 404 }) }, { src: live }]);

@@ -8,7 +8,9 @@ import type { KernelSource } from "./source/media-desc.ts";
 
 /** A live stream whose playlists are asked for by time, from the first picture on. */
 const recordingOf = (url: string, since: number): KernelSource => ({
-  ...{ mediaType: 1, businessType: 5, programStartTime: since - 6000 },
+  mediaType: 1,
+  businessType: 5,
+  programStartTime: since - 6000,
   adaptationSet: [{ mimeType: "video/mp4", representation: [{ url }] }],
 });
 
@@ -19,7 +21,9 @@ test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
     const folder = liveFolder("hls-levels", { since, ...(undated && { undated }) });
     const { stop, preprocessUrl } = createProgramme(since);
     const player = createTestPlayer({
-      ...{ liveShiftType: LiveShiftType.VESK, liveShiftDelaySec: 1, adaptive: false },
+      liveShiftType: LiveShiftType.VESK,
+      liveShiftDelaySec: 1,
+      adaptive: false,
       preprocessUrl,
     });
     const { kernel, video, heard } = player;

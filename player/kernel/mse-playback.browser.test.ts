@@ -124,7 +124,8 @@ test("what was stopped goes on where it is, as fast as before", async () => {
 
 test("a seek counts while another level of a file is opened", async () => {
   const representation = ["low", "high"].map((name, index) => ({
-    ...{ url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`, qualityType: name },
+    url: `${mediaAddress("reel.mp4", { delay: 200 })}&${name}`,
+    qualityType: name,
     avgBitrate: 500 * (index + 1),
   }));
   const { kernel, video, heard } = createTestPlayer({ adaptive: false });
@@ -141,12 +142,16 @@ test("a seek counts while another level of a file is opened", async () => {
 test("a file changes its level where it is, and goes on at a backup address", async () => {
   const address = (name: string) => `${mediaAddress("reel.mp4")}?level=${name}`;
   const representation = ["low", "high"].map((name, index) => ({
-    ...{ url: address(name), backupUrl: [address(`${name}-backup`)] },
-    ...{ qualityType: name, avgBitrate: 500 * (index + 1) },
+    url: address(name),
+    backupUrl: [address(`${name}-backup`)],
+    qualityType: name,
+    avgBitrate: 500 * (index + 1),
   }));
   const stream = (url: string) => (url.endsWith("=high") ? withFaults(url, { status: 403 }) : url);
   const { kernel, video, heard } = createTestPlayer({
-    ...{ adaptive: false, maxRetry: 0, preprocessUrl: { stream } },
+    adaptive: false,
+    maxRetry: 0,
+    preprocessUrl: { stream },
   });
   kernel.load({ mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] });
   await video.play();
@@ -164,7 +169,8 @@ test("a file changes its level where it is, and goes on at a backup address", as
 /** One film as two levels, which answer so many ms late. */
 function twoLevels(name: string, delays = [0, 300]) {
   const representation = delays.map((delay, index) => ({
-    ...{ url: `${mediaAddress(name, { delay })}&run=${Math.random()}`, qualityType: `${index}` },
+    url: `${mediaAddress(name, { delay })}&run=${Math.random()}`,
+    qualityType: `${index}`,
     avgBitrate: 500 * (index + 1),
   }));
   return { mediaType: 2, adaptationSet: [{ duration: 60_000, representation }] };

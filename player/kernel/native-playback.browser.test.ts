@@ -12,7 +12,10 @@ const levelsOf = (...urls: string[][]) => ({
     {
       duration: 10_000,
       representation: urls.map(([url, ...backupUrl], index) => ({
-        ...{ url, backupUrl, qualityType: `q${index}`, avgBitrate: 500 * (index + 1) },
+        url,
+        backupUrl,
+        qualityType: `q${index}`,
+        avgBitrate: 500 * (index + 1),
       })),
     },
   ],

@@ -34,8 +34,12 @@ test.for([
   [
     "another header for its second half",
     inlined(
-      ...[target, map("hls-fmp4"), ...fragments("hls-fmp4", "m4s", 0, 1)],
-      ...["#EXT-X-DISCONTINUITY", map("hls-fmp4-small"), ...fragments("hls-fmp4-small", "m4s", 2)],
+      target,
+      map("hls-fmp4"),
+      ...fragments("hls-fmp4", "m4s", 0, 1),
+      "#EXT-X-DISCONTINUITY",
+      map("hls-fmp4-small"),
+      ...fragments("hls-fmp4-small", "m4s", 2),
       "#EXT-X-ENDLIST",
     ),
   ],
@@ -65,8 +69,11 @@ test("a key that can't be had doesn't matter once the viewer is elsewhere", asyn
   const options = { box: "hls", keyLoadingMaxRetry: 0, preprocessUrl: { stream } } as const;
   const { kernel, video, heard } = createTestPlayer(options);
   const film = inlined(
-    ...[target, ...fragments("hls-ts", "ts", 0, 1), "#EXT-X-DISCONTINUITY"],
-    ...[`#EXT-X-KEY:METHOD=AES-128,URI="${lost}"`, ...fragments("hls-keys", "ts", 2, 2)],
+    target,
+    ...fragments("hls-ts", "ts", 0, 1),
+    "#EXT-X-DISCONTINUITY",
+    `#EXT-X-KEY:METHOD=AES-128,URI="${lost}"`,
+    ...fragments("hls-keys", "ts", 2, 2),
     "#EXT-X-ENDLIST",
   );
   kernel.load(film, { startFromSec: 2.5 });

@@ -19,11 +19,9 @@ test("subtitles of a playlist are loaded once somebody wants to see them", async
   expect(video.textTracks[0]?.mode).toBe("hidden");
   kernel.subtitleTrack = 0;
   expect(heard("subtitleTrackSwitched")).toEqual([
-    ...[
-      { level: 0, prevLevel: -1 },
-      { level: -1, prevLevel: 0 },
-      { level: 0, prevLevel: -1 },
-    ],
+    { level: 0, prevLevel: -1 },
+    { level: -1, prevLevel: 0 },
+    { level: 0, prevLevel: -1 },
   ]);
   // What is shown stays so when the source is loaded anew, however often, and goes with it.
   kernel.refresh();
@@ -68,7 +66,8 @@ Two seconds in
     mediaType: 1,
     adaptationSet: [
       {
-        ...{ mimeType: "video/mp4", duration: 10_000 },
+        mimeType: "video/mp4",
+        duration: 10_000,
         representation: [{ url: mediaAddress("hls-ts/index.m3u8") }],
       },
       { mimeType: "text/vtt", representation: [subtitles] },

@@ -25,7 +25,8 @@ export function createPlayer(player: Player, name: string) {
   document.body.append(video);
   const { end, ...others } = startPlayer(player, video, addressOf(name));
   return {
-    ...{ video, ...others },
+    video,
+    ...others,
     end() {
       end();
       video.remove();

@@ -15,11 +15,36 @@ const MEGABYTE = 1_000_000;
 
 /** 16 Mbit/s: 2 MB a second. */
 const film = await makeMedia("film-250mb.mp4", [
-  ...["-f", "lavfi", "-i", "testsrc2=s=1280x720:r=25:d=125,noise=alls=24:allf=t"],
-  ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=125"],
-  ...["-c:v", "libx264", "-preset", "veryfast", "-pix_fmt", "yuv420p", "-g", "50"],
-  ...["-b:v", "16M", "-minrate", "16M", "-maxrate", "16M", "-bufsize", "16M"],
-  ...["-c:a", "aac", "-b:a", "128k", "-movflags", "+faststart"],
+  "-f",
+  "lavfi",
+  "-i",
+  "testsrc2=s=1280x720:r=25:d=125,noise=alls=24:allf=t",
+  "-f",
+  "lavfi",
+  "-i",
+  "sine=frequency=440:sample_rate=48000:duration=125",
+  "-c:v",
+  "libx264",
+  "-preset",
+  "veryfast",
+  "-pix_fmt",
+  "yuv420p",
+  "-g",
+  "50",
+  "-b:v",
+  "16M",
+  "-minrate",
+  "16M",
+  "-maxrate",
+  "16M",
+  "-bufsize",
+  "16M",
+  "-c:a",
+  "aac",
+  "-b:a",
+  "128k",
+  "-movflags",
+  "+faststart",
 ]);
 const copyOf = (name: string, seconds: number) =>
   makeMedia(name, ["-t", String(seconds), "-i", film, "-c", "copy", "-movflags", "+faststart"]);
@@ -55,7 +80,9 @@ function remux(file: string): Run {
     const piece = createPiece(Math.min(PIECE_SIZE, size - at));
     readSync(input, piece);
     feeder.pushPiece(piece, {
-      ...{ trackSwitch: at === 0, contiguous: at > 0, discontinuity: false },
+      trackSwitch: at === 0,
+      contiguous: at > 0,
+      discontinuity: false,
       fragEnd: at + PIECE_SIZE >= size,
       transmuxData: { progress: true },
     });
@@ -78,9 +105,24 @@ function remuxWithFfmpeg(file: string): Time {
   const start = performance.now();
   // The shell tells the processor time of what it ran: two times of its own, then two of that.
   const { stdout } = spawnSync("sh", [
-    ...["-c", '"$@"; times', "sh", "ffmpeg", "-v", "error", "-y", "-i", file],
-    ...["-c", "copy", "-bsf:a", "aac_adtstoasc", "-f", "mp4"],
-    ...["-movflags", "frag_keyframe+empty_moov+default_base_moof", "/dev/null"],
+    "-c",
+    '"$@"; times',
+    "sh",
+    "ffmpeg",
+    "-v",
+    "error",
+    "-y",
+    "-i",
+    file,
+    "-c",
+    "copy",
+    "-bsf:a",
+    "aac_adtstoasc",
+    "-f",
+    "mp4",
+    "-movflags",
+    "frag_keyframe+empty_moov+default_base_moof",
+    "/dev/null",
   ]);
   const wait = (performance.now() - start) / 1000;
   const times = Array.from(stdout.toString().matchAll(/(\d+)m([\d.]+)s/g));

@@ -30,9 +30,15 @@ export interface DecodeStage {
 }
 
 const defaults: DecConfig & DecodeContext["config"] = {
-  ...{ videoDropFramePolicy: "auto", videoFrameBufferSize: 0, videoDecBlockPolicy: "waiting" },
-  ...{ maxVideoDecThreads: 8, mainThreadDecoding: false, mainThreadRendering: false },
-  ...{ decLibConnectionTimeout: 5000, decLibLoadingMaxRetry: 2, decLibLoadingRetryDelay: 300 },
+  videoDropFramePolicy: "auto",
+  videoFrameBufferSize: 0,
+  videoDecBlockPolicy: "waiting",
+  maxVideoDecThreads: 8,
+  mainThreadDecoding: false,
+  mainThreadRendering: false,
+  decLibConnectionTimeout: 5000,
+  decLibLoadingMaxRetry: 2,
+  decLibLoadingRetryDelay: 300,
 };
 
 /** `clock` names the clip that the element plays. */
@@ -73,7 +79,12 @@ export function createDecodeStage(
     video.remove();
   });
   const context: DecodeContext = {
-    ...{ id: 1, video, logger: DefaultLogger, evt, config, cOutput },
+    id: 1,
+    video,
+    logger: DefaultLogger,
+    evt,
+    config,
+    cOutput,
     get currentTime() {
       return video.currentTime;
     },
@@ -82,14 +93,18 @@ export function createDecodeStage(
       removeInterval: (id) => clearInterval(id),
     },
     stat: { frameBufLen: 0, mainThreadRendering: config.mainThreadRendering },
-    ...{ isSimdSupported: true, isThreadsSupported: true },
+    isSimdSupported: true,
+    isThreadsSupported: true,
     getDecConfig: () => config,
     updateVideoPlaybackQuality: () => undefined,
     createFileLoader,
     registerLibraryReload: () => ({ destroy: () => undefined }),
   };
   return {
-    ...{ context, video, cOutput, errors },
+    context,
+    video,
+    cOutput,
+    errors,
     collect(event) {
       const payloads: DecodeEvents[typeof event][] = [];
       evt.on(event, (payload) => payloads.push(payload));

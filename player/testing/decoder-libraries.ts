@@ -20,7 +20,8 @@ const files: { [Kind in WasmDecoder]?: [script: string, module: string] } = {
 export function readLibrary(kind: WasmDecoder, isSimd = false): DecLib {
   // Where it runs in Node, its script expects to be a module of the old kind.
   Object.assign(globalThis, {
-    ...{ __dirname: import.meta.dirname, require: createRequire(import.meta.url) },
+    __dirname: import.meta.dirname,
+    require: createRequire(import.meta.url),
   });
   const [script, plain] = files[kind] ?? [];
   if (!script || !plain) throw new Error(`There is no library for ${kind}`);

@@ -24,7 +24,12 @@ export async function encode(source: string, boxType: string, codecArguments: st
   const input = ["-f", "lavfi", "-i", source, "-frames:v", "3", ...codecArguments];
   const file = await makeMedia("coded.mp4", input);
   const { stdout } = await promisify(execFile)("ffprobe", [
-    ...["-v", "error", "-show_streams", "-of", "json", file],
+    "-v",
+    "error",
+    "-show_streams",
+    "-of",
+    "json",
+    file,
   ]);
   const [probed]: ProbedVideo[] = JSON.parse(stdout).streams;
   const bytes = await readFile(file);

@@ -43,8 +43,11 @@ export class Feeder {
     { config = {}, typeSupported = {}, vendor = "" }: FeedOptions,
   ) {
     const settings = {
-      ...{ enableSoftwareAES: true, wasmDecoderEnabled: true, enableRemuxBufferSecLimit: true },
-      ...{ maxAudioFramesDrift: 5, maxRemuxBufferSec: 30 },
+      enableSoftwareAES: true,
+      wasmDecoderEnabled: true,
+      enableRemuxBufferSecLimit: true,
+      maxAudioFramesDrift: 5,
+      maxRemuxBufferSec: 30,
     };
     this.send({
       cmd: MuxWorkerCommand.INIT,
@@ -92,10 +95,17 @@ export class Feeder {
     const message = {
       cmd: MuxWorkerCommand.PUSH,
       data,
-      ...{ decryptdata: null, initSegment: null, timeOffset: 0, accurateTimeOffset: true },
+      decryptdata: null,
+      initSegment: null,
+      timeOffset: 0,
+      accurateTimeOffset: true,
       ...push,
       transmuxData: {
-        ...{ remuxId: 1, hasAudio: true, hasVideo: true, audioCodec: "", duration: 0 },
+        remuxId: 1,
+        hasAudio: true,
+        hasVideo: true,
+        audioCodec: "",
+        duration: 0,
         ...transmuxData,
       },
     };

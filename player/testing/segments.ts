@@ -2,8 +2,15 @@ import type { AudioSegment, VideoSegment } from "#player/pipeline";
 
 const second = {
   payload: new Uint8Array(),
-  ...{ startPTS: 0, endPTS: 1, startDTS: 0, endDTS: 1, originFirstDTS: 0, originFirstPTS: 0 },
-  ...{ fillDuration: 0, droppedDuration: 0, sampleCount: 1 },
+  startPTS: 0,
+  endPTS: 1,
+  startDTS: 0,
+  endDTS: 1,
+  originFirstDTS: 0,
+  originFirstPTS: 0,
+  fillDuration: 0,
+  droppedDuration: 0,
+  sampleCount: 1,
 };
 
 /** One second of video as the pipeline puts it out, but for what the test is about. */

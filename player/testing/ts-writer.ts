@@ -76,7 +76,11 @@ export function packLastSlices(units: readonly TimedUnit[]): PesPacket[] {
 
 export function writeTs(streams: readonly ElementaryStream[]): Uint8Array {
   const entries = streams.flatMap(({ pid, type, descriptors = [] }) => [
-    ...[type, 0xe0 | (pid >> 8), pid, 0xf0, descriptors.length],
+    type,
+    0xe0 | (pid >> 8),
+    pid,
+    0xf0,
+    descriptors.length,
     ...descriptors,
   ]);
   const queue = streams.flatMap(({ pid, packets }) => {

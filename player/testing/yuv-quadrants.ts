@@ -29,9 +29,18 @@ export function createQuadrants(width: number, height: number, bits = 8, pts = 0
   };
   return {
     format: {
-      ...{ width, height, chroma: PixelFormat.AV_PIX_FMT_YUV420P, chromaWidth, chromaHeight },
-      ...{ cropLeft: 0, cropTop: 0, cropWidth: width, cropHeight: height },
-      ...{ displayWidth: 0, displayHeight: 0, pts },
+      width,
+      height,
+      chroma: PixelFormat.AV_PIX_FMT_YUV420P,
+      chromaWidth,
+      chromaHeight,
+      cropLeft: 0,
+      cropTop: 0,
+      cropWidth: width,
+      cropHeight: height,
+      displayWidth: 0,
+      displayHeight: 0,
+      pts,
     },
     y: plane(0, width, height),
     u: plane(1, chromaWidth, chromaHeight),

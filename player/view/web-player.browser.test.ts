@@ -90,7 +90,8 @@ test("a film plays by itself, without sound where the browser insists", async ()
   const { player, container } = createPlayer({ poster: "one two.png", autoplay: true });
   const poster = container.querySelector<HTMLElement>("[data-xq-role=poster]");
   expect(poster?.style).toMatchObject({
-    ...{ backgroundImage: 'url("one two.png")', backgroundSize: "contain" },
+    backgroundImage: 'url("one two.png")',
+    backgroundSize: "contain",
   });
   container.style.objectFit = "fill";
   await expect.poll(() => poster?.style.backgroundSize).toBe("100% 100%");

@@ -72,7 +72,9 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
     this.sizeBox = new AdaptiveSizeBox(this.logger, element);
     const layers = new Layers(element, id);
     const playback = new Playback({
-      ...{ player: this, layers, sizeBox: this.sizeBox },
+      player: this,
+      layers,
+      sizeBox: this.sizeBox,
       setError: (error) => this.setError(error),
     });
     Object.assign(this.parts, { layers, playback });

@@ -318,7 +318,7 @@ export class Sondrel extends BaseEventLogger {
   }
 
   unplugAll(): void {
-    for (const key of [...this.plugins.keys()]) this.unplug(key);
+    for (const key of this.plugins.keys()) this.unplug(key);
   }
 
   readonly flush = (): void => this.logger.flush();

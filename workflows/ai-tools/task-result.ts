@@ -37,7 +37,10 @@ export function resultInHistory(task: ToolTask): TaskResult | undefined {
   const status =
     item.status === AssetStatus.COMPLETE ? TaskStatus.COMPLETE : TaskStatus.PROGRESSING;
   return resultOf(task, {
-    ...{ status, eta: 0, eta_init: 0, format: origin.format },
+    status,
+    eta: 0,
+    eta_init: 0,
+    format: origin.format,
     resource: { resource_items },
   });
 }

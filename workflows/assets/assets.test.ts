@@ -11,8 +11,12 @@ import {
 } from "./items/asset-filters.ts";
 
 const record = (task_id: string, rest: Partial<AssetRecord> = {}): AssetRecord => ({
-  ...{ task_id, type: ProjectQueryAllItemType.PROJECT_EXPORT, name: task_id },
-  ...{ status: "COMPLETE", time: 0, ...rest },
+  task_id,
+  type: ProjectQueryAllItemType.PROJECT_EXPORT,
+  name: task_id,
+  status: "COMPLETE",
+  time: 0,
+  ...rest,
 });
 
 test("every record is listed once, whatever is added meanwhile and however much can't be shown", () => {

@@ -9,8 +9,15 @@ import { AssetListType } from "./items/asset-list-type.ts";
 import { ProjectAssets } from "./project-assets.tsx";
 
 const newRecord = (name: string, rest: Partial<AssetRecord> = {}): AssetRecord => ({
-  ...{ task_id: name, type: ProjectQueryAllItemType.PROJECT_EXPORT, name, time: 0 },
-  ...{ status: "COMPLETE", format: "mp4", url: "data:,", cover_url: "data:,", ...rest },
+  task_id: name,
+  type: ProjectQueryAllItemType.PROJECT_EXPORT,
+  name,
+  time: 0,
+  status: "COMPLETE",
+  format: "mp4",
+  url: "data:,",
+  cover_url: "data:,",
+  ...rest,
 });
 
 let library: AssetRecord[];

@@ -13,7 +13,11 @@ interface Playback {
 }
 
 const startOf = (src: string): Playback => ({
-  ...{ src, currentTime: 0, duration: 0, status: "paused", hasFailed: false },
+  src,
+  currentTime: 0,
+  duration: 0,
+  status: "paused",
+  hasFailed: false,
 });
 const finite = (seconds = 0) => (Number.isFinite(seconds) ? seconds : 0);
 

@@ -13,7 +13,9 @@ const keyOf = ({ key = "" }: Material) => key;
 export function scriptRequest(values: ScriptConfigValues): ScriptRequest {
   const { assets, subject, details, language, scriptStyle, videoLength } = values;
   return {
-    ...{ subject, details, language },
+    subject,
+    details,
+    language,
     project_id: projectOf(assets),
     style_id: scriptStyle,
     file_list: assets.map(keyOf),

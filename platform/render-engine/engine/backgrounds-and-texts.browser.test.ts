@@ -174,7 +174,7 @@ describe("texts", () => {
       stage.load({ compTextAssets: [caption({ text, ...info }, { scaleX: 10, scaleY: 10 })] });
       stage.render(1);
       const { left, right, top, bottom } = litBox(stage);
-      return { ...{ left, top, bottom }, width: right - left, height: bottom - top };
+      return { left, top, bottom, width: right - left, height: bottom - top };
     };
     const [letters, lines] = ["HHH", "H\nH"].map((text) => show(text));
     const underlined = show("HHH", { underline: true });

@@ -200,16 +200,12 @@ it("played time follows the speed of main clips and the source time of bound ass
   ).toBe(true);
   const played = [1, 2, 3, 4, 5, 99].map((id) => model._GetRealRangeOfAsset(id));
   expect(played.map(({ start, end }) => [start, end])).toEqual([
-    ...[
-      [0, 2],
-      [2, 6],
-      [0.5, 1.5],
-      [1, 2],
-    ],
-    ...[
-      [0.5, 1],
-      [-1, 0],
-    ],
+    [0, 2],
+    [2, 6],
+    [0.5, 1.5],
+    [1, 2],
+    [0.5, 1],
+    [-1, 0],
   ]);
   expect(model._GetProjectDuration()).toBe(6);
   expect([0, 1.99, 2, 6, 6.5].map((time) => model._GetBindIdFromMainTrackByRealTime(time))).toEqual(

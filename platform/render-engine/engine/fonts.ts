@@ -35,7 +35,7 @@ export class Fonts {
   /** Registers these fonts and forgets all others. */
   async replace(fonts: FontInfo[]): Promise<void> {
     const kept = new Set(fonts.map(({ fontId }) => fontId));
-    for (const fontId of [...this.faces.keys()]) if (!kept.has(fontId)) this.drop(fontId);
+    for (const fontId of this.faces.keys()) if (!kept.has(fontId)) this.drop(fontId);
     await Promise.all(fonts.map((font) => this.add(font)));
   }
 

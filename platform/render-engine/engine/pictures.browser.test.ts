@@ -146,7 +146,10 @@ describe("pictures", () => {
         { offset: 21, stride: 3 },
       ] as const;
       const frame = new VideoFrame(bytes, {
-        ...{ format: "I420", codedWidth: 5, codedHeight: 3, timestamp: 0 },
+        format: "I420",
+        codedWidth: 5,
+        codedHeight: 3,
+        timestamp: 0,
         colorSpace: {
           matrix,
           fullRange: isFullRange,

@@ -218,8 +218,14 @@ function placeMatrix({ centerX, centerY, width, height, rotate }: Placement, fra
   ] as const;
   const [x, y] = [2 / frame.width, 2 / frame.height];
   return [
-    ...[across[0] * x, across[1] * y, 0],
-    ...[down[0] * x, down[1] * y, 0],
-    ...[corner[0] * x - 1, corner[1] * y - 1, 1],
+    across[0] * x,
+    across[1] * y,
+    0,
+    down[0] * x,
+    down[1] * y,
+    0,
+    corner[0] * x - 1,
+    corner[1] * y - 1,
+    1,
   ];
 }

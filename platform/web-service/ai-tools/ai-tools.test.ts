@@ -183,7 +183,9 @@ test("samples are there, and a task made of them succeeds", async () => {
   expect(result.width / result.height).toBeCloseTo(0.8, 1);
   const { product_image, model_image, mask_image, id } = earrings;
   const { status } = await run({
-    ...{ example_id: id, title, lumora_tool_type: "jewelry_model" },
+    example_id: id,
+    title,
+    lumora_tool_type: "jewelry_model",
     params: { product_image, model_image, mask_image },
   });
   expect(status).toBe("COMPLETE");

@@ -194,7 +194,9 @@ export function describeSamples(stock: Stock, origin: string): AiToolsResources 
     product_url: addressOf(product_image),
   });
   const preset = (id: string, name: string, file: string, preview = file) => ({
-    ...{ id, name, key: keyOf(file) },
+    id,
+    name,
+    key: keyOf(file),
     url: stock.addressOf(preview, origin),
   });
   return {
@@ -211,14 +213,17 @@ export function describeSamples(stock: Stock, origin: string): AiToolsResources 
       },
     ],
     sample_try_on: tryOns.map(({ id, type, params }) => ({
-      ...{ ...result(id), type, ...product(params) },
+      ...result(id),
+      type,
+      ...product(params),
       product_ratio: params.product_ratio ?? "1:1",
       model_image: params.model_image ?? undefined,
       model_url: params.model_image ? addressOf(params.model_image) : undefined,
       mask_image: params.mask_image ?? undefined,
     })),
     sample_replace_bg: backgrounds.map(({ id, background, params }) => ({
-      ...{ ...result(id), ...product(params) },
+      ...result(id),
+      ...product(params),
       product_ratio: params.product_ratio,
       background_image_id: background,
       background_image: params.background_image,
@@ -226,10 +231,13 @@ export function describeSamples(stock: Stock, origin: string): AiToolsResources 
     })),
     sample_image_matting: mattings.map(({ id, params: { image } }) => ({
       ...result(id),
-      ...{ image, image_url: addressOf(image) },
+      image,
+      image_url: addressOf(image),
     })),
     flux2_ai_image: posters.map(({ id, params: { prompt, image1, product_ratio } }) => ({
-      ...{ ...result(id), prompt, product_ratio },
+      ...result(id),
+      prompt,
+      product_ratio,
       images: image1 ? [{ url: addressOf(image1), key: image1 }] : [],
     })),
   };

@@ -104,7 +104,11 @@ export class Assets {
     if (type === PROJECT_DRAFT && project_id) {
       const project = this.projects.describe(this.projects.get(account, project_id), origin);
       return {
-        ...{ task_id, project_id, type, time, ...inJobStatus(progress) },
+        task_id,
+        project_id,
+        type,
+        time,
+        ...inJobStatus(progress),
         name: project.project_name,
         risk_result: project.risk_result,
         cover_url: project.cover_url,
@@ -113,7 +117,12 @@ export class Assets {
     }
     const { result, step, ...state } = progress;
     return {
-      ...{ task_id, project_id, type, name, time, ...state },
+      task_id,
+      project_id,
+      type,
+      name,
+      time,
+      ...state,
       ...(asset.source && { extra: { source: asset.source } }),
       ...this.describeResult(type, result, origin),
     };

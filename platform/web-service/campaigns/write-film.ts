@@ -15,9 +15,20 @@ const FRAME_RATE = 25;
 const RISE = 0.4;
 
 const film = [
-  ...["-t", String(FILM_LENGTH), "-r", String(FRAME_RATE)],
-  ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "20", "-pix_fmt", "yuv420p"],
-  ...["-movflags", "+faststart"],
+  "-t",
+  String(FILM_LENGTH),
+  "-r",
+  String(FRAME_RATE),
+  "-c:v",
+  "libx264",
+  "-preset",
+  "veryfast",
+  "-crf",
+  "20",
+  "-pix_fmt",
+  "yuv420p",
+  "-movflags",
+  "+faststart",
 ];
 const picture = ["-frames:v", "1", "-q:v", "3"];
 
@@ -52,14 +63,22 @@ export async function writeCampaignFilm(
     await runProgram(
       "ffmpeg",
       [
-        ...["-v", "error", "-f", "lavfi", "-i", ground],
+        "-v",
+        "error",
+        "-f",
+        "lavfi",
+        "-i",
+        ground,
         ...(await still("ornaments.png", paintOrnaments(season, frame))),
         ...(await still("text.png", paintText(text, frame))),
         "-filter_complex",
         `[1]format=yuva420p,${repeat}[ornaments];` +
           `[2]format=yuva420p,${repeat}[text];` +
           `[0][ornaments]overlay=x=0:${rise}[season];[season][text]overlay[film]`,
-        ...["-map", "[film]", ...(path.endsWith(".jpg") ? picture : film), path],
+        "-map",
+        "[film]",
+        ...(path.endsWith(".jpg") ? picture : film),
+        path,
       ],
       signal,
     );

@@ -119,8 +119,15 @@ test("a film that no page can show gets a light copy with the same times", async
   const { medium_url = "", media_info }: ProjectRecord = await get(`projects/${id}`);
   expect(media_info).toMatchObject({ width: 2560, height: 1440 });
   const { stdout } = await promisify(execFile)("ffprobe", [
-    ...["-v", "error", "-of", "csv=p=0", "-select_streams", "v", "-show_entries"],
-    ...["stream=codec_name,width,height:packet=pts_time,flags", medium_url],
+    "-v",
+    "error",
+    "-of",
+    "csv=p=0",
+    "-select_streams",
+    "v",
+    "-show_entries",
+    "stream=codec_name,width,height:packet=pts_time,flags",
+    medium_url,
   ]);
   const lines = stdout.trim().split("\n");
   expect(lines.pop()).toBe("h264,1920,1080");

@@ -44,7 +44,9 @@ export function startProgram(
   settings: Record<string, string> = {},
 ): Program {
   const child = spawn(command, args, {
-    ...{ ...apartFromTerminal, signal, killSignal: "SIGKILL" },
+    ...apartFromTerminal,
+    signal,
+    killSignal: "SIGKILL",
     env: { ...process.env, ...settings },
     stdio: ["pipe", "pipe", "pipe", "pipe"],
   });

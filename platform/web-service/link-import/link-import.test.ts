@@ -112,7 +112,7 @@ test("a file that is too large or too slow is given up", async () => {
     fetchFile(
       new URL(`${web.address}film.mp4${query}`),
       files,
-      { ...{ mostBytes: 1e9, time: 10_000 }, ...limits },
+      { mostBytes: 1e9, time: 10_000, ...limits },
       new Set(linkOrigins),
     );
   await expect(fetchWithin("", { mostBytes: 1000 })).rejects.toThrow("more than 1000 bytes");

@@ -32,12 +32,17 @@ const moments = cutSpeech(words, film);
 
 const common = { title: "Soup", file_bs_key: "", aspect_ratio: null };
 const story = (more: object): ClippingRequest => ({
-  ...{ type: LongToShortType.STORYLINE_REFINEMENT, ...common },
+  type: LongToShortType.STORYLINE_REFINEMENT,
+  ...common,
   ...more,
 });
 const raw = (more: object): ClippingRequest => ({
-  ...{ type: LongToShortType.RAW_CLIPS_EXTRACTION, ...common, raw_clip_option_ids: [] },
-  ...{ clip_length_min: 3, clip_length_max: 8, ...more },
+  type: LongToShortType.RAW_CLIPS_EXTRACTION,
+  ...common,
+  raw_clip_option_ids: [],
+  clip_length_min: 3,
+  clip_length_max: 8,
+  ...more,
 });
 const told = (request: ClippingRequest) =>
   chooseClips(request, moments).map((spans) => describeClip(spans, 1, "").description);

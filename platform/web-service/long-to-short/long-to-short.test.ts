@@ -46,8 +46,11 @@ test("each mode makes another kind of film out of the chosen interval", async ()
   const [[story], [clip, ...more], [whole]] = await Promise.all([
     clipsOf("spoken.mp4", { type: LongToShortType.STORYLINE_REFINEMENT, story_line_id: "4" }),
     clipsOf("spoken.mp4", {
-      ...{ type: LongToShortType.RAW_CLIPS_EXTRACTION, ...interval, aspect_ratio: "9:16" },
-      ...{ raw_clip_option_ids: [], raw_clip_option_custom: "Find where it is watched" },
+      type: LongToShortType.RAW_CLIPS_EXTRACTION,
+      ...interval,
+      aspect_ratio: "9:16",
+      raw_clip_option_ids: [],
+      raw_clip_option_custom: "Find where it is watched",
     }),
     clipsOf("spoken.mp4", { type: LongToShortType.NO_CLIPPING, ...interval }),
   ]);

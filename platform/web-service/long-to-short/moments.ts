@@ -123,8 +123,10 @@ export function cutScenes(changes: readonly PictureChange[], { start, end }: Str
   }
   return scenes.flatMap(({ start, motion, pictures }, index) =>
     cutEvenly({
-      ...{ start, end: scenes[index + 1]?.start ?? end },
-      ...{ text: "", motion: motion / Math.max(1, pictures) },
+      start,
+      end: scenes[index + 1]?.start ?? end,
+      text: "",
+      motion: motion / Math.max(1, pictures),
     }),
   );
 }

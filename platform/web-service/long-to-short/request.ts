@@ -20,13 +20,17 @@ export function readRequest(sent: Received<"submitLongToShort">): LongToShortReq
       return { type: sent.type, ...film };
     case LongToShortType.STORYLINE_REFINEMENT:
       return {
-        ...{ type: sent.type, ...film, ...options() },
+        type: sent.type,
+        ...film,
+        ...options(),
         story_line_id: optionalText(sent.story_line_id, "story_line_id"),
         story_line_custom: optionalText(sent.story_line_custom, "story_line_custom"),
       };
     case LongToShortType.RAW_CLIPS_EXTRACTION:
       return {
-        ...{ type: sent.type, ...film, ...options() },
+        type: sent.type,
+        ...film,
+        ...options(),
         raw_clip_option_ids: list(sent.raw_clip_option_ids, "raw_clip_option_ids").map((id) =>
           text(id, "raw_clip_option_ids"),
         ),

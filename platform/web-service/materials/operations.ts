@@ -73,17 +73,27 @@ export function materialOperations(
       })),
     searchPhotos: ({ sent, origin }) =>
       find(photos, sent, ({ id, width, height }, similarity) => ({
-        ...{ id, width, height, similarity },
+        id,
+        width,
+        height,
+        similarity,
         ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
       })),
     searchVideos: ({ sent, origin }) =>
       find(videos, sent, ({ id, width, height, duration }, similarity) => ({
-        ...{ id, width, height, duration, similarity },
+        id,
+        width,
+        height,
+        duration,
+        similarity,
         ...filesOf("videos", id, origin, ".mp4", ".jpg"),
       })),
     searchEmojis: ({ sent, origin }) =>
       find(emojis, sent, ({ id }, similarity) => ({
-        ...{ id, width: EMOJI_SIZE, height: EMOJI_SIZE, similarity },
+        id,
+        width: EMOJI_SIZE,
+        height: EMOJI_SIZE,
+        similarity,
         ...filesOf("emojis", id, origin, ".png", ".png"),
       })),
     getFontList(call) {

@@ -16,8 +16,16 @@ async function waveformOf(film: string, facts: MediaFacts) {
 
 test("the waveform of a sound that begins after its film lies under what is heard", async () => {
   const film = await makeMedia("late-sound.mp4", [
-    ...["-f", "lavfi", "-i", "color=red:s=64x64:r=25:d=4"],
-    ...["-itsoffset", "2", "-f", "lavfi", "-i", "sine=duration=1"],
+    "-f",
+    "lavfi",
+    "-i",
+    "color=red:s=64x64:r=25:d=4",
+    "-itsoffset",
+    "2",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=duration=1",
   ]);
   const { left, duration } = await waveformOf(film, await readMediaFacts(film));
   expect((left.findIndex((loudness) => loudness > 0.05) * duration) / left.length).toBeCloseTo(
@@ -28,8 +36,16 @@ test("the waveform of a sound that begins after its film lies under what is hear
 
 test("a sound with a hole of hours is no longer than its film", async () => {
   const film = await makeMedia("hole.mkv", [
-    ...["-f", "lavfi", "-i", "color=red:s=64x64:r=25:d=1", "-f", "lavfi", "-i", "sine=duration=1"],
-    ...["-bsf:a", "setts=ts=TS+100000000*floor(N/30)"],
+    "-f",
+    "lavfi",
+    "-i",
+    "color=red:s=64x64:r=25:d=1",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=duration=1",
+    "-bsf:a",
+    "setts=ts=TS+100000000*floor(N/30)",
   ]);
   await expect(readMediaFacts(film)).rejects.toThrow("can't be read");
   // The file may also tell less than it holds.

@@ -57,14 +57,34 @@ export async function makeOverview(
   // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
   const sound = [...safeFormats, "-ss", "0", "-t", String(duration), "-i", path];
   const samples = [
-    ...["-map", "1:a:0", "-af", soundInStep, "-ac", "2"],
-    ...["-ar", String(samplesPerSecond), "-f", "s16le", "pipe:1"],
+    "-map",
+    "1:a:0",
+    "-af",
+    soundInStep,
+    "-ac",
+    "2",
+    "-ar",
+    String(samplesPerSecond),
+    "-f",
+    "s16le",
+    "pipe:1",
   ];
   const ffmpeg = startProgram(
     "ffmpeg",
     [
-      ...["-v", "error", "-nostdin", ...safeFormats, "-i", path, ...(hasSound ? sound : [])],
-      ...["-an", "-vf", filter, "-frames:v", String(sheetCount), join(folder, "%04d.jpg")],
+      "-v",
+      "error",
+      "-nostdin",
+      ...safeFormats,
+      "-i",
+      path,
+      ...(hasSound ? sound : []),
+      "-an",
+      "-vf",
+      filter,
+      "-frames:v",
+      String(sheetCount),
+      join(folder, "%04d.jpg"),
       ...(hasSound ? samples : []),
     ],
     signal,

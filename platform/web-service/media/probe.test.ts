@@ -11,13 +11,17 @@ test("a film has the size, rate and colours that browsers show", async () => {
   const film = ["-i", await makeClip("film-silent.mp4"), "-c", "copy"];
   const turned = await makeMedia("turned.mp4", [...film, "-metadata:s:v", "rotate=90"]);
   expect(await probe(turned)).toMatchObject({
-    ...{ duration: 10, channels: 0 },
+    duration: 10,
+    channels: 0,
     picture: { width: 360, height: 640, frameRate: 25, colours: "bt601", isHighRange: false },
   });
   const tags = ["-colorspace", "bt2020nc", "-color_trc", "arib-std-b67"];
   const wide = await makeMedia("wide.mp4", [...second, "-vf", "setsar=4/3", ...tags]);
   expect((await probe(wide)).picture).toMatchObject({
-    ...{ width: 853, height: 360, colours: "auto", isHighRange: true },
+    width: 853,
+    height: 360,
+    colours: "auto",
+    isHighRange: true,
   });
   expect(await probe(await makeClip("tone.m4a"))).toMatchObject({
     channels: 1,

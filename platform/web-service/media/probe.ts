@@ -88,11 +88,21 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const { stdout } = await run(
     "ffprobe",
     [
-      ...["-v", "error", ...safeFormats, "-of", "json", "-read_intervals", "%+#1"],
+      "-v",
+      "error",
+      ...safeFormats,
+      "-of",
+      "json",
+      "-read_intervals",
+      "%+#1",
       // A film tells how it was held, a photo only with its picture.
-      ...["-show_entries", `format=format_name,start_time,duration:stream=${sizes},${colours}`],
-      ...["-show_entries", "stream_side_data=rotation:frame_side_data=rotation"],
-      ...["-show_entries", "stream_disposition=attached_pic", path],
+      "-show_entries",
+      `format=format_name,start_time,duration:stream=${sizes},${colours}`,
+      "-show_entries",
+      "stream_side_data=rotation:frame_side_data=rotation",
+      "-show_entries",
+      "stream_disposition=attached_pic",
+      path,
     ],
     { signal },
   );

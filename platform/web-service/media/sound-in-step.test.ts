@@ -28,9 +28,18 @@ test("films joined without encoding sound in step, in exports and in the preview
   // The last samples of each part don't end with its pictures. A click lies half a second behind its start.
   const click = "if(between(t,0.5,0.505),0.8*sin(2*PI*1000*(t-0.5)),0)";
   const part = await makeMedia("part.mp4", [
-    ...["-f", "lavfi", "-i", "color=black:s=64x64:r=25:d=1.04"],
-    ...["-f", "lavfi", "-i", `aevalsrc='${click}':s=48000:d=1.06`],
-    ...["-c:v", "libx264", "-c:a", "aac"],
+    "-f",
+    "lavfi",
+    "-i",
+    "color=black:s=64x64:r=25:d=1.04",
+    "-f",
+    "lavfi",
+    "-i",
+    `aevalsrc='${click}':s=48000:d=1.06`,
+    "-c:v",
+    "libx264",
+    "-c:a",
+    "aac",
   ]);
   const film = await makeMedia("joined.mp4", ["-stream_loop", "11", "-i", part, "-c", "copy"]);
   const matroska = await makeMedia("joined.mkv", ["-i", film, "-c", "copy"]);

@@ -16,8 +16,16 @@ test.each([
   "a film in $kind has one look in the preview, on its cover and in exports",
   async ({ kind, told }) => {
     const film = await makeMedia(`${kind.replace(/\W/g, "")}.mp4`, [
-      ...["-f", "lavfi", "-i", "color=#8c6446:s=320x180:r=25:d=0.2", "-pix_fmt", "yuv420p10le"],
-      ...["-c:v", "libx264", "-x264-params", told],
+      "-f",
+      "lavfi",
+      "-i",
+      "color=#8c6446:s=320x180:r=25:d=0.2",
+      "-pix_fmt",
+      "yuv420p10le",
+      "-c:v",
+      "libx264",
+      "-x264-params",
+      told,
     ]);
     const folder = mkdtempSync(join(tmpdir(), "colours-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));

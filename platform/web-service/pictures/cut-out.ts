@@ -39,8 +39,10 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
   return {
     picture: cut,
     box: {
-      ...{ x: box.x * across, width: box.width * across },
-      ...{ y: box.y * down, height: box.height * down },
+      x: box.x * across,
+      width: box.width * across,
+      y: box.y * down,
+      height: box.height * down,
     },
   };
 }

@@ -106,7 +106,8 @@ function dropSpecks(mask) {
   const x = Math.min(...kept.map((part) => part.x));
   const y = Math.min(...kept.map((part) => part.y));
   return {
-    ...{ x, y },
+    x,
+    y,
     width: Math.max(...kept.map(({ right }) => right)) - x,
     height: Math.max(...kept.map(({ bottom }) => bottom)) - y,
   };

@@ -69,8 +69,10 @@ export function paintPoster(
   const canvas = paintLandscape(frame, prompt, choice) ?? paintStudio(frame, `${prompt}${choice}`);
   const context = canvas.getContext("2d");
   const inFrame = ({ x, y, width, height }: Box): Box => ({
-    ...{ x: x * frame.width, width: width * frame.width },
-    ...{ y: y * frame.height, height: height * frame.height },
+    x: x * frame.width,
+    width: width * frame.width,
+    y: y * frame.height,
+    height: height * frame.height,
   });
   layout.veil(context, frame, hue);
   drawThings(context, things, inFrame(layout.things));

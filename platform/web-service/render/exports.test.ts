@@ -18,8 +18,13 @@ beforeAll(async () => {
 afterAll(() => client.end());
 
 const parameters: ExportParameters = {
-  ...{ resolution: "480P", quality: "standard", format: "mp4", vcodec: "h264" },
-  ...{ subtitle_format: "", frame_rate: "25", export_name: "My film" },
+  resolution: "480P",
+  quality: "standard",
+  format: "mp4",
+  vcodec: "h264",
+  subtitle_format: "",
+  frame_rate: "25",
+  export_name: "My film",
 };
 
 /** Saves the film's first seconds, in a square, with one caption and an emoji. */

@@ -56,9 +56,20 @@ function codedFilm(): Promise<string> {
   });
   const clicks = "if(lt(mod(t,0.1),0.005),0.8*sin(2*PI*1000*mod(t,0.1)),0)";
   return makeMedia("coded.mp4", [
-    ...["-f", "lavfi", "-i", `color=black:s=320x180:r=25:d=30,${fields.join()}`],
-    ...["-f", "lavfi", "-i", `aevalsrc='${clicks}':s=48000:d=30`],
-    ...["-c:v", "libx264", "-g", "50", "-c:a", "aac"],
+    "-f",
+    "lavfi",
+    "-i",
+    `color=black:s=320x180:r=25:d=30,${fields.join()}`,
+    "-f",
+    "lavfi",
+    "-i",
+    `aevalsrc='${clicks}':s=48000:d=30`,
+    "-c:v",
+    "libx264",
+    "-g",
+    "50",
+    "-c:a",
+    "aac",
   ]);
 }
 

@@ -26,6 +26,11 @@ export async function storeFilm(
   return {
     key: await add(`${name}.${format}`, path),
     cover: await add(`${name}-cover.jpg`, cover),
-    ...{ title, format, duration, width, height, size },
+    title,
+    format,
+    duration,
+    width,
+    height,
+    size,
   };
 }

@@ -19,7 +19,9 @@ const usual = { duration: 30, use_intelligent_pack: false };
 
 const examples: Example[] = [
   {
-    ...{ ...usual, style_id: "auto", aspect_ratio: "9:16" },
+    ...usual,
+    style_id: "auto",
+    aspect_ratio: "9:16",
     materials: [
       "videos/lake-day.mp4",
       "videos/forest-day.mp4",
@@ -48,7 +50,9 @@ const examples: Example[] = [
     },
   },
   {
-    ...{ ...usual, style_id: "story", aspect_ratio: "16:9" },
+    ...usual,
+    style_id: "story",
+    aspect_ratio: "16:9",
     materials: [
       "videos/city-day.mp4",
       "videos/harbour-day.mp4",
@@ -77,7 +81,9 @@ const examples: Example[] = [
     },
   },
   {
-    ...{ ...usual, style_id: "question", aspect_ratio: "1:1" },
+    ...usual,
+    style_id: "question",
+    aspect_ratio: "1:1",
     materials: [
       "videos/mountains-day.mp4",
       "videos/winter-day.mp4",

@@ -64,7 +64,8 @@ export function buildFilmDraft(
         visiblePart(material, frame) < leastVisible ? POSITIONING_FIT : POSITIONING_COVER,
       paddingAreaOptions: blurredCopy,
       // Only the voice is heard.
-      ...{ volume: 0, speed: 1 },
+      volume: 0,
+      speed: 1,
     },
   }));
 

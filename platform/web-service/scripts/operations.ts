@@ -72,7 +72,10 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
       const order = readScriptRequest(call.sent);
       const { subject, details, target_audience: audience, language, duration } = order;
       const brief = {
-        ...{ subject, details, audience, duration },
+        subject,
+        details,
+        audience,
+        duration,
         language: language === "auto" ? undefined : language,
         manner: mannerOf(call.account().id, order.style_id),
       };

@@ -83,7 +83,9 @@ async function readStretch(
     process.execPath,
     [
       fileURLToPath(new URL("read-speech.mjs", import.meta.url)),
-      ...[sound.path, String(start), String(end)],
+      sound.path,
+      String(start),
+      String(end),
     ],
     signal,
     keepMemory,

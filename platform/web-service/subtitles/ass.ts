@@ -57,10 +57,20 @@ function styleOf(look: TextInfoModel, size: number, margin: number): string {
   const outline = ((stroke?.width ?? 0) / 5 / 2) * (SHORTER_SIDE / PREVIEW_SIDE);
   const flag = (isSet: boolean | undefined) => (isSet ? -1 : 0);
   return [
-    ...[font, size, colour(textColor, textColorAlpha), colour(stroke?.color ?? 0)],
-    ...[flag(thickness), flag(italic), 1, outline.toFixed(1), 0],
+    font,
+    size,
+    colour(textColor, textColorAlpha),
+    colour(stroke?.color ?? 0),
+    flag(thickness),
+    flag(italic),
+    1,
+    outline.toFixed(1),
+    0,
     // In the middle of the place that a caption names.
-    ...[5, margin, margin, 0],
+    5,
+    margin,
+    margin,
+    0,
   ].join(",");
 }
 

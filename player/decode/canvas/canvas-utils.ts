@@ -69,7 +69,8 @@ function tryWebgl(performance: boolean): WebglProbe | undefined {
     if (!gl) return undefined;
     const names = gl.getExtension("WEBGL_debug_renderer_info");
     const found: WebglProbe = {
-      ...{ webGL: true, performance },
+      webGL: true,
+      performance,
       ...(names && {
         vendor: gl.getParameter(names.UNMASKED_VENDOR_WEBGL),
         renderer: gl.getParameter(names.UNMASKED_RENDERER_WEBGL),

@@ -36,8 +36,12 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   /** The renderer wants more pictures. */
   protected decAppendActive = true;
   private lastState = {
-    ...{ streamTime: 0, stoped: false, decAppendActive: true, frameBufLen: 0 },
-    ...{ maxFrameBufLen: this.ladder.maxFrameBufLen, pictMode: PictMode.contain },
+    streamTime: 0,
+    stoped: false,
+    decAppendActive: true,
+    frameBufLen: 0,
+    maxFrameBufLen: this.ladder.maxFrameBufLen,
+    pictMode: PictMode.contain,
   };
   private isRunning = false;
   private hiddenTimer: number | undefined;
@@ -119,8 +123,11 @@ export abstract class CanvasProvider extends AbstractDestroyable {
   protected readState(canvas: HTMLCanvasElement) {
     const { context, decAppendActive, ladder, lastState, renderer } = this;
     const state = {
-      ...{ streamTime: this.streamTime, stoped: context.video.ended, decAppendActive },
-      ...{ frameBufLen: renderer.frameBufLen, maxFrameBufLen: ladder.maxFrameBufLen },
+      streamTime: this.streamTime,
+      stoped: context.video.ended,
+      decAppendActive,
+      frameBufLen: renderer.frameBufLen,
+      maxFrameBufLen: ladder.maxFrameBufLen,
       pictMode: CanvasOutput.getPictModeByCss(canvas),
     };
     this.lastState = state;

@@ -171,7 +171,11 @@ export class VideoDecProxy extends CanvasProvider {
     const isNews = isChanged || isSwitched;
     if (isNews || this.isWaiting)
       this.decoder.update({
-        ...{ streamTime, output, active: decAppendActive, frameBufLen, maxFrameBufLen },
+        streamTime,
+        output,
+        active: decAppendActive,
+        frameBufLen,
+        maxFrameBufLen,
         playbackRate: video.playbackRate || 1,
       });
     const { w: width, h: height } = this.canvasSize;

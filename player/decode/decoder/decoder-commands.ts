@@ -44,7 +44,10 @@ export function createDecoderCommands(scope: WorkerScope): (message: DecoderMess
       const { config, contextId, hasExternalLogger } = message;
       const level = config.logLevel ?? DEFAULT_LOG_LEVEL;
       logger ??= createWorkerLogger({
-        ...{ scope, level, contextId, hasExternalLogger },
+        scope,
+        level,
+        contextId,
+        hasExternalLogger,
         threadName: "vd",
       });
       decoder?.destroy();

@@ -39,8 +39,15 @@ export class DecoderWrapper implements Destroyable {
     const { id, context } = this;
     this.send({
       cmd: VideoWorkerCommand.INIT_265,
-      ...{ id, lib, config: context.getDecConfig(), simd, threads, sync: readClocks() },
-      ...{ codecType, decoderType, contextId: context.id },
+      id,
+      lib,
+      config: context.getDecConfig(),
+      simd,
+      threads,
+      sync: readClocks(),
+      codecType,
+      decoderType,
+      contextId: context.id,
       hasExternalLogger: context.config.logger !== undefined,
     });
   }

@@ -53,8 +53,10 @@ async function start(
   onTestFinished(() => decoder.destroy());
   const config = {
     ...({ videoDropFramePolicy: "auto", videoDecBlockPolicy: "waiting" } as const),
-    ...{ videoFrameBufferSize: 0, maxVideoDecThreads: 1 },
-    ...{ mainThreadDecoding: true, mainThreadRendering: true },
+    videoFrameBufferSize: 0,
+    maxVideoDecThreads: 1,
+    mainThreadDecoding: true,
+    mainThreadRendering: true,
   };
   const sync = { dateTime: Date.now(), perfTime: performance.now() };
   const heard = <Event extends keyof DecoderEvents>(event: Event) => {
@@ -82,8 +84,12 @@ function renameKeyUnits({ samples }: RawDataPayload): void {
 }
 
 const state: DecoderState = {
-  ...{ streamTime: 0, output: "canvas", active: true, playbackRate: 1 },
-  ...{ frameBufLen: 0, maxFrameBufLen: 1000 },
+  streamTime: 0,
+  output: "canvas",
+  active: true,
+  playbackRate: 1,
+  frameBufLen: 0,
+  maxFrameBufLen: 1000,
 };
 
 /** Without the filters that our decoders leave out, so that all pictures are the same. */
@@ -104,9 +110,20 @@ test.each<[WasmDecoder, CodecType, string, number, number, string?]>([
 ])("%s decodes %s of %s, %i wide and %i pictures long, exactly", async (...film) => {
   const [kind, codec, pixels, width, count, filter = "null"] = film;
   const file = await makeMedia("exact.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25", "-frames:v", `${count}`],
-    ...["-vf", `format=${pixels},scale=${width}:${width === 320 ? 180 : 181}`, "-c:v", "libx265"],
-    ...["-x265-params", unfiltered, "-tag:v", "hvc1"],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=320x180:r=25",
+    "-frames:v",
+    `${count}`,
+    "-vf",
+    `format=${pixels},scale=${width}:${width === 320 ? 180 : 181}`,
+    "-c:v",
+    "libx265",
+    "-x265-params",
+    unfiltered,
+    "-tag:v",
+    "hvc1",
   ]);
   const { decoder, planes, times, errors } = await start(kind, codec);
   for (const payload of await accessUnits(file)) {
@@ -147,8 +164,18 @@ test("a decoder that falls behind leaves out what playback has passed", async ()
 test("pictures that were left out come back when they are sought", async () => {
   const { decoder, times, emitter } = await start("tz265");
   const file = await makeMedia("one-group.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25:d=4", "-pix_fmt", "yuv420p"],
-    ...["-c:v", "libx265", "-x265-params", `${unfiltered}:keyint=-1`, "-tag:v", "hvc1"],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=320x180:r=25:d=4",
+    "-pix_fmt",
+    "yuv420p",
+    "-c:v",
+    "libx265",
+    "-x265-params",
+    `${unfiltered}:keyint=-1`,
+    "-tag:v",
+    "hvc1",
   ]);
   for (const payload of await accessUnits(file)) decoder.appendData(payload);
   decoder.updateState({ ...state, maxFrameBufLen: 2 });
@@ -222,9 +249,18 @@ test("pictures that come anew from the start of a film are decoded from near the
 test("pictures between two groups are decoded from the first of them", async () => {
   const { decoder, times } = await start("tz265");
   const file = await makeMedia("open-groups.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=320x180:r=25:d=5", "-pix_fmt", "yuv420p"],
-    ...["-c:v", "libx265", "-tag:v", "hvc1"],
-    ...["-x265-params", `${unfiltered}:keyint=25:open-gop=1:bframes=4:b-adapt=0:scenecut=0`],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=320x180:r=25:d=5",
+    "-pix_fmt",
+    "yuv420p",
+    "-c:v",
+    "libx265",
+    "-tag:v",
+    "hvc1",
+    "-x265-params",
+    `${unfiltered}:keyint=25:open-gop=1:bframes=4:b-adapt=0:scenecut=0`,
   ]);
   for (const payload of await accessUnits(file)) decoder.appendData(payload);
   decoder.seek(4500, 1);

@@ -11,7 +11,13 @@ const SPS = HevcNalType.HEVC_NAL_SPS;
 function sampleOf(time: number, types: number[], data = new Uint8Array(10)): VideoSample {
   return {
     units: types.map((type) => ({ type, data })),
-    ...{ dts: time, pts: time, originDTS: time, originPTS: time, cts: 0, key: false, size: 0 },
+    dts: time,
+    pts: time,
+    originDTS: time,
+    originPTS: time,
+    cts: 0,
+    key: false,
+    size: 0,
   };
 }
 
@@ -38,10 +44,8 @@ test("it begins with a key picture, which gets the parameter sets that it lacks"
   const samples = [sampleOf(0, [OTHER]), sampleOf(1, [KEY]), sampleOf(2, [SPS, KEY])];
   const cache = createCache(samples, sampleOf(0, [SPS]));
   expect(cache.data.map(({ data }) => data.units.map(({ type }) => type))).toEqual([
-    ...[
-      [SPS, KEY],
-      [SPS, KEY],
-    ],
+    [SPS, KEY],
+    [SPS, KEY],
   ]);
   expect(cache.size).toBe(40);
 });

@@ -81,8 +81,12 @@ export class VideoDecInline extends AbstractDestroyable {
   private dropPolicy: VideoDropFramePolicy = VideoDropFramePolicy.AUTO;
   private isDroppable: DroppableRule = isHevcDroppable;
   private state: DecoderState = {
-    ...{ streamTime: -1, output: VideoRendererType.canvas, active: false },
-    ...{ frameBufLen: 0, maxFrameBufLen: FRAMES_AHEAD, playbackRate: 1 },
+    streamTime: -1,
+    output: VideoRendererType.canvas,
+    active: false,
+    frameBufLen: 0,
+    maxFrameBufLen: FRAMES_AHEAD,
+    playbackRate: 1,
   };
   private mediaInfo: DecMediaInfo | undefined;
   private frameDuration = DEFAULT_FRAME_MS;

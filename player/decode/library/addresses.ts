@@ -19,7 +19,9 @@ const libraries: Record<WasmDecoder, Library> = {
   [WasmDecoder.h265]: { key: "vesk-dec265-lib", path: "265/vesk-dec265", version: "-10" },
   [WasmDecoder.tz265]: tz265,
   [WasmDecoder.qrx3]: {
-    ...{ key: "vesk-decqrx-lib", path: "qrx/qrx-decoder", version: "-1" },
+    key: "vesk-decqrx-lib",
+    path: "qrx/qrx-decoder",
+    version: "-1",
     threadsVersion: "-2",
   },
   [WasmDecoder.qrx4]: { key: "vesk-decqrx4-lib", path: "qrx4/qrx-decoder", version: "-1" },

@@ -112,7 +112,8 @@ export class DecLibLoader implements Destroyable {
 function chooseBuild(urls: DecLibUrls, simd: boolean, threads: boolean): DecLib {
   const { lib, libS, libT, libST, js, jsT, jsST, jsW, digests } = urls;
   const build = (module: string, glue: string, worker?: string): DecLib => ({
-    ...{ js: { url: glue }, wasm: { url: module } },
+    js: { url: glue },
+    wasm: { url: module },
     ...(worker && { jsw: { url: worker } }),
     ...(digests && { digests }),
   });

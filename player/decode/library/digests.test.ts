@@ -10,12 +10,10 @@ test("the application knows every library that it is delivered with, and no othe
     .filter((file) => /\.(js|wasm)$/.test(file))
     .sort();
   const found = files.map((file) => [
-    ...[
-      file,
-      createHash("sha256")
-        .update(readFileSync(folder + file))
-        .digest("hex"),
-    ],
+    file,
+    createHash("sha256")
+      .update(readFileSync(folder + file))
+      .digest("hex"),
   ]);
   expect(Object.fromEntries(found)).toEqual(digests);
 });

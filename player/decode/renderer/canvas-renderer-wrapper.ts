@@ -137,8 +137,12 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
       const link = new WorkerLink<RendererMessage>(worker, context, role);
       const message: RendererMessage = {
         cmd: VideoWorkerCommand.INIT_RENDERER,
-        ...{ id, config: context.getDecConfig(), canvas: surface, sync: readClocks() },
-        ...{ contextId: context.id, hasExternalLogger: context.config.logger !== undefined },
+        id,
+        config: context.getDecConfig(),
+        canvas: surface,
+        sync: readClocks(),
+        contextId: context.id,
+        hasExternalLogger: context.config.logger !== undefined,
         decoderUrl: playerSettings.decoderUrl,
       };
       link.post(message, [surface]);
@@ -157,7 +161,9 @@ export class CanvasRendererWrapper extends AbstractDestroyable {
     canvasOutput.dropCanvas();
     canvasOutput.updateRendererType(VideoRendererType.canvas);
     context.evt.emit(KEvents.VIDEO_RENDERER_CHANGE, {
-      ...{ enabled: true, type: VideoRendererType.canvas, canvas: canvasOutput.pageCanvas },
+      enabled: true,
+      type: VideoRendererType.canvas,
+      canvas: canvasOutput.pageCanvas,
     });
   }
 

@@ -7,8 +7,13 @@ import type { RendererState } from "../worker-messages.ts";
 import { CanvasRenderer } from "./canvas-renderer.ts";
 
 const state: RendererState = {
-  ...{ streamTime: 0, width: 320, height: 180, stoped: false, output: "canvas" },
-  ...{ maxFrameBufLen: 16, pictMode: 0 },
+  streamTime: 0,
+  width: 320,
+  height: 180,
+  stoped: false,
+  output: "canvas",
+  maxFrameBufLen: 16,
+  pictMode: 0,
 };
 
 /** A renderer that holds pictures of these times, in ms. */

@@ -327,10 +327,13 @@ export class CanvasRenderer extends AbstractDestroyable {
   private tellDrawn({ format, time }: YuvFrame): void {
     const now = this.clock.workerToMain(performance.now());
     const info: RendererDrawInfo = {
-      ...{ expectedDisplayTime: now, presentationTime: now },
+      expectedDisplayTime: now,
+      presentationTime: now,
       presentedFrames: ++this.presentedFrames,
       ...(time && { processingDuration: (now - time.decodeStartTime) / 1000 }),
-      ...{ mediaTime: format.pts / 1000, width: format.width, height: format.height },
+      mediaTime: format.pts / 1000,
+      width: format.width,
+      height: format.height,
       yuvBufLen: this.cache.remaining,
     };
     this.emitter.emit(KEvents.RENDERER_DRAW, info);

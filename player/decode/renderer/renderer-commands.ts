@@ -35,7 +35,10 @@ export function createRendererCommands(scope: WorkerScope): (message: RendererMe
       const { id, config, canvas, sync, contextId, hasExternalLogger } = message;
       const level = config.logLevel ?? DEFAULT_LOG_LEVEL;
       logger ??= createWorkerLogger({
-        ...{ scope, level, contextId, hasExternalLogger },
+        scope,
+        level,
+        contextId,
+        hasExternalLogger,
         threadName: "vr",
       });
       playerSettings.decoderUrl = message.decoderUrl;

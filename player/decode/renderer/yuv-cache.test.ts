@@ -23,7 +23,7 @@ test("each picture lasts until the next one, whatever the order in which they co
   expect(cache.push(createQuadrants(4, 4, 8, 40))).toBe(PushStatus.REORDER);
   expect(entriesOf(cache)).toEqual(["0-40", "40-80", "80-120"]);
   expect([-1, 0, 39, 40, 120, 121].map((time) => cache.ptsToIndex(time))).toEqual([
-    ...[-1, 0, 0, 1, 2, -1],
+    -1, 0, 0, 1, 2, -1,
   ]);
 });
 

@@ -18,7 +18,8 @@ test("a playlist follows the network down and up", async () => {
   };
   const { kernel, heard } = createTestPlayer({ preprocessUrl: { stream } });
   const representation = ["small", "large"].map((name, index) => ({
-    ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+    url: mediaAddress(`hls-levels/${name}.m3u8`),
+    bandwidth: 20_000 + 80_000 * index,
   }));
   kernel.load({ adaptationSet: { representation } });
   await expect.poll(() => asked).toHaveLength(5);
@@ -40,7 +41,8 @@ test("a playlist gives a fragment up that comes too late, for the same one of a 
   };
   const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream } });
   const representation = ["small", "large"].map((name, index) => ({
-    ...{ url: mediaAddress(`hls-levels/${name}.m3u8`), bandwidth: 20_000 + 80_000 * index },
+    url: mediaAddress(`hls-levels/${name}.m3u8`),
+    bandwidth: 20_000 + 80_000 * index,
   }));
   kernel.load({ adaptationSet: { representation } });
   await video.play();
@@ -114,7 +116,10 @@ test("at key frames a stream changes to the wanted level, once it runs", () => {
   expect([abr.nextLevel, context.lctx.abr]).toEqual([2, false]);
   expect(abr.onKeyFrame(1000)).toBeUndefined();
   expect(abr.onKeyFrame(2000)).toEqual({
-    ...{ url: "https://a.example/2.flv?glenor_spts=2000", level: 2, auto: false, prevLevel: 0 },
+    url: "https://a.example/2.flv?glenor_spts=2000",
+    level: 2,
+    auto: false,
+    prevLevel: 0,
   });
   expect(abr.onKeyFrame(3000)).toBeUndefined();
 });

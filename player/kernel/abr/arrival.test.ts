@@ -3,7 +3,11 @@ import { type Arrival, ArrivalSpeed, levelInTime } from "./arrival.ts";
 
 /** Four seconds at 3000 kbit/s, of which so many kB have come. */
 const arrivalOf = (kB: number, fields: Partial<Arrival> = {}): Arrival => ({
-  ...{ since: 1, loaded: 1024 * kB, total: 1024 * 1500, duration: 4, isStreamed: true },
+  since: 1,
+  loaded: 1024 * kB,
+  total: 1024 * 1500,
+  duration: 4,
+  isStreamed: true,
   ...fields,
 });
 
@@ -29,8 +33,11 @@ test("the speed of a fragment is that of its last bytes", () => {
     return speed.measure(arrivalOf(kB, { since }));
   };
   expect([0, 0, 100, 200, 300].map((kB) => measure(kB))).toEqual([
-    ...[undefined, undefined, undefined],
-    ...[1600, 1600],
+    undefined,
+    undefined,
+    undefined,
+    1600,
+    1600,
   ]);
   // The network breaks down.
   expect([300, 300, 300, 300].map((kB) => measure(kB)).at(-1)).toBe(1);

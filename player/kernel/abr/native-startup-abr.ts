@@ -45,7 +45,10 @@ export class NativeStartupAbr extends AbrAlgorithm<NativeStartupConfig, ElementC
 
   override onLevelLoad(position: number): void {
     this.running = {
-      ...{ started: performance.now(), speed: 0, hasPicture: false, isSuspended: false },
+      started: performance.now(),
+      speed: 0,
+      hasPicture: false,
+      isSuspended: false,
     };
     super.onLevelLoad(position);
   }

@@ -31,14 +31,20 @@ export function completeManifest(
     manifest.audioTrack = lctx.audioIdx;
     manifest.audioTracks = lctx.audioTracks.map(
       ({ lang, qualityLabel, qualityType, bitrate, groupId }) => ({
-        ...{ lang, qualityLabel, qualityType, bitrate, groupId },
+        lang,
+        qualityLabel,
+        qualityType,
+        bitrate,
+        groupId,
       }),
     );
   }
   if (lctx.subtitleTracks.length > 0) {
     manifest.subtitleTrack = lctx.subtitleIdx;
     manifest.subtitleTracks = lctx.subtitleTracks.map(({ lang, name, groupId }) => ({
-      ...{ lang, name, groupId },
+      lang,
+      name,
+      groupId,
     }));
   }
   manifest.isLive = stat.isLive;

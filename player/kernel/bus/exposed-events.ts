@@ -106,7 +106,10 @@ export class ExposedEventConsumer extends EventBusConsumer implements BusHandler
     const { type, details, reason, code, url, statusCode } = first;
     return {
       ...error,
-      ...{ type, details, reason, code },
+      type,
+      details,
+      reason,
+      code,
       ...(url !== undefined && { url }),
       ...(statusCode !== undefined && { statusCode }),
     };

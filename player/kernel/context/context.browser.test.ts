@@ -79,7 +79,12 @@ test("a new source leaves nothing of the one before", () => {
   const context = createContext({ nativeFirst: true });
   context.setSrc("https://a.example/clip_1920x1080_30_10_422.yuv");
   expect(context.yuvParams).toMatchObject({
-    ...{ width: 1920, fps: 30, bpp: 10, chromaWidth: 960, chromaHeight: 1080, dataSize: 8_294_400 },
+    width: 1920,
+    fps: 30,
+    bpp: 10,
+    chromaWidth: 960,
+    chromaHeight: 1080,
+    dataSize: 8_294_400,
   });
   context.setSrc("https://a.example/clip_7x5.yuv");
   expect(context.yuvParams).toMatchObject({ chromaWidth: 4, chromaHeight: 3, dataSize: 59 });

@@ -74,7 +74,9 @@ export class RetryRecord {
 
 function toBeacon(events: RetryEvent[]): RetryBeacon[] {
   return events.slice(-BEACON_LENGTH).map(({ message, pos, ts, code, core, count, fallback }) => ({
-    ...{ message, pos, ts },
+    message,
+    pos,
+    ts,
     ...(code !== undefined && { code }),
     ...(core !== undefined && { core }),
     ...(count !== undefined && { count }),

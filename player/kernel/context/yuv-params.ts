@@ -35,10 +35,18 @@ export function parseYuvParams(name: string): YuvParams | undefined {
   const samples = size.width * size.height + 2 * chromaWidth * chromaHeight;
   return {
     ...size,
-    ...{ chroma, chromaWidth, chromaHeight },
-    ...{ cropLeft: 0, cropTop: 0, cropWidth: size.width, cropHeight: size.height },
-    ...{ displayWidth: size.width, displayHeight: size.height },
-    ...{ pts: 0, fps: Number(fps), bpp },
+    chroma,
+    chromaWidth,
+    chromaHeight,
+    cropLeft: 0,
+    cropTop: 0,
+    cropWidth: size.width,
+    cropHeight: size.height,
+    displayWidth: size.width,
+    displayHeight: size.height,
+    pts: 0,
+    fps: Number(fps),
+    bpp,
     dataSize: samples * (bpp > 8 ? 2 : 1),
   };
 }

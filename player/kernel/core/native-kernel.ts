@@ -180,8 +180,13 @@ export class NativeKernel extends KernelBase {
     const level = lctx.current;
     if (level && this.waitState === WaitState.SELECT_BITRATE)
       this.emit(KEvents.LEVEL_SWITCH_PLAYING, {
-        ...{ time, smooth: false, auto: false, id: this.switchCount },
-        ...{ bitrate: level.bitrate, level: lctx.currentIdx, prevLevel: this.prevLevel },
+        time,
+        smooth: false,
+        auto: false,
+        id: this.switchCount,
+        bitrate: level.bitrate,
+        level: lctx.currentIdx,
+        prevLevel: this.prevLevel,
       });
     this.waitState = WaitState.NONE;
     super.onCanPlay();
@@ -275,7 +280,8 @@ export class NativeKernel extends KernelBase {
       const isRefused = statusCode < 200 || statusCode > 299;
       if (isRefused && (code === NETWORK || statusCode > 0))
         raiseError(this, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, reason, {
-          ...{ statusCode, url },
+          statusCode,
+          url,
         });
       else fail(statusCode === 0 ? 0 : undefined);
     });

@@ -87,7 +87,10 @@ test("trouble with the sound changes its codec, not the pictures", () => {
 
 test("pictures that can't be decoded are dropped up to the next key frame", () => {
   vi.spyOn(context.streamTime, "getKeyFrameTime").mockReturnValue({
-    ...{ key: true, pts: 4, cts: 0, originPTS: 104 },
+    key: true,
+    pts: 4,
+    cts: 0,
+    originPTS: 104,
   });
   register("dropVFrame");
   fail(ErrorDetails.VIDEO_ERROR_3, "video decoder");

@@ -102,7 +102,7 @@ export class FallbackManager extends AbstractDestroyable implements FallbackRegi
 
   reset(): void {
     this.context.logger.i(TAG, "reset");
-    for (const [kind, rule] of [...this.rules]) {
+    for (const [kind, rule] of this.rules) {
       // Its owner may keep it for the next source, which has its own tries.
       rule.reset();
       this.unregisterAndDestroy(kind);

@@ -17,10 +17,18 @@ test("a download is reported with what the browser knows about it", async () => 
   const context: LoaderContext = { url, responseType: "arraybuffer", frag, responseHeader };
   const report = buildDownloadReport(DownloadStatus.SUCCESS, context, stats, "hd");
   expect(report).toMatchObject({
-    ...{ domain: new URL(url).host, download_spend_time: 25, http_response_time: 10 },
-    ...{ download_size: 9, quality_type: "hd", error_code: 0, resource_type: "" },
-    ...{ slice_play_start_time: 4000, slice_play_duration: 2000, slice_index: 2 },
-    ...{ protocol: "http/1.1", cache: "" },
+    domain: new URL(url).host,
+    download_spend_time: 25,
+    http_response_time: 10,
+    download_size: 9,
+    quality_type: "hd",
+    error_code: 0,
+    resource_type: "",
+    slice_play_start_time: 4000,
+    slice_play_duration: 2000,
+    slice_index: 2,
+    protocol: "http/1.1",
+    cache: "",
   });
   expect(report.transfer_size).toBeGreaterThan(100_000);
   expect(report.response_header).toHaveLength(20);

@@ -73,8 +73,13 @@ export class FetchLoader implements Transport {
     if (range) headers.push(["Range", range]);
     const request = source.fetch;
     const response = await request(url, {
-      ...{ method: requestMethod, body: requestBody, headers, signal: this.request.signal },
-      ...{ mode: "cors", cache: "default", referrerPolicy: "no-referrer-when-downgrade" },
+      method: requestMethod,
+      body: requestBody,
+      headers,
+      signal: this.request.signal,
+      mode: "cors",
+      cache: "default",
+      referrerPolicy: "no-referrer-when-downgrade",
       ...(credentials && { credentials: "include" }),
     });
     if (this.isAborted) return response;

@@ -36,7 +36,10 @@ interface Outcome {
 }
 
 const usual: LoaderConfig = {
-  ...{ connectionTimeout: 10_000, transmissionTimeout: 10_000, maxRetry: 3, retryDelay: 10 },
+  connectionTimeout: 10_000,
+  transmissionTimeout: 10_000,
+  maxRetry: 3,
+  retryDelay: 10,
   breakpointContinuation: true,
 };
 
@@ -123,7 +126,9 @@ test.concurrent.each([
 test.concurrent("what a film needs is asked for after its counted tries, and at once when the browser is online", async () => {
   const url = `${mediaAddress("film.mp4", { cut: 80_000, times: 8 })}&run=${Math.random()}`;
   const patience: Surroundings = {
-    ...{ spareSec: 60, isLive: false, knownHosts: new Set<string>() },
+    spareSec: 60,
+    isLive: false,
+    knownHosts: new Set<string>(),
     detourAfter: () => Number.POSITIVE_INFINITY,
   };
   const isOnline = setInterval(() => window.dispatchEvent(new Event("online")), 100);
@@ -156,7 +161,9 @@ test.concurrent("nothing is called after the end of a loader, not even from its 
     const faults = name === "onError" ? { status: 500 } : {};
     const callbacks = ["onLoad", "onConnect", "onProgress", "onEnd", "onError", "onAbort"] as const;
     const context: LoaderContext = {
-      ...{ url: mediaAddress("film.mp4", faults), responseType: "arraybuffer", progress: true },
+      url: mediaAddress("film.mp4", faults),
+      responseType: "arraybuffer",
+      progress: true,
     };
     const notes = Object.fromEntries(callbacks.map((callback) => [callback, note(callback)]));
     loader.load(context, { onEnd: note("onEnd"), ...notes }, usual);
@@ -167,10 +174,16 @@ test.concurrent("nothing is called after the end of a loader, not even from its 
   }
   expect(calls).toEqual([
     "onLoad: onLoad",
-    ...["onConnect: onLoad", "onConnect: onConnect"],
-    ...["onProgress: onLoad", "onProgress: onConnect", "onProgress: onProgress"],
-    ...["onError: onLoad", "onError: onConnect", "onError: onError"],
-    ...["abort: onLoad", "abort: onAbort"],
+    "onConnect: onLoad",
+    "onConnect: onConnect",
+    "onProgress: onLoad",
+    "onProgress: onConnect",
+    "onProgress: onProgress",
+    "onError: onLoad",
+    "onError: onConnect",
+    "onError: onError",
+    "abort: onLoad",
+    "abort: onAbort",
   ]);
 });
 

@@ -39,7 +39,10 @@ let chosenTransport: TransportClass | undefined;
 export class HttpLoader implements Destroyable {
   context: LoaderContext | undefined;
   config: LoaderConfig = {
-    ...{ connectionTimeout: 0, transmissionTimeout: 0, maxRetry: 0, retryDelay: 0 },
+    connectionTimeout: 0,
+    transmissionTimeout: 0,
+    maxRetry: 0,
+    retryDelay: 0,
   };
   private readonly number = ++loaderCount;
   private callbacks: LoaderCallbacks | undefined;

@@ -48,8 +48,11 @@ export class KeyLoader implements Destroyable {
     this.lastKey = undefined;
     loader.load(
       {
-        ...{ url, frag, responseType: "arraybuffer" },
-        ...{ credentials: config.credentials, headers: config.headers },
+        url,
+        frag,
+        responseType: "arraybuffer",
+        credentials: config.credentials,
+        headers: config.headers,
         preferNative: stat.preferNativeLoader,
       },
       {

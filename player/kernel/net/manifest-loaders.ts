@@ -64,8 +64,13 @@ class HlsManifestLoader extends AbstractDestroyable implements ManifestLoader {
       return;
     }
     this.request({
-      ...{ url: String(src), type: PlaylistType.MANIFEST, level: 0, responseType: "text" },
-      ...{ credentials: config.credentials, headers: config.headers, progress: false },
+      url: String(src),
+      type: PlaylistType.MANIFEST,
+      level: 0,
+      responseType: "text",
+      credentials: config.credentials,
+      headers: config.headers,
+      progress: false,
       preferNative: stat.preferNativeLoader,
     });
   }
@@ -87,9 +92,15 @@ class HlsManifestLoader extends AbstractDestroyable implements ManifestLoader {
     )
       logger.i(TAG, "load m3u8 range start:", level.size);
     this.request({
-      ...{ url: level.currentUrl, type: playlistTypes[type], responseType: "text" },
-      ...{ level: level.index, id: level.urlId, levelDetails: level, progress: false },
-      ...{ credentials: config.credentials, headers: config.headers },
+      url: level.currentUrl,
+      type: playlistTypes[type],
+      responseType: "text",
+      level: level.index,
+      id: level.urlId,
+      levelDetails: level,
+      progress: false,
+      credentials: config.credentials,
+      headers: config.headers,
       preferNative: stat.preferNativeLoader,
     });
   }

@@ -16,8 +16,11 @@ function ask(
   while (time < 5000 + 1000 * patientSec) {
     const spareSec = Math.max(0, bufferedSec - (time - 5000) / 1000);
     const surroundings: Surroundings = {
-      ...{ spareSec, isLive: false, knownHosts: new Set(["films.example"]) },
-      ...{ detourAfter: () => Number.POSITIVE_INFINITY, ...around },
+      spareSec,
+      isLive: false,
+      knownHosts: new Set(["films.example"]),
+      detourAfter: () => Number.POSITIVE_INFINITY,
+      ...around,
     };
     const wait = patience.next({ url, status, time }, surroundings);
     if (wait === undefined) break;

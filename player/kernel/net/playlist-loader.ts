@@ -34,17 +34,24 @@ export interface PlaylistRequest extends LoaderContext {
 /** What each kind of playlist is for, and what its loss means. */
 const kinds = {
   [PlaylistType.MANIFEST]: {
-    ...{ stream: StreamType.MAIN, failure: ErrorDetails.MANIFEST_LOAD_ERROR, isFatal: true },
+    stream: StreamType.MAIN,
+    failure: ErrorDetails.MANIFEST_LOAD_ERROR,
+    isFatal: true,
   },
   [PlaylistType.LEVEL]: {
-    ...{ stream: StreamType.MAIN, failure: ErrorDetails.LEVEL_LOAD_ERROR, isFatal: true },
+    stream: StreamType.MAIN,
+    failure: ErrorDetails.LEVEL_LOAD_ERROR,
+    isFatal: true,
   },
   [PlaylistType.AUDIO_TRACK]: {
-    ...{ stream: StreamType.AUDIO, failure: ErrorDetails.AUDIO_TRACK_LOAD_ERROR, isFatal: true },
+    stream: StreamType.AUDIO,
+    failure: ErrorDetails.AUDIO_TRACK_LOAD_ERROR,
+    isFatal: true,
   },
   [PlaylistType.SUBTITLE_TRACK]: {
     stream: StreamType.SUBTITLE,
-    ...{ failure: ErrorDetails.SUBTITLE_TRACK_LOAD_ERROR, isFatal: false },
+    failure: ErrorDetails.SUBTITLE_TRACK_LOAD_ERROR,
+    isFatal: false,
   },
 };
 
@@ -175,8 +182,16 @@ export class PlaylistLoader implements Destroyable {
       url = config.preprocessUrl.stream(url);
     }
     this.load({
-      ...{ url, type, level, id, levelDetails, headers: config.headers },
-      ...{ rangeStart: 0, rangeEnd: INDEX_SIZE, responseType: "arraybuffer", isSidxRequest: true },
+      url,
+      type,
+      level,
+      id,
+      levelDetails,
+      headers: config.headers,
+      rangeStart: 0,
+      rangeEnd: INDEX_SIZE,
+      responseType: "arraybuffer",
+      isSidxRequest: true,
     });
   }
 

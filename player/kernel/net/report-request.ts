@@ -22,7 +22,9 @@ export function reportRetry({ evt }: Bus, stats: LoaderStats, prefix = ""): void
   const { retry, errMessage, code } = stats;
   if (retry === 0) return;
   evt.emit(KEvents.RETRY, {
-    ...{ type: RetryType.LOADER, core: CoreType.mse, message: prefix + errMessage },
+    type: RetryType.LOADER,
+    core: CoreType.mse,
+    message: prefix + errMessage,
     code: buildErrorCode(ErrorDetails.LOAD_ERROR, errMessage, code),
   });
 }

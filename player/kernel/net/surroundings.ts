@@ -31,7 +31,11 @@ export function mediaSettingsFor(playback: Playback & Pick<KernelContext, "confi
   const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
     playback.config;
   return {
-    ...{ connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation },
+    connectionTimeout,
+    transmissionTimeout,
+    maxRetry,
+    retryDelay,
+    breakpointContinuation,
     patience: patienceFor(playback, maxRetry),
   };
 }

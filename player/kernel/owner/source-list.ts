@@ -36,7 +36,10 @@ export class SourceList {
   describe(config: KernelConfig, codecType?: CodecType, nativeFirst?: boolean): void {
     if (this.originSrc === undefined) return;
     this.descriptions = preParse(this.originSrc, {
-      ...{ logger: this.logger, baseUrl: config.baseURL, codecType, nativeFirst },
+      logger: this.logger,
+      baseUrl: config.baseURL,
+      codecType,
+      nativeFirst,
       addressOf: (data) => this.addressOf(data),
     });
   }

@@ -15,13 +15,17 @@ interface Container {
 
 const containers: Record<MediaBox, Container> = {
   flv: {
-    ...{ extensions: ["flv", "slice"], types: ["video/x-flv"] },
-    ...{ player: "pipeline", isRead: true, live: "maybe" },
+    extensions: ["flv", "slice"],
+    types: ["video/x-flv"],
+    player: "pipeline",
+    isRead: true,
+    live: "maybe",
   },
   hls: {
     extensions: ["m3u8"],
     types: ["application/vnd.apple.mpegurl", "application/x-mpegurl"],
-    ...{ isRead: true, live: "maybe" },
+    isRead: true,
+    live: "maybe",
   },
   hls_ts: { isRead: true },
   hls_fmp4: { isRead: true },

@@ -15,7 +15,13 @@ afterEach(() => {
 test("the installed browser plays H.264 and AV1 through buffers, and no HEVC", () => {
   expect(MediaCapabilities.isMSECodecCapabilityNormal()).toBe(true);
   expect(MediaCapabilities.TYPE_SUPPORTED).toMatchObject({
-    ...{ h264: true, h2644k: true, av1: true, aac: true, opus: true, mpeg: true, hevc: false },
+    h264: true,
+    h2644k: true,
+    av1: true,
+    aac: true,
+    opus: true,
+    mpeg: true,
+    hevc: false,
   });
   expect(MediaCapabilities.isVideoBoxSupported("webrtc")).toBe(false);
   expect(MediaCapabilities.isVideoBoxSupported("unknown")).toBe(true);
@@ -23,7 +29,9 @@ test("the installed browser plays H.264 and AV1 through buffers, and no HEVC", (
   expect(MediaCapabilities.isSupportSimd).toBe(true);
   expect(MediaCapabilities.isSupportThreads).toBe(true);
   expect(MediaCapabilities.getVideoCodecCompatibilityByCodec("h264")).toEqual({
-    ...{ decoder: "buildin", smooth: true, mix: true },
+    decoder: "buildin",
+    smooth: true,
+    mix: true,
   });
   expect(MediaCapabilities.getVideoCodecCompatibilityByCodec("vvc").decoder).toBe("wasm");
 });

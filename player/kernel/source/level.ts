@@ -188,7 +188,8 @@ export class PlaylistLevel extends Level {
       startSn: this.startSN,
       endSn: this.endSN,
       duration: this.totalduration,
-      ...{ times, utcs },
+      times,
+      utcs,
       ...(discontinuity.length > 0 && { discontinuity }),
       targetduration: this.targetduration,
     };

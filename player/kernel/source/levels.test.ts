@@ -43,7 +43,10 @@ test("indices in use are never negative, though -1 may be asked for", () => {
   context.currentIdx = -1;
   expect(context.current?.currentUrl).toBe("1.mp4");
   expect([-2, -1, 1, 2].map((index) => context.verifyLevelIdx(index))).toEqual([
-    ...[false, true, true, false],
+    false,
+    true,
+    true,
+    false,
   ]);
 });
 

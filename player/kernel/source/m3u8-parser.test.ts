@@ -28,8 +28,14 @@ https://b.example/360.m3u8
   expect(parseMasterPlaylist(master, base)).toMatchObject([
     {
       url: ["https://a.example/live/720.m3u8?a=1,2"],
-      ...{ maxBitrate: 2000, bitrate: 1500, width: 1280, height: 720, vCodecType: "h264" },
-      ...{ videoCodec: "avc1.42001e", audioCodec: "mp4a.40.2", codec: "" },
+      maxBitrate: 2000,
+      bitrate: 1500,
+      width: 1280,
+      height: 720,
+      vCodecType: "h264",
+      videoCodec: "avc1.42001e",
+      audioCodec: "mp4a.40.2",
+      codec: "",
       attrs: { AUDIO: "aac" },
     },
     { url: ["https://b.example/360.m3u8"], bitrate: 800.5, videoCodec: "avc1.4D4028" },
@@ -52,23 +58,41 @@ test("a variant without pictures is none of the levels of a film", () => {
     )?.levels.map(({ url }) => url[0]?.at(-6));
   const sound = 'BANDWIDTH=64000,CODECS="mp4a.40.5"';
   expect(levelsOf(sound, "BANDWIDTH=900000", 'BANDWIDTH=500000,CODECS="avc1.4D4028"')).toEqual([
-    ...["1", "2"],
+    "1",
+    "2",
   ]);
   expect(levelsOf(sound, sound)).toEqual(["0", "1"]);
 });
 
 test("a live playlist gives numbered fragments with their times, dates and discontinuities", () => {
   const level = parse(
-    ...["#EXT-X-VERSION:3", "#EXT-X-TARGETDURATION:6.5", "#EXT-X-MEDIA-SEQUENCE: 100"],
-    ...["#EXT-X-DISCONTINUITY-SEQUENCE:5", "#EXTINF:4,A title, with comma", "a b.ts"],
-    ...["skipped.ts", "#EXTINF:4.5,", "#EXT-X-CUE:1:2", "b.ts", "#EXT-X-DISCONTINUITY"],
-    ...["#EXT-X-PROGRAM-DATE-TIME:2024-01-01T00:00:10Z", "#EXTINF:4", "c.ts"],
-    ...["#EXTINF:4,", "/d.ts"],
+    "#EXT-X-VERSION:3",
+    "#EXT-X-TARGETDURATION:6.5",
+    "#EXT-X-MEDIA-SEQUENCE: 100",
+    "#EXT-X-DISCONTINUITY-SEQUENCE:5",
+    "#EXTINF:4,A title, with comma",
+    "a b.ts",
+    "skipped.ts",
+    "#EXTINF:4.5,",
+    "#EXT-X-CUE:1:2",
+    "b.ts",
+    "#EXT-X-DISCONTINUITY",
+    "#EXT-X-PROGRAM-DATE-TIME:2024-01-01T00:00:10Z",
+    "#EXTINF:4",
+    "c.ts",
+    "#EXTINF:4,",
+    "/d.ts",
   );
   const date = Date.parse("2024-01-01T00:00:10Z");
   expect(level).toMatchObject({
-    ...{ startSN: 100, endSN: 103, live: true, targetduration: 6, version: 3 },
-    ...{ totalduration: 16.5, averagetargetduration: 4.125, needSidxRanges: false },
+    startSN: 100,
+    endSN: 103,
+    live: true,
+    targetduration: 6,
+    version: 3,
+    totalduration: 16.5,
+    averagetargetduration: 4.125,
+    needSidxRanges: false,
   });
   expect(level.fragments).toMatchObject([
     {
@@ -98,9 +122,15 @@ test("fragments whose greatest length was rounded down to 0 have one all the sam
 
 test("byte ranges follow each other, and the initialisation has its own", () => {
   const level = parse(
-    ...["#EXT-X-PLAYLIST-TYPE:vod", '#EXT-X-MAP:URI="film.mp4",BYTERANGE="700@0"'],
-    ...["#EXTINF:2,", "#EXT-X-BYTERANGE:1000@700", "film.mp4"],
-    ...["#EXTINF:2,", "#EXT-X-BYTERANGE:500", "film.mp4", "#EXT-X-ENDLIST"],
+    "#EXT-X-PLAYLIST-TYPE:vod",
+    '#EXT-X-MAP:URI="film.mp4",BYTERANGE="700@0"',
+    "#EXTINF:2,",
+    "#EXT-X-BYTERANGE:1000@700",
+    "film.mp4",
+    "#EXTINF:2,",
+    "#EXT-X-BYTERANGE:500",
+    "film.mp4",
+    "#EXT-X-ENDLIST",
   );
   expect(level).toMatchObject({ type: "VOD", live: false, needSidxRanges: false });
   expect(level.initSegment).toMatchObject({ sn: "initSegment", byteRange: [0, 700] });
@@ -112,9 +142,18 @@ test("byte ranges follow each other, and the initialisation has its own", () => 
 
 test("each fragment has the initialisation, with its key, that was named last", () => {
   const level = parse(
-    ...['#EXT-X-KEY:METHOD=AES-128,URI="k",IV=0x2', '#EXT-X-MAP:URI="a.mp4"', "#EXTINF:2 ,"],
-    ...["1.m4s ", '#EXT-X-KEY:METHOD=AES-128,URI="k"', "#EXTINF:2,", '#EXT-X-MAP:URI="b.mp4"'],
-    ...["2.m4s", '#EXT-X-MAP:URI="a.mp4"', "#EXTINF:2,", "3.m4s", "#EXT-X-ENDLIST "],
+    '#EXT-X-KEY:METHOD=AES-128,URI="k",IV=0x2',
+    '#EXT-X-MAP:URI="a.mp4"',
+    "#EXTINF:2 ,",
+    "1.m4s ",
+    '#EXT-X-KEY:METHOD=AES-128,URI="k"',
+    "#EXTINF:2,",
+    '#EXT-X-MAP:URI="b.mp4"',
+    "2.m4s",
+    '#EXT-X-MAP:URI="a.mp4"',
+    "#EXTINF:2,",
+    "3.m4s",
+    "#EXT-X-ENDLIST ",
   );
   const headers = level.fragments.map(({ initSegment }) => initSegment);
   expect(level.fragments.map(({ relurl }) => relurl)).toEqual(["1.m4s", "2.m4s", "3.m4s"]);
@@ -126,9 +165,15 @@ test("each fragment has the initialisation, with its key, that was named last", 
 
 test("a key serves the fragments after it, and a short vector is filled up", () => {
   const level = parse(
-    ...['#EXT-X-KEY:METHOD=AES-128,URI="k1",IV=0x1', "#EXTINF:2,", "a.ts"],
-    ...['#EXT-X-KEY:METHOD=AES-128,URI="k2"', "#EXTINF:2,", "b.ts"],
-    ...["#EXT-X-KEY:METHOD=NONE", "#EXTINF:2,", "c.ts"],
+    '#EXT-X-KEY:METHOD=AES-128,URI="k1",IV=0x1',
+    "#EXTINF:2,",
+    "a.ts",
+    '#EXT-X-KEY:METHOD=AES-128,URI="k2"',
+    "#EXTINF:2,",
+    "b.ts",
+    "#EXT-X-KEY:METHOD=NONE",
+    "#EXTINF:2,",
+    "c.ts",
   );
   const [first, second, third] = level.fragments;
   expect(first?.decryptdata?.uri).toBe("https://a.example/live/k1");

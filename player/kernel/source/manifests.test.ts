@@ -30,10 +30,15 @@ test("a MIME type tells the container, and the codec that stands right behind a 
 
 test("version 2 groups its video by codec, and gives every group the sound and the subtitles", () => {
   const manifest = {
-    ...{ mediaType: 4, businessType: 5, stereoType: 1, programStartTime: 1000, videoId: "v" },
+    mediaType: 4,
+    businessType: 5,
+    stereoType: 1,
+    programStartTime: 1000,
+    videoId: "v",
     adaptationSet: [
       {
-        ...{ mimeType: "video/mp4", duration: 8000 },
+        mimeType: "video/mp4",
+        duration: 8000,
         representation: [
           {
             url: "h.m3u8",
@@ -56,7 +61,10 @@ test("version 2 groups its video by codec, and gives every group the sound and t
   const groups = parseManifestV2(manifest);
   expect(groups.map(({ codecType }) => codecType)).toEqual(["hevc", "h264", "qrx30"]);
   expect(groups[0]?.mediaLevels).toMatchObject({
-    ...{ box: "hls_fmp4", isLive: true, isLiveShift: true, stereoType: 1 },
+    box: "hls_fmp4",
+    isLive: true,
+    isLiveShift: true,
+    stereoType: 1,
     levels: [{ url: ["h.m3u8", "h2.m3u8"], bitrate: 2500, totalduration: 8 }],
     audioTracks: [{ url: ["s.m3u8"], lang: "en" }],
     meta: { videoId: "v", programStartTime: 1000, videoDuration: 8000, audioMimeType: "audio/mp4" },
@@ -119,7 +127,11 @@ test("a live FLV manifest has levels, and needs a version", () => {
 
 test("a recorded FLV stream is one level, whose parts know when their time base changed", () => {
   const segments = [1, 1, 2].map((periodId, i) => ({
-    ...{ url: `${i}.flv`, time: 1, periodId, filesize: 1_000_000, startUtcTime: "1700000000000" },
+    url: `${i}.flv`,
+    time: 1,
+    periodId,
+    filesize: 1_000_000,
+    startUtcTime: "1700000000000",
     duration: i === 0 ? "2000" : 4000,
   }));
   const manifest = { segments, hasAudio: 0 };
@@ -128,7 +140,11 @@ test("a recorded FLV stream is one level, whose parts know when their time base 
   expect(parsed).toMatchObject({ hasAudio: false, hasVideo: true });
   expect(parsed.levels).toMatchObject([
     {
-      ...{ live: false, endSN: 2, totalduration: 10, targetduration: 4, bitrate: 2343.75 },
+      live: false,
+      endSN: 2,
+      totalduration: 10,
+      targetduration: 4,
+      bitrate: 2343.75,
       fragments: [
         { cc: 0, start: 0, programDateTime: 1_700_000_000_000 },
         { cc: 0, start: 2 },

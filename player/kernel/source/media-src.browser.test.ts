@@ -34,7 +34,10 @@ test.each([
 test("an address tells the container, and may be relative to the page's", () => {
   expect(preParse(" https://a.example/x.mp4?b ", wish)).toMatchObject([
     {
-      ...{ box: "mp4", srcType: "others", isLive: false, nativeFirst: false },
+      box: "mp4",
+      srcType: "others",
+      isLive: false,
+      nativeFirst: false,
       mediaLevels: { def: 0, levels: [{ url: ["https://a.example/x.mp4?b"] }] },
     },
   ]);
@@ -84,7 +87,8 @@ test("of several codecs the best that plays here is taken, and H.264 when it is 
   };
   const [best] = preParse(source, wish);
   expect(best).toMatchObject({
-    ...{ codecType: "av1", mixCodecInput: ["hevc", "h264", "av1"] },
+    codecType: "av1",
+    mixCodecInput: ["hevc", "h264", "av1"],
     mixCodecAvailable: { hevc: "unsupported", h264: "buildin", av1: "buildin" },
   });
   const [forced] = preParse(source, { ...wish, codecType: "h264" });

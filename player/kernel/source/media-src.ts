@@ -182,7 +182,13 @@ function parseSrc(
       fillCodecType(levels, codecType);
       const box = mediaLevels.box ?? boxFromAddress(levels[0]?.url[0] ?? "");
       return withParts({
-        ...{ src, box, isLive, isLiveShift, meta, codecType: own, srcType: SrcType.VESK },
+        src,
+        box,
+        isLive,
+        isLiveShift,
+        meta,
+        codecType: own,
+        srcType: SrcType.VESK,
         mediaLevels: filteringLevels(mediaLevels, mixCodec || groups.length > 1),
       });
     });

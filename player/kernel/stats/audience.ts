@@ -54,9 +54,13 @@ export function buildAudienceStat(
       v_enabled: knownBit(config.videoEnabled),
     }),
     ...filledFields({
-      ...{ wasm_dec_err: session.wasmDecErr, mux_a: loadRec.muxA, mux_v: loadRec.muxV },
-      ...{ fill_a: loadRec.fillA, fill_v: loadRec.fillV },
-      ...{ dropped_a: loadRec.droppedA, dropped_v: loadRec.droppedV },
+      wasm_dec_err: session.wasmDecErr,
+      mux_a: loadRec.muxA,
+      mux_v: loadRec.muxV,
+      fill_a: loadRec.fillA,
+      fill_v: loadRec.fillV,
+      dropped_a: loadRec.droppedA,
+      dropped_v: loadRec.droppedV,
       mux_dropped_video_frames: session.muxDroppedFrames,
     }),
     ...(isHls && {
@@ -81,33 +85,46 @@ function baseFields(
   const { play, actualPlay, buffer, pause } = session.spanTotals;
   const now = performance.now();
   return {
-    ...{ play_duration: play, actual_play_duration: actualPlay },
-    ...{ buffer_time: buffer, pause_duration: pause },
+    play_duration: play,
+    actual_play_duration: actualPlay,
+    buffer_time: buffer,
+    pause_duration: pause,
     traffic: Math.round(loadRec.traffic / 1024),
-    ...{ block_cnt: session.blockCount, render_block_cnt: session.renderBlockCount },
+    block_cnt: session.blockCount,
+    render_block_cnt: session.renderBlockCount,
     click_to_first_frame: session.playStartTime ? session.clickToFirstFrame : 0,
     first_screen_total_duration: Math.round(session.firstScreenTotalDuration),
     first_screen_details: session.firstScreenDetails ?? { ...firstFrame.details },
-    ...{ error_code: session.errorCode, error_message: session.errorMessage },
+    error_code: session.errorCode,
+    error_message: session.errorMessage,
     remux_process_type: bit(context.streamingMuxEnabled) + bit(stat.gopRemux),
     hidden_start: bit(wasHidden),
     current_running_time: Math.round(now - session.startTime),
     running_time: Math.round(now - runningStartTime),
-    ...{ smooth_bitrate: session.smoothBitrate, start_bitrate: session.startBitrate },
-    ...{ abr: bit(config.adaptive), pause_cnt: session.pauseCnt },
+    smooth_bitrate: session.smoothBitrate,
+    start_bitrate: session.startBitrate,
+    abr: bit(config.adaptive),
+    pause_cnt: session.pauseCnt,
     traffic_vcodec: loadRec.trafficGroupedByVCodecType,
     traffic_level: loadRec.trafficGroupedByLevel,
     decoded_video_frames: session.decodedFrames,
     dropped_video_frames: session.droppedFrames,
-    ...{ seek_cnt: session.seekCnt, seek_duration: session.seekDuration },
-    ...{ seek_load_cnt: session.seekLoadCnt, seek_load_duration: session.seekLoadDuration },
+    seek_cnt: session.seekCnt,
+    seek_duration: session.seekDuration,
+    seek_load_cnt: session.seekLoadCnt,
+    seek_load_duration: session.seekLoadDuration,
     start_sec: stat.isLive ? 0 : Math.round(config.startFromSec),
-    ...{ on_line_change: session.onLineChange, visibility_change: session.visibilityChange },
+    on_line_change: session.onLineChange,
+    visibility_change: session.visibilityChange,
     heartbeat_timeout: session.heartbeatTimeout,
-    ...{ load_cnt: session.loadCnt, refresh_cnt: session.refreshCnt },
-    ...{ media_buffered_v: session.bufferedEndV, media_buffered_a: session.bufferedEndA },
-    ...{ remux_worker: bit(stat.webWorker), av_separated: bit(stat.avSeparated) },
-    ...{ resize_cnt: session.resizeCnt, emptied_cnt: session.emptiedCnt },
+    load_cnt: session.loadCnt,
+    refresh_cnt: session.refreshCnt,
+    media_buffered_v: session.bufferedEndV,
+    media_buffered_a: session.bufferedEndA,
+    remux_worker: bit(stat.webWorker),
+    av_separated: bit(stat.avSeparated),
+    resize_cnt: session.resizeCnt,
+    emptied_cnt: session.emptiedCnt,
   };
 }
 
@@ -131,7 +148,8 @@ function preloadFields(
 function bufferTotals({ mse, stat }: AudienceContext, session: SessionStats): ReportRecord {
   if (stat.coreType !== CoreType.mse || !mse) return {};
   return {
-    ...{ mse_buffer_full: mse.stat.mseBufferFull, mse_remove: mse.stat.mseRemove },
+    mse_buffer_full: mse.stat.mseBufferFull,
+    mse_remove: mse.stat.mseRemove,
     key_frame_cnt: session.keyFrame,
     a_remux_sample_cnt: session.audioRemuxSampleCount,
     v_remux_sample_cnt: session.videoRemuxSampleCount,
@@ -145,7 +163,9 @@ function firstCause({ stat }: AudienceContext, session: SessionStats): ReportRec
   const error = stat.coreType === CoreType.native ? stat.retryInfo.getLastMseError() : undefined;
   if (!error) return {};
   return {
-    ...{ last_error_code: session.errorCode, last_error_message: session.errorMessage },
-    ...{ error_code: error.code, error_message: error.reason },
+    last_error_code: session.errorCode,
+    last_error_message: session.errorMessage,
+    error_code: error.code,
+    error_message: error.reason,
   };
 }

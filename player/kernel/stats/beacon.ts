@@ -62,9 +62,13 @@ export class RealtimeBeaconBuilder {
     this.last = now;
     const { size, timeCost } = context.loadRec.downloadInfoByRange(duration);
     const beacon = {
-      ...{ tick_index: this.tick, tick_start: this.start.wall, tick_duration: duration },
-      ...{ error_code: error.code, error_message: error.message },
-      ...{ block_cnt: since("blockCount"), render_block_cnt: since("renderBlockCount") },
+      tick_index: this.tick,
+      tick_start: this.start.wall,
+      tick_duration: duration,
+      error_code: error.code,
+      error_message: error.message,
+      block_cnt: since("blockCount"),
+      render_block_cnt: since("renderBlockCount"),
       decoded_video_frames: since("decodedFrames"),
       dropped_video_frames: since("droppedFrames"),
       segment_cnt: since("segment"),
@@ -76,21 +80,31 @@ export class RealtimeBeaconBuilder {
       hidden: bit(isPageHidden()),
       download: since("download"),
       download_speed: timeCost > 0 ? Math.round((size / timeCost) * 1000) : 0,
-      ...{ seek_cnt: since("seekCnt"), seek_load_cnt: since("seekLoadCnt") },
-      ...{ pause_duration: since("pause"), pause_cnt: since("pauseCnt") },
-      ...{ on_line_change: since("onLineChange"), visibility_change: since("visibilityChange") },
+      seek_cnt: since("seekCnt"),
+      seek_load_cnt: since("seekLoadCnt"),
+      pause_duration: since("pause"),
+      pause_cnt: since("pauseCnt"),
+      on_line_change: since("onLineChange"),
+      visibility_change: since("visibilityChange"),
       heartbeat_timeout: since("heartbeatTimeout"),
-      ...{ load_cnt: since("loadCnt"), refresh_cnt: since("refreshCnt") },
-      ...{ media_buffered_a: session.bufferedEndA, media_buffered_v: session.bufferedEndV },
-      ...{ emptied_cnt: since("emptiedCnt"), resize_cnt: since("resizeCnt") },
+      load_cnt: since("loadCnt"),
+      refresh_cnt: since("refreshCnt"),
+      media_buffered_a: session.bufferedEndA,
+      media_buffered_v: session.bufferedEndV,
+      emptied_cnt: since("emptiedCnt"),
+      resize_cnt: since("resizeCnt"),
       ...playFields(context, session),
       ...bufferFields(context),
       ...liveDelayFields(context),
       ...this.takeRetries(),
       ...filledFields({
-        ...{ wasm_dec_err: since("wasmDecErr"), mux_a: since("muxA"), mux_v: since("muxV") },
-        ...{ fill_a: since("fillA"), fill_v: since("fillV") },
-        ...{ dropped_a: since("droppedA"), dropped_v: since("droppedV") },
+        wasm_dec_err: since("wasmDecErr"),
+        mux_a: since("muxA"),
+        mux_v: since("muxV"),
+        fill_a: since("fillA"),
+        fill_v: since("fillV"),
+        dropped_a: since("droppedA"),
+        dropped_v: since("droppedV"),
         mux_dropped_video_frames: since("muxDroppedFrames"),
       }),
       ...(context.stat.coreType === CoreType.mse && bufferCounts(context, since)),
@@ -120,7 +134,8 @@ export class RealtimeBeaconBuilder {
     const { duration, details } = this.firstScreen;
     this.isFirstScreenDue = false;
     return {
-      ...{ first_screen_total_duration: duration, first_screen_details: details },
+      first_screen_total_duration: duration,
+      first_screen_details: details,
       ...metadataField(this.session),
     };
   }
@@ -137,8 +152,16 @@ export class RealtimeBeaconBuilder {
 function readCounters(session: SessionStats, { mse, loadRec }: BeaconContext) {
   const { traffic, muxA, muxV, fillA, fillV, droppedA, droppedV } = loadRec;
   return {
-    ...{ ...session, ...session.spanTotals, ...(mse?.stat ?? { mseUpdate: 0, mseRemove: 0 }) },
-    ...{ traffic, muxA, muxV, fillA, fillV, droppedA, droppedV },
+    ...session,
+    ...session.spanTotals,
+    ...(mse?.stat ?? { mseUpdate: 0, mseRemove: 0 }),
+    traffic,
+    muxA,
+    muxV,
+    fillA,
+    fillV,
+    droppedA,
+    droppedV,
   };
 }
 
@@ -159,7 +182,8 @@ function bufferFields({
     };
   };
   return {
-    ...{ ...describe("a", TrackType.AUDIO), ...describe("v", TrackType.VIDEO) },
+    ...describe("a", TrackType.AUDIO),
+    ...describe("v", TrackType.VIDEO),
     buffer_queue_cnt: mse?.pendingNum() ?? 0,
   };
 }
@@ -169,20 +193,22 @@ function liveDelayFields(context: BeaconContext): ReportRecord {
   const delay = isLiveFlv(context.stat) ? liveTime.getDisplayDelay(currentTime) : 0;
   if (!delay) return {};
   return {
-    ...{ v_rec_delay: liveTime.getRecDelay(), v_render_delay: delay },
+    v_rec_delay: liveTime.getRecDelay(),
+    v_render_delay: delay,
     a_render_delay: liveTime.getAudioRenderDelay(currentTime),
   };
 }
 
 function bufferCounts({ stat, isLiveShift }: BeaconContext, since: Growth): ReportRecord {
   return {
-    ...{ mse_update_cnt: since("mseUpdate"), mse_remove_cnt: since("mseRemove") },
+    mse_update_cnt: since("mseUpdate"),
+    mse_remove_cnt: since("mseRemove"),
     key_frame_cnt: since("keyFrame"),
     ...(stat.isLive && { live_shift_type: stat.liveShiftType }),
     ...(stat.isLive && isLiveShift && { live_shift: bit(stat.liveShiftActive) }),
     ...filledFields({
-      ...{ a_remux_sample_cnt: since("audioRemuxSampleCount") },
-      ...{ v_remux_sample_cnt: since("videoRemuxSampleCount") },
+      a_remux_sample_cnt: since("audioRemuxSampleCount"),
+      v_remux_sample_cnt: since("videoRemuxSampleCount"),
       a_remux_duration: Math.floor(1000 * since("audioRemuxDuration")),
       v_remux_duration: Math.floor(1000 * since("videoRemuxDuration")),
     }),

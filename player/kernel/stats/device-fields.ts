@@ -113,7 +113,9 @@ export function hintFields(): ReportRecord {
 export function screenFields(): ReportRecord {
   const { width, height, colorDepth } = globalThis.screen ?? {};
   return knownFields({
-    ...{ screen_w: width, screen_h: height, screen_color_depth: colorDepth },
+    screen_w: width,
+    screen_h: height,
+    screen_color_depth: colorDepth,
     device_pixel_ratio: globalThis.devicePixelRatio || 1,
   });
 }

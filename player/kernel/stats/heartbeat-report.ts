@@ -37,24 +37,34 @@ export function buildHeartbeat(
     session.bufferedEndA = ahead(TrackType.AUDIO);
   }
   return {
-    ...{ abrActivated: lctx.abr, abrEnabled: config.adaptive, paused: video.paused },
+    abrActivated: lctx.abr,
+    abrEnabled: config.adaptive,
+    paused: video.paused,
     ...(isOurs && {
-      ...{ totalReceive: loadRec.traffic, speed: loadRec.speed },
+      totalReceive: loadRec.traffic,
+      speed: loadRec.speed,
       videoDataRate: loadRec.currentLoad?.videoDataRate ?? 0,
       audioDataRate: loadRec.currentLoad?.audioDataRate ?? 0,
     }),
     ...(mse && {
-      ...{ videoBuffered: session.bufferedEndV, audioBuffered: session.bufferedEndA },
-      ...{ fillAudio: loadRec.fillA, fillVideo: loadRec.fillV, keyFrame: session.keyFrame },
+      videoBuffered: session.bufferedEndV,
+      audioBuffered: session.bufferedEndA,
+      fillAudio: loadRec.fillA,
+      fillVideo: loadRec.fillV,
+      keyFrame: session.keyFrame,
       ...knownFields({ isLive: stat.isLive }),
       ...(!isFlv && {
-        ...{ lazyloadAuto: stat.lazyLoadAuto, lazyloadMin: stat.lazyLoadRecoverDuration },
+        lazyloadAuto: stat.lazyLoadAuto,
+        lazyloadMin: stat.lazyLoadRecoverDuration,
         lazyloadMax: stat.lazyLoadMaxDuration,
       }),
       ...(stat.isLive && { liveShift: stat.liveShiftActive }),
     }),
     buffered: Math.round(1000 * context.bufferedSec),
-    ...{ decodedFPS, droppedFPS, decodedFrames: decoded, droppedFrames: session.droppedFrames },
+    decodedFPS,
+    droppedFPS,
+    decodedFrames: decoded,
+    droppedFrames: session.droppedFrames,
     ...(isFlv && {
       audioRenderDelay: liveTime.getAudioRenderDelay(currentTime),
       displayDelay: liveTime.getDisplayDelay(currentTime),

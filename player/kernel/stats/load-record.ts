@@ -112,8 +112,17 @@ export class LoadRecord {
   onStreamOpen(startPos: number, url: string, bitrate: number, qualityType: string): void {
     const index = (this.currentLoad?.index ?? -1) + 1;
     this.opened.push({
-      ...{ index, startPos, url, bitrate, qualityType },
-      ...{ traffic: 0, loadTimeCost: 0, keyFrame: 0, videoDataRate: 0, audioDataRate: 0, speed: 0 },
+      index,
+      startPos,
+      url,
+      bitrate,
+      qualityType,
+      traffic: 0,
+      loadTimeCost: 0,
+      keyFrame: 0,
+      videoDataRate: 0,
+      audioDataRate: 0,
+      speed: 0,
       vCodecType: CodecType.unknown,
       segments: [],
     });

@@ -42,7 +42,9 @@ test("the first picture ends the stages, and what was skipped has no time", () =
   expect(tracker.process("manifest")).toBe(false);
   expect(tracker).toMatchObject({ duration: 150, complete: started + 150 });
   expect(tracker.details).toEqual({
-    ...{ "first-loader-open": started, "first-package-duration": 100, retry: 1 },
+    "first-loader-open": started,
+    "first-package-duration": 100,
+    retry: 1,
     "first-frame-duration": 50,
   });
 });

@@ -47,12 +47,16 @@ export function sessionFields(
 ): ReportRecord {
   const { packName, version, instanceCount } = kernelPackage;
   return knownFields({
-    ...{ session_id: session.sessionId, kernel_version: version, pack_name: packName },
-    ...{ creation_time: session.creationTime, time_zone: timeZone },
+    session_id: session.sessionId,
+    kernel_version: version,
+    pack_name: packName,
+    creation_time: session.creationTime,
+    time_zone: timeZone,
     src_update_time: srcUpdateTime,
     load_start_time: session.loadStartTime,
     instance_count: instanceCount,
-    ...{ webdriver: webdriver(), on_line: onLine() },
+    webdriver: webdriver(),
+    on_line: onLine(),
   });
 }
 
@@ -71,20 +75,34 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
   const duration = Number.isFinite(video.duration) ? Math.round(1000 * video.duration) : 0;
   const headers = formatResponseHeaders(session.httpHeader);
   return {
-    ...{ ...supportFields(), ...platformFields(), ...hintFields() },
-    ...{ play_url: name, url_id: level?.urlId ?? 0, stream_host: hostOf(address) },
-    ...{ reuse: session.reuse, metadata_time: session.metadataTime },
+    ...supportFields(),
+    ...platformFields(),
+    ...hintFields(),
+    play_url: name,
+    url_id: level?.urlId ?? 0,
+    stream_host: hostOf(address),
+    reuse: session.reuse,
+    metadata_time: session.metadataTime,
     load_to_play: session.playStartTime && session.playStartTime - session.loadStartTime,
     play_start_time: session.playStartTime,
     playing_start_time: session.playingStartTime,
-    ...{ stream_duration: duration, max_bitrate: level?.maxBitrate ?? 0, codec: session.codecs },
-    ...{ play_pos: session.playPos, v_data_rate: Math.round(videoDataRate) },
-    ...{ a_data_rate: Math.round(audioDataRate), abr_activated: bit(lctx.abr) },
-    ...{ use_backup: session.useBackup, play_to_end: session.playToEnd, v_decoder: stat.decoder },
+    stream_duration: duration,
+    max_bitrate: level?.maxBitrate ?? 0,
+    codec: session.codecs,
+    play_pos: session.playPos,
+    v_data_rate: Math.round(videoDataRate),
+    a_data_rate: Math.round(audioDataRate),
+    abr_activated: bit(lctx.abr),
+    use_backup: session.useBackup,
+    play_to_end: session.playToEnd,
+    v_decoder: stat.decoder,
     video_codec_type: stat.codecType,
     ...knownFields({ start_codec: session.startCodec }),
-    ...{ demuxer: stat.demuxerType ?? "unknown", core_type: stat.coreType, mms: bit(stat.mms) },
-    ...{ box: stat.box, vesk_slice: bit(stat.isVeskSlice) },
+    demuxer: stat.demuxerType ?? "unknown",
+    core_type: stat.coreType,
+    mms: bit(stat.mms),
+    box: stat.box,
+    vesk_slice: bit(stat.isVeskSlice),
     monkey_patched_fetch: session.monkeyPatchedFetch,
     ...sessionFields(context, session),
     ...networkFields(),
@@ -99,11 +117,16 @@ export function playFields(context: PlayContext, session: SessionStats): ReportR
     }),
     ...filledFields({
       bitrate: Math.round(level?.bitrate ?? 0),
-      ...{ quality_type: level?.qualityType, quality_label: level?.qualityLabel },
+      quality_type: level?.qualityType,
+      quality_label: level?.qualityLabel,
       start_quality_type: session.startQualityType,
-      ...{ transcoding_template: transcodingTpl, filename, device_memory: deviceMemory() },
+      transcoding_template: transcodingTpl,
+      filename,
+      device_memory: deviceMemory(),
       gpu_renderer: probeWebGL().renderer,
-      ...{ bot: automationVerdict, canvas_ctx: session.canvasCtxType, wasm_dec: stat.wasmDecoder },
+      bot: automationVerdict,
+      canvas_ctx: session.canvasCtxType,
+      wasm_dec: stat.wasmDecoder,
     }),
     ...(stat.wasmDecoder && {
       wasm_dec_simd: bit(stat.wasmSimd),
@@ -150,8 +173,11 @@ export function mediaInfoFields(info: MediaInfo | undefined): ReportRecord {
   if (!info) return {};
   const { fps = 0, width, height, codedWidth, codedHeight, sar, enhancedFlv } = info;
   return filledFields({
-    ...{ fps: Math.round(fps * 1000) / 1000, width, height },
-    ...{ coded_width: codedWidth, coded_height: codedHeight },
+    fps: Math.round(fps * 1000) / 1000,
+    width,
+    height,
+    coded_width: codedWidth,
+    coded_height: codedHeight,
     sar: sar && sar.width !== sar.height ? sar : undefined,
     enhanced_flv: bit(enhancedFlv),
   });
@@ -160,7 +186,8 @@ export function mediaInfoFields(info: MediaInfo | undefined): ReportRecord {
 export function sourceFields({ stat }: Pick<KernelContext, "stat">): ReportRecord {
   const { mixCodecInput = [], mixContainerInput = [] } = stat;
   return knownFields({
-    ...{ src_type: stat.srcType, stereo_type: stat.stereoType },
+    src_type: stat.srcType,
+    stereo_type: stat.stereoType,
     mix_codec_input: mixCodecInput.length > 0 ? mixCodecInput : undefined,
     mix_container_input: mixContainerInput.length > 0 ? mixContainerInput : undefined,
     mix_codec_available: stat.mixCodecAvailable,
@@ -194,7 +221,8 @@ function displayFields({ cOutput, video }: Pick<KernelContext, "cOutput" | "vide
   const { width, height } = shown.getBoundingClientRect();
   return {
     fullscreen: bit(fullscreenNames.some((name) => Reflect.get(document, name))),
-    ...{ display_width: Math.round(width), display_height: Math.round(height) },
+    display_width: Math.round(width),
+    display_height: Math.round(height),
   };
 }
 

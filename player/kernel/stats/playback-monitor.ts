@@ -45,9 +45,14 @@ export class PlaybackMonitor extends SessionRecorder {
   get snapshot(): ReportRecord {
     const { loadRec, stat } = this.context;
     return {
-      ...{ streams: loadRec.streams, live: stat.isLive, liveShift: stat.liveShiftActive },
-      ...{ demuxer: stat.demuxerType, decSimd: stat.wasmSimd, decThreads: stat.wasmThreads },
-      ...{ decoderType: stat.wasmDecoder, ...this.data },
+      streams: loadRec.streams,
+      live: stat.isLive,
+      liveShift: stat.liveShiftActive,
+      demuxer: stat.demuxerType,
+      decSimd: stat.wasmSimd,
+      decThreads: stat.wasmThreads,
+      decoderType: stat.wasmDecoder,
+      ...this.data,
     };
   }
 
@@ -131,9 +136,13 @@ export class PlaybackMonitor extends SessionRecorder {
     const { context, data } = this;
     super.onDownload(report);
     const value = {
-      ...{ use_backup: data.useBackup, first_screen: bit(data.firstScreenTotalDuration) },
+      use_backup: data.useBackup,
+      first_screen: bit(data.firstScreenTotalDuration),
       ...sessionFields(context, data),
-      ...{ ...platformFields(), ...hintFields(), ...networkFields(), ...report },
+      ...platformFields(),
+      ...hintFields(),
+      ...networkFields(),
+      ...report,
     };
     const send = () => this.report(ReportTypes.DOWNLOAD, value);
     // The error that follows reaches the caller first.
@@ -154,13 +163,18 @@ export class PlaybackMonitor extends SessionRecorder {
     super.onMediaInfo(info);
     const known: MediaInfo & ReportRecord = {
       ...info,
-      ...{ box: stat.box, tagName: video.tagName },
+      box: stat.box,
+      tagName: video.tagName,
       ...knownFields({ srcMeta: stat.srcMeta, currentLevelMeta: lctx.current?.meta }),
       ...knownFields({ isLive: stat.isLive, gpu: probeWebGL().renderer }),
-      ...{ liveShiftEnabled: context.isLiveShift, liveShiftType: stat.liveShiftType },
-      ...{ packName: kernelPackage.packName, sid: this.sid },
+      liveShiftEnabled: context.isLiveShift,
+      liveShiftType: stat.liveShiftType,
+      packName: kernelPackage.packName,
+      sid: this.sid,
       hardwareAccelerated: MediaCapabilities.isSupportHW,
-      ...{ coreType: stat.coreType, abrActivated: lctx.abr, abrEnabled: config.adaptive },
+      coreType: stat.coreType,
+      abrActivated: lctx.abr,
+      abrEnabled: config.adaptive,
       ...(streamHost && { streamHost }),
       ...(stat.isVeskSlice && { isVeskSlice: true }),
     };

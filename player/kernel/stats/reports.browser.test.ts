@@ -30,7 +30,9 @@ test("beacons tell what is new since the one before; together they are the summa
   const summary = kernel.getAudienceStat();
   expect(beacons.map(({ type }) => type)).toEqual(["load", "seek", "end"]);
   expect(beacons.map((beacon) => beacon.first_screen_total_duration)).toEqual([
-    ...[0, expect.any(Number), undefined],
+    0,
+    expect.any(Number),
+    undefined,
   ]);
   expect(beacons.map((beacon) => beacon.screen_w !== undefined)).toEqual([true, false, false]);
   expect(sumOf(all, "play_duration")).toBeCloseTo(Number(summary.play_duration), -1);

@@ -127,8 +127,10 @@ export class SessionStats {
       return Math.round(this[sum] + now - (this[start] ?? now));
     };
     return {
-      ...{ play: total("play"), actualPlay: total("actualPlay") },
-      ...{ pause: total("pause"), buffer: total("buffer") },
+      play: total("play"),
+      actualPlay: total("actualPlay"),
+      pause: total("pause"),
+      buffer: total("buffer"),
     };
   }
 }

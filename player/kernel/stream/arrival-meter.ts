@@ -19,7 +19,10 @@ export class ArrivalMeter {
     this.lastRequest = stats.trequest;
     this.last = ts;
     this.evt.emit(KEvents.LOADER_CHUNK_ARRIVAL, {
-      ...{ progress, byteLength: data.byteLength, timeCost, ts },
+      progress,
+      byteLength: data.byteLength,
+      timeCost,
+      ts,
     });
   }
 

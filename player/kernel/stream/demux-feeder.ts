@@ -50,8 +50,12 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     this.bus = evt;
     this.arrivals = new ArrivalMeter(evt);
     this.transmuxData = {
-      ...{ audioCodec: stat.audioCodec, videoCodec: "", duration: 0, remuxId: 1 },
-      ...{ hasAudio: lctx.hasAudio, hasVideo: lctx.hasVideo },
+      audioCodec: stat.audioCodec,
+      videoCodec: "",
+      duration: 0,
+      remuxId: 1,
+      hasAudio: lctx.hasAudio,
+      hasVideo: lctx.hasVideo,
       disableFillSlientForRaw: stat.avSeparated && config.audioEnabled !== false,
     };
     logger.i(tag, "constructor", this.transmuxData);
@@ -146,13 +150,12 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     this.thread.post(
       {
         cmd: MuxWorkerCommand.PUSH,
-        ...{
-          data,
-          decryptdata: method ? { method, key, iv } : null,
-          initSegment: initData ?? null,
-        },
+        data,
+        decryptdata: method ? { method, key, iv } : null,
+        initSegment: initData ?? null,
         ...placement,
-        ...{ accurateTimeOffset, fragEnd },
+        accurateTimeOffset,
+        fragEnd,
         // A copy: what changes from now on belongs to later bytes.
         transmuxData: { ...this.transmuxData, ...(dropVideo.length > 0 && { dropVideo }) },
       },

@@ -13,7 +13,7 @@ const pictures = (fields: Partial<VideoSegment>): MuxWorkerReply => ({
   data: { segments: [audioSegment(), videoSegment(fields)] },
 });
 const keyAt = (pts: number, late?: number): KeyTimeEntry[] => [
-  { ...{ key: true, pts, cts: 0, originPTS: pts }, ...(late !== undefined && { late }) },
+  { key: true, pts, cts: 0, originPTS: pts, ...(late !== undefined && { late }) },
 ];
 const end = (lacksKey?: true): MuxWorkerReply => ({
   event: KEvents.PARSED_DATA,

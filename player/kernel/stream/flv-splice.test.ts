@@ -14,7 +14,8 @@ const descriptions = [flvTag(9, 0, [0x17, 0, 0, 0, 0]), flvTag(8, 0, [0xaf, 0, 1
 /** What a server sends from a key picture on: a picture every 40 ms, each followed by a sound. */
 const streamFrom = (start: number, offset = 0, soundDelay = 5) =>
   concatBytes([
-    ...[flvHeader, flvTag(18, 0, [2, 0, 0])],
+    flvHeader,
+    flvTag(18, 0, [2, 0, 0]),
     ...descriptions,
     ...Array.from({ length: (640 - start) / 40 }, (_, i) => start + 40 * i).flatMap((time) => [
       picture(time + offset),

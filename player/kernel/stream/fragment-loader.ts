@@ -145,8 +145,13 @@ export class FragmentLoader implements Destroyable {
     const loader = new HttpLoader(logger, timer);
     loader.load(
       {
-        ...{ url, responseType: "arraybuffer", progress, frag, type: "frag" },
-        ...{ credentials: config.credentials, headers: config.headers },
+        url,
+        responseType: "arraybuffer",
+        progress,
+        frag,
+        type: "frag",
+        credentials: config.credentials,
+        headers: config.headers,
         preferNative: stat.preferNativeLoader,
         ...(hasRange && { rangeStart, rangeEnd, rangeType: config.httpRangeType }),
       },

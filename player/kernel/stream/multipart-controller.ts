@@ -163,7 +163,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     if (!video.ended) this.seek(time);
     this.loadPlaylist(StreamType.AUDIO, level);
     context.evt.emit(KEvents.AUDIO_TRACK_SWITCHING, {
-      ...{ id: 0, time, level, smooth: false, auto: false, prevLevel },
+      id: 0,
+      time,
+      level,
+      smooth: false,
+      auto: false,
+      prevLevel,
     });
   }
 

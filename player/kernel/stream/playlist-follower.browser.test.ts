@@ -16,8 +16,14 @@ function follow(fragmentSec: number) {
   const levels = [new PlaylistLevel(src), new PlaylistLevel(src)];
   lctx.levels = levels;
   const stream: TrackStream = {
-    ...{ level: levels[0], index: 0, lastLoadedFrag: undefined, seek: (sec) => sec },
-    ...{ levelUpdated() {}, setDownloadEnabled() {}, setIndex() {}, destroy() {} },
+    level: levels[0],
+    index: 0,
+    lastLoadedFrag: undefined,
+    seek: (sec) => sec,
+    levelUpdated() {},
+    setDownloadEnabled() {},
+    setIndex() {},
+    destroy() {},
   };
   const asked: number[] = [];
   const manifest = {

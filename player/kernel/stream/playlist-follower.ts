@@ -34,7 +34,9 @@ export class PlaylistFollower implements Destroyable {
   private readonly alignment: TrackAlignment;
   /** Sound and pictures have playlists of their own, each with its own pace. */
   private readonly reloads: { [Type in StreamType]: Reload } = {
-    ...{ main: { unchanged: 0 }, audio: { unchanged: 0 }, subtitle: { unchanged: 0 } },
+    main: { unchanged: 0 },
+    audio: { unchanged: 0 },
+    subtitle: { unchanged: 0 },
   };
 
   constructor(

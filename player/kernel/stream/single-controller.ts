@@ -225,9 +225,13 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const frag = new Fragment();
     frag.start = this.syncTime;
     this.loader.load({
-      ...{ url, type: "frag", responseType: "arraybuffer", frag },
+      url,
+      type: "frag",
+      responseType: "arraybuffer",
+      frag,
       fileName: lctx.current?.fileName,
-      ...{ credentials: config.credentials, headers: config.headers },
+      credentials: config.credentials,
+      headers: config.headers,
       preferNative: stat.preferNativeLoader,
     });
   }

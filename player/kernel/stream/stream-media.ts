@@ -283,7 +283,12 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     }
     const sec = startOf(frag);
     evt.emit(KEvents.LEVEL_SWITCHING, {
-      ...{ id: 0, time: sec, level: index, smooth: true, auto: false, prevLevel },
+      id: 0,
+      time: sec,
+      level: index,
+      smooth: true,
+      auto: false,
+      prevLevel,
     });
     if (this.switchPoint?.frag.sn !== frag.sn)
       this.switchPoint = { position: cursor.position, frag, sec };
@@ -440,7 +445,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const closesGaps = this.levelOf(frag)?.live === true && !context.stat.avSeparated;
     this.logger.v(TAG, "start demux");
     const part = {
-      ...{ context: request, data, stats, progress },
+      context: request,
+      data,
+      stats,
+      progress,
       initData: frag.initSegment?.data,
       remuxContiguous: frag === takingOver || closesGaps,
       liveShiftOffset: context.isLiveShiftVesk2 ? this.shiftedStart(frag) : undefined,

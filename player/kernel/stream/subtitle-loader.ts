@@ -100,8 +100,13 @@ export class SubtitleLoader implements TrackStream {
     this.running = { loader, frag };
     loader.load(
       {
-        ...{ url: frag.url, responseType: "arraybuffer", frag, type: "frag", progress: false },
-        ...{ credentials: config.credentials, preferNative: stat.preferNativeLoader },
+        url: frag.url,
+        responseType: "arraybuffer",
+        frag,
+        type: "frag",
+        progress: false,
+        credentials: config.credentials,
+        preferNative: stat.preferNativeLoader,
         ...(rangeEnd && { rangeStart, rangeEnd }),
       },
       {
@@ -114,8 +119,10 @@ export class SubtitleLoader implements TrackStream {
         },
       },
       {
-        ...{ connectionTimeout: config.connectionTimeout, maxRetry: config.maxRetry },
-        ...{ transmissionTimeout: config.transmissionTimeout, retryDelay: config.retryDelay },
+        connectionTimeout: config.connectionTimeout,
+        maxRetry: config.maxRetry,
+        transmissionTimeout: config.transmissionTimeout,
+        retryDelay: config.retryDelay,
         patience: this.patienceFor(frag),
       },
     );
@@ -126,7 +133,8 @@ export class SubtitleLoader implements TrackStream {
     const { context } = this;
     if (context.config.maxRetry === 0) return undefined;
     return {
-      ...{ isLive: false, knownHosts: context.stat.knownHosts },
+      isLive: false,
+      knownHosts: context.stat.knownHosts,
       get spareSec() {
         return Math.max(0, end - context.currentTime);
       },

@@ -96,7 +96,7 @@ export class SubtitleTrackController implements Destroyable {
     for (const entry of this.entries) {
       const { track } = entry;
       withCues(track, () => {
-        for (const cue of [...(track.cues ?? [])]) track.removeCue(cue);
+        for (const cue of track.cues ?? []) track.removeCue(cue);
       });
       track.mode = "hidden";
       entry.style = "";

@@ -6,9 +6,25 @@ const parse = (text: string, offset = 0) =>
 
 test("cues have an id, a place in time and text; notes and settings are passed over", () => {
   const file = [
-    ...["\uFEFFWEBVTT - a title", "", "STYLE", "::cue(b) { color: red }", "", "NOTE", "no cue"],
-    ...["", "7", "00:01.000 --> 1:00:03.500 line:0 align:start", "one", "two ", ""],
-    ...["", "00:05,25 --> 00:06.000", "three", "", "00:x --> 00:07.000", "broken"],
+    "\uFEFFWEBVTT - a title",
+    "",
+    "STYLE",
+    "::cue(b) { color: red }",
+    "",
+    "NOTE",
+    "no cue",
+    "",
+    "7",
+    "00:01.000 --> 1:00:03.500 line:0 align:start",
+    "one",
+    "two ",
+    "",
+    "",
+    "00:05,25 --> 00:06.000",
+    "three",
+    "",
+    "00:x --> 00:07.000",
+    "broken",
   ].join("\r\n");
   expect(parse(file)).toEqual({
     style: "::cue(b) { color: red }",

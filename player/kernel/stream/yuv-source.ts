@@ -186,19 +186,18 @@ export class YuvSource implements Feeder {
       const videoFramesInfo = this.listFrames(0, count);
       this.duration = count / fps;
       const keyframes = videoFramesInfo.map(({ pts: time, index }) => ({
-        ...{ time, position: index * dataSize },
+        time,
+        position: index * dataSize,
       }));
       evt.emit(KEvents.METADATA, { duration: this.duration, keyframes });
       evt.emit(KEvents.VIDEO_FRAME_INFO, { videoFramesInfo });
     } else evt.emit(KEvents.METADATA, {});
     evt.emit(KEvents.VIDEO_CODEC_DETECTED, {
-      ...{
-        decoder: Decoder.none,
-        enabled: true,
-        codecType: CodecType.yuv,
-        bitDepth,
-        timeOffset: 0,
-      },
+      decoder: Decoder.none,
+      enabled: true,
+      codecType: CodecType.yuv,
+      bitDepth,
+      timeOffset: 0,
     });
     return params;
   }
@@ -231,7 +230,14 @@ export class YuvSource implements Feeder {
     const v = cutPlane(chromaWidth, chromaHeight);
     const dts = this.nextFrame * this.frameDuration;
     this.video.samples.push({
-      ...{ units: [], dts, pts: dts, cts: 0, originDTS: dts, originPTS: dts, key: true, size: 0 },
+      units: [],
+      dts,
+      pts: dts,
+      cts: 0,
+      originDTS: dts,
+      originPTS: dts,
+      key: true,
+      size: 0,
       duration: this.frameDuration,
       yuv: { format: { ...params, pts: dts }, y, u, v },
     });

@@ -17,7 +17,10 @@ test("whoever asks for each picture is told once of each, also while a canvas ta
   const picture = { width: 2, height: 2, mediaTime: 0, yuvBufLen: 0 };
   for (let presentedFrames = 1; presentedFrames <= 3; presentedFrames++)
     context.evt.emit(KEvents.RENDERER_DRAW, {
-      ...{ ...picture, presentedFrames, presentationTime: 0, expectedDisplayTime: 0 },
+      ...picture,
+      presentedFrames,
+      presentationTime: 0,
+      expectedDisplayTime: 0,
     });
   expect(onPicture).toHaveBeenCalledTimes(4);
   expect(asked.size).toBe(1);

@@ -99,7 +99,9 @@ export class VideoFrameCallbackProxy extends AbstractDestroyable {
         return;
       }
       this.fire(now, {
-        ...{ expectedDisplayTime: 0, presentationTime: 0, presentedFrames: 0 },
+        expectedDisplayTime: 0,
+        presentationTime: 0,
+        presentedFrames: 0,
         width: this.mediaInfo?.width ?? 0,
         height: this.mediaInfo?.height ?? 0,
         mediaTime: this.element.currentTime,

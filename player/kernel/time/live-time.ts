@@ -11,7 +11,8 @@ const CONNECTION_TIMEOUT_MS = 5000;
 /** One clock for the page: all its kernels ask the same service. */
 const clock = {
   /** The page's clock and the service's, in ms, when the last answer came; 0 before the first. */
-  ...{ local: 0, server: 0 },
+  local: 0,
+  server: 0,
   syncState: "suspend" as "suspend" | "loading",
   /** On the page's clock. */
   lastStart: 0,
@@ -91,8 +92,10 @@ export class LiveTime extends AbstractDestroyable {
         },
       },
       {
-        ...{ connectionTimeout: CONNECTION_TIMEOUT_MS, transmissionTimeout: 0 },
-        ...{ maxRetry: 0, retryDelay: 0 },
+        connectionTimeout: CONNECTION_TIMEOUT_MS,
+        transmissionTimeout: 0,
+        maxRetry: 0,
+        retryDelay: 0,
       },
     );
   }

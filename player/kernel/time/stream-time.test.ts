@@ -16,7 +16,11 @@ beforeEach(() => {
   now = 0;
   evt = new EngineEmitter();
   const context = {
-    ...{ evt, logger: DefaultLogger, live: false, bufferedSt: 0, stat: {} },
+    evt,
+    logger: DefaultLogger,
+    live: false,
+    bufferedSt: 0,
+    stat: {},
     lctx: { current: undefined },
     get currentTime() {
       return now;

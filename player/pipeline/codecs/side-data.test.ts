@@ -52,9 +52,25 @@ test("refuses private units that reach out of their buffer", () => {
 test("reads SEI messages, also the framed ones and those cut short", () => {
   const long = Array.from({ length: 256 }, (_, i) => i);
   const unit = withEmulationPrevention([
-    ...[0xff, 5, 0xff, 1, ...long],
-    ...[251, 5, 0xaa, 0, 2, 0, 0],
-    ...[251, 4, 0xaa, 0, 200, 7, 0x80],
+    0xff,
+    5,
+    0xff,
+    1,
+    ...long,
+    251,
+    5,
+    0xaa,
+    0,
+    2,
+    0,
+    0,
+    251,
+    4,
+    0xaa,
+    0,
+    200,
+    7,
+    0x80,
   ]);
   expect(SeiParser.parse(unit)).toEqual([
     { type: 260, data: Uint8Array.from(long) },

@@ -85,9 +85,20 @@ function protect(stream: Uint8Array): void {
 
 test("plays a transport stream with protected samples, then a clear one", async () => {
   const film = await makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=2"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=2"],
-    ...["-c:v", "libx264", "-pix_fmt", "yuv420p", "-c:a", "aac"],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=2",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=2",
+    "-c:v",
+    "libx264",
+    "-pix_fmt",
+    "yuv420p",
+    "-c:a",
+    "aac",
   ]);
   const stream = await readFile(await makeMedia("film.ts", ["-i", film, "-c", "copy"]));
   const protectedStream = new Uint8Array(stream);

@@ -69,9 +69,13 @@ test("gathers pieces until they suffice for the probe, then to whole chunks", ()
   push(0, { fragEnd: true });
   push(5, { fragEnd: true });
   expect(calls).toEqual([
-    ...["752 contiguous", "188 contiguous", "188 contiguous", "752 contiguous"],
+    "752 contiguous",
+    "188 contiguous",
+    "188 contiguous",
+    "752 contiguous",
     "120 contiguous end",
-    ...["0 contiguous end", "5 contiguous end"],
+    "0 contiguous end",
+    "5 contiguous end",
   ]);
   expect(events).toEqual([{ event: "demuxerDetected", type: "ts" }]);
 });

@@ -10,9 +10,22 @@ import { makeMedia } from "#testing";
 /** Three seconds of 25 pictures, each second a group of its own. */
 const cutFilm = async (...codec: string[]) => {
   const film = await makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
-    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", "-c:v", ...codec],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc=s=320x180:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=3",
+    "-pix_fmt",
+    "yuv420p",
+    "-g",
+    "25",
+    "-ac",
+    "2",
+    "-c:v",
+    ...codec,
   ]);
   return cutSamples(new Uint8Array(await readFile(film)));
 };

@@ -32,9 +32,21 @@ afterAll(() => rm(folder, { recursive: true }));
 
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=320x180:r=25:d=3"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
-    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc=s=320x180:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=3",
+    "-pix_fmt",
+    "yuv420p",
+    "-g",
+    "25",
+    "-ac",
+    "2",
+    ...codecs,
   ]);
 
 async function write(name: string, segments: MediaSegment[]): Promise<string> {

@@ -12,9 +12,22 @@ test.each(["raw.ts", "raw.mp4"])(
   "raw pictures of %s leave whole, and are not copied",
   async (name) => {
     const source = await makeMedia(name, [
-      ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=2"],
-      ...["-f", "lavfi", "-i", "sine=frequency=440:duration=2", "-c:a", "aac"],
-      ...["-c:v", "libx265", "-x265-params", "log-level=none", "-movflags", "+faststart"],
+      "-f",
+      "lavfi",
+      "-i",
+      "testsrc2=s=160x90:r=25:d=2",
+      "-f",
+      "lavfi",
+      "-i",
+      "sine=frequency=440:duration=2",
+      "-c:a",
+      "aac",
+      "-c:v",
+      "libx265",
+      "-x265-params",
+      "log-level=none",
+      "-movflags",
+      "+faststart",
     ]);
     const stream = await readFile(await makeMedia("raw.h265", ["-i", source, "-c", "copy"]));
     const post = vi.spyOn(globalThis, "structuredClone");

@@ -55,7 +55,10 @@ export function createMuxCommands(scope: MuxScope): (message: MuxWorkerMessage) 
       const { typeSupported, config, vendor, hasExternalLogger, contextId } = message;
       const level = config.logLevel ?? DEFAULT_LOG_LEVEL;
       logger ??= createWorkerLogger({
-        ...{ scope, level, contextId, hasExternalLogger },
+        scope,
+        level,
+        contextId,
+        hasExternalLogger,
         threadName: "mux",
       });
       logger.i("mux-worker", "init", message);

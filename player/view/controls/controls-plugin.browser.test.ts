@@ -67,7 +67,9 @@ async function show(options: WebPlayerOptions = {}, controls: ControlsPluginOpti
   const container = document.body.appendChild(document.createElement("div"));
   container.style.cssText = "width: 900px; height: 500px";
   const player = new WebPlayer(container, {
-    ...{ src: mediaAddress("film.mp4"), preload: "auto", ...options },
+    src: mediaAddress("film.mp4"),
+    preload: "auto",
+    ...options,
     plugins: {
       ControlsPlugin: controls,
       I18nPlugin: { lang: "en-US", langDict: CONTROLS_LANG_DICT },

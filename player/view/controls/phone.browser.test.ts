@@ -12,7 +12,10 @@ vi.hoisted(() =>
 function showFilm() {
   const { player, container } = showPlayer(ControlsPlugin, {
     src: mediaAddress("hls-levels/index.m3u8"),
-    ...{ preload: "auto", muted: true, loop: true, disableAdaptive: false },
+    preload: "auto",
+    muted: true,
+    loop: true,
+    disableAdaptive: false,
     config: { nativeFirst: false },
   });
   const find = (selector: string) =>

@@ -49,7 +49,10 @@ test.each([
 
 test("a pointer is found on a track that is turned with the player", () => {
   const box = {
-    ...{ left: 10, top: 20, width: 100, height: 50 },
+    left: 10,
+    top: 20,
+    width: 100,
+    height: 50,
   };
   const pointer = { clientX: 35, clientY: 30 };
   const found = [0, 90, 180, 270, 360].map((degrees) => fractionAlong(pointer, box, degrees));
@@ -76,7 +79,10 @@ test("qualities are listed from the best, under the best name there is", () => {
 
 test("times and sizes", () => {
   expect([0, 65.9, 3600, Number.NaN].map((time) => clockText(time))).toEqual([
-    ...["0:00", "1:05", "60:00", "0:00"],
+    "0:00",
+    "1:05",
+    "60:00",
+    "0:00",
   ]);
   expect(clockText(3665, true)).toBe("1:01:05");
   const widths = [1280, 1279, 640, 639, 200, 199];

@@ -322,7 +322,12 @@ export class Playback {
     player.logger.i(PLAYER_TAG, "pirel new instance.");
     const { defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop } = player;
     const host = new HostPlayer(element, player.logger, {
-      ...{ defaultMuted, muted, defaultPlaybackRate, playbackRate, autoplay, loop },
+      defaultMuted,
+      muted,
+      defaultPlaybackRate,
+      playbackRate,
+      autoplay,
+      loop,
       objectFit: player.objectFit || "contain",
       biz: player.bizData,
     });

@@ -41,7 +41,12 @@ function toLiveManifest(feed: LiveFeed): object | undefined {
   if (!multiResolutionPlayUrls?.length) return undefined;
   const representation = multiResolutionPlayUrls
     .map(({ name, type, defaultSelect, urls }, id) => ({
-      ...{ id, url: urls?.[0]?.url, name, bitrate: 0, qualityType: type, defaultSelect },
+      id,
+      url: urls?.[0]?.url,
+      name,
+      bitrate: 0,
+      qualityType: type,
+      defaultSelect,
     }))
     .filter(({ url }) => url);
   return { version: "1", adaptationSet: { representation } };

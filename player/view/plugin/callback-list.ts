@@ -14,7 +14,7 @@ export class CallbackList<Value = undefined> {
   }
 
   call(value: Value): void {
-    for (const callback of [...this.callbacks]) callback(value);
+    for (const callback of this.callbacks) callback(value);
   }
 
   destroy(): void {

@@ -40,7 +40,10 @@ export abstract class PlayerPlugin<Events extends object = Record<never, never>>
   /** Any object with the hooks counts, whatever its class. */
   static isInstanceOfPlugin(object: unknown): object is Plugin {
     const hooks = [
-      ...["beforeInstall", "afterInstall", "beforeUninstall", "afterUninstall"],
+      "beforeInstall",
+      "afterInstall",
+      "beforeUninstall",
+      "afterUninstall",
       "getLabel",
     ];
     return (

@@ -17,8 +17,16 @@ import {
 } from "./index.ts";
 
 const others = [
-  ...[ControlsPlugin, I18nPlugin, HotkeyPlugin, LoggerPlugin, MultiLinePlugin, PlayInfoPlugin],
-  ...[PrefetchPlugin, PreviewPlugin, RotatePlugin, WatermarkPlugin],
+  ControlsPlugin,
+  I18nPlugin,
+  HotkeyPlugin,
+  LoggerPlugin,
+  MultiLinePlugin,
+  PlayInfoPlugin,
+  PrefetchPlugin,
+  PreviewPlugin,
+  RotatePlugin,
+  WatermarkPlugin,
 ];
 
 beforeEach(() => {

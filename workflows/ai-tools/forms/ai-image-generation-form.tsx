@@ -37,8 +37,12 @@ export function AiImageGenerationForm({
     setAspectRatio(product_ratio);
     uploader.current?.resetImages(
       images.map(({ url, key }) => ({
-        ...{ id: newUploadId(), name: "", status: "completed", progress: 100 },
-        ...{ remoteUrl: url, key },
+        id: newUploadId(),
+        name: "",
+        status: "completed",
+        progress: 100,
+        remoteUrl: url,
+        key,
       })),
     );
   });
@@ -59,7 +63,12 @@ export function AiImageGenerationForm({
         project_id: images.find(({ businessId }) => businessId)?.businessId ?? "",
         lumora_tool_type: "flux2_ai_image",
         params: {
-          ...{ prompt, image1, image2, image3, image4, image5 },
+          prompt,
+          image1,
+          image2,
+          image3,
+          image4,
+          image5,
           product_ratio: aspectRatio,
           batch_cnt: count,
         },

@@ -150,7 +150,12 @@ export function toAssetItem(record: AssetRecord): AssetItem | undefined {
   const results = extra.long2short_results ?? extra.script_video_results ?? [];
   const [picture] = extra.design_ai_result?.design_ai_resource_items ?? [];
   return {
-    ...{ type, status, resultType, time, risk_result, error_code },
+    type,
+    status,
+    resultType,
+    time,
+    risk_result,
+    error_code,
     key: (isDraft && project_id) || task_id,
     title: record.name,
     cover: picture?.image_url_small ?? record.cover_url,

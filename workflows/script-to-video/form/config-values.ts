@@ -24,7 +24,10 @@ export function configOfSample(sample: ScriptConfigExample): ScriptConfigValues 
   const { subject, details, aspect_ratio, language } = sample;
   const ratio = ProportionOptions.find(({ value }) => value === aspect_ratio);
   return {
-    ...{ assets: [], subject, details, language },
+    assets: [],
+    subject,
+    details,
+    language,
     targetAudience: sample.target_audience.join(", "),
     scriptStyle: sample.style_id,
     aspectRatio: ratio?.value ?? emptyConfig.aspectRatio,
@@ -35,8 +38,15 @@ export function configOfSample(sample: ScriptConfigExample): ScriptConfigValues 
 
 export function materialsOfSample({ assets }: ScriptConfigExample): Material[] {
   return assets.map(({ key, url, type, name }) => ({
-    ...{ id: key, key, url, type, name, originName: name },
-    ...{ status: "completed", progress: 100, checked: true },
+    id: key,
+    key,
+    url,
+    type,
+    name,
+    originName: name,
+    status: "completed",
+    progress: 100,
+    checked: true,
     thumbnail: type === "video" ? undefined : url,
   }));
 }

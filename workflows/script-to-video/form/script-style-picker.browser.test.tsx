@@ -7,7 +7,9 @@ import { ScriptStylePicker } from "./script-style-picker.tsx";
 
 test("a slow answer about one style leaves alone what the user does with the next", async () => {
   const styles: ScriptStyle[] = ["Calm", "Loud"].map((title) => ({
-    ...{ id: title, title, custom_content: `${title} words` },
+    id: title,
+    title,
+    custom_content: `${title} words`,
   }));
   /** Of each change that the service was asked for. */
   const answers: (() => void)[] = [];

@@ -147,9 +147,18 @@ export class De265Wrapper implements DecoderAdapter {
     const chromaWidth = chroma === 0 ? 0 : ask("de265_get_image_width", 1);
     const chromaHeight = chroma === 0 ? 0 : ask("de265_get_image_height", 1);
     const format: YuvFormat = {
-      ...{ width, height, chroma, chromaWidth, chromaHeight },
-      ...{ cropLeft: 0, cropTop: 0, cropWidth: width, cropHeight: height },
-      ...{ displayWidth: 0, displayHeight: 0, pts: ask("de265_get_image_PTS") },
+      width,
+      height,
+      chroma,
+      chromaWidth,
+      chromaHeight,
+      cropLeft: 0,
+      cropTop: 0,
+      cropWidth: width,
+      cropHeight: height,
+      displayWidth: 0,
+      displayHeight: 0,
+      pts: ask("de265_get_image_PTS"),
     };
     const plane = (channel: number, rows: number): YuvPlane => {
       const bits = ask("de265_get_bits_per_pixel", rows > 0 ? channel : 0);

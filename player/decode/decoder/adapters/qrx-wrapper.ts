@@ -36,8 +36,12 @@ export class QrxWrapper extends FrameLibraryWrapper {
     const isExtended = codec === CodecType.qrx5 || codec === CodecType.qrx6;
     const layout = isExtended ? extendedLayout : basicLayout;
     super(logger, emitter, {
-      ...{ tag: "qrx-wrapper", factory: "QRXDecoder", prefix: "QRX" },
-      ...{ emptyMessage: "qrx wasm is null", configure, outputSize: layout.size },
+      tag: "qrx-wrapper",
+      factory: "QRXDecoder",
+      prefix: "QRX",
+      emptyMessage: "qrx wasm is null",
+      configure,
+      outputSize: layout.size,
     });
     this.layout = layout;
   }
@@ -74,16 +78,28 @@ export class QrxWrapper extends FrameLibraryWrapper {
     const rows = [strideOf(0), strideOf(1), strideOf(2)];
     if (this.canPostProcess) addresses = this.postProcess(library, output, addresses, lengths);
     const [y, u, v] = addresses.map((address, index) => ({
-      ...{ bytes: library.bytes(address, lengths[index]), stride: rows[index], bits: 8 },
+      bytes: library.bytes(address, lengths[index]),
+      stride: rows[index],
+      bits: 8,
     }));
     return {
       format: {
-        ...{ width: luma.width, height: luma.height, chroma },
-        ...{ chromaWidth: Math.ceil(half.width), chromaHeight: Math.ceil(half.height) },
-        ...{ cropLeft: 0, cropTop: 0, cropWidth: luma.width, cropHeight: luma.height },
-        ...{ displayWidth: 0, displayHeight: 0, pts: time },
+        width: luma.width,
+        height: luma.height,
+        chroma,
+        chromaWidth: Math.ceil(half.width),
+        chromaHeight: Math.ceil(half.height),
+        cropLeft: 0,
+        cropTop: 0,
+        cropWidth: luma.width,
+        cropHeight: luma.height,
+        displayWidth: 0,
+        displayHeight: 0,
+        pts: time,
       },
-      ...{ y, u, v },
+      y,
+      u,
+      v,
     };
   }
 

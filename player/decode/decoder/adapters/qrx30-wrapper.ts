@@ -151,15 +151,20 @@ export class Qrx30Wrapper implements DecoderAdapter {
   private create(library: DecoderLibrary): void {
     this.logger.i(TAG, "new decoder.");
     const extra = ([PARAM, INPUT, OUTPUT] as const).map((kind) => ({
-      ...{ kind, address: allocateExtension(library, kind) },
+      kind,
+      address: allocateExtension(library, kind),
     }));
     const [param, inputExtra, output] = extra.map(({ address }) => address);
     const threads = this.threads > 1 ? this.threads : 0;
     const needOutput = 1;
     const config = [param, ...Array(9).fill(0), threads, needOutput, ...Array(9).fill(0)];
     const decoder: Decoder = {
-      ...{ handle: 0, extra, inputExtra, config: library.allocate(config.length * 4) },
-      ...{ input: library.allocate(INPUT_SIZE), output: library.allocate(OUTPUT_SIZE) },
+      handle: 0,
+      extra,
+      inputExtra,
+      config: library.allocate(config.length * 4),
+      input: library.allocate(INPUT_SIZE),
+      output: library.allocate(OUTPUT_SIZE),
       info: library.allocate(INFO_SIZE),
     };
     this.decoder = decoder;
@@ -220,17 +225,31 @@ export class Qrx30Wrapper implements DecoderAdapter {
     if (isPostProcess !== 0 && library.has("qrx30dec_post_process"))
       addresses = this.postProcess(library, handle, output, lengths) ?? addresses;
     const [y, u, v] = addresses.map((address, index) => ({
-      ...{ bytes: library.bytes(address, lengths[index]), stride: strides[index], bits },
+      bytes: library.bytes(address, lengths[index]),
+      stride: strides[index],
+      bits,
     }));
     const [width, chromaWidth] = widths;
     const [height, chromaHeight] = heights;
     return {
       format: {
-        ...{ width, height, chroma: PixelFormat.AV_PIX_FMT_YUV420P, chromaWidth, chromaHeight },
-        ...{ cropLeft: 0, cropTop: 0, cropWidth: width, cropHeight: height },
-        ...{ displayWidth: 0, displayHeight: 0, pts, colorInfo },
+        width,
+        height,
+        chroma: PixelFormat.AV_PIX_FMT_YUV420P,
+        chromaWidth,
+        chromaHeight,
+        cropLeft: 0,
+        cropTop: 0,
+        cropWidth: width,
+        cropHeight: height,
+        displayWidth: 0,
+        displayHeight: 0,
+        pts,
+        colorInfo,
       },
-      ...{ y, u, v },
+      y,
+      u,
+      v,
     };
   }
 
@@ -263,15 +282,22 @@ export class Qrx30Wrapper implements DecoderAdapter {
     const colorInfo: ColorInfo = hasColours
       ? {
           colorRange: word(48) !== 0 ? ColorRange.AVCOL_RANGE_JPEG : ColorRange.AVCOL_RANGE_MPEG,
-          ...{ colourPrimaries: word(64), transferCharacteristics: word(68) },
+          colourPrimaries: word(64),
+          transferCharacteristics: word(68),
           matrixCoefficients: word(72),
         }
       : unspecifiedColorInfo();
     const format: DecodedPictureFormat = {
-      ...{ width: word(16), height: word(20), codedWidth: word(8), codedHeight: word(12) },
+      width: word(16),
+      height: word(20),
+      codedWidth: word(8),
+      codedHeight: word(12),
       ...(word(44) !== 0 && { sar: { width: word(52), height: word(56) } }),
-      ...{ profile: vvcProfileName(word(28)), level: vvcLevelName(word(32)) },
-      ...{ chromaFormat: vvcChromaFormatName(word(4)), bitDepth: word(36), colorInfo },
+      profile: vvcProfileName(word(28)),
+      level: vvcLevelName(word(32)),
+      chromaFormat: vvcChromaFormatName(word(4)),
+      bitDepth: word(36),
+      colorInfo,
     };
     freeExtension(library, VIDEO_INFO, block);
     this.logger.i(TAG, "video info", format);

@@ -9,9 +9,17 @@ const OUTPUT_SIZE = 80;
 
 /** The library's configuration, word by word. Its pictures are planar 4:2:0, format 0. */
 const configure = (threads: number) => [
-  ...[threads, /* b_use_pthread */ threads > 1 ? 1 : 0, /* nal_mode */ 0, /* pic_out_pos */ 0],
-  ...[/* bEnableOutputRecToFile */ 0, /* strRecYuvFileName */ 0, /* logLevel */ 0],
-  ...[/* outputPixfmt */ 0, /* b_alpha_decode */ 0, /* p_arg */ 0, /* p_log_func */ 0],
+  threads,
+  /* b_use_pthread */ threads > 1 ? 1 : 0,
+  /* nal_mode */ 0,
+  /* pic_out_pos */ 0,
+  /* bEnableOutputRecToFile */ 0,
+  /* strRecYuvFileName */ 0,
+  /* logLevel */ 0,
+  /* outputPixfmt */ 0,
+  /* b_alpha_decode */ 0,
+  /* p_arg */ 0,
+  /* p_log_func */ 0,
   /* b_zerobuffer_contains_ref */ 1,
 ];
 
@@ -19,8 +27,12 @@ const configure = (threads: number) => [
 export class Vq265Wrapper extends FrameLibraryWrapper {
   constructor(logger: Logger, emitter: EngineEmitter<DecoderEvents>) {
     super(logger, emitter, {
-      ...{ tag: "vq265-wrapper", factory: "TZ265", prefix: "VQ265" },
-      ...{ emptyMessage: "vq265 wasm is null", configure, outputSize: OUTPUT_SIZE },
+      tag: "vq265-wrapper",
+      factory: "TZ265",
+      prefix: "VQ265",
+      emptyMessage: "vq265 wasm is null",
+      configure,
+      outputSize: OUTPUT_SIZE,
     });
   }
 
@@ -40,10 +52,18 @@ export class Vq265Wrapper extends FrameLibraryWrapper {
     const chromaHeight = Math.ceil(half.height);
     return {
       format: {
-        ...{ width: luma.width, height: luma.height, chroma },
-        ...{ chromaWidth: Math.ceil(half.width), chromaHeight },
-        ...{ cropLeft: 0, cropTop: 0, cropWidth: width, cropHeight: height },
-        ...{ displayWidth: 0, displayHeight: 0, pts: word(64) },
+        width: luma.width,
+        height: luma.height,
+        chroma,
+        chromaWidth: Math.ceil(half.width),
+        chromaHeight,
+        cropLeft: 0,
+        cropTop: 0,
+        cropWidth: width,
+        cropHeight: height,
+        displayWidth: 0,
+        displayHeight: 0,
+        pts: word(64),
       },
       y: plane(0, luma.height),
       u: plane(1, chromaHeight),

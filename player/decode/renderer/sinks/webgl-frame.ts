@@ -177,10 +177,12 @@ export class WebglFrame implements FrameSink {
     gl.pixelStorei(gl.UNPACK_ALIGNMENT, 1);
     const locations = new Map<string, WebGLUniformLocation | null>();
     const built: Program = {
-      ...{ program, shaders },
+      program,
+      shaders,
       textures: textureNames.map(() => gl.createTexture()),
       attributes: attributeNames.map((name) => ({
-        ...{ location: gl.getAttribLocation(program, name), buffer: gl.createBuffer() },
+        location: gl.getAttribLocation(program, name),
+        buffer: gl.createBuffer(),
       })),
       uniform(name) {
         const location = locations.get(name) ?? gl.getUniformLocation(program, name);

@@ -21,7 +21,9 @@ export function describeMedia({
   if (!picture || picture.metadata.isFillVideo) return info;
   const { metadata, codec } = picture;
   return {
-    ...{ ...info, ...metadata, videoCodec: codec },
+    ...info,
+    ...metadata,
+    videoCodec: codec,
     fps: Math.round(metadata.fps * 100) / 100,
     ...(metadata.colorInfo && { colorSpace: describeColorInfo(metadata.colorInfo) }),
   };

@@ -10,11 +10,14 @@ function createSwitches() {
   const told: [event: string, level: unknown][] = [];
   const sought: number[] = [];
   const context = {
-    ...{ currentTime: 0, isTimeinBuffered: () => true },
-    ...{ lctx: new LevelContext(logger, false), timer: new KernelTimer(logger) },
+    currentTime: 0,
+    isTimeinBuffered: () => true,
+    lctx: new LevelContext(logger, false),
+    timer: new KernelTimer(logger),
   };
   const switches = new LevelSwitches({
-    ...{ canvas: undefined, context },
+    canvas: undefined,
+    context,
     internalSeek: (sec) => sought.push(sec),
     emit: (event, payload) => told.push([event, Object(payload).level]),
   });

@@ -33,7 +33,7 @@ test("a live stream that fell behind plays faster, step by step, and slows down 
   vi.advanceTimersByTime(5000);
   rates.tick();
   expect([13, 13, 13, 12, 10.9, 8.5, 7.9, 4.9].map(rateWith)).toEqual([
-    ...[1.1, 1.25, 1.5, 1.5, 1.25, 1.25, 1.1, 1],
+    1.1, 1.25, 1.5, 1.5, 1.25, 1.25, 1.1, 1,
   ]);
   context.video.playbackRate = 2;
   expect(rateWith(13)).toBe(1.5);

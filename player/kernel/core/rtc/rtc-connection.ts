@@ -144,8 +144,11 @@ export class RtcConnection implements Destroyable {
       };
       request.load(
         {
-          ...{ url: this.url, responseType: "text", progress: false },
-          ...{ requestMethod: "POST", requestBody: JSON.stringify({ sdp }) },
+          url: this.url,
+          responseType: "text",
+          progress: false,
+          requestMethod: "POST",
+          requestBody: JSON.stringify({ sdp }),
           headers: [{ header: "Content-type", value: "application/json" }],
         },
         {
@@ -160,8 +163,10 @@ export class RtcConnection implements Destroyable {
           },
         },
         {
-          ...{ connectionTimeout: signalling, transmissionTimeout: 0 },
-          ...{ maxRetry: 0, retryDelay: signallingRetryDelay },
+          connectionTimeout: signalling,
+          transmissionTimeout: 0,
+          maxRetry: 0,
+          retryDelay: signallingRetryDelay,
         },
       );
     });

@@ -209,9 +209,15 @@ export class RtcKernel extends KernelBase {
       if (!stats || !this.mediaInfo) return;
       const { width, height, audioCodec, videoCodec, audioSampleRate } = stats;
       Object.assign(this.mediaInfo, {
-        ...{ width, height, audioCodec, videoCodec, audioSampleRate },
-        ...{ channel: stats.audioChannelCount, streamHost: stats.rtcRemoteAddress },
-        ...{ hasVideo: videoCodec !== "", hasAudio: audioCodec !== "" },
+        width,
+        height,
+        audioCodec,
+        videoCodec,
+        audioSampleRate,
+        channel: stats.audioChannelCount,
+        streamHost: stats.rtcRemoteAddress,
+        hasVideo: videoCodec !== "",
+        hasAudio: audioCodec !== "",
       });
       this.emit(KEvents.MEDIA_INFO, this.mediaInfo);
     });

@@ -39,7 +39,8 @@ export class RtcStatsParser {
   result = new RtcStats();
   /** The reading before. */
   private readonly last: { [K in Kind]: { bytes: number; timestamp: number } } = {
-    ...{ audio: { bytes: 0, timestamp: 0 }, video: { bytes: 0, timestamp: 0 } },
+    audio: { bytes: 0, timestamp: 0 },
+    video: { bytes: 0, timestamp: 0 },
   };
 
   parse(reading: RtcReading): RtcStats {

@@ -56,7 +56,14 @@ test.each([
 ])("finds records behind every frame of %s at %i Hz", async (layout, rate, index, bitrate) => {
   const source = `aevalsrc='${clicks}':s=${rate}:d=3,aformat=channel_layouts=${layout}`;
   const frames = await aacFrames("clicks.aac", [
-    ...["-f", "lavfi", "-i", source, "-c:a", "aac", "-b:a", bitrate],
+    "-f",
+    "lavfi",
+    "-i",
+    source,
+    "-c:a",
+    "aac",
+    "-b:a",
+    bitrate,
   ]);
   expect(frames.length).toBeGreaterThan(20);
   const expected = { priv: [{ id: 0, data: Uint8Array.of(7, 9) }, { data: Uint8Array.of() }] };

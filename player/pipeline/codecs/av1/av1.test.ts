@@ -87,8 +87,12 @@ test("reads a header with decoder model, two operating points and no screen cont
   writer.u(1, 0, 0).u(3, 6).u(3, 0);
   writer.u(1, 1, 0, 1).u(8, 9, 16, 9).u(1, 0).u(2, 2).u(1, 0, 0);
   expect(Av1SequenceHeaderParser.parse(writer.toBytes())).toMatchObject({
-    ...{ codec: "av01.0.12H.10", level_string: "5.0", width: 1920, height: 1080 },
-    ...{ chroma_sample_position: 2, chroma_format_string: "4:2:0" },
+    codec: "av01.0.12H.10",
+    level_string: "5.0",
+    width: 1920,
+    height: 1080,
+    chroma_sample_position: 2,
+    chroma_format_string: "4:2:0",
     color_info: { colorRange: 1, colourPrimaries: 9, transferCharacteristics: 16 },
   });
 

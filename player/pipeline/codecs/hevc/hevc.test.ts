@@ -98,9 +98,19 @@ test.each<[CodecType, string]>([
   ["qrx4", "qrx4.1.6.H93.90"],
 ])("reads the sub-layers and reference sets of %s", (codecType, codec) => {
   expect(HevcSpsParser.parse(makeSps({ codecType, tier: 1 }), codecType)).toMatchObject({
-    ...{ vps_id: 2, sps_id: 1, codec, profile_string: "Main", level_string: "3.1" },
-    ...{ width: 1280, height: 720, ctb_width: 21, ctb_height: 12, log2_ctb_size: 6 },
-    ...{ log2_min_tb_size: 3, log2_max_trafo_size: 6, log2_max_poc_lsb: 8 },
+    vps_id: 2,
+    sps_id: 1,
+    codec,
+    profile_string: "Main",
+    level_string: "3.1",
+    width: 1280,
+    height: 720,
+    ctb_width: 21,
+    ctb_height: 12,
+    log2_ctb_size: 6,
+    log2_min_tb_size: 3,
+    log2_max_trafo_size: 6,
+    log2_max_poc_lsb: 8,
     temporal_layer: [2, 3, 5].map((size) => ({ max_dec_pic_buffering: size })),
     fps: 24000 / 1001,
     ptl: {

@@ -61,9 +61,16 @@ function makeFullSps(): Uint8Array {
 test("reads a set that uses everything, to its end", () => {
   const sps = VvcSpsParser.parse(makeFullSps());
   expect(sps).toMatchObject({
-    ...{ width: 1920, height: 1080, bitdepth: 10, chroma_format_string: "4:2:0" },
-    ...{ codec: "vvc1.1.H83", profile_string: "MAIN_10", level_string: "5.1" },
-    ...{ sps_num_ref_pic_lists: [2, 1], hrd_cpb_cnt_minus1: 1, fps: 60000 / 1001 },
+    width: 1920,
+    height: 1080,
+    bitdepth: 10,
+    chroma_format_string: "4:2:0",
+    codec: "vvc1.1.H83",
+    profile_string: "MAIN_10",
+    level_string: "5.1",
+    sps_num_ref_pic_lists: [2, 1],
+    hrd_cpb_cnt_minus1: 1,
+    fps: 60000 / 1001,
   });
   expect(describeColorInfo(sps.color_info)).toBe("(pc bt2020nc/bt2020/smpte2084)");
 });

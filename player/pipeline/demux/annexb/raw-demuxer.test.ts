@@ -69,9 +69,12 @@ test.each([
     const film = makePcmFilm({
       ...counting,
       pictures: [
-        ...[{ shown: 0, isIdr: true }, ...later],
-        ...[{ shown: 13, isReset: true }, ...later],
-        ...[{ shown: 0, isIdr: true }, ...later],
+        { shown: 0, isIdr: true },
+        ...later,
+        { shown: 13, isReset: true },
+        ...later,
+        { shown: 0, isIdr: true },
+        ...later,
       ],
     });
     const pictures = picturesOf(createInlineFeeder().push(film).end());
@@ -87,9 +90,12 @@ test.each([
 
 test("pictures that are shown as they are decoded stay apart, referred to or not", () => {
   const film = makePcmFilm({
-    ...{ orderType: 2, inFields: false },
+    orderType: 2,
+    inFields: false,
     pictures: Array.from({ length: 9 }, (_, i) => ({
-      ...{ shown: i, isIdr: i === 0, isDisposable: i % 3 === 2 },
+      shown: i,
+      isIdr: i === 0,
+      isDisposable: i % 3 === 2,
     })),
   });
   const times = picturesOf(createInlineFeeder().push(film).end()).map(({ pts }) => pts);

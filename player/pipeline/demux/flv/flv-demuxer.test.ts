@@ -25,9 +25,21 @@ const av1 = ["-c:v", "libaom-av1", "-cpu-used", "8"];
 
 const makeFilm = (codecs: string[], rate = 48000) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=3"],
-    ...["-f", "lavfi", "-i", `sine=frequency=440:sample_rate=${rate}:duration=3`],
-    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    `sine=frequency=440:sample_rate=${rate}:duration=3`,
+    "-pix_fmt",
+    "yuv420p",
+    "-g",
+    "25",
+    "-ac",
+    "2",
+    ...codecs,
   ]);
 const read = async (file: string) => new Uint8Array(await readFile(file));
 /** Times in FLV are whole milliseconds. */

@@ -24,9 +24,21 @@ const FRAGMENTS_WITH_EDITS = ["-movflags", "frag_keyframe+delay_moov"];
 
 const makeFilm = (...options: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=3"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
-    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...options],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=3",
+    "-pix_fmt",
+    "yuv420p",
+    "-g",
+    "25",
+    "-ac",
+    "2",
+    ...options,
   ]);
 const read = async (file: string) => new Uint8Array(await readFile(file));
 
@@ -117,8 +129,19 @@ test.each([
 ])("a film with %s says whether an element plays more of it", async (_, part, codec, leftOut) => {
   const film = await makeFilm(...h264);
   const other = await makeMedia("other.mp4", [
-    ...[...part, "-i", film, "-i", film, "-map", "0:v", "-map", "1:a"],
-    ...["-c", "copy", ...codec, ...FAST_START],
+    ...part,
+    "-i",
+    film,
+    "-i",
+    film,
+    "-map",
+    "0:v",
+    "-map",
+    "1:a",
+    "-c",
+    "copy",
+    ...codec,
+    ...FAST_START,
   ]);
   const feeder = createInlineFeeder().load(await read(other));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe(leftOut);
@@ -236,9 +259,21 @@ test.each([
   ["sound alone", ["-vn"]],
 ])("%s that begins late in its file is entered at the times of its output", async (_, part) => {
   const film = await makeMedia("late.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=12"],
-    ...["-f", "lavfi", "-i", "aevalsrc=sin(300*t*t):s=48000:d=12"],
-    ...["-pix_fmt", "yuv420p", ...h264, ...part, ...FAST_START, "-output_ts_offset", "3"],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=12",
+    "-f",
+    "lavfi",
+    "-i",
+    "aevalsrc=sin(300*t*t):s=48000:d=12",
+    "-pix_fmt",
+    "yuv420p",
+    ...h264,
+    ...part,
+    ...FAST_START,
+    "-output_ts_offset",
+    "3",
   ]);
   const file = await read(film);
   const feeder = createInlineFeeder().load(file);
@@ -275,9 +310,18 @@ test("loading starts where only the picture goes on", async () => {
 
 test("a film whose sound ends early is played before it is loaded", async () => {
   const film = await makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=20"],
-    ...["-f", "lavfi", "-i", "sine=sample_rate=48000:duration=1"],
-    ...["-pix_fmt", "yuv420p", ...h264, ...FAST_START],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=20",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=sample_rate=48000:duration=1",
+    "-pix_fmt",
+    "yuv420p",
+    ...h264,
+    ...FAST_START,
   ]);
   const file = await read(film);
   const feeder = createInlineFeeder({ config: { enableRemuxBufferSecLimit: false } });

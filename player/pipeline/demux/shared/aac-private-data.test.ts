@@ -22,9 +22,20 @@ test.each<[string, startMs: number, (film: CutSamples, file: Uint8Array) => Uint
   ["FLV", 100, (film) => writeFlv(film, 7)],
 ])("private records in the sound of %s come with their time", async (_, startMs, write) => {
   const film = await makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc=s=160x90:r=25:d=2"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=2"],
-    ...["-pix_fmt", "yuv420p", "-c:v", "libx264", "-bf", "0"],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc=s=160x90:r=25:d=2",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=2",
+    "-pix_fmt",
+    "yuv420p",
+    "-c:v",
+    "libx264",
+    "-bf",
+    "0",
   ]);
   const file = new Uint8Array(await readFile(film));
   const samples = cutSamples(file);

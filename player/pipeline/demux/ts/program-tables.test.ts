@@ -37,6 +37,9 @@ test.each<[string, (readonly number[])[], Partial<ProgramMap>]>([
 test("encrypted samples with a key, and MPEG audio where it is supported", () => {
   const bytes = section(2, 0xe1, 0, 0xf0, 0, ...stream(0xdb, 1), ...stream(3, 2));
   expect(readProgramMap(new Logger(), bytes, { sampleAes: true, mpeg: true })).toMatchObject({
-    ...{ videoPid: 0x101, videoCodec: "h264", audioPid: 0x102, audioCodec: "mp3" },
+    videoPid: 0x101,
+    videoCodec: "h264",
+    audioPid: 0x102,
+    audioCodec: "mp3",
   });
 });

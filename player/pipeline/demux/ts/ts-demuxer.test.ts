@@ -31,9 +31,21 @@ const codecs = { h264, hevc, av1: ["-c:v", "libaom-av1", "-cpu-used", "8"] };
 
 const makeFilm = (...codecs: string[]) =>
   makeMedia("film.mp4", [
-    ...["-f", "lavfi", "-i", "testsrc2=s=160x90:r=25:d=3"],
-    ...["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=3"],
-    ...["-pix_fmt", "yuv420p", "-g", "25", "-ac", "2", ...codecs],
+    "-f",
+    "lavfi",
+    "-i",
+    "testsrc2=s=160x90:r=25:d=3",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=440:sample_rate=48000:duration=3",
+    "-pix_fmt",
+    "yuv420p",
+    "-g",
+    "25",
+    "-ac",
+    "2",
+    ...codecs,
   ]);
 
 /** Plays a stream in pieces of these sizes. */
@@ -99,8 +111,20 @@ test("fragments go on where the one before ended, also when only some are encryp
 test("takes the first of several programs", async () => {
   const [film, other] = [await makeFilm(...h264), await makeFilm(...hevc)];
   const stream = await makeMedia("programs.ts", [
-    ...["-i", film, "-i", other, "-map", "0", "-map", "1", "-c", "copy"],
-    ...["-program", "title=first:st=0:st=1", "-program", "title=second:st=2:st=3"],
+    "-i",
+    film,
+    "-i",
+    other,
+    "-map",
+    "0",
+    "-map",
+    "1",
+    "-c",
+    "copy",
+    "-program",
+    "title=first:st=0:st=1",
+    "-program",
+    "title=second:st=2:st=3",
   ]);
   const feeder = createInlineFeeder()
     .push(new Uint8Array(await readFile(stream)))

@@ -32,9 +32,19 @@ const picture = fromHex(
 
 /** AVCDecoderConfigurationRecord: one set of each kind, lengths of four bytes. */
 const decConf = Uint8Array.from([
-  ...[1, sps[1], sps[2], sps[3], 0xff],
-  ...[0xe1, 0, sps.length, ...sps],
-  ...[1, 0, pps.length, ...pps],
+  1,
+  sps[1],
+  sps[2],
+  sps[3],
+  0xff,
+  0xe1,
+  0,
+  sps.length,
+  ...sps,
+  1,
+  0,
+  pps.length,
+  ...pps,
 ]);
 
 const units: VideoUnit[] = [{ type: H264NalType.H264_NAL_IDR_SLICE, data: picture }];

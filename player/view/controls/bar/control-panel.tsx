@@ -55,8 +55,16 @@ export function ControlPanel({ danmakuPanel }: ControlPanelProps) {
   useLayoutEffect(() => {
     if (width > 0 && row.current) fitWidth(row.current);
   }, [
-    ...[width, state.levels, state.audioLevels, state.showPlaybackRate, showProgress],
-    ...[state.showTime, state.showPictureInPicture, state.isLive, duration, isShown],
+    width,
+    state.levels,
+    state.audioLevels,
+    state.showPlaybackRate,
+    showProgress,
+    state.showTime,
+    state.showPictureInPicture,
+    state.isLive,
+    duration,
+    isShown,
   ]);
 
   const seek = (fraction: number) => progress.seek(fraction * duration);

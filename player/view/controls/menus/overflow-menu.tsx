@@ -55,20 +55,24 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
       state.levels.length > 1 && {
         xqRole: "video-btn",
         name: ControlsText.VIDEO_TRACK,
-        ...{ choices: state.levels, checked: state.currentLevel, choose: controls.changeLevel },
+        choices: state.levels,
+        checked: state.currentLevel,
+        choose: controls.changeLevel,
       },
     controls.showLevel &&
       state.audioLevels.length > 1 && {
         xqRole: "audio-btn",
         name: ControlsText.AUDIO_TRACK,
         choices: state.audioLevels,
-        ...{ checked: state.currentAudioLevel, choose: controls.changeAudioLevel },
+        checked: state.currentAudioLevel,
+        choose: controls.changeAudioLevel,
       },
     state.showPlaybackRateOverflow && {
       xqRole: "rate-btn",
       name: ControlsText.PLAYBACK_RATE,
       choices: playbackRates(text),
-      ...{ checked: state.playbackRate, choose: controls.changePlaybackRate },
+      checked: state.playbackRate,
+      choose: controls.changePlaybackRate,
     },
   ].filter((chooser) => chooser !== false);
   if (choosers.length === 0 && overflowItems.length === 0) return null;

@@ -69,11 +69,15 @@ export class AdaptiveBtnsContext extends Store<MenuState> {
   get contextMenuItems(): MenuItem[] {
     const { player, text } = this.deps;
     const version: MenuItem = {
-      ...{ id: ContextMenuItemId.VERSION, name: player.packVersion, isChecked: false },
+      id: ContextMenuItemId.VERSION,
+      name: player.packVersion,
+      isChecked: false,
       handle() {},
     };
     const loop: MenuItem = {
-      ...{ id: ContextMenuItemId.LOOP, name: text(ControlsText.LOOP), isChecked: player.loop },
+      id: ContextMenuItemId.LOOP,
+      name: text(ControlsText.LOOP),
+      isChecked: player.loop,
       handle() {
         player.loop = !player.loop;
       },
@@ -118,12 +122,17 @@ function toItem({ plugin, index, slot, text, isChecked, choices }: OfferedButton
   if (text === undefined) return undefined;
   const label = plugin.getLabel();
   const item: MenuItem = {
-    ...{ id: `${label}-${index}`, name: text, isChecked },
+    id: `${label}-${index}`,
+    name: text,
+    isChecked,
     handle: () => slot.onClick?.(),
   };
   if (slot.type === SlotBtnType.BTN) return item;
   const children = choices.map(({ val, label: name, onClick }) => ({
-    ...{ id: `${label}-${val}`, name, isChecked: slot.selected === val, handle: onClick },
+    id: `${label}-${val}`,
+    name,
+    isChecked: slot.selected === val,
+    handle: onClick,
   }));
   return { ...item, handle() {}, children };
 }

@@ -224,8 +224,15 @@ export class ControlsContext extends Store<ControlsState> {
 
 function readPlayer({ player }: ControlsDeps): PlayerState {
   return {
-    ...{ isLive: false, levels: [], audioLevels: [], currentLevel: -1, currentAudioLevel: -1 },
-    ...{ error: undefined, waiting: false, firstFrameReady: false, isCanvasRender: true },
+    isLive: false,
+    levels: [],
+    audioLevels: [],
+    currentLevel: -1,
+    currentAudioLevel: -1,
+    error: undefined,
+    waiting: false,
+    firstFrameReady: false,
+    isCanvasRender: true,
     isInPIP: isInPictureInPicture(player),
     playbackRate: player.playbackRate,
     ...volumeOf(player),

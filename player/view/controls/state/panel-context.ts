@@ -29,8 +29,12 @@ export class PanelContext extends Store<PanelState> {
     readonly container: HTMLElement,
   ) {
     super({
-      ...{ panelHover: false, floatLayerId: FloatLayer.NONE, isShown: true },
-      ...{ contextMenu: undefined, width: container.clientWidth, height: container.clientHeight },
+      panelHover: false,
+      floatLayerId: FloatLayer.NONE,
+      isShown: true,
+      contextMenu: undefined,
+      width: container.clientWidth,
+      height: container.clientHeight,
     });
     const mayHide = () =>
       !controls.state.paused &&

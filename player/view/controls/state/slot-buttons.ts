@@ -36,11 +36,15 @@ function readButton(
   return guard(player, plugin, () => {
     const isList = slot.type === SlotBtnType.LIST;
     const choices = (slot.list ?? []).map((choice, val) => ({
-      ...{ val, label: choice.getText?.() ?? "" },
+      val,
+      label: choice.getText?.() ?? "",
       onClick: () => choice.onClick?.(),
     }));
     return {
-      ...{ plugin, index, slot, choices },
+      plugin,
+      index,
+      slot,
+      choices,
       text: isList ? (choices[slot.selected ?? -1]?.label ?? "") : slot.getText?.(),
       tip: slot.getTips?.() ?? "",
       isChecked: !isList && Boolean(slot.getChecked?.()),

@@ -108,7 +108,9 @@ function Cell({ url, x, y, w, h }: Thumbnail) {
       ref={picture}
       className={roles("preview-img")}
       style={{
-        ...{ width: w, height: h, backgroundPosition: `${-x}px ${-y}px` },
+        width: w,
+        height: h,
+        backgroundPosition: `${-x}px ${-y}px`,
         backgroundImage: `url(${JSON.stringify(url)})`,
       }}
     />

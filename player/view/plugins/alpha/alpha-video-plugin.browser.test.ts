@@ -70,7 +70,8 @@ test.each(["see-through.flv", "see-through-small.flv"])(
 test("a paused film shows its first picture, and each that somebody seeks", async () => {
   const draw = vi.spyOn(WebGLRenderingContext.prototype, "drawArrays");
   const { player } = showPlayer(AlphaVideoPlugin, {
-    ...{ src: mediaAddress("film.mp4"), preload: "auto" },
+    src: mediaAddress("film.mp4"),
+    preload: "auto",
     plugins: { AlphaVideoPlugin: { active: true } },
   });
   for (const seconds of [0, 7, 1, 9, 3]) {
@@ -113,7 +114,9 @@ test.each([
   ["a plain canvas", AlphaRenderer2d, "see-through-small.flv", "2:1"],
 ] as const)("with %s the picture fits as the page asks", async (_, Renderer, name, type) => {
   const { player, container } = showPlayer(AlphaVideoPlugin, {
-    ...{ src: mediaAddress(name), preload: "auto", muted: true },
+    src: mediaAddress(name),
+    preload: "auto",
+    muted: true,
     plugins: { AlphaVideoPlugin: { active: false } },
   });
   await player.play();
@@ -121,7 +124,11 @@ test.each([
   const view = container.appendChild(document.createElement("canvas"));
   Object.assign(view.style, { display: "block", width: "200px", height: "320px" });
   const context: Omit<AlphaRenderContext, "objectFit"> = {
-    ...{ player, view, logger: player.logger, videoWidth: 0, videoHeight: 0 },
+    player,
+    view,
+    logger: player.logger,
+    videoWidth: 0,
+    videoHeight: 0,
     type,
   };
   const draw = async (objectFit: string) => {

@@ -28,8 +28,13 @@ export class AlphaVideoRenderer {
     layer: HTMLElement,
   ) {
     this.ctx = {
-      ...{ player, logger, view, type: "2:1", objectFit: "" },
-      ...{ videoWidth: 0, videoHeight: 0 },
+      player,
+      logger,
+      view,
+      type: "2:1",
+      objectFit: "",
+      videoWidth: 0,
+      videoHeight: 0,
     };
     const hasWebgl = isWebglSupported(false);
     this.renderer = hasWebgl ? new AlphaRendererWebgl(this.ctx) : new AlphaRenderer2d(this.ctx);

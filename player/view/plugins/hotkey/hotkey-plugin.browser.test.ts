@@ -14,7 +14,10 @@ function tap(key: string, target?: EventTarget) {
 
 async function showFilm(options = {}) {
   const shown = showPlayer(HotkeyPlugin, {
-    ...{ src: mediaAddress("film.mp4"), preload: "auto", muted: true, volume: 0.5 },
+    src: mediaAddress("film.mp4"),
+    preload: "auto",
+    muted: true,
+    volume: 0.5,
     ...options,
   });
   await expect.poll(() => shown.player.duration).toBeCloseTo(10, 0);

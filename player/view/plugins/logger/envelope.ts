@@ -85,7 +85,10 @@ function describeScreen({ versionName }: LogBaseInfo) {
   const ratio = Number(devicePixelRatio.toFixed(3)) || 1;
   const { width, height } = screen;
   return {
-    ...{ sdk_name: "", sdk_version: "", sdk_bundle: "", app_version_name: versionName },
+    sdk_name: "",
+    sdk_version: "",
+    sdk_bundle: "",
+    app_version_name: versionName,
     resolution: `${Math.floor(width * ratio)}x${Math.floor(height * ratio)}`,
     screen_width: Math.floor(width),
     screen_height: Math.floor(height),

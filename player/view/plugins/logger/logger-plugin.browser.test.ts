@@ -61,7 +61,9 @@ test("each source ends with a summary that names the user and no secret", async 
   const address = new URL(mediaAddress("film.flv"));
   address.searchParams.set("read", "opens-the-file");
   const { player, plugin } = showPlayer(LoggerPlugin, {
-    ...{ src: address.href, muted: true, productName: "a&b" },
+    src: address.href,
+    muted: true,
+    productName: "a&b",
     bizData: { user_id: 42, secret_key: "s3cret", token: { secretId: "s3cret" }, title: "影片" },
   });
   plugin.appendSummaryField("prefetch", 1);
@@ -82,7 +84,8 @@ test("each source ends with a summary that names the user and no secret", async 
   });
   const [summary] = summaries();
   expect(summary?.value).toMatchObject({
-    ...{ player_version: player.version, extra: { prefetch: 1 } },
+    player_version: player.version,
+    extra: { prefetch: 1 },
     biz: { user_id: 42, title: "影片" },
     url_package: { page_type: 2, hostname: location.hostname },
   });

@@ -18,11 +18,14 @@ export function describePlayback(info: PlaybackInfo, player: WebPlayer, deviceId
     mediainfo: info.mediaInfo,
   };
   const record = {
-    ...{ date: info.date, did: deviceId, playerVersion: player.packVersion },
+    date: info.date,
+    did: deviceId,
+    playerVersion: player.packVersion,
     ...Object.fromEntries(
       Object.entries(optional).filter(([, value]) => value !== undefined && value !== ""),
     ),
-    ...{ userAgent: navigator.userAgent, summary: player.audienceStat },
+    userAgent: navigator.userAgent,
+    summary: player.audienceStat,
   };
   return maskAddresses(JSON.stringify(record));
 }

@@ -60,7 +60,10 @@ export function PlayInfoProvider({ player, children }: { player: WebPlayer; chil
   return (
     <PlayInfoContext
       value={{
-        ...{ player, playerVersion: player.packVersion, localLogEnabled, toggleLocalLog },
+        player,
+        playerVersion: player.packVersion,
+        localLogEnabled,
+        toggleLocalLog,
         localLogSwitch: isOn,
         downloadLocalLog: () => localLog.current?.downloadLog(),
       }}

@@ -22,7 +22,9 @@ test("the panel tells how the film plays, and copies it", async () => {
   storePlayerDeviceId("web_named-by-page");
   const copied = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValueOnce();
   const { player, plugin } = showPlayer(PlayInfoPlugin, {
-    ...{ src: mediaAddress("film.flv"), muted: true, showInfoPanel: true },
+    src: mediaAddress("film.flv"),
+    muted: true,
+    showInfoPanel: true,
   });
   await player.play();
   const text = () => plugin.dom?.textContent ?? "";

@@ -67,12 +67,17 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
     const buttons: SlotButton[] = [];
     if (showInContextMenu !== false)
       buttons.push({
-        ...{ ...button, role: "play-info-context-menu", slotPos: SlotPos.CONTEXT_MENU },
-        ...{ getText: getTitle, getChecked: () => this.isShow },
+        ...button,
+        role: "play-info-context-menu",
+        slotPos: SlotPos.CONTEXT_MENU,
+        getText: getTitle,
+        getChecked: () => this.isShow,
       });
     if (showInPlayBar === true && !IS_MOBILE)
       buttons.push({
-        ...{ ...button, role: "play-info-btn", slotPos: SlotPos.PLAY_BAR_RIGHT },
+        ...button,
+        role: "play-info-btn",
+        slotPos: SlotPos.PLAY_BAR_RIGHT,
         getTips: getTitle,
       });
     return buttons;
@@ -86,7 +91,11 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
   override afterInstall(player: WebPlayer): void {
     const container = player.createSubContainer();
     Object.assign(container.style, {
-      ...{ display: "none", position: "absolute", top: "0", left: "0", overflowY: "auto" },
+      display: "none",
+      position: "absolute",
+      top: "0",
+      left: "0",
+      overflowY: "auto",
       ...(IS_MOBILE ? { width: "100%", maxHeight: "100%" } : { maxHeight: "calc(100% - 10px)" }),
       zIndex: "30",
     });

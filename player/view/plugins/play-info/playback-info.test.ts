@@ -11,8 +11,13 @@ import {
 
 test("buffers are shown for each track where the engine tells them apart", () => {
   const apart = withHeartbeat(emptyInfo(), {
-    ...{ videoBuffered: 1200, audioBuffered: 900, buffered: 900, speed: 5, totalReceive: 7 },
-    ...{ decodedFPS: 25, decodedFrames: 100 },
+    videoBuffered: 1200,
+    audioBuffered: 900,
+    buffered: 900,
+    speed: 5,
+    totalReceive: 7,
+    decodedFPS: 25,
+    decodedFrames: 100,
   });
   expect(apart.videoBuffered).toHaveLength(100);
   expect(apart.videoBuffered.slice(-2)).toEqual([0, 1200]);
@@ -25,8 +30,15 @@ test("buffers are shown for each track where the engine tells them apart", () =>
 
 test("a new source leaves the engine and the graphics card known", () => {
   const report = {
-    ...{ width: 640, height: 360, fps: 25, sar: { width: 1, height: 1 }, gpu: "GPU", sid: "s1" },
-    ...{ enhancedFlv: true, videoCodec: "avc1", audioCodec: "mp4a" },
+    width: 640,
+    height: 360,
+    fps: 25,
+    sar: { width: 1, height: 1 },
+    gpu: "GPU",
+    sid: "s1",
+    enhancedFlv: true,
+    videoCodec: "avc1",
+    audioCodec: "mp4a",
     coreType: CoreType.mse,
     box: MediaBox.flv,
   };
@@ -34,7 +46,11 @@ test("a new source leaves the engine and the graphics card known", () => {
   expect(info.resolution).toBe("mse enhanced-flv 640x360 [SAR 1:1] @25.00");
   expect(info.codecs).toBe("avc1,mp4a");
   expect(afterSourceChange(info)).toMatchObject({
-    ...{ sessionId: "", resolution: "", codecs: "", gpu: "GPU", kernel: "vesk-player-kernel" },
+    sessionId: "",
+    resolution: "",
+    codecs: "",
+    gpu: "GPU",
+    kernel: "vesk-player-kernel",
     mediaInfo: report,
   });
 });

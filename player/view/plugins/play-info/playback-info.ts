@@ -28,13 +28,24 @@ export interface PlaybackInfo {
 }
 
 const ofSource = {
-  ...{ sessionId: "", streamHost: "", resolution: "", colorSpace: "", codecs: "", frames: "" },
-  ...{ totalReceive: 0, buffered: [], videoBuffered: [], audioBuffered: [], speed: [] },
+  sessionId: "",
+  streamHost: "",
+  resolution: "",
+  colorSpace: "",
+  codecs: "",
+  frames: "",
+  totalReceive: 0,
+  buffered: [],
+  videoBuffered: [],
+  audioBuffered: [],
+  speed: [],
 };
 
 export const emptyInfo = (): PlaybackInfo => ({
   ...ofSource,
-  ...{ kernel: "", gpu: "", date: new Date().toLocaleString() },
+  kernel: "",
+  gpu: "",
+  date: new Date().toLocaleString(),
 });
 
 export const afterSourceChange = (info: PlaybackInfo): PlaybackInfo => ({ ...info, ...ofSource });
@@ -80,7 +91,8 @@ export function withHeartbeat(
     ...info,
     frames: decodedFrames ? `${rates} ${decodedFrames}/${droppedFrames || 0}` : info.frames,
     totalReceive: typeof totalReceive === "number" ? totalReceive : info.totalReceive,
-    ...{ videoBuffered, audioBuffered },
+    videoBuffered,
+    audioBuffered,
     buffered: hasTracks ? info.buffered : addSample(info.buffered, heartbeat.buffered ?? 0),
     speed: addSample(info.speed, heartbeat.speed ?? 0),
     date: new Date().toLocaleString(),

@@ -23,7 +23,12 @@ test("the texts of a track name parts of pictures, relative to the track", () =>
   expect(cues).toEqual([
     { start: 0, end: 5, x: 0, y: 0, w: 160, h: 90, url: "https://films.test/a/sprites/one.jpg" },
     {
-      ...{ start: 3723.5, end: 3728, x: 160, y: 90, w: 160, h: 90 },
+      start: 3723.5,
+      end: 3728,
+      x: 160,
+      y: 90,
+      w: 160,
+      h: 90,
       url: "https://pictures.test/two.jpg?v=2",
     },
   ]);

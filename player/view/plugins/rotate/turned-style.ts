@@ -34,7 +34,10 @@ export function turnPicture(
   const width = liesOnSide ? `${(box.height / box.width) * 100}%` : "";
   const height = liesOnSide ? `${(box.width / box.height) * 100}%` : "";
   return {
-    ...{ width, maxWidth: width, height, maxHeight: height },
+    width,
+    maxWidth: width,
+    height,
+    maxHeight: height,
     margin: liesOnSide ? "0" : "",
     transformOrigin: "0 0",
     transform: `${turns[angle]} ${isMirror ? MIRROR : ""}`.trim(),
