@@ -201,12 +201,3 @@ export type PathValues<Name extends OperationName> = Record<
   PathNames<Operations[Name]["path"]>,
   string
 >;
-
-/** What the service gets. It came over the network, so each field has yet to be checked. */
-export type Received<Name extends OperationName> = {
-  readonly [Key in Sent<Name> extends infer Form
-    ? Form extends unknown
-      ? keyof Form
-      : never
-    : never]?: unknown;
-};

@@ -238,9 +238,11 @@ test("requests are checked and refused by name", async () => {
       refusal("ARGUMENT_INVALID"),
     );
   }
-  expect(await client.ask("GET projects/%E0%A4", undefined, token)).toMatchObject(
-    refusal("ARGUMENT_INVALID"),
-  );
+  for (const address of ["projects/%E0%A4", "assets?skip=&limit=10", "assets?skip=0&limit=1.5"]) {
+    expect(await client.ask(`GET ${address}`, undefined, token)).toMatchObject(
+      refusal("ARGUMENT_INVALID"),
+    );
+  }
 });
 
 test("a test can refuse or delay the next call and read what was asked", async () => {

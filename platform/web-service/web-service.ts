@@ -35,6 +35,7 @@ import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
 import { refusingInXml, StorageProtocol } from "./object-storage/protocol.ts";
 import { UnusedObjects } from "./object-storage/unused-objects.ts";
+import type { Handlers } from "./operations/handler.ts";
 import { Router } from "./operations/router.ts";
 import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
@@ -161,8 +162,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
 
-  // Operations that no area offers yet are refused by the router.
-  const router = new Router({
+  const handlers: Handlers = {
     ...accountOperations({ accounts, tokens, mailCodes, outbox, isAdmitted }),
     ...providerOperations({ accounts, tokens, codes }),
     ...waitListOperations(waitList, waiting),
@@ -177,7 +177,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...scriptOperations({ jobs, assets, objects, stock, styles: scriptStyles }),
     ...aiToolsOperations({ jobs, assets, objects, stock }),
     ...campaignOperations({ jobs, assets, objects, stock }),
-  });
+  };
+  const router = new Router(handlers);
 
   function signedIn(request: IncomingMessage): Account | undefined {
     const [, token = ""] = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "") ?? [];

@@ -1,16 +1,17 @@
+import { z } from "zod";
 import {
   checkRegisterPwd,
   SEND_VALID_CODE_BY_REGISTER,
   SEND_VALID_CODE_BY_RESET_PWD,
 } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
-import { optionalTexts, readEmail, text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 import type { Accounts } from "./accounts.ts";
 import type { MailCodes } from "./mail-codes.ts";
 import type { Outbox } from "./outbox.ts";
 import { hashPassword, isPassword } from "./password.ts";
 import { PasswordTries } from "./password-tries.ts";
+import { readEmail } from "./read-email.ts";
 import type { Tokens } from "./tokens.ts";
 import { usualFillerWords } from "./usual-filler-words.ts";
 
@@ -28,16 +29,20 @@ const mailTexts = new Map([
   [SEND_VALID_CODE_BY_RESET_PWD, { subject: "Your new password", use: "set a new password" }],
 ]);
 
-export function accountOperations(services: AccountServices): Handlers {
+const passwordForm = z.object({ email: text, password: text, validate_code: text });
+const words = z.array(text).optional();
+const preferencesForm = z.object({ hotwords: words, fillerwords: words });
+
+export function accountOperations(services: AccountServices) {
   const { accounts, tokens, mailCodes, outbox, isAdmitted } = services;
   const passwordTries = new PasswordTries();
 
   return {
-    async login({ sent }) {
+    login: taking(z.object({ username: text, password: text }), async (sent) => {
       const email = readEmail(sent.username);
       const account = accounts.withEmail(email);
       if (!account) throw notRegistered();
-      const password = text(sent.password, "password");
+      const { password } = sent;
       passwordTries.begin(email);
       const { passwordHash } = account;
       const isRight = passwordHash !== undefined && (await isPassword(password, passwordHash));
@@ -47,11 +52,10 @@ export function accountOperations(services: AccountServices): Handlers {
       }
       passwordTries.succeed(email);
       return { access_token: tokens.issue(account.id) };
-    },
+    }),
 
-    mail_validate_code({ sent }) {
+    mail_validate_code: taking(z.object({ email: text, scene: text }), ({ scene, ...sent }) => {
       const email = readEmail(sent.email);
-      const scene = text(sent.scene, "scene");
       const mail = mailTexts.get(scene);
       if (!mail) throw new Refusal("ARGUMENT_INVALID", "The scene is unknown");
       const known = accounts.withEmail(email) !== undefined;
@@ -68,16 +72,16 @@ export function accountOperations(services: AccountServices): Handlers {
         subject: mail.subject,
         text: `Your verification code is ${code}.\n\nEnter it in Lumora to ${mail.use}. If you didn't ask for it, ignore this mail.`,
       });
-    },
+    }),
 
-    async register({ sent }) {
+    register: taking(passwordForm, async (sent) => {
       const email = readEmail(sent.email);
       if (accounts.withEmail(email)) throw alreadyRegistered();
       const passwordHash = await takeNewPassword(email, SEND_VALID_CODE_BY_REGISTER, sent);
       accounts.create({ email, nickname: email.replace(/@.*/, ""), passwordHash });
-    },
+    }),
 
-    async resetPwd({ sent }) {
+    resetPwd: taking(passwordForm, async (sent) => {
       const email = readEmail(sent.email);
       const account = accounts.withEmail(email);
       if (!account) throw notRegistered();
@@ -86,7 +90,7 @@ export function accountOperations(services: AccountServices): Handlers {
       passwordTries.succeed(email);
       // Whoever knew the old password may be signed in with it.
       tokens.expireAll(account.id);
-    },
+    }),
 
     getAccount(call) {
       const { id, email, nickname, preferences } = call.account();
@@ -94,10 +98,8 @@ export function accountOperations(services: AccountServices): Handlers {
       return { id, email, nickname, head_url: "", user_preferences };
     },
 
-    updateUserPreferences(call) {
+    updateUserPreferences: taking(preferencesForm, ({ hotwords, fillerwords }, call) => {
       const { id, preferences } = call.account();
-      const hotwords = optionalTexts(call.sent.hotwords, "hotwords");
-      const fillerwords = optionalTexts(call.sent.fillerwords, "fillerwords");
       accounts.update(id, {
         preferences: {
           ...preferences,
@@ -105,20 +107,19 @@ export function accountOperations(services: AccountServices): Handlers {
           ...(fillerwords && { fillerwords }),
         },
       });
-    },
-  };
+    }),
+  } satisfies Partial<Handlers>;
 
   /** Spends the mailed code last, so that a refused password doesn't cost the user another mail. */
   function takeNewPassword(
     email: string,
     scene: string,
-    sent: { password?: unknown; validate_code?: unknown },
+    { password, validate_code }: z.infer<typeof passwordForm>,
   ): Promise<string> {
-    const password = text(sent.password, "password");
     if (checkRegisterPwd(password).includes(false)) {
       throw new Refusal("PASSWORD_INVALID", "Invalid password format. Please try again.");
     }
-    mailCodes.redeem(email, scene, text(sent.validate_code, "validate_code"));
+    mailCodes.redeem(email, scene, validate_code);
     return hashPassword(password);
   }
 }

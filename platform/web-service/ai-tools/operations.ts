@@ -6,8 +6,7 @@ import { describePicture } from "../assets/describe-result.ts";
 import type { Jobs } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { form } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking } from "../operations/handler.ts";
 import { frames } from "../pictures/compose.ts";
 import { describeSamples } from "./samples.ts";
 
@@ -84,17 +83,16 @@ export function aiToolsOperations({
   assets: Assets;
   objects: Objects;
   stock: Stock;
-}): Handlers {
+}) {
   return {
     getAiToolsDefaultResource: (call) => describeSamples(stock, call.origin),
 
-    submitAIToolsTask(call) {
+    submitAIToolsTask: taking(taskRequest, (task, call) => {
       const account = call.account().id;
-      const task = form(taskRequest, call.sent);
       const task_id = jobs.start("aiPictures", account, task);
       assets.add({ task_id, account, type: entryTypeOf(task), name: task.title });
       return { task_id };
-    },
+    }),
 
     queryTaskStatus(call) {
       const asset = assets.get(call.account().id, call.path.taskId);
@@ -107,5 +105,5 @@ export function aiToolsOperations({
         resource: images && { resource_items: images },
       };
     },
-  };
+  } satisfies Partial<Handlers>;
 }

@@ -6,8 +6,7 @@ import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { form } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking } from "../operations/handler.ts";
 import { storeFilm } from "../render/store-film.ts";
 import { describeExamples } from "./examples.ts";
 import { seasons } from "./seasons.ts";
@@ -40,19 +39,18 @@ export function campaignOperations(areas: {
   assets: Assets;
   objects: Objects;
   stock: Stock;
-}): Handlers {
+}) {
   const { jobs, assets, objects, stock } = areas;
   return {
     getText2VideoExamples: (call) => describeExamples(stock, call.origin),
 
-    submitText2VideoTask(call) {
+    submitText2VideoTask: taking(request, (film, call) => {
       const account = call.account().id;
-      const film = form(request, call.sent);
       const task_id = jobs.start("campaignFilm", account, film);
       const type = ProjectQueryAllItemType.AI_TOOLS_AI_VIDEO;
       assets.add({ task_id, account, type, name: film.title, source: film.source });
       return { task_id };
-    },
+    }),
 
     queryOmniTaskStatus(call) {
       const asset = assets.get(call.account().id, call.path.taskId);
@@ -65,7 +63,7 @@ export function campaignOperations(areas: {
         data: videos && { task_result: { videos } },
       };
     },
-  };
+  } satisfies Partial<Handlers>;
 }
 
 const statusWords: Record<TaskStatus, string> = {

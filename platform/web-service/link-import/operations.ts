@@ -1,20 +1,20 @@
+import { z } from "zod";
 import type { LinkVideo } from "#app/contract";
 import type { Objects } from "../object-storage/objects.ts";
-import { text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 import { importFilm } from "./import-film.ts";
 
 /** Says that a link leads to no film. */
 const nothing: LinkVideo = { file_id: "", file_bs_key: "", title: "", duration: 0 };
 
-export function linkImportOperations(objects: Objects, trusted?: ReadonlySet<string>): Handlers {
+export function linkImportOperations(objects: Objects, trusted?: ReadonlySet<string>) {
   return {
-    urlVideoUpload(call) {
+    urlVideoUpload: taking(z.object({ url: text }), ({ url }, call) => {
       const owner = { account: call.account().id, objects, origin: call.origin, trusted };
-      return importFilm(text(call.sent.url, "url"), owner).catch((error) => {
+      return importFilm(url, owner).catch((error) => {
         console.warn("A link was not imported", error);
         return nothing;
       });
-    },
-  };
+    }),
+  } satisfies Partial<Handlers>;
 }

@@ -5,14 +5,14 @@ import { Refusal } from "../http/refusal.ts";
 import { inJobStatus } from "../jobs/job-status.ts";
 import type { Jobs } from "../jobs/jobs.ts";
 import { STOCK_PATH } from "../materials/stock/stock.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking } from "../operations/handler.ts";
 import { type FilmFiles, filmFilesOf } from "../render/film-files.ts";
 import { longFilms } from "../samples/long-films.ts";
 import { nameOfLongFilm } from "../samples/sample-files.ts";
-import { readRequest } from "./request.ts";
+import { longToShortForm } from "./request.ts";
 import { rawClipOptions, scenes, storyLineStyles } from "./resources.ts";
 
-export function longToShortOperations(jobs: Jobs, assets: Assets, files: FilmFiles): Handlers {
+export function longToShortOperations(jobs: Jobs, assets: Assets, files: FilmFiles) {
   const { objects, stock } = files;
 
   function describeExamples(language: string, origin: string): LongToShortExample[] {
@@ -38,16 +38,15 @@ export function longToShortOperations(jobs: Jobs, assets: Assets, files: FilmFil
       };
     },
 
-    async submitLongToShort(call) {
+    submitLongToShort: taking(longToShortForm, async (request, call) => {
       const account = call.account().id;
-      const request = readRequest(call.sent);
       if (!(await filmFilesOf(account, files)(request.file_bs_key))) {
         throw new Refusal("NOT_FOUND", "The film was not uploaded", 404);
       }
       const task_id = jobs.start("longToShort", account, request);
       assets.add({ task_id, account, type: request.type, name: request.title });
       return { file_id: task_id };
-    },
+    }),
 
     getLongToShortStatus(call) {
       const asset = assets.get(call.account().id, call.path.jobId);
@@ -65,5 +64,5 @@ export function longToShortOperations(jobs: Jobs, assets: Assets, files: FilmFil
         clip_results: films.map((film) => describeFilm(film, addressOf)),
       };
     },
-  };
+  } satisfies Partial<Handlers>;
 }

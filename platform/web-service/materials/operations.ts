@@ -3,8 +3,7 @@ import type { FontStyleRecord } from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
 import { readMediaFacts } from "../media/media-facts.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { list, malformed, optionalText, text, wholeNumber } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text, wholeNumber } from "../operations/handler.ts";
 import type { OwnStyles } from "../records/own-styles.ts";
 import { builtInStyles } from "./built-in-styles.ts";
 import { fontStyle } from "./font-styles.ts";
@@ -18,22 +17,17 @@ import { emojis, photos, videos } from "./stock/stock-files.ts";
 
 const mostItems = 100;
 
-interface Query {
-  query?: unknown;
-  page?: unknown;
-  per_page?: unknown;
-}
+const size = wholeNumber.refine((number) => number > 0);
+const queryForm = z.object({ query: z.string().default(""), page: size, per_page: size });
+const stylesForm = z.object({ styles: z.array(fontStyle).min(1) });
 
 /** One page of what fits a query, as the answer describes each item. */
 function find<Item extends { words: string[] }, Described>(
   items: Item[],
-  { query, page, per_page }: Query,
+  { query, page, per_page }: z.infer<typeof queryForm>,
   describe: (item: Item, similarity: number) => Described,
 ) {
-  const size = Math.min(mostItems, wholeNumber(per_page, "per_page"));
-  const number = wholeNumber(page, "page");
-  if (size === 0 || number === 0) throw malformed("page");
-  const found = pageOf(search(items, optionalText(query, "query")), number, size);
+  const found = pageOf(search(items, query), page, Math.min(mostItems, per_page));
   return { ...found, items: found.items.map((one) => describe(one.item, one.similarity)) };
 }
 
@@ -41,7 +35,7 @@ export function materialOperations(
   objects: Objects,
   stock: Stock,
   fontStyles: OwnStyles<FontStyleRecord>,
-): Handlers {
+) {
   /** Where the files of an item are, by what stands behind its id in their names. */
   const filesOf = (folder: string, id: string, origin: string, file: string, cover: string) => ({
     url: stock.addressOf(`${folder}/${id}${file}`, origin),
@@ -49,14 +43,13 @@ export function materialOperations(
   });
 
   return {
-    async getMaterialDetail(call) {
-      const key = text(call.sent.path, "path");
+    getMaterialDetail: taking(z.object({ path: text }), async ({ path: key }, call) => {
       const { path } = objects.fileOf(call.account().id, key);
       const { width, height } = await readMediaFacts(path);
       return { url: objects.addressOf(key, call.origin), width, height };
-    },
+    }),
 
-    getBGM: ({ sent, origin }) =>
+    getBGM: taking(queryForm, (sent, { origin }) =>
       find(music, sent, ({ id, name, duration }) => ({
         asset_id: id,
         name,
@@ -64,14 +57,16 @@ export function materialOperations(
         cover_url_path: stock.addressOf(`music/${id}.jpg`, origin),
         duration,
       })),
-    searchSoundEffects: ({ sent, origin }) =>
+    ),
+    searchSoundEffects: taking(queryForm, (sent, { origin }) =>
       find(soundEffects, sent, ({ id, name, duration }) => ({
         asset_id: id,
         name,
         url_path: stock.addressOf(`sounds/${id}.m4a`, origin),
         duration,
       })),
-    searchPhotos: ({ sent, origin }) =>
+    ),
+    searchPhotos: taking(queryForm, (sent, { origin }) =>
       find(photos, sent, ({ id, width, height }, similarity) => ({
         id,
         width,
@@ -79,7 +74,8 @@ export function materialOperations(
         similarity,
         ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
       })),
-    searchVideos: ({ sent, origin }) =>
+    ),
+    searchVideos: taking(queryForm, (sent, { origin }) =>
       find(videos, sent, ({ id, width, height, duration }, similarity) => ({
         id,
         width,
@@ -88,7 +84,8 @@ export function materialOperations(
         similarity,
         ...filesOf("videos", id, origin, ".mp4", ".jpg"),
       })),
-    searchEmojis: ({ sent, origin }) =>
+    ),
+    searchEmojis: taking(queryForm, (sent, { origin }) =>
       find(emojis, sent, ({ id }, similarity) => ({
         id,
         width: EMOJI_SIZE,
@@ -96,6 +93,7 @@ export function materialOperations(
         similarity,
         ...filesOf("emojis", id, origin, ".png", ".png"),
       })),
+    ),
     getFontList(call) {
       return fonts.map((font) => {
         const path = `fonts/${font.id}.woff2`;
@@ -108,31 +106,24 @@ export function materialOperations(
       custom: fontStyles.of(call.account().id),
     }),
 
-    addFontStyle(call) {
-      fontStyles.add(call.account().id, readStyles(call.sent.styles));
-    },
+    addFontStyle: taking(stylesForm, ({ styles }, call) => {
+      fontStyles.add(call.account().id, styles);
+    }),
 
-    updateFontStyle(call) {
-      if (!fontStyles.update(call.account().id, readStyles(call.sent.styles))) {
+    updateFontStyle: taking(stylesForm, ({ styles }, call) => {
+      if (!fontStyles.update(call.account().id, styles)) {
         throw new Refusal("NOT_FOUND", "The caption style does not exist", 404);
       }
-    },
+    }),
 
-    deleteFontStyle(call) {
-      const ids = list(call.sent.ids, "ids").map((id) => text(id, "ids"));
+    deleteFontStyle: taking(z.object({ ids: z.array(text) }), ({ ids }, call) => {
       fontStyles.delete(call.account().id, ids);
-    },
+    }),
 
     /** Moving texts would need an engine that draws them. */
     getFlowerList: () => ({
       static: builtInStyles.map((style) => ({ ...style, id: String(style.id), icon: "", url: "" })),
       dynamic: [],
     }),
-  };
-}
-
-function readStyles(value: unknown) {
-  const { data } = z.array(fontStyle).min(1).safeParse(value);
-  if (!data) throw malformed("styles");
-  return data;
+  } satisfies Partial<Handlers>;
 }

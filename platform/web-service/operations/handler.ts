@@ -1,10 +1,10 @@
-import type { Answer, OperationName, PathValues, Received } from "#app/contract";
+import { z } from "zod";
+import type { Answer, OperationName, PathValues } from "#app/contract";
 import type { Account } from "../accounts/accounts.ts";
+import { Refusal } from "../http/refusal.ts";
 
 /** One request for an operation, as its handler sees it. */
 interface Call<Name extends OperationName> {
-  /** The query of a GET, the JSON body of the others. Nothing in it is checked yet. */
-  sent: Received<Name>;
   /** The values of the path's ":name" parts. */
   path: PathValues<Name>;
   /** The signed-in account. Operations that anyone may call have none and are refused here. */
@@ -14,11 +14,40 @@ interface Call<Name extends OperationName> {
 }
 
 /** An operation that streams events answers them one by one, the others a single record. */
+type Answered<Name extends OperationName> =
+  | Answer<Name>
+  | AsyncIterable<Answer<Name>>
+  // biome-ignore lint/suspicious/noConfusingVoidType: what answers nothing needs no "return".
+  | (undefined extends Answer<Name> ? void : never);
+
+/** `sent` is the query of a GET, the JSON body of the others, and not checked yet: see `taking`. */
 export type Handler<Name extends OperationName> = (
   call: Call<Name>,
+  sent: unknown,
 ) => Answered<Name> | Promise<Answered<Name>>;
 
-type Answered<Name extends OperationName> = Answer<Name> | AsyncIterable<Answer<Name>>;
+/** One for each operation. */
+export type Handlers = { [Name in OperationName]: Handler<Name> };
 
-/** The operations that are offered here, by name. */
-export type Handlers = { [Name in OperationName]?: Handler<Name> };
+/** The handler of an operation that takes something: what was sent in another form is refused. */
+export function taking<Name extends OperationName, Form>(
+  form: z.ZodType<Form>,
+  answer: (sent: Form, call: Call<Name>) => ReturnType<Handler<Name>>,
+): Handler<Name> {
+  return (call, sent) => {
+    const { success, data, error } = form.safeParse(sent);
+    if (success) return answer(data, call);
+    const [name = "request"] = error.issues[0]?.path ?? [];
+    throw malformed(String(name));
+  };
+}
+
+/** A text that says something. */
+export const text = z.string().min(1);
+
+/** A query carries its numbers as texts. */
+export const wholeNumber = z.string().regex(/^\d+$/).pipe(z.coerce.number<string>().int());
+
+export function malformed(name: string): Refusal {
+  return new Refusal("ARGUMENT_INVALID", `"${name}" is missing or malformed`);
+}

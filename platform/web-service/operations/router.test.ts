@@ -31,7 +31,7 @@ test("an operation streams its messages until the page leaves, one without a han
   });
 
   const other = await fetch(`${listener.address}/fonts`);
-  expect(await other.json()).toMatchObject({ detail: { code: "OPERATION_NOT_AVAILABLE" } });
+  expect(await other.json()).toMatchObject({ detail: { code: "NOT_FOUND" } });
 
   const leaving = new AbortController();
   const answer = await fetch(`${listener.address}/projects/a%2F..%2Fb/exports`, {

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { type OperationName, operations, type PathValues, type Received } from "#app/contract";
+import { type OperationName, operations, type PathValues } from "#app/contract";
 import type { Account } from "../accounts/accounts.ts";
 import { readJson } from "../http/body.ts";
 import { Refusal } from "../http/refusal.ts";
@@ -19,9 +19,9 @@ type Route = (request: IncomingMessage, url: URL) => Promise<RoutedRequest | und
 export class Router {
   private readonly routes: Route[];
 
-  constructor(handlers: Handlers) {
+  constructor(handlers: Partial<Handlers>) {
     this.routes = Object.keys(operations)
-      .filter((name): name is OperationName => name in operations)
+      .filter((name): name is OperationName => name in handlers)
       .map((name) => routeTo(name, handlers));
   }
 
@@ -34,7 +34,7 @@ export class Router {
   }
 }
 
-function routeTo<Name extends OperationName>(name: Name, handlers: Handlers): Route {
+function routeTo<Name extends OperationName>(name: Name, handlers: Partial<Handlers>): Route {
   const { method, path: template, access, answer } = operations[name];
   const handler: Handler<Name> | undefined = handlers[name];
   const pattern = new RegExp(`^/${template.replace(/:(\w+)/g, "(?<$1>[^/]+)")}$`);
@@ -53,14 +53,8 @@ function routeTo<Name extends OperationName>(name: Name, handlers: Handlers): Ro
           throw new Refusal("TOKEN_INVALID", "Please sign in again", 401);
         };
         if (access === "account") signedIn();
-        if (!handler) {
-          throw new Refusal("OPERATION_NOT_AVAILABLE", `"${name}" isn't offered here yet`);
-        }
-        if (!isForm<Name>(sent)) {
-          throw new Refusal("ARGUMENT_INVALID", "The request is no record");
-        }
         if (!isComplete<Name>(path, template)) throw new Error(`${template} misses a value`);
-        const answered = await handler({ sent, path, account: signedIn, origin: url.origin });
+        const answered = await handler?.({ path, account: signedIn, origin: url.origin }, sent);
         if (answer === "json") sendJson(response, 200, answered);
         else if (isStream(answered)) await sendEvents(response, answered);
         else throw new Error(`"${name}" has to answer a stream`);
@@ -77,10 +71,6 @@ function decodeValues(groups: Record<string, string>): Record<string, string> {
   } catch {
     throw new Refusal("ARGUMENT_INVALID", "The address is unreadable");
   }
-}
-
-function isForm<Name extends OperationName>(sent: unknown): sent is Received<Name> {
-  return typeof sent === "object" && sent !== null && !Array.isArray(sent);
 }
 
 function isComplete<Name extends OperationName>(

@@ -1,25 +1,30 @@
+import { z } from "zod";
 import type { Assets } from "../assets/assets.ts";
 import { Refusal } from "../http/refusal.ts";
-import { optionalText, optionalTexts, text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 import type { Projects } from "./projects.ts";
 import { checkDraft, readTranscription } from "./saved-work.ts";
 
-export function projectOperations(projects: Projects, assets: Assets): Handlers {
-  return {
-    async projectUploadComplete(call) {
-      const id = text(call.sent.project_id, "project_id");
-      const fileName = text(call.sent.file_name, "file_name");
-      const project = await projects.ofUpload(call.account().id, id, fileName);
-      return projects.describe(project, call.origin);
-    },
+const uploadForm = z.object({ project_id: text, file_name: text });
+const saveForm = z.object({
+  bm_draft: z.string().optional(),
+  project_name: z.string().optional(),
+  transcription: z.string().optional(),
+  edit_id: z.string().optional(),
+  known_edits: z.array(text).optional(),
+});
 
-    async createProjectByKey(call) {
-      const key = text(call.sent.key, "key");
-      const title = text(call.sent.title, "title");
-      const project = await projects.create(call.account().id, key, title);
+export function projectOperations(projects: Projects, assets: Assets) {
+  return {
+    projectUploadComplete: taking(uploadForm, async ({ project_id, file_name }, call) => {
+      const project = await projects.ofUpload(call.account().id, project_id, file_name);
+      return projects.describe(project, call.origin);
+    }),
+
+    createProjectByKey: taking(z.object({ key: text, title: text }), async (sent, call) => {
+      const project = await projects.create(call.account().id, sent.key, sent.title);
       return { project_id: project.id };
-    },
+    }),
 
     getProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
@@ -31,13 +36,10 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
       return { edit_id: projects.editOf(project) };
     },
 
-    async saveProject(call) {
+    saveProject: taking(saveForm, async (sent, call) => {
       const project = projects.get(call.account().id, call.path.projectId);
-      const draft = optionalText(call.sent.bm_draft, "bm_draft");
-      const name = optionalText(call.sent.project_name, "project_name");
-      const transcription = optionalText(call.sent.transcription, "transcription");
-      const editId = optionalText(call.sent.edit_id, "edit_id");
-      const knownEdits = optionalTexts(call.sent.known_edits, "known_edits");
+      const { bm_draft: draft, project_name: name, transcription, edit_id: editId } = sent;
+      const { known_edits: knownEdits } = sent;
       const change = {
         ...(editId && { editId }),
         ...(draft !== undefined && { draft: await checkDraft(draft) }),
@@ -51,7 +53,7 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
           throw new Refusal("EDIT_OUTDATED", "The project holds an edit that this one misses", 409);
         }
       });
-    },
+    }),
 
     async deleteProject(call) {
       const project = projects.get(call.account().id, call.path.projectId);
@@ -60,5 +62,5 @@ export function projectOperations(projects: Projects, assets: Assets): Handlers 
       for (let draft = findDraft(); draft; draft = findDraft()) await assets.delete(draft);
       await projects.delete(project);
     },
-  };
+  } satisfies Partial<Handlers>;
 }

@@ -3,7 +3,7 @@ import { z } from "zod";
 import type { ProjectTranscription } from "#app/contract";
 import { WordState, WordType } from "#app/contract";
 import { BMVideoProjectModel, cutDraft } from "#draft";
-import { malformed } from "../operations/arguments.ts";
+import { malformed } from "../operations/handler.ts";
 import { readBase64 } from "../records/read-base64.ts";
 
 const span = { begin_time: z.number(), end_time: z.number() };

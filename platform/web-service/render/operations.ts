@@ -9,8 +9,7 @@ import { describeFilm } from "../assets/describe-result.ts";
 import { Refusal } from "../http/refusal.ts";
 import type { Jobs } from "../jobs/jobs.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { malformed } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking } from "../operations/handler.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { readBase64 } from "../records/read-base64.ts";
 import { makeSubtitles } from "../subtitles/make-subtitles.ts";
@@ -27,6 +26,7 @@ const exportParameters: z.ZodType<ExportParameters> = z.object({
   export_name: z.string().trim().min(1),
 });
 const subtitleFormat: z.ZodType<SubtitleFormat> = z.enum(["srt", "ass", "xml", "webvtt"]);
+const subtitleForm = z.object({ subtitle_format: subtitleFormat });
 
 interface Areas {
   jobs: Jobs;
@@ -35,7 +35,7 @@ interface Areas {
   objects: Objects;
 }
 
-export function exportOperations({ jobs, assets, projects, objects }: Areas): Handlers {
+export function exportOperations({ jobs, assets, projects, objects }: Areas) {
   /** Stores the captions of a project as a file and answers its key; nothing without captions. */
   async function storeSubtitles(project: Project, businessId: string, format: SubtitleFormat) {
     const { account, media } = project;
@@ -76,11 +76,9 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas): Ha
   }
 
   return {
-    async exportProjectSSE(call) {
+    exportProjectSSE: taking(exportParameters, async (parameters, call) => {
       const account = call.account().id;
       const project = projects.get(account, call.path.projectId);
-      const { data: parameters } = exportParameters.safeParse(call.sent);
-      if (!parameters) throw malformed("parameters");
       const { source, lightCopy, media } = project;
       const taskId = await jobs.startLong("export", account, {
         projectId: project.id,
@@ -92,17 +90,15 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas): Ha
       const name = parameters.export_name;
       assets.add({ task_id: taskId, account, type, name, project_id: project.id });
       return messagesOf(taskId, project, parameters, call.origin);
-    },
+    }),
 
-    async exportSubtitleFile(call) {
+    exportSubtitleFile: taking(subtitleForm, async ({ subtitle_format: format }, call) => {
       const project = projects.get(call.account().id, call.path.projectId);
-      const { data: format } = subtitleFormat.safeParse(call.sent.subtitle_format);
-      if (!format) throw malformed("subtitle_format");
       const key = await storeSubtitles(project, project.id, format);
       if (!key) throw new Refusal("NOT_FOUND", "The project has no captions", 404);
       return { subtitle_url: objects.addressOf(key, call.origin) };
-    },
-  };
+    }),
+  } satisfies Partial<Handlers>;
 }
 
 function savedDraft({ draft }: Project): string {

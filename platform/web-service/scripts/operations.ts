@@ -1,3 +1,4 @@
+import { z } from "zod";
 import { type GeneratedScript, ProjectQueryAllItemType } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import { describeFilm } from "../assets/describe-result.ts";
@@ -6,14 +7,13 @@ import { inJobStatus } from "../jobs/job-status.ts";
 import type { Jobs } from "../jobs/jobs.ts";
 import type { Stock } from "../materials/stock/stock.ts";
 import type { Objects } from "../object-storage/objects.ts";
-import { text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 import { digest } from "../records/digest.ts";
 import type { OwnStyles } from "../records/own-styles.ts";
 import { recommendAudiences } from "./audiences.ts";
 import { describeExamples } from "./examples.ts";
 import { hooks } from "./phrases.ts";
-import { readFilmRequest, readScriptRequest } from "./requests.ts";
+import { filmRequest, scriptRequest } from "./requests.ts";
 import { builtInStyles, type Manner, readManner, type StyleText } from "./styles.ts";
 import { writeScripts } from "./write-scripts.ts";
 
@@ -25,23 +25,21 @@ interface Areas {
   styles: OwnStyles<StyleText>;
 }
 
-export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas): Handlers {
+const styleForm = z.object({ title: text, custom_content: text });
+const productForm = z.object({ subject: text, details: text });
+
+export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas) {
   function mannerOf(account: string, styleId: string): Manner {
     const own = styles.of(account).find(({ id }) => id === styleId);
     return own ? readManner(own) : { hook: hooks.find((hook) => hook === styleId) };
   }
-  const readStyle = ({ title, custom_content }: { title?: unknown; custom_content?: unknown }) => ({
-    title: text(title, "title"),
-    custom_content: text(custom_content, "custom_content"),
-  });
 
   return {
     getScriptConfigExample: (call) => describeExamples(stock, call.origin),
 
-    getTargetAudience(call) {
-      const subject = text(call.sent.subject, "subject");
-      return recommendAudiences(`${subject}\n${text(call.sent.details, "details")}`);
-    },
+    getTargetAudience: taking(productForm, ({ subject, details }) =>
+      recommendAudiences(`${subject}\n${details}`),
+    ),
 
     getScriptStyleList(call) {
       const account = call.account().id;
@@ -53,23 +51,21 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
       return [...builtInStyles, ...own];
     },
 
-    addScriptStyle(call) {
-      styles.add(call.account().id, [readStyle(call.sent)]);
-    },
+    addScriptStyle: taking(styleForm, (style, call) => {
+      styles.add(call.account().id, [style]);
+    }),
 
-    updateScriptStyle(call) {
-      const style = { ...readStyle(call.sent), id: call.path.id };
-      if (!styles.update(call.account().id, [style])) {
+    updateScriptStyle: taking(styleForm, (style, call) => {
+      if (!styles.update(call.account().id, [{ ...style, id: call.path.id }])) {
         throw new Refusal("NOT_FOUND", "The script style does not exist", 404);
       }
-    },
+    }),
 
     deleteScriptStyle(call) {
       styles.delete(call.account().id, [call.path.id]);
     },
 
-    generateScript(call) {
-      const order = readScriptRequest(call.sent);
+    generateScript: taking(scriptRequest, (order, call) => {
       const { subject, details, target_audience: audience, language, duration } = order;
       const brief = {
         subject,
@@ -90,11 +86,11 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
           content_understand_id: digest(...order.file_list),
         }),
       );
-    },
+    }),
 
-    submitScriptToVideo(call) {
+    submitScriptToVideo: taking(filmRequest, (sent, call) => {
       const account = call.account().id;
-      const { aspect_ratio: ratio, files, script_items: items } = readFilmRequest(call.sent);
+      const { aspect_ratio: ratio, files, script_items: items } = sent;
       const scripts = items.map(({ script, language_code, ...rest }) => ({
         ...rest,
         text: script,
@@ -105,7 +101,7 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
       const type = ProjectQueryAllItemType.SCRIPT_TO_VIDEO;
       assets.add({ task_id, account, type, name: scripts[0]?.title ?? "" });
       return { project_id: task_id };
-    },
+    }),
 
     getJobStatus(call) {
       const asset = assets.get(call.account().id, call.path.jobId);
@@ -114,5 +110,5 @@ export function scriptOperations({ jobs, assets, objects, stock, styles }: Areas
       const films = progress.result?.films?.map((film) => describeFilm(film, addressOf));
       return { ...inJobStatus(progress), script_results: films };
     },
-  };
+  } satisfies Partial<Handlers>;
 }

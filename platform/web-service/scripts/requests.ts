@@ -1,12 +1,11 @@
 import { z } from "zod";
-import { form } from "../operations/arguments.ts";
 import { languages } from "./language.ts";
 import { frames } from "./script-films.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
 const mostScripts = 20;
 
-const scriptRequest = z.object({
+export const scriptRequest = z.object({
   subject: z.string().trim().min(1),
   details: z.string().trim().min(1),
   target_audience: z.string(),
@@ -17,7 +16,7 @@ const scriptRequest = z.object({
   script_cnt: z.int().min(1).max(mostScripts),
 });
 
-const filmRequest = z.object({
+export const filmRequest = z.object({
   aspect_ratio: z.string().refine((ratio) => Object.hasOwn(frames, ratio)),
   files: z.array(z.object({ file_bs_key: z.string() })).min(1),
   script_items: z
@@ -32,6 +31,3 @@ const filmRequest = z.object({
     )
     .min(1),
 });
-
-export const readScriptRequest = (sent: unknown) => form(scriptRequest, sent);
-export const readFilmRequest = (sent: unknown) => form(filmRequest, sent);

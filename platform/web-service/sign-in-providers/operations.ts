@@ -1,9 +1,9 @@
+import { z } from "zod";
 import type { TokenAnswer } from "#app/contract";
 import type { Accounts } from "../accounts/accounts.ts";
 import type { Tokens } from "../accounts/tokens.ts";
 import { Refusal } from "../http/refusal.ts";
-import { text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 import type { OneTimeCodes, Profile, Provider } from "./one-time-codes.ts";
 
 interface SignInServices {
@@ -12,24 +12,19 @@ interface SignInServices {
   codes: OneTimeCodes;
 }
 
-export function providerOperations({ accounts, tokens, codes }: SignInServices): Handlers {
+export function providerOperations({ accounts, tokens, codes }: SignInServices) {
   return {
-    loginFederated({ sent }) {
-      const provider = sent.provider;
-      if (provider !== "Google" && provider !== "Weixin") {
-        throw new Refusal("ARGUMENT_INVALID", "The provider is unknown");
-      }
-      return signIn(provider, codes.redeem(text(sent.code, "code"), provider));
-    },
+    loginFederated: taking(
+      z.object({ provider: z.enum(["Google", "Weixin"]), code: text }),
+      ({ provider, code }) => signIn(provider, codes.redeem(code, provider)),
+    ),
 
-    loginGoogle({ sent }) {
-      const redirect = {
-        clientId: text(sent.client_id, "client_id"),
-        address: text(sent.redirect_uri, "redirect_uri"),
-      };
-      return signIn("Google", codes.redeem(text(sent.code, "code"), "Google", redirect));
-    },
-  };
+    loginGoogle: taking(
+      z.object({ client_id: text, redirect_uri: text, code: text }),
+      ({ client_id: clientId, redirect_uri: address, code }) =>
+        signIn("Google", codes.redeem(code, "Google", { clientId, address })),
+    ),
+  } satisfies Partial<Handlers>;
 
   function signIn(provider: Provider, profile: Profile | undefined): TokenAnswer {
     if (!profile) {

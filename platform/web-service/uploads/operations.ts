@@ -1,24 +1,24 @@
+import { z } from "zod";
 import { bucket, type Objects } from "../object-storage/objects.ts";
-import { list, record, text } from "../operations/arguments.ts";
-import type { Handlers } from "../operations/handler.ts";
+import { type Handlers, taking, text } from "../operations/handler.ts";
 
-export function uploadOperations(objects: Objects): Handlers {
+const filesForm = z.object({ files: z.array(z.object({ filename: text })) });
+
+export function uploadOperations(objects: Objects) {
   return {
-    getUploadKeys(call) {
-      const fileNames = list(call.sent.files, "files").map((file) =>
-        text(record(file, "files").filename, "filename"),
-      );
+    getUploadKeys: taking(filesForm, ({ files }, call) => {
+      const fileNames = files.map(({ filename }) => filename);
       const { businessId, keys } = objects.handOut(call.account().id, fileNames);
       return {
         keys: keys.map(({ key, fileName }) => ({ bucket, key, filename: fileName })),
         business_id: businessId,
       };
-    },
+    }),
 
-    uploadMaterialComplete(call) {
-      const key = text(call.sent.material_key, "material_key");
+    uploadMaterialComplete: taking(z.object({ material_key: text }), (sent, call) => {
+      const { material_key: key } = sent;
       objects.fileOf(call.account().id, key);
       return { url: objects.addressOf(key, call.origin) };
-    },
-  };
+    }),
+  } satisfies Partial<Handlers>;
 }
