@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { entryHash, type TextEntry, type TextPack } from "./messages.ts";
 
 /** A text as translators write it. */
-interface SourceText {
+interface Translations {
   /** Where English shows something other than the source text. */
   en?: string;
   zh: string;
@@ -10,7 +10,7 @@ interface SourceText {
 }
 
 /** Source text (what the screen passes to `t`) to its translations. */
-type TextFile = Readonly<Record<string, SourceText>>;
+type TextFile = Readonly<Record<string, Translations>>;
 
 export const textFolder = new URL("texts/", import.meta.url);
 
@@ -26,7 +26,7 @@ export function buildShippedPack() {
 /** Makes keys and hashes from the source texts, so nobody writes them by hand. */
 export function buildPack(files: readonly TextFile[]) {
   const keys = new Set<string>();
-  const textList = files.flatMap(Object.entries<SourceText>).map(([source, text]): TextEntry => {
+  const textList = files.flatMap(Object.entries<Translations>).map(([source, text]): TextEntry => {
     const hash = entryHash(source);
     const key = isDottedKey(source) ? source : numberedKey(hash, keys);
     keys.add(key);

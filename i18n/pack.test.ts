@@ -24,7 +24,12 @@ test("every built-in text is there in every language, with the same parameters a
   });
   expect(faulty).toEqual([]);
   expect(new Set(textList.map(({ key }) => key)).size).toBe(textList.length);
-  expect(new Set(textList.map(({ hash }) => hash)).size).toBe(textList.length);
+});
+
+test("no text stands in two files", () => {
+  const hashes = textList.map(({ hash }) => hash);
+  const repeated = textList.filter(({ hash }, index) => hashes.indexOf(hash) < index);
+  expect(repeated).toEqual([]);
 });
 
 test("screens find texts by their source text or dotted key", () => {

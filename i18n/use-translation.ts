@@ -1,10 +1,11 @@
 import { useSyncExternalStore } from "react";
 import type { LookupRequest, Q18nUtils } from "./catalogue.ts";
 import { type RichHandlers, type RichText, renderSpans } from "./rich.ts";
+import type { SourceText } from "./source-text.ts";
 
-/** The catalogue's lookup, which also leads to the catalogue itself. */
+/** The catalogue's lookup. `global.getText` is for texts that come from the service. */
 interface BoundLookup {
-  (textOrRequest?: string | LookupRequest, request?: LookupRequest): string;
+  (text: SourceText | (LookupRequest & { text: SourceText })): string;
   global: Q18nUtils;
 }
 
@@ -12,7 +13,7 @@ interface Translation {
   /** The translation of a source text or dotted key; `params` fill its {name} placeholders. */
   t: BoundLookup;
   /** The translation with its tagged spans shown by the handlers of their names. */
-  rich(text: string, handlers?: RichHandlers): RichText;
+  rich(text: SourceText, handlers?: RichHandlers): RichText;
 }
 
 interface Binding {

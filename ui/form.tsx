@@ -85,7 +85,7 @@ export function FormMessage({ className, ...rest }: ComponentProps<"p">) {
   if (!error) return null;
   return (
     <p {...rest} id={messageId} role="alert" className={cn("text-negative text-sm", className)}>
-      {t(error)}
+      {t.global.getText(error)}
     </p>
   );
 }

@@ -1,7 +1,7 @@
 import { Check, ChevronDown, ChevronUp } from "lucide-react";
 import { Select as SelectPrimitive } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { cn } from "./cn.ts";
 import { QIconComponent } from "./icon.tsx";
 import type { IconName } from "./icons/registry.ts";
@@ -132,8 +132,8 @@ type RootProps = ComponentProps<typeof SelectPrimitive.Root>;
 interface SimpleSelectProps
   extends Omit<ComponentProps<typeof SelectPrimitive.Trigger>, "value" | "name" | "children">,
     Pick<RootProps, "value" | "name" | "onValueChange"> {
-  /** A label is a source text of the catalogue, `text` is the same in all languages; else the value is shown. */
-  options: readonly { value: string; label?: string; text?: string; iconName?: IconName }[];
+  /** `text` is the same in all languages; else the value is shown. */
+  options: readonly { value: string; label?: SourceText; text?: string; iconName?: IconName }[];
   placeholder?: string;
 }
 

@@ -1,10 +1,11 @@
 import { atom } from "jotai";
+import type { SourceText } from "#i18n";
 
 export type GuideStep = {
   /** Address of a short video. */
   media?: string;
-  /** One text or translation key for each line. */
-  desc: string[];
+  /** One for each line. */
+  desc: SourceText[];
 };
 
 /** Remembers which guides the user has seen; the application's storage fits as it is. */

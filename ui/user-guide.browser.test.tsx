@@ -1,6 +1,7 @@
 import { createRef } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import type { SourceText } from "#i18n";
 import { show } from "./testing/show.tsx";
 import { type UserGuideHandle, UserGuideTooltip } from "./user-guide.tsx";
 import { setGuideFlags, userGuideManager } from "./user-guide-manager.ts";
@@ -25,7 +26,7 @@ beforeEach(() => {
   });
 });
 
-function showGuide(userGuideKey: string, steps: string[], ref = createRef<UserGuideHandle>()) {
+function showGuide(userGuideKey: string, steps: SourceText[], ref = createRef<UserGuideHandle>()) {
   show(
     <div style={{ padding: 100 }}>
       <UserGuideTooltip

@@ -1,4 +1,6 @@
-/** What forms offer and the limits they keep. Labels are source texts of the catalogue. */
+/** What forms offer and the limits they keep. */
+
+import type { SourceText } from "#i18n";
 
 export const PROJECT_NAME_MAX_LEN = 50;
 
@@ -36,7 +38,7 @@ export const LanguageOptions = [
  * What an asset card says about a review result above 0. An odd one is about the whole video,
  * which isn't shown any more.
  */
-export function parseRiskResult(result: number): string {
+export function parseRiskResult(result: number): SourceText {
   return result % 2 === 1
     ? "The content did not pass the review"
     : "Part of the content did not pass the review";

@@ -1,11 +1,10 @@
 import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contract";
-import { getQ18n } from "#i18n";
+import { getQ18n, type SourceText } from "#i18n";
 import { isServiceError, NoAnswer } from "./refusal.ts";
 
 const storageFull = "The disk is full. Free some space, then try again.";
 
-/** Source texts of the catalogue. */
-const refusals = new Map<string, string>([
+const refusals = new Map<string, SourceText>([
   [ServiceErrorCode.ACCOUNT_NOT_REGISTER, "The email address has not been registered"],
   [ServiceErrorCode.ACCOUNT_REGISTER_FAIL_EMAIL_EXIST, "The email address has been registered"],
   [
@@ -27,7 +26,7 @@ const refusals = new Map<string, string>([
 ]);
 const unreachable = "The service can't be reached. Please check your network and try again.";
 
-const taskFailures = new Map<number, string>([
+const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.MEDIA_UNREADABLE, "The file could not be read"],
   [TaskErrorCode.NO_SPEECH, "No speech was found in the video"],
   [TaskErrorCode.DURATION_UNSUITABLE, "The video is too short or too long"],
@@ -45,14 +44,13 @@ export function getErrorMsgFromServer(error: unknown): string {
   return isServiceError(error) ? (error.detail.msg ?? "") : "";
 }
 
-/** `text` is a source text, which the caller translates. */
-export function getErrorInfoWithError(error: unknown): { text?: string } {
+export function getErrorInfoWithError(error: unknown): { text?: SourceText } {
   if (isServiceError(error)) return { text: refusals.get(error.detail.code) };
   return error instanceof NoAnswer ? { text: unreachable } : {};
 }
 
 /** For the `error_code` of a failed task. */
-export function getErrorInfoWithCode(code: number): { text?: string; image?: string } {
+export function getErrorInfoWithCode(code: number): { text?: SourceText; image?: string } {
   return { text: taskFailures.get(code) };
 }
 

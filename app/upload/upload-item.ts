@@ -1,3 +1,5 @@
+import type { SourceText } from "#i18n";
+
 /** One file of a list that is uploaded; each list adds what it shows of it. */
 export interface UploadItem {
   id: string;
@@ -12,8 +14,8 @@ export interface UploadItem {
   key?: string;
   /** The same for all files that were added together; it travels on with the job. */
   businessId?: string;
-  /** Why it was refused or failed, in English; whoever shows it translates it. */
-  errMsg?: string;
+  /** Why it was refused or failed. */
+  errMsg?: SourceText;
 }
 
 export function newUploadId(): string {

@@ -171,7 +171,7 @@ function OptionRow<Value extends string>({
                 value={option.value}
                 desc={option.note && t(option.note)}
               >
-                {option.name ?? t(option.label)}
+                {option.label ? t(option.label) : option.name}
               </SelectItemIconRight>
             ))}
           </SelectContent>

@@ -1,14 +1,14 @@
 /** What the export form offers. */
 
 import type { ExportParameters } from "#app/contract";
+import type { SourceText } from "#i18n";
 
 export interface Option<Value extends string> {
   value: Value;
   /** A name that is the same in all languages. */
   name?: string;
-  /** Translated where it is shown, as the note is. */
-  label?: string;
-  note?: string;
+  label?: SourceText;
+  note?: SourceText;
 }
 
 /** A select can't offer an empty value, so a blank stands for no subtitle file. */

@@ -1,6 +1,6 @@
 import { useSetAtom } from "jotai";
 import { store } from "#app/store";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { DropdownMenuItem, type IconName, QIconComponent } from "#ui";
 import { brollPanelOpenAtom, onViewBroll } from "../state/material.ts";
 import { transcriptAtom } from "../state/transcript.ts";
@@ -8,7 +8,7 @@ import type { BrollType } from "../transcript/model/broll-indicator.ts";
 import { parseWordKey, type ValidWord } from "../transcript/model/transcript.ts";
 import { wordsToSentence } from "../transcript/model/words.ts";
 
-const items: { type: BrollType; label: string; icon: IconName }[] = [
+const items: { type: BrollType; label: SourceText; icon: IconName }[] = [
   { type: "audio", label: "Add Sound Effect", icon: "lumora_common_system_music_sound" },
   { type: "photo", label: "Add Image", icon: "lumora_common_system_picture_photo" },
   { type: "video", label: "Add B-roll", icon: "lumora_common_system_broll" },

@@ -2,6 +2,7 @@
 
 import { searchEmojis, searchPhotos, searchSoundEffects, searchVideos } from "#app";
 import type { MaterialPage, MaterialQuery } from "#app/contract";
+import type { SourceText } from "#i18n";
 import type {
   BrollTrackKind,
   BrollType,
@@ -9,8 +10,8 @@ import type {
 } from "../transcript/model/broll-indicator.ts";
 
 interface BrollTypeRecord {
-  title: string;
-  placeholder: string;
+  title: SourceText;
+  placeholder: SourceText;
   search: (query: MaterialQuery) => Promise<MaterialPage<object>>;
   /** Most items of one answer. */
   pageSize: number;

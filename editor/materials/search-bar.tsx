@@ -1,13 +1,12 @@
 import { useState } from "react";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, QIconComponent, ScrollFilter } from "#ui";
 import { SearchField } from "./search-field.tsx";
 
 export interface Tag {
   /** What is searched for. */
   value: string;
-  /** In English. */
-  label: string;
+  label: SourceText;
 }
 
 /** The tag that stands for everything. */

@@ -1,7 +1,7 @@
 import { useAtom } from "jotai";
 import { useEffect, useRef } from "react";
 import { reporter, useCustomNavigate } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import {
   Button,
   cn,
@@ -15,7 +15,7 @@ import {
 import { ShortcutDialog } from "./shortcut-dialog.tsx";
 import { SidePanelType } from "./side-panel-type.ts";
 
-const entries: { type: SidePanelType; label: string; icon: IconName }[] = [
+const entries: { type: SidePanelType; label: SourceText; icon: IconName }[] = [
   { type: SidePanelType.Transcription, label: "Transcript", icon: "lumora_common_nav_trim" },
   { type: SidePanelType.Style, label: "Style", icon: "lumora_common_nav_style" },
   { type: SidePanelType.Music, label: "Music", icon: "lumora_common_nav_music" },

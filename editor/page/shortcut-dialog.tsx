@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { device } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import {
   Dialog,
   DialogContent,
@@ -16,7 +16,7 @@ type KeyGroups = ReactNode[][];
 const deleteKey = <QIconComponent key="delete" name="lumora_common_system_delete02" size={16} />;
 
 /** In reading order of two columns. */
-const shortcuts: { label: string; keys: KeyGroups; mac?: KeyGroups }[] = [
+const shortcuts: { label: SourceText; keys: KeyGroups; mac?: KeyGroups }[] = [
   { label: "Skip 1 frame back", keys: [["←"]] },
   { label: "Undo", keys: [["Ctrl Z"]], mac: [["⌘ Z"]] },
   { label: "Skip 1 frame forward", keys: [["→"]] },

@@ -1,7 +1,7 @@
 import { useAtom, useSetAtom } from "jotai";
 import { useEffect, useRef, useState } from "react";
 import { CONTENT_URL, reporter, WordmarkLogo } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import {
   Carousel,
   type CarouselApi,
@@ -23,7 +23,7 @@ const GUIDE = "editor";
 /** Milliseconds from the first visit's start to the tutorial. */
 const FIRST_VISIT_PAUSE = 800;
 
-const questions: { text: string; icon: IconName }[] = [
+const questions: { text: SourceText; icon: IconName }[] = [
   { text: "Want to delete unwanted video clips?", icon: "lumora_common_system_delete1" },
   { text: "Subtitles to be more eye-catching?", icon: "lumora_common_system_attractive" },
   {
@@ -37,7 +37,7 @@ const questions: { text: string; icon: IconName }[] = [
 ];
 
 interface Clip {
-  text: string;
+  text: SourceText;
   /** In the folder of user guides. */
   file: string;
   /** Index of the question that it answers. */

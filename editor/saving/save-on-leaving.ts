@@ -1,10 +1,11 @@
 import { getErrorMsgFromServer, toast } from "#app";
 import { store } from "#app/store";
+import type { SourceText } from "#i18n";
 import { projectInfoAtom } from "../state/project.ts";
 import { isUnsaved, saveEditorProject } from "./save-project.ts";
 import { isOutdated, sendUntilStored, unsentChanges } from "./unsent-changes.ts";
 
-type Translate = (request: { text: string; params: { name: string } }) => string;
+type Translate = (request: { text: SourceText; params: { name: string } }) => string;
 
 /**
  * Saves what the user made of a project whose page goes away. No header is left to tell of a failure, so a

@@ -1,5 +1,6 @@
 import { reporter } from "#app";
 import type { AiToolsResources } from "#app/contract";
+import type { SourceText } from "#i18n";
 import type { AssetItemType } from "../assets/items/asset-item.ts";
 import background from "./pictures/ai-background.svg";
 import image from "./pictures/ai-image-generation.svg";
@@ -9,8 +10,7 @@ import tryOn from "./pictures/virtual-try-on.svg";
 export interface AiTool {
   /** The last part of the page's path. */
   id: string;
-  /** A source text of the catalogue. */
-  title: string;
+  title: SourceText;
   imageUrl: string;
   /** Where the service's answer holds the samples. */
   sampleKey: Exclude<keyof AiToolsResources, "bg_for_replace">;

@@ -1,4 +1,5 @@
 import { LongToShortType } from "#app/contract";
+import type { SourceText } from "#i18n";
 import { LongToShortResultsView } from "../long-to-short/results/long-to-short-results-view.tsx";
 import { ImagePreviewModal } from "../preview/image-preview-modal.tsx";
 import { VideoPreviewModal } from "../preview/video-preview-modal.tsx";
@@ -9,8 +10,8 @@ import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
 
 interface AssetViewerProps {
   entry: AssetEntry;
-  /** Names the way back from a folder; a source text of the catalogue. */
-  backTitle: string;
+  /** Names the way back from a folder. */
+  backTitle: SourceText;
   onClose: () => void;
 }
 

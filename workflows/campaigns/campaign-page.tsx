@@ -102,7 +102,7 @@ export function CampaignPage({ campaign }: { campaign: Campaign }) {
                 <button
                   key={thumbnail}
                   type="button"
-                  aria-label={t(`event.${campaign.name}.example${index + 1}`)}
+                  aria-label={t.global.getText(`event.${campaign.name}.example${index + 1}`)}
                   aria-pressed={index === selected}
                   disabled={isProcessing}
                   className="cursor-pointer overflow-hidden rounded-md outline-2 outline-transparent outline-offset-1 disabled:cursor-not-allowed aria-pressed:outline-brand"

@@ -1,5 +1,6 @@
 import { CONTENT_URL } from "#app";
 import type { CampaignExample, CampaignExamples, TextToVideoRequest } from "#app/contract";
+import type { SourceText } from "#i18n";
 
 const content = (name: string) => `${CONTENT_URL}events/${name}`;
 
@@ -7,8 +8,7 @@ const content = (name: string) => `${CONTENT_URL}events/${name}`;
 export interface Campaign {
   /** Begins the keys of its texts: "event.cny.desc". */
   name: "cny" | "valentine";
-  /** A source text of the catalogue. */
-  title: string;
+  title: SourceText;
   PAGE_KEY: string;
   source: TextToVideoRequest["source"];
   examples: keyof CampaignExamples;

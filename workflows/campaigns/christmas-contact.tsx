@@ -1,11 +1,11 @@
 import { toDataURL } from "qrcode";
 import { useEffect, useState } from "react";
 import { COMMUNITY_LINKS, CONTENT_URL } from "#app";
-import { getLocale, useTranslation } from "#i18n";
+import { getLocale, type SourceText, useTranslation } from "#i18n";
 import { Button, Dialog, DialogContent, DialogTitle, type IconName, QIconComponent } from "#ui";
 import { languagePicture } from "./campaigns.ts";
 
-const Descriptions = [
+const Descriptions: { title: SourceText; description: SourceText }[] = [
   {
     title: "Early Access & Co-Creation",
     description:
@@ -25,7 +25,7 @@ const Descriptions = [
 
 interface Community {
   name: string;
-  title: string;
+  title: SourceText;
   /** What its QR code holds. */
   code: string;
   /** The other one. */

@@ -92,7 +92,7 @@ export function ExampleCarousel({
             key={film}
             className={cn(index === selected ? "text-foreground" : "text-foreground-tertiary")}
           >
-            {t(`event.${name}.example${index + 1}`)}
+            {t.global.getText(`event.${name}.example${index + 1}`)}
           </p>
         ))}
         {examples.map(({ film }, index) => (

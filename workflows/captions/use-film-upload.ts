@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { getErrorInfoWithError, projectUploadComplete, uploadFile, useSingleUpload } from "#app";
+import type { SourceText } from "#i18n";
 import type { FilmFile } from "../upload/read-film.ts";
 import type { CaptionFileInfo } from "./file-info.ts";
 
@@ -12,8 +13,7 @@ interface FilmUpload {
 /** Uploads the film of one project at a time. */
 export function useFilmUpload() {
   const [upload, setUpload] = useState<FilmUpload>();
-  /** A source text of the catalogue. */
-  const [error, setError] = useState<string>();
+  const [error, setError] = useState<SourceText>();
   const { start, cancel } = useSingleUpload();
 
   const take = async (film: FilmFile) => {

@@ -1,6 +1,6 @@
 import { useNavigate } from "react-router";
 import { reporter } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { cn } from "#ui";
 import { AI_TOOL_TABLE, type ToolId } from "../ai-tools/ai-tools.ts";
 import { CardGrid } from "./card-grid.tsx";
@@ -8,8 +8,7 @@ import springFestival from "./pictures/spring-festival.svg";
 import valentine from "./pictures/valentine.svg";
 
 interface Card {
-  /** A source text or key of the catalogue. */
-  title: string;
+  title: SourceText;
   picture: string;
   path: string;
   report: () => void;

@@ -1,7 +1,7 @@
 import { type ComponentType, useState } from "react";
 import { useNavigate, useParams } from "react-router";
 import { homePath, Redirect } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
 import { LongToShortWizard } from "../long-to-short/long-to-short-wizard.tsx";
 import { ScriptToVideoWizard } from "../script-to-video/script-to-video-wizard.tsx";
@@ -11,8 +11,7 @@ import type { WizardProps } from "../wizard/wizard.ts";
 import { BackConfirmationPopover } from "./back-confirmation-popover.tsx";
 
 interface Feature {
-  /** A source text of the catalogue. */
-  title: string;
+  title: SourceText;
   Wizard: ComponentType<WizardProps>;
 }
 

@@ -1,9 +1,8 @@
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { cn, type IconName, QIconComponent } from "#ui";
 
 interface ProcessStepProps {
-  /** A source text of the catalogue. */
-  title: string;
+  title: SourceText;
   /** 0 to 100. */
   progress: number;
   isActive: boolean;

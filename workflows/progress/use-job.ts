@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent } from "react";
 import { type ProgressStep, usePolling, useProcessProgress } from "#app";
 import type { TaskProgress } from "#app/contract";
+import type { SourceText } from "#i18n";
 import type { IconName } from "#ui";
 import { useExpiryNotice } from "./use-expiry-notice.ts";
 
 /** A part of a job as its view shows it. */
 export interface JobStep {
   name: string;
-  /** A source text of the catalogue. */
-  title: string;
+  title: SourceText;
   icon: IconName;
 }
 

@@ -12,8 +12,10 @@ import {
 } from "#app";
 import { useTranslation } from "#i18n";
 
-/** A picture of a list. Its `errMsg` is translated. */
-export interface UploadedPicture extends UploadItem {
+/** A picture of a list. */
+export interface UploadedPicture extends Omit<UploadItem, "errMsg"> {
+  /** Why it was refused or failed, in the user's language. */
+  errMsg?: string;
   /** A local address, and the size in pixels. */
   originUrl?: string;
   width?: number;

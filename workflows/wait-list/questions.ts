@@ -1,7 +1,9 @@
+import type { SourceText } from "#i18n";
+
 /** The texts are also what is stored: each answer is kept under its question, in English. */
 interface Question {
-  question: string;
-  options: readonly string[];
+  question: SourceText;
+  options: readonly SourceText[];
   /** Whether several options may be picked. */
   multi?: boolean;
 }

@@ -1,11 +1,12 @@
+import type { SourceText } from "#i18n";
 import { ProcessStep } from "../progress/process-step.tsx";
 import type { useJob } from "../progress/use-job.ts";
 import { WaitNotice } from "./wait-notice.tsx";
 
 interface JobProgressProps {
   job: Pick<ReturnType<typeof useJob>, "steps" | "minutesLeft">;
-  /** What becomes of the job when the page is left, as a source text of the catalogue. */
-  notice: string;
+  /** What becomes of the job when the page is left. */
+  notice: SourceText;
 }
 
 /** How far the job of a wizard is. */

@@ -1,13 +1,13 @@
 import { useNavigate } from "react-router";
 import { assetsPath } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, QIconComponent } from "#ui";
 
 interface WaitNoticeProps {
   /** Until the job is expected to end. */
   minutes: number;
-  /** What becomes of the job when the page is left, as a source text of the catalogue. */
-  text: string;
+  /** What becomes of the job when the page is left. */
+  text: SourceText;
 }
 
 /** Tells how long a job will take, and where its results will be found. */

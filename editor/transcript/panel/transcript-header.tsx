@@ -1,4 +1,4 @@
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import {
   Button,
   type IconName,
@@ -16,7 +16,7 @@ import { TranscriptViewMode } from "./transcript-view-mode.ts";
 /** What folds out under the header: smart trim, subtitle phrasing, or the correction of all matches. */
 export type TranscriptTool = "SpecialWords" | "Rephrase" | "Correction";
 
-const views: { view: TranscriptViewMode; label: string; icon: IconName }[] = [
+const views: { view: TranscriptViewMode; label: SourceText; icon: IconName }[] = [
   { view: "transcript", label: "Trim", icon: "lumora_common_system_trim02" },
   { view: "subtitle", label: "Caption", icon: "lumora_common_system_cc_caption" },
 ];

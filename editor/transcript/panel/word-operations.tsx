@@ -6,13 +6,13 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, type IconName, Popover, PopoverAnchor, PopoverContent, QIconComponent } from "#ui";
 import { AddPopover } from "./add-popover.tsx";
 import { findWordElement } from "./nearest-word.ts";
 import type { OfferedOperation, WordOperation } from "./offered-operations.ts";
 
-const buttons: Record<WordOperation, { label: string; icon: IconName }> = {
+const buttons: Record<WordOperation, { label: SourceText; icon: IconName }> = {
   correct: { label: "Correct", icon: "lumora_common_system_edit" },
   split: { label: "Line break", icon: "lumora_common_system_arrow_enter02" },
   "merge-down": { label: "Merge down", icon: "lumora_common_system_mergedown" },

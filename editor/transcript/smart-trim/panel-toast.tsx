@@ -1,10 +1,9 @@
 import { useEffect, useRef } from "react";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { QIconComponent } from "#ui";
 
 export interface PanelNotice {
-  /** A source text. */
-  message: string;
+  message: SourceText;
   type: "warning" | "success";
 }
 

@@ -33,7 +33,7 @@ export function AiImageGenerationForm({
   const countTitleId = useId();
 
   const fill = useEffectEvent(({ prompt, product_ratio = "1:1", images = [] }: ImageSample) => {
-    setPrompt(prompt ? t(prompt) : "");
+    setPrompt(prompt ? t.global.getText(prompt) : "");
     setAspectRatio(product_ratio);
     uploader.current?.resetImages(
       images.map(({ url, key }) => ({

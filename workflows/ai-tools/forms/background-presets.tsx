@@ -28,28 +28,31 @@ export function BackgroundPresets({
         shortcut
         active={category}
         onSelectChange={onCategoryChange}
-        options={categories.map(({ category }) => ({ value: category, label: t(category) }))}
+        options={categories.map(({ category }) => ({
+          value: category,
+          label: t.global.getText(category),
+        }))}
       />
       <div className="grid grid-cols-3 gap-2">
         {items.map((preset) => (
           <button
             key={preset.id}
             type="button"
-            title={t(preset.name)}
+            title={t.global.getText(preset.name)}
             aria-pressed={preset.key === selectedKey}
             className="cursor-pointer text-xs"
             onClick={() => onSelect(preset)}
           >
             <img
               src={preset.url}
-              alt={t(preset.name)}
+              alt={t.global.getText(preset.name)}
               className={cn(
                 "aspect-square w-full rounded-md object-cover",
                 preset.key === selectedKey &&
                   "ring-2 ring-brand ring-offset-1 ring-offset-background",
               )}
             />
-            <span className="mt-1 block truncate">{t(preset.name)}</span>
+            <span className="mt-1 block truncate">{t.global.getText(preset.name)}</span>
           </button>
         ))}
       </div>

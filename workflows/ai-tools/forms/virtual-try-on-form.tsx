@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useState } from "react";
 import { reporter } from "#app";
 import type { TryOnSample } from "#app/contract";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, cn, QIconComponent, Textarea } from "#ui";
 import type { ToolFormProps } from "../tool-task.ts";
 import { AspectRatioSelect } from "./aspect-ratio-select.tsx";
@@ -18,7 +18,7 @@ import {
 } from "./try-on-values.ts";
 import { useToolSubmit } from "./use-tool-submit.ts";
 
-const toolTypes: readonly { value: TryOnType; label: string }[] = [
+const toolTypes: readonly { value: TryOnType; label: SourceText }[] = [
   { value: "jewelry", label: "Jewelry" },
   { value: "clothes", label: "Clothes" },
   { value: "bags", label: "Bags" },
@@ -59,7 +59,7 @@ export function VirtualTryOnForm({
     change({
       toolType: toolTypes.find(({ value }) => value === sample.type)?.value ?? "jewelry",
       productImage: { key: sample.product_image, url: sample.product_url },
-      model: key ? { key, url } : model_prompt ? t(model_prompt) : "",
+      model: key ? { key, url } : model_prompt ? t.global.getText(model_prompt) : "",
       maskImage: (key && sample.mask_image) || null,
       aspectRatio: sample.product_ratio ?? "1:1",
     });

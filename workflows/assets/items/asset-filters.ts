@@ -1,9 +1,9 @@
 import type { AssetQuery } from "#app/contract";
+import type { SourceText } from "#i18n";
 
-/** Titles are source texts of the catalogue. */
 export interface AssetFilterOption<Id extends string = string> {
   id: Id;
-  title: string;
+  title: SourceText;
   isSelected: boolean;
 }
 

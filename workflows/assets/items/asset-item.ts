@@ -3,6 +3,7 @@ import {
   LongToShortType,
   ProjectQueryAllItemType as RecordType,
 } from "#app/contract";
+import type { SourceText } from "#i18n";
 
 /** Kinds of cards. */
 export const AssetItemType = {
@@ -53,8 +54,8 @@ export interface AssetItem {
   folderInfos: FolderInfo[];
   /** How many results a folder holds. */
   folderNumber?: number;
-  /** Names the kind; a source text of the catalogue. */
-  typeInfo?: { text: string };
+  /** Names the kind. */
+  typeInfo?: { text: SourceText };
   /** Whether a click on the card opens something. */
   canClick: boolean;
   /** Whether the card has a menu. Otherwise the entry can only be deleted. */
@@ -71,8 +72,7 @@ export interface FolderInfo {
 interface Kind {
   type: AssetItemType;
   resultType: AssetResultType;
-  /** A source text of the catalogue. */
-  name: string;
+  name: SourceText;
   /** Whether an entry holds several results. */
   isFolder?: boolean;
   /** What the service calls it. */

@@ -1,4 +1,5 @@
 import { isValidFileType, mediaTypeOf } from "#app";
+import type { SourceText } from "#i18n";
 import { openFilm } from "../../upload/read-film.ts";
 
 /** Also what the file picker offers. */
@@ -14,8 +15,8 @@ interface LongVideoFile {
   duration: number;
   /** A picture of it; empty when the browser can't show the film. */
   thumbnail: string;
-  /** Why the file is refused, as a source text of the catalogue. */
-  error?: string;
+  /** Why the file is refused. */
+  error?: SourceText;
 }
 
 /** Looks into a chosen file. */

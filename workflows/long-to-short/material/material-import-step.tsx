@@ -57,7 +57,7 @@ export function MaterialImportStep({
           <div className="flex flex-wrap gap-2">
             {scenes.map((one) => (
               <ChoiceChip key={one.id} isChosen={one.id === scene?.id} onClick={() => onScene(one)}>
-                {t(one.name)}
+                {t.global.getText(one.name)}
               </ChoiceChip>
             ))}
           </div>

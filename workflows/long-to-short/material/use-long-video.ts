@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { uploadFailure, uploadFile, useSingleUpload } from "#app";
+import type { SourceText } from "#i18n";
 import type { LongVideoDescriptor } from "../options/long-to-short-config.ts";
 import { readLongVideo } from "./long-video-file.ts";
 
@@ -14,8 +15,8 @@ export interface LongVideoItem {
   thumbnail?: string;
   /** Percent stored. */
   progress?: number;
-  /** Why it was refused or failed, as a source text of the catalogue. */
-  error?: string;
+  /** Why it was refused or failed. */
+  error?: SourceText;
   /** What a preview plays: a chosen file, or the address of a sample. */
   source?: File | string;
 }

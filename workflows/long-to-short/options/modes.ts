@@ -1,10 +1,10 @@
 import { LongToShortType } from "#app/contract";
+import type { SourceText } from "#i18n";
 
 interface ClippingMode {
   id: LongToShortType;
-  /** Source texts of the catalogue. */
-  name: string;
-  description: string;
+  name: SourceText;
+  description: SourceText;
 }
 
 export const LONG_TO_SHORT_MODES: readonly ClippingMode[] = [

@@ -30,7 +30,7 @@ export function RawClipsOptions({ config, onChange, clipOptions }: RawClipsOptio
                 isChosen={videoClips.some(({ id }) => id === option.id)}
                 onClick={() => toggle(option)}
               >
-                {t(option.key)}
+                {t.global.getText(option.key)}
               </ChoiceChip>
             ))}
             <ChoiceChip

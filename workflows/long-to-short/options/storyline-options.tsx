@@ -34,8 +34,8 @@ export function StorylineOptions({ config, onChange, styles }: StorylineOptionsP
               </SelectTrigger>
               <SelectContent>
                 {styles.map(({ id, name, struct }) => (
-                  <SelectItemIconRight key={id} value={id} desc={t(struct)}>
-                    {t(name)}
+                  <SelectItemIconRight key={id} value={id} desc={t.global.getText(struct)}>
+                    {t.global.getText(name)}
                   </SelectItemIconRight>
                 ))}
               </SelectContent>

@@ -42,7 +42,8 @@ export function ScriptStylePicker({
   const deletions = useRef(new Set<string>());
   const latestValue = useLatest(value);
   const chosen =
-    own.find(({ id }) => id === value)?.title ?? t(builtIn.find(({ id }) => id === value)?.title);
+    own.find(({ id }) => id === value)?.title ??
+    t.global.getText(builtIn.find(({ id }) => id === value)?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
     // A double click would report the style that is gone as a failure.
@@ -95,9 +96,11 @@ export function ScriptStylePicker({
                 onSelect={() => onValueChange(id)}
               >
                 <span>
-                  {t(title)}
+                  {t.global.getText(title)}
                   {hook && (
-                    <span className="block text-foreground-tertiary text-xs">{t(title_extra)}</span>
+                    <span className="block text-foreground-tertiary text-xs">
+                      {t.global.getText(title_extra)}
+                    </span>
                   )}
                 </span>
               </DropdownMenuItem>

@@ -1,5 +1,5 @@
 import { formatDuration } from "#app";
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import {
   Button,
   Checkbox,
@@ -95,8 +95,7 @@ const iconOf = (material: Material): IconName =>
 
 interface TileButtonProps {
   icon: IconName;
-  /** A source text of the catalogue. */
-  label: string;
+  label: SourceText;
   onClick: () => void;
 }
 

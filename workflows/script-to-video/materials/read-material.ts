@@ -42,12 +42,12 @@ export function newMaterial(chosen: File): Material & { file: File } {
   return { id: newUploadId(), name, originName, type, file, status, progress: 0, checked: false };
 }
 
-/** What a tile shows of its file, or why that can't be used, as a source text of the catalogue. */
+/** What a tile shows of its file, or why that can't be used. */
 export async function readMaterial(
   file: File,
   acceptedTypes: string,
 ): Promise<Pick<Material, "thumbnail" | "duration" | "errMsg">> {
-  const refused = { errMsg: "Unsupported formats" };
+  const refused = { errMsg: "Unsupported formats" } as const;
   if (!isValidFileType(file, acceptedTypes)) return refused;
   if (isVideoMaterial(file)) {
     if (file.size > largest.video) return { errMsg: "Please keep video size under 500 MB." };

@@ -1,8 +1,8 @@
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { type IconName, QIconComponent, Toggle } from "#ui";
 import type { ResultLayout } from "./result-layout.ts";
 
-const layouts: { layout: ResultLayout; icon: IconName; label: string }[] = [
+const layouts: { layout: ResultLayout; icon: IconName; label: SourceText }[] = [
   { layout: "card", icon: "lumora_common_system_layout_card", label: "Cards" },
   { layout: "list", icon: "lumora_common_system_layout_list", label: "List" },
 ];

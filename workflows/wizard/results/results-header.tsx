@@ -1,12 +1,12 @@
-import { useTranslation } from "#i18n";
+import { type SourceText, useTranslation } from "#i18n";
 import { Button, DialogTitle, QIconComponent } from "#ui";
 import { LayoutSwitch } from "./layout-switch.tsx";
 import type { ResultLayout } from "./result-layout.ts";
 
 interface ResultsHeaderProps {
-  title: string;
+  title: SourceText;
   /** Names the way back. */
-  backTitle: string;
+  backTitle: SourceText;
   onBack: () => void;
   layout?: ResultLayout;
   onLayoutChange: (layout: ResultLayout) => void;

@@ -1,12 +1,13 @@
 import { type ReactNode, useState } from "react";
+import type { SourceText } from "#i18n";
 import { Dialog, DialogContent } from "#ui";
 import type { ResultLayout } from "./result-layout.ts";
 import { ResultsHeader } from "./results-header.tsx";
 
 export interface ResultsWindowProps {
-  /** Source texts of the catalogue; the second one names the way back. */
-  title: string;
-  backTitle: string;
+  title: SourceText;
+  /** Names the way back. */
+  backTitle: SourceText;
   onBack: () => void;
   /** Whether the user may choose the layout. */
   isShowLayout: boolean;
