@@ -266,9 +266,6 @@ test("a test can refuse or delay the next call and read what was asked", async (
       sent: form,
     }),
   );
-  // A service that runs for days would keep every save of a project in memory.
-  await client.ask("POST account/login", { ...form, password: "x".repeat(100_000) });
-  expect(client.service.control.requests.at(-1)).not.toHaveProperty("sent");
 });
 
 test("accounts, sign-ins and codes are there after a restart", async () => {

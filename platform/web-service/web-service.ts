@@ -18,6 +18,7 @@ import { campaignFiles } from "./campaigns/examples.ts";
 import { campaignOperations, defineCampaignFilmJob } from "./campaigns/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
 import { captionsOperations } from "./captions/operations.ts";
+import type { Gate } from "./gate.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
@@ -54,15 +55,11 @@ import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import type { SpokenWord } from "./speech/spoken-word.ts";
 import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
-import { TestControl } from "./test-control.ts";
 import { uploadOperations } from "./uploads/operations.ts";
 import { waitListOperations } from "./wait-list/operations.ts";
 
 /** What the static-content origin serves. */
 const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.url));
-
-/** In bytes. Larger requests are noted without what they sent: each save of a project would stay in memory. */
-const largestNoted = 64 * 1024;
 
 /** Milliseconds between two looks for uploads that nobody uses. */
 const clearingInterval = 60 * 60 * 1000;
@@ -88,6 +85,7 @@ interface WebServiceOptions {
   /** Everything that the service keeps lies in this folder, which no other service may use. */
   dataFolder: string;
   settings?: WebServiceSettings;
+  gate?: Gate;
 }
 
 export interface WebService {
@@ -105,15 +103,11 @@ export interface WebService {
    * look at the editor without an upload.
    */
   addProject(email: string, film: string, words: SpokenWord[]): Promise<string>;
-  /** The request log, and the fate of the next calls and jobs. */
-  control: TestControl;
-  /** The page's usage events and performance records. */
-  logCollector: LogCollector;
   close(): Promise<void>;
 }
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
-  const { port = 7300, staticPort = 7301 } = options;
+  const { port = 7300, staticPort = 7301, gate } = options;
   const { admitted, waiting = [], pageOrigins, linkOrigins, whiteUsers } = options.settings ?? {};
   const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
@@ -139,9 +133,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...projectRecords.values(),
     ...jobRecords.values(),
   ]);
-  const control = new TestControl();
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
-  const jobs = new Jobs(jobRecords, folderOf("job-files"), control, unused);
+  const jobs = new Jobs(jobRecords, folderOf("job-files"), unused, gate);
   const projects = new Projects(projectRecords, objects, jobs, unused);
   const stock = new Stock(
     folderOf("stock"),
@@ -196,7 +189,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     const storagePath = `/${STORAGE_PATH}`;
     if (url.pathname.startsWith(`${storagePath}/`)) {
       return refusingInXml(response, async () => {
-        await control.meet({ operation: "upload", ...seen });
+        await gate?.admit({ operation: "upload", ...seen });
         const path = url.pathname.slice(storagePath.length);
         await storage.handle(request, response, path, url.searchParams, account?.id);
       });
@@ -210,8 +203,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     if (await answerProviderPage(request, response, url, codes, ownPages)) return;
 
     const { name, sent, answer } = await router.find(request, url);
-    const isLarge = Number(request.headers["content-length"]) > largestNoted;
-    await control.meet({ operation: name, ...seen, ...(!isLarge && { sent }) });
+    await gate?.admit({ operation: name, ...seen, sent });
     // Read again: another request may have changed the account while this one was still coming in.
     await answer(response, signedIn(request));
   }
@@ -246,8 +238,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
       return id;
     },
-    control,
-    logCollector,
     async close() {
       clearInterval(clearing);
       await Promise.all([service.close(), content.close()]);

@@ -13,7 +13,6 @@ import { UnusedObjects } from "../object-storage/unused-objects.ts";
 import { type Project, Projects } from "../projects/projects.ts";
 import { Collection } from "../records/collection.ts";
 import { TestClient } from "../test-client.ts";
-import { TestControl } from "../test-control.ts";
 import { type Asset, Assets } from "./assets.ts";
 
 const client = new TestClient();
@@ -85,7 +84,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
     ...jobRecords.values(),
     ...projectRecords.values(),
   ]);
-  const jobs = new Jobs(jobRecords, join(folder, "work"), new TestControl(), unused);
+  const jobs = new Jobs(jobRecords, join(folder, "work"), unused);
   const projects = new Projects(projectRecords, objects, jobs, unused);
   const assets = new Assets(collection<Asset>("assets"), jobs, projects, objects);
 

@@ -18,7 +18,12 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
 const open = () =>
-  new Jobs(new Collection<JobRecord>(join(folder, "records")), join(folder, "files"), control);
+  new Jobs(
+    new Collection<JobRecord>(join(folder, "records")),
+    join(folder, "files"),
+    undefined,
+    control,
+  );
 const start = (jobs: Jobs, projectId: string) =>
   jobs.start("captions", "ada", { projectId, duration: 1 });
 

@@ -4,6 +4,7 @@ import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
+import type { Gate } from "../gate.ts";
 import { findKeys, type UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
 import { isDiskFull } from "../records/disk-full.ts";
@@ -68,12 +69,6 @@ interface Lane {
   readonly waiting: string[];
 }
 
-/** Lets a test decide how a job goes. */
-interface JobControl {
-  /** Answers the risk that content review finds, or fails the job. */
-  meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined>;
-}
-
 const usualLength = 30_000;
 /** Between two messages of one job. */
 const messageInterval = 250;
@@ -97,8 +92,8 @@ export class Jobs {
   constructor(
     private readonly records: Collection<JobRecord>,
     private readonly folder: string,
-    private readonly control: JobControl,
     private readonly unused?: UnusedObjects,
+    private readonly gate?: Gate,
   ) {
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
@@ -264,7 +259,7 @@ export class Jobs {
       const definition = this.definitions[job.kind];
       if (!definition) throw new Error(`Nothing here does jobs of the kind "${job.kind}"`);
       mkdirSync(folder);
-      const risk_result = await this.control.meetJob(job.kind, signal);
+      const risk_result = await this.gate?.admitJob(job.kind, signal);
       const result = await definition.work(job, { signal, report, folder });
       return { result, risk_result };
     } catch (error) {
