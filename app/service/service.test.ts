@@ -113,6 +113,7 @@ test("a call without an answer is an ordinary error", async () => {
 
 test("an id from the address bar leads to no other operation", async () => {
   const client = await clientOf();
+  client.LStorage.setBearer((await client.login({ username: email, password })).access_token);
   await failureOf(client.getProject("x/../../account"));
   expect(control.requests.at(-1)).toMatchObject({ operation: "getProject" });
   await expect(client.getProject("..")).rejects.toThrow("projectId");

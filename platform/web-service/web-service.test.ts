@@ -1,4 +1,6 @@
+import { once } from "node:events";
 import { readdirSync } from "node:fs";
+import { request } from "node:http";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { VALID_CODE_LIFE } from "#app/contract";
@@ -243,6 +245,29 @@ test("requests are checked and refused by name", async () => {
       refusal("ARGUMENT_INVALID"),
     );
   }
+});
+
+test.each([
+  "account/login",
+  "sign-in/google/credential",
+  "rest/wd/common/log/collect/misc2?v=3.10.45&qpn=lumora",
+  "rest/device/log",
+])("what is sent to %s without end is refused before it fills the memory", async (path) => {
+  const sending = request(`${client.service.address}/${path}`, { method: "POST" });
+  sending.on("error", () => {});
+  for (let megabytes = 0; megabytes < 3; megabytes++) sending.write(Buffer.alloc(1024 * 1024));
+  const [answer] = await once(sending, "response");
+  expect(answer.statusCode).toBe(413);
+  sending.destroy();
+});
+
+test("whoever isn't signed in is refused before the whole request has come", async () => {
+  const address = `${client.service.address}/projects/1`;
+  const sending = request(address, { method: "PATCH" }).on("error", () => {});
+  sending.write("{");
+  const [answer] = await once(sending, "response");
+  expect(answer.statusCode).toBe(401);
+  sending.destroy();
 });
 
 test("a test can refuse or delay the next call and read what was asked", async () => {

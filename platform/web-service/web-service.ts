@@ -22,6 +22,7 @@ import type { Gate } from "./gate.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
+import { Turns } from "./http/turns.ts";
 import type { JobRecord } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { linkImportOperations } from "./link-import/operations.ts";
@@ -151,6 +152,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
+  /** Of requests that each take hundreds of megabytes. */
+  const largeRequests = new Turns(2);
 
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
@@ -202,10 +205,14 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     if (document) return sendPage(response, document);
     if (await answerProviderPage(request, response, url, codes, ownPages)) return;
 
-    const { name, sent, answer } = await router.find(request, url);
-    await gate?.admit({ operation: name, ...seen, sent });
-    // Read again: another request may have changed the account while this one was still coming in.
-    await answer(response, signedIn(request));
+    const { name, isLarge, read, answer } = router.find(request, url, account);
+    const readAndAnswer = async () => {
+      const sent = await read();
+      await gate?.admit({ operation: name, ...seen, sent });
+      // Read again: another request may have changed the account while this one was still coming in.
+      await answer(response, sent, signedIn(request));
+    };
+    await (isLarge ? largeRequests.take(readAndAnswer) : readAndAnswer());
   }
 
   const service = await listen(port, answer, ownPages).catch(async (error) => {
