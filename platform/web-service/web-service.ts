@@ -124,6 +124,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const outbox = new Outbox(folderOf("outbox"));
   const objects = new Objects(
     new Collection<StoredObject>(folderOf("objects")),
+    new Collection(folderOf("upload-keys")),
     new FileStore(folderOf("files")),
   );
   const uploads = new MultipartUploads(objects);

@@ -74,6 +74,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
   const collection = <Item>(name: string) => new Collection<Item>(join(folder, name));
   const objects = new Objects(
     collection<StoredObject>("objects"),
+    collection("upload-keys"),
     new FileStore(join(folder, "files")),
   );
   const [jobRecords, projectRecords] = [

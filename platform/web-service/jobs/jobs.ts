@@ -180,7 +180,7 @@ export class Jobs {
     run?.stopping.abort();
     if (!run?.ended) this.runs.delete(id);
     await run?.ended;
-    if (job) await this.unused?.release({ id });
+    if (job) await this.unused?.release({ id, account: job.account });
   }
 
   /** Interrupts all jobs. The next start of the service takes them up again. */
