@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { readdirSync } from "node:fs";
+import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
@@ -293,9 +293,13 @@ test("a test can refuse or delay the next call and read what was asked", async (
   );
 });
 
-test("accounts, sign-ins and codes are there after a restart", async () => {
+test("accounts, sign-ins and codes are there after a restart, and nothing half done", async () => {
   const token = await client.signUp("fay@example.com");
   const validate_code = await client.mailedCode("gil@example.com", "REGISTER");
+  // As a kill leaves them.
+  const parts = join(client.dataFolder, "stock/film-mp4.unfinished.mp4-parts");
+  mkdirSync(parts);
+  writeFileSync(join(parts, "picture.png"), "");
   await client.restart();
   expect(await client.ask("GET account", undefined, token)).toMatchObject({ status: 200 });
   const form = { email: "gil@example.com", password: "Secret-1234", validate_code };

@@ -86,12 +86,12 @@ export class Jobs {
   private newest = 0;
 
   /**
-   * @param folder for the files of running jobs; it is emptied
+   * @param folder for the files of running jobs, and other short-lived ones; it is emptied
    * @param unused is told of each job that is forgotten
    */
   constructor(
     private readonly records: Collection<JobRecord>,
-    private readonly folder: string,
+    readonly folder: string,
     private readonly unused?: UnusedObjects,
     private readonly gate?: Gate,
   ) {
