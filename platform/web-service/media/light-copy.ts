@@ -6,7 +6,7 @@ import { isJoinedFilm } from "./joined-film.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
 import { soundInStep } from "./sound-in-step.ts";
-import { usualColours } from "./usual-colours.ts";
+import { filmColours } from "./usual-colours.ts";
 
 /** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
 const playedContainers = /\b(mp4|matroska|webm)\b/;
@@ -26,13 +26,14 @@ export async function needsLightCopy(
 /** Of some films it reads every sample, which takes seconds. */
 export async function canPagePlay(
   path: string,
-  { container, codecs, isHighRange, isLate }: MediaFacts,
+  { container, codecs, isHighRange, isMisread, isLate }: MediaFacts,
   signal?: AbortSignal,
 ): Promise<boolean> {
   const isKnown =
     playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  return isKnown && !isHighRange && !isLate && !(await isJoinedFilm(path, codecs, signal));
+  const isSeenRight = isKnown && !isHighRange && !isMisread && !isLate;
+  return isSeenRight && !(await isJoinedFilm(path, codecs, signal));
 }
 
 /**
@@ -48,7 +49,7 @@ export async function makeLightCopy(
 ): Promise<void> {
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
-  const filter = usualColours(colours, `${even(width)}:${even(height)}`, "out_range=tv");
+  const filter = filmColours(colours, `${even(width)}:${even(height)}`);
   const ffmpeg = startProgram(
     "ffmpeg",
     [

@@ -1,9 +1,10 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { Refusal } from "../http/refusal.ts";
+import type { FilmColours } from "./film-colours.ts";
 import { type Probed, type ProbedPicture, probe } from "./probe.ts";
 import { safeFormats } from "./safe-formats.ts";
-import { type Colours, jpegColours } from "./usual-colours.ts";
+import { jpegColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
 
@@ -28,7 +29,7 @@ export async function readMediaFacts(path: string): Promise<MediaFacts> {
 }
 
 /** One picture of the film, as JPEG. */
-async function takePicture(path: string, colours: Colours, atSecond: number): Promise<Buffer> {
+async function takePicture(path: string, colours: FilmColours, atSecond: number): Promise<Buffer> {
   const { stdout } = await run(
     "ffmpeg",
     [

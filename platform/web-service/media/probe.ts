@@ -2,6 +2,7 @@ import { execFile } from "node:child_process";
 import { stat } from "node:fs/promises";
 import { promisify } from "node:util";
 import type { Size } from "#draft";
+import { type FilmColours, readColours, type ToldColours } from "./film-colours.ts";
 import { safeFormats } from "./safe-formats.ts";
 
 const run = promisify(execFile);
@@ -26,13 +27,9 @@ export interface Probed {
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
-export interface ProbedPicture extends Size {
+export interface ProbedPicture extends Size, FilmColours {
   /** Pictures a second; 0 for a single one. */
   frameRate: number;
-  /** How its colours are coded, in ffmpeg's words. */
-  colours: string;
-  /** Whether it is brighter than usual screens, as many phones record films. */
-  isHighRange: boolean;
 }
 
 interface Format {
@@ -45,21 +42,15 @@ interface Turned {
   side_data_list?: { rotation?: number }[];
 }
 
-interface Stream extends Turned {
+interface Stream extends Turned, ToldColours {
   codec_type?: string;
-  codec_name?: string;
   width?: number;
   height?: number;
   avg_frame_rate?: string;
   sample_aspect_ratio?: string;
-  color_space?: string;
-  color_transfer?: string;
   channels?: number;
   disposition?: { attached_pic?: number };
 }
-
-/** Films of fewer lines that don't tell have the colours of standard television. */
-const HIGH_DEFINITION = 720;
 
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
@@ -84,7 +75,7 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
 
 async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const sizes = "codec_type,codec_name,width,height,avg_frame_rate,sample_aspect_ratio,channels";
-  const colours = "color_space,color_transfer";
+  const colours = "color_range,color_space,color_primaries,color_transfer";
   const { stdout } = await run(
     "ffprobe",
     [
@@ -138,7 +129,7 @@ async function measure(path: string, signal?: AbortSignal): Promise<number> {
 }
 
 function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
-  const { width = 0, height = 0, avg_frame_rate = "", color_space = "unknown" } = stream;
+  const { width = 0, height = 0, avg_frame_rate = "" } = stream;
   const stretch = ratioOf(stream.sample_aspect_ratio) || 1;
   const size = {
     width: Math.round(width * Math.max(1, stretch)),
@@ -147,12 +138,10 @@ function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
   const sideData = [stream, ...frames].flatMap(({ side_data_list = [] }) => side_data_list);
   const rotation = sideData.find((data) => data.rotation !== undefined)?.rotation ?? 0;
   const upright = rotation % 180 === 0 ? size : { width: size.height, height: size.width };
-  const untold = size.height < HIGH_DEFINITION ? "bt601" : "bt709";
   return {
     ...upright,
     frameRate: Math.round(ratioOf(avg_frame_rate) * 1000) / 1000,
-    colours: color_space === "unknown" ? untold : "auto",
-    isHighRange: /^(smpte2084|arib-std-b67)$/.test(stream.color_transfer ?? ""),
+    ...readColours(stream, size.height),
   };
 }
 

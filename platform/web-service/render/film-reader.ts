@@ -1,12 +1,12 @@
 import type { Readable } from "node:stream";
 import type { Size } from "#draft";
 import { startProgram } from "../jobs/start-program.ts";
-import type { ProbedPicture } from "../media/probe.ts";
+import type { FilmColours } from "../media/film-colours.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 import { usualColours } from "../media/usual-colours.ts";
 import type { Pixels } from "./canvas-brush.ts";
 
-export interface FilmSource extends Pick<ProbedPicture, "colours" | "isHighRange"> {
+export interface FilmSource extends FilmColours {
   path: string;
   /** The size to decode it in. */
   size: Size;
