@@ -13,12 +13,10 @@ export interface ToldColours {
 export interface FilmColours {
   /** Their matrix; "auto" where the file tells it. */
   colours: string;
-  /** The red, green and blue that it mixes, where browsers tell them from a usual screen's. Old records lack it. */
+  /** The red, green and blue that it mixes, where browsers tell them from a usual screen's. */
   primaries?: string;
   /** Whether it is brighter than usual screens, as many phones record films. */
   isHighRange: boolean;
-  /** Whether browsers show it in other colours than it has. Old records lack it. */
-  isMisread?: boolean;
 }
 
 /** Films of fewer lines that don't tell have the colours of standard television. */
@@ -38,7 +36,6 @@ export function readColours(told: ToldColours, lines: number): FilmColours {
     colours: matrix ? "auto" : untoldMatrix(told, lines),
     primaries: unusualPrimaries.test(primaries) ? primaries : undefined,
     isHighRange: highRangeTransfers.test(transfer),
-    isMisread: isMisread(told, lines),
   };
 }
 
@@ -53,7 +50,8 @@ function isPlainWholeRange(told: ToldColours): boolean {
   return told.codec_name === "h264" && told.color_range === "pc" && countTold(told) === 0;
 }
 
-function isMisread(told: ToldColours, lines: number): boolean {
+/** Whether browsers show a film in other colours than it has. */
+export function isMisread(told: ToldColours, lines: number): boolean {
   const { codec_name: codec, color_space: matrix } = told;
   if (told.color_transfer === DARKENED_TRANSFER) return true;
   if (codec === "h264" && matrix === "gbr") return true;

@@ -3,8 +3,9 @@ import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
 import { isJoinedFilm } from "./joined-film.ts";
+import { beginsWithSound } from "./late-sound.ts";
 import type { MediaFacts } from "./media-facts.ts";
-import { safeFormats } from "./safe-formats.ts";
+import { openFilm } from "./open-film.ts";
 import { soundInStep } from "./sound-in-step.ts";
 import { filmColours } from "./usual-colours.ts";
 
@@ -26,14 +27,16 @@ export async function needsLightCopy(
 /** Of some films it reads every sample, which takes seconds. */
 export async function canPagePlay(
   path: string,
-  { container, codecs, isHighRange, isMisread, isLate }: MediaFacts,
+  film: MediaFacts,
   signal?: AbortSignal,
 ): Promise<boolean> {
+  const { container, codecs, isHighRange, isMisread, start } = film;
   const isKnown =
     playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  const isSeenRight = isKnown && !isHighRange && !isMisread && !isLate;
-  return isSeenRight && !(await isJoinedFilm(path, codecs, signal));
+  const isSeenRight = isKnown && !isHighRange && !isMisread && start === 0;
+  if (!isSeenRight || (await isJoinedFilm(path, codecs, signal))) return false;
+  return !(await beginsWithSound(path, film, signal));
 }
 
 /**
@@ -43,13 +46,14 @@ export async function canPagePlay(
 export async function makeLightCopy(
   film: string,
   copy: string,
-  { width, height, duration, ...colours }: MediaFacts,
+  facts: MediaFacts,
   { signal, report }: Pick<JobTools, "signal" | "report">,
-  { start, end }: Stretch = { start: 0, end: duration },
+  { start, end }: Stretch = { start: 0, end: facts.duration },
 ): Promise<void> {
+  const { width, height } = facts;
   const scale = Math.min(1, mostLines / Math.min(width, height));
   const even = (size: number) => 2 * Math.round((size * scale) / 2);
-  const filter = filmColours(colours, `${even(width)}:${even(height)}`);
+  const filter = filmColours(facts, `${even(width)}:${even(height)}`);
   const ffmpeg = startProgram(
     "ffmpeg",
     [
@@ -59,13 +63,7 @@ export async function makeLightCopy(
       "-y",
       "-progress",
       "pipe:1",
-      ...safeFormats,
-      "-ss",
-      String(start),
-      "-t",
-      String(end - start),
-      "-i",
-      film,
+      ...openFilm({ path: film, start: facts.start }, start, end - start),
       "-map",
       "0:V:0",
       "-map",

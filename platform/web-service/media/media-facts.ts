@@ -1,9 +1,8 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { Refusal } from "../http/refusal.ts";
-import type { FilmColours } from "./film-colours.ts";
+import { openFilm } from "./open-film.ts";
 import { type Probed, type ProbedPicture, probe } from "./probe.ts";
-import { safeFormats } from "./safe-formats.ts";
 import { jpegColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
@@ -11,7 +10,7 @@ const run = promisify(execFile);
 /** What work on a film or a picture has to know, so that the file is asked once. */
 export interface MediaFacts
   extends ProbedPicture,
-    Pick<Probed, "duration" | "container" | "codecs" | "isLate"> {
+    Pick<Probed, "duration" | "start" | "container" | "codecs"> {
   hasSound: boolean;
 }
 
@@ -29,24 +28,20 @@ export async function readMediaFacts(path: string): Promise<MediaFacts> {
 }
 
 /** One picture of the film, as JPEG. */
-async function takePicture(path: string, colours: FilmColours, atSecond: number): Promise<Buffer> {
+async function takePicture(path: string, film: MediaFacts, atSecond: number): Promise<Buffer> {
   const { stdout } = await run(
     "ffmpeg",
     [
       // More threads would mostly decode what comes behind the picture.
       "-v",
       "error",
-      ...safeFormats,
       "-threads",
       "2",
-      "-ss",
-      String(atSecond),
-      "-i",
-      path,
+      ...openFilm({ path, start: film.start }, atSecond),
       "-frames:v",
       "1",
       "-vf",
-      jpegColours(colours, "640:-2"),
+      jpegColours(film, "640:-2"),
       "-f",
       "image2pipe",
       "-c:v",
@@ -56,7 +51,7 @@ async function takePicture(path: string, colours: FilmColours, atSecond: number)
     { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
   );
   // A film may go on as sound alone.
-  return stdout.length === 0 && atSecond > 0 ? takePicture(path, colours, 0) : stdout;
+  return stdout.length === 0 && atSecond > 0 ? takePicture(path, film, 0) : stdout;
 }
 
 /** The picture that stands for a film. */

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { MediaFacts } from "./media-facts.ts";
+import { openFilm } from "./open-film.ts";
 import { safeFormats } from "./safe-formats.ts";
 import { soundInStep } from "./sound-in-step.ts";
 import { jpegColours } from "./usual-colours.ts";
@@ -55,7 +56,7 @@ export async function makeOverview(
     `tile=${column}x1`,
   ].join();
   // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
-  const sound = [...safeFormats, "-ss", "0", "-t", String(duration), "-i", path];
+  const sound = openFilm({ path, start: film.start }, 0, duration);
   const samples = [
     "-map",
     "1:a:0",

@@ -2,7 +2,7 @@ import { execFile } from "node:child_process";
 import { stat } from "node:fs/promises";
 import { promisify } from "node:util";
 import type { Size } from "#draft";
-import { type FilmColours, readColours, type ToldColours } from "./film-colours.ts";
+import { type FilmColours, isMisread, readColours, type ToldColours } from "./film-colours.ts";
 import { safeFormats } from "./safe-formats.ts";
 
 const run = promisify(execFile);
@@ -20,16 +20,18 @@ export interface Probed {
   /** Of its pictures and its sound, as far as it has them. */
   codecs: string[];
   /**
-   * Whether its times begin long after 0, as in a part of a live stream. Browsers wait until then; here all
-   * times count from its first picture or sound. Old records lack it.
+   * The second of the file that counts as its first one. Where it isn't 0, times count from the first picture
+   * or sound, as in a part of a live stream.
    */
-  isLate?: boolean;
+  start: number;
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
 export interface ProbedPicture extends Size, FilmColours {
   /** Pictures a second; 0 for a single one. */
   frameRate: number;
+  /** Whether browsers show it in other colours than it has. */
+  isMisread: boolean;
 }
 
 interface Format {
@@ -54,7 +56,7 @@ interface Stream extends Turned, ToldColours {
 
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
-/** Containers that browsers play from 0 on, also when they begin later. */
+/** Containers that browsers play from 0 on. They wait until the film begins. */
 const playedFromZero = /\b(mp4|matroska)\b/;
 
 const mostKnown = 100;
@@ -105,7 +107,10 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   );
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
   const { format_name: container = "" } = format;
-  const isLate = playedFromZero.test(container) && Number(format.start_time ?? 0) > SHORT_WAIT;
+  const begins = Number(format.start_time ?? 0);
+  const isPlayed = playedFromZero.test(container);
+  const start = isPlayed && begins <= SHORT_WAIT ? 0 : begins;
+  const isLate = isPlayed && start > 0;
   const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
   const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
   return {
@@ -114,7 +119,7 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
     picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,
     container,
-    isLate,
+    start,
     codecs: [seen, heard].flatMap((stream) => (stream ? (stream.codec_name ?? "") : [])),
   };
 }
@@ -142,6 +147,7 @@ function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
     ...upright,
     frameRate: Math.round(ratioOf(avg_frame_rate) * 1000) / 1000,
     ...readColours(stream, size.height),
+    isMisread: isMisread(stream, size.height),
   };
 }
 
