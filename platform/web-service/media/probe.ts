@@ -1,6 +1,7 @@
 import { execFile } from "node:child_process";
 import { stat } from "node:fs/promises";
 import { promisify } from "node:util";
+import { MOST_PIXELS } from "#app/contract";
 import type { Size } from "#draft";
 import { type FilmColours, isMisread, readColours, type ToldColours } from "./film-colours.ts";
 import { safeFormats } from "./safe-formats.ts";
@@ -56,6 +57,8 @@ interface Stream extends Turned, ToldColours {
 
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
+/** Formats of pictures. Browsers don't heed how wide their pixels are. */
+const pictureFormats = /^(\w+_pipe|apng|gif)$/;
 /** Containers that browsers play from 0 on. They wait until the film begins. */
 const playedFromZero = /\b(mp4|matroska)\b/;
 
@@ -112,7 +115,9 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const start = isPlayed && begins <= SHORT_WAIT ? 0 : begins;
   const isLate = isPlayed && start > 0;
   const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
-  const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
+  const shown = seen?.width && seen.height ? describePicture(seen, frames, container) : undefined;
+  // A small film may tell of pixels that are a thousand times as wide as high.
+  const picture = shown && shown.width * shown.height <= MOST_PIXELS ? shown : undefined;
   return {
     duration,
     // A single picture is said to have 25 in a second too.
@@ -133,9 +138,10 @@ async function measure(path: string, signal?: AbortSignal): Promise<number> {
   return Number(microseconds) / 1e6;
 }
 
-function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
+function describePicture(stream: Stream, frames: Turned[], container: string): ProbedPicture {
   const { width = 0, height = 0, avg_frame_rate = "" } = stream;
-  const stretch = ratioOf(stream.sample_aspect_ratio) || 1;
+  const ownStretch = pictureFormats.test(container) ? 0 : ratioOf(stream.sample_aspect_ratio);
+  const stretch = ownStretch || 1;
   const size = {
     width: Math.round(width * Math.max(1, stretch)),
     height: Math.round(height / Math.min(1, stretch)),
