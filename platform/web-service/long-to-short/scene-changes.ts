@@ -20,7 +20,7 @@ export async function findPictureChanges(
       ...openFilm(film, start, end - start),
       "-an",
       "-vf",
-      "scale=160:-2,select='gte(scene,0)',metadata=print:file=-",
+      "scale=160:90,select='gte(scene,0)',metadata=print:file=-",
       "-f",
       "null",
       "-",

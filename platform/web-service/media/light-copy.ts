@@ -1,7 +1,9 @@
 import { createInterface } from "node:readline";
+import type { Size } from "#draft";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
+import { evenSize } from "./even-size.ts";
 import { isJoinedFilm } from "./joined-film.ts";
 import { beginsWithSound } from "./late-sound.ts";
 import type { MediaFacts } from "./media-facts.ts";
@@ -14,6 +16,8 @@ const playedContainers = /\b(mp4|matroska|webm)\b/;
 const playedCodecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 /** More costs the preview its pace: the shorter side of a 1080p film. */
 const mostLines = 1080;
+/** Most graphics cards hold no longer picture. */
+const longestSide = 8192;
 
 /** Whether the page can't show the film, or not smoothly. */
 export async function needsLightCopy(
@@ -21,7 +25,11 @@ export async function needsLightCopy(
   film: MediaFacts,
   signal: AbortSignal,
 ): Promise<boolean> {
-  return Math.min(film.width, film.height) > mostLines || !(await canPagePlay(path, film, signal));
+  return lightScale(film) < 1 || !(await canPagePlay(path, film, signal));
+}
+
+function lightScale({ width, height }: Size): number {
+  return Math.min(1, mostLines / Math.min(width, height), longestSide / Math.max(width, height));
 }
 
 /** Of some films it reads every sample, which takes seconds. */
@@ -50,10 +58,7 @@ export async function makeLightCopy(
   { signal, report }: Pick<JobTools, "signal" | "report">,
   { start, end }: Stretch = { start: 0, end: facts.duration },
 ): Promise<void> {
-  const { width, height } = facts;
-  const scale = Math.min(1, mostLines / Math.min(width, height));
-  const even = (size: number) => 2 * Math.round((size * scale) / 2);
-  const filter = filmColours(facts, `${even(width)}:${even(height)}`);
+  const { width, height } = evenSize(facts, lightScale(facts));
   const ffmpeg = startProgram(
     "ffmpeg",
     [
@@ -69,7 +74,7 @@ export async function makeLightCopy(
       "-map",
       "0:a:0?",
       "-vf",
-      filter,
+      filmColours(facts, `${width}:${height}`),
       "-c:v",
       "libx264",
       "-preset",
