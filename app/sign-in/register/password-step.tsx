@@ -11,14 +11,9 @@ import {
 } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
-import {
-  checkRegisterFieldError,
-  getErrorMsgFromServer,
-  isServiceError,
-  login,
-  register,
-  resetPwd,
-} from "../../service/index.ts";
+import { login, register, resetPwd } from "../../service/accounts.ts";
+import { checkRegisterFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import { isServiceError } from "../../service/refusal.ts";
 import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { CodeInput } from "../forms/code-input.tsx";
 import { FieldTip } from "../forms/field-tip.tsx";
