@@ -150,7 +150,9 @@ function assignWritable(target: object, fields: Fields): void {
 
 /** The number after the last point of a version name, else 0. */
 function codeOfVersion(name: unknown): number {
-  return typeof name === "string" ? Number.parseInt(name.split(".").at(-1) ?? "", 10) || 0 : 0;
+  if (typeof name !== "string") return 0;
+  const lastPart = name.slice(name.lastIndexOf(".") + 1);
+  return Number.parseInt(lastPart, 10) || 0;
 }
 
 /** The common package of a page, which knows its surroundings. */

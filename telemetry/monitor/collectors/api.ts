@@ -371,7 +371,9 @@ export function getUtf8Size(value: unknown): number {
   let size = 0;
   for (let at = 0; at < text.length; at++) {
     const unit = text.charCodeAt(at);
-    size += unit < 128 ? 1 : unit < 2048 ? 2 : 3;
+    if (unit < 128) size += 1;
+    else if (unit < 2048) size += 2;
+    else size += 3;
   }
   return size;
 }

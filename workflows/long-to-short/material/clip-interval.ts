@@ -12,8 +12,10 @@ export function moveInterval(
 ): ClipInterval {
   if (end - begin >= minInterval) return [begin, end];
   const isEndMoved = begin === lastBegin;
-  if (isEndMoved) return end < minInterval ? [0, minInterval] : [end - minInterval, end];
-  return begin + minInterval > duration
-    ? [duration - minInterval, duration]
-    : [begin, begin + minInterval];
+  if (isEndMoved) {
+    const nearestBegin = Math.max(0, end - minInterval);
+    return [nearestBegin, Math.max(end, minInterval)];
+  }
+  const nearestEnd = Math.min(duration, begin + minInterval);
+  return [nearestEnd - minInterval, nearestEnd];
 }

@@ -30,9 +30,9 @@ export function ScriptStylePicker({
   const [deleted, setDeleted] = useState<ScriptStyle>();
   const deletions = useRef(new Set<string>());
   const latestValue = useLatest(value);
-  const chosen =
-    own.find(({ id }) => id === value)?.title ??
-    t.global.getText(builtIn.find(({ id }) => id === value)?.title);
+  const ownStyle = own.find(({ id }) => id === value);
+  const builtInStyle = builtIn.find(({ id }) => id === value);
+  const chosen = ownStyle ? ownStyle.title : t.global.getText(builtInStyle?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
     // A double click would report the style that is gone as a failure.
