@@ -45,7 +45,7 @@ import {
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
 import { type AddressedWord, wordKey } from "./transcript/model/transcript.ts";
-import { addressesOf, withNewCaptions } from "./transcript/model/word-states.ts";
+import { addressesOf, updateSubtitleTrackFromTranscript } from "./transcript/model/word-states.ts";
 import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
 
 const lines = [
@@ -145,7 +145,7 @@ const edits: Record<string, (dice: Dice) => void> = {
     store.set(maximumWordsAtom, most);
     editProject((edit) => {
       const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
-      return withNewCaptions({ ...edit, transcript });
+      return updateSubtitleTrackFromTranscript({ ...edit, transcript });
     });
   },
 

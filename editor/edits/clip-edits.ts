@@ -17,10 +17,10 @@ import type { DraftRecipe } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
 import type { Landing } from "../timeline/tracks/landing.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
-import { withoutMarked, withoutMaterialDuring } from "./broll-marks.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/word-states.ts";
+import { deleteBrollByRange, deleteBrollIndicatorByClip } from "./broll-marks.ts";
 import { editProject, withDraft } from "./edit.ts";
-import { withoutWordsDuring } from "./toggle-words.ts";
+import { onMainClipRemoved } from "./toggle-words.ts";
 
 /** Only the film is split. */
 export const canSplitAtom = atom((get) => {
@@ -75,12 +75,12 @@ export function deleteClip(): void {
   const removed = new Set([assetId]);
   editProject((edit) => {
     if (id.trackType !== "main")
-      return withDraft(withoutMarked(edit, removed), (draft) =>
+      return withDraft(deleteBrollIndicatorByClip(edit, removed), (draft) =>
         removeClips(draft, [id.trackType], removed),
       );
-    const left = withoutWordsDuring(withoutMaterialDuring(edit, displayRange), displayRange);
+    const left = onMainClipRemoved(deleteBrollByRange(edit, displayRange), displayRange);
     const shift = { t: displayRange.startTime, delta: -lengthOf(displayRange) };
-    return withNewCaptions(
+    return updateSubtitleTrackFromTranscript(
       withDraft(left, (draft) => {
         syncTrackTimelines(draft, [shift]);
         removeClips(draft, ["main"], removed);
@@ -97,7 +97,7 @@ export function selectAdjacentClip(direction: Direction): void {
 }
 
 /** Puts a clip with changed times in its place. */
-export function replaceClip(id: ClipId, clip: TrackClip): void {
+export function onClipChange(id: ClipId, clip: TrackClip): void {
   changeClips((model) => {
     const track = tracksOf(model, id.trackType)[id.trackIndex];
     track[id.clipIndex] = clip;

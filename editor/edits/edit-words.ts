@@ -17,9 +17,13 @@ import {
   type ValidWord,
   type WordAddress,
 } from "../transcript/model/transcript.ts";
-import { changeWordStates, type Edit, withNewCaptions } from "../transcript/model/word-states.ts";
+import {
+  changeWordStates,
+  type Edit,
+  updateSubtitleTrackFromTranscript,
+} from "../transcript/model/word-states.ts";
 import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
-import { withoutMaterialOf } from "./broll-marks.ts";
+import { batchDeleteIndicator } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 
 /**
@@ -41,7 +45,7 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     const changed = [before, ...words, after].filter((word) => word !== undefined);
     const takesMaterial = newState === WordState.DELETED && words.length > 1;
     return changeWordStates(
-      takesMaterial ? withoutMaterialOf(edit, changed) : edit,
+      takesMaterial ? batchDeleteIndicator(edit, changed) : edit,
       changed,
       newState,
     );
@@ -63,7 +67,9 @@ export function changeTranscript(
   attempt(">>> [transcript] update transcript failed:", (now) => {
     const transcript = copyTranscript(now.transcript);
     const replaced = edit(transcript);
-    return withNewCaptions(withoutMaterialOf({ ...now, transcript }, replaced));
+    return updateSubtitleTrackFromTranscript(
+      batchDeleteIndicator({ ...now, transcript }, replaced),
+    );
   });
 }
 

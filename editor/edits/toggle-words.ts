@@ -23,7 +23,7 @@ export const toggleWordsStateAtom = atom(null, (_get, _set, { words, newState }:
 );
 
 /** The edit without the words that a clip of the film says during this time of the timeline. */
-export function withoutWordsDuring({ draft, transcript, ...edit }: Edit, range: TimeRange): Edit {
+export function onMainClipRemoved({ draft, transcript, ...edit }: Edit, range: TimeRange): Edit {
   const gone = filmShownDuring(filmStretches(draft.main), range);
   // A word that the clip's edge cuts in two belongs to the longer half.
   const isGone = (time: number) =>

@@ -10,7 +10,7 @@ import { draftAtom } from "../state/model.ts";
 import { validTranscriptAtom } from "../state/transcript.ts";
 import { resplitTranscriptByMaxWords } from "../transcript/model/phrasing.ts";
 import { mergeSegments } from "../transcript/model/rows.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/word-states.ts";
 import { openSample } from "./sample-project.ts";
 
 const RUNS = 30;
@@ -42,7 +42,7 @@ export function measureEdits(lineCount: number, cutCount: number): Record<string
     time("change the words per line", () => {
       editProject((edit) => {
         const transcript = resplitTranscriptByMaxWords(edit.transcript, 5 + run);
-        return withNewCaptions({ ...edit, transcript });
+        return updateSubtitleTrackFromTranscript({ ...edit, transcript });
       });
     });
     undo();

@@ -79,7 +79,7 @@ export class TrackAudioDecodeServiceImpl {
     if (playing) this.warmUp(playbackTime);
     for (const player of this.players)
       if (playing) player.play(playbackTime, timelineStart, this.mustSync);
-      else player.stop();
+      else player.pauseMediaItem();
     if (playing) this.mustSync = false;
   }
 

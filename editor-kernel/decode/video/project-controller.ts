@@ -104,7 +104,8 @@ export class DecodeProjectController {
   }
 
   playContinuousTick(time: number): void {
-    for (const handler of this.handlers) if (handler.isOver(time)) handler.discardCache();
+    for (const handler of this.handlers)
+      if (handler.shouldDiscardCache(time)) handler.discardCache();
     for (const handler of this.handlers) {
       if (handler.shouldDecode(time) || handler.startsWithin(time, START_SECONDS))
         handler.playContinuousTick(time);

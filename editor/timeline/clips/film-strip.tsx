@@ -5,7 +5,7 @@ import type { TrackClip } from "../../model/track-model.ts";
 import { ROW_MARGIN, THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import { clipGrounds } from "./clip-grounds.ts";
 import { SheetPicture } from "./film-thumbnails.tsx";
-import { clipIndexAt, thumbnailsAcrossCuts } from "./thumbnails.ts";
+import { clipIndexAt, spriteFramesAcrossCuts } from "./sprite-frames.ts";
 import type { ClipPresses } from "./timeline-clip.tsx";
 
 interface FilmStripProps extends Pick<ClipPresses, "pressClip"> {
@@ -53,7 +53,7 @@ export function FilmStrip({
         clipGrounds.main,
       )}
     >
-      {thumbnailsAcrossCuts(sheets, clips, stretch, from, to).map((thumbnail) => (
+      {spriteFramesAcrossCuts(sheets, clips, stretch, from, to).map((thumbnail) => (
         <SheetPicture key={thumbnail.slot} sheet={sheets[0]} start={from} {...thumbnail} />
       ))}
     </div>

@@ -40,6 +40,11 @@ export interface DraggedClip {
   landing?: Landing;
 }
 
+export interface TimelineDragManager {
+  dragged: DraggedClip | undefined;
+  pressClip: (press: Press, id: ClipId, kind: RowKind) => void;
+}
+
 /** In pixels. */
 const DRAG_THRESHOLD = 4;
 const SNAP_REACH = 8;
@@ -48,7 +53,7 @@ const SNAP_REACH = 8;
  * Selects a clip that is pressed, or moves it where it is dropped. The clips of the film stay: their
  * places come from the transcript.
  */
-export function useTimelineDragManager(context: RefObject<DragContext>) {
+export function useTimelineDragManager(context: RefObject<DragContext>): TimelineDragManager {
   const [dragged, setDragged] = useState<DraggedClip>();
   const followPointer = useFollowPointer();
 

@@ -47,11 +47,11 @@ export function changeWordStates(
   const newTranscript = withStates(transcript, changed, state);
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
   const changedDraft = sealModel({ ...draft, main, ...overlays, keptLooks });
-  return withNewCaptions({ draft: changedDraft, transcript: newTranscript });
+  return updateSubtitleTrackFromTranscript({ draft: changedDraft, transcript: newTranscript });
 }
 
 /** The edit with its captions built anew, in the look that they have. */
-export function withNewCaptions({ draft, transcript }: Edit): Edit {
+export function updateSubtitleTrackFromTranscript({ draft, transcript }: Edit): Edit {
   const film = filmStretches(draft.main);
   const keptLooks = looksOf(draft);
   const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], keptLooks.captions);

@@ -8,7 +8,7 @@ import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../model/constants.ts
 import { FoldOut } from "../../shared/fold-out.tsx";
 import { maximumWordsAtom } from "../../state/model.ts";
 import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
-import { withNewCaptions } from "../model/word-states.ts";
+import { updateSubtitleTrackFromTranscript } from "../model/word-states.ts";
 
 /** Sets how many words a caption line may have, and breaks all lines anew. */
 export function SubtitleDisplayPanel({ open }: { open: boolean }) {
@@ -30,7 +30,7 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
     setMaximumWords(most);
     editProject((edit) => {
       const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
-      return withNewCaptions({ ...edit, transcript });
+      return updateSubtitleTrackFromTranscript({ ...edit, transcript });
     });
   };
 

@@ -53,7 +53,7 @@ const MEDIA_ELEMENT_MONITOR_EVENTS = [
 ];
 
 /** An element of the page that loads one medium, with all that has to go when it goes. */
-export class MediaElement {
+export class MediaCacheItem {
   readonly media: HTMLVideoElement | HTMLImageElement;
   /** Where the sound enters the player's audio graph. */
   readonly audioSourceNode: AudioNode | undefined;
