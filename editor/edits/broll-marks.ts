@@ -1,5 +1,6 @@
 /** The marks that tie inserted material to words, and the clips that they stand for. */
 
+import type { Edit } from "../model/edit.ts";
 import { newOverlayClip, newSoundClip, newStickerClip } from "../model/new-clips.ts";
 import type { BrollMaterial } from "../model/raw-material.ts";
 import type { TimeRange, TrackClip } from "../model/track-model.ts";
@@ -11,7 +12,6 @@ import {
 } from "../transcript/model/broll-indicator.ts";
 import { changeMarks } from "../transcript/model/change-marks.ts";
 import { parseWordKey, type TranscriptWord } from "../transcript/model/transcript.ts";
-import type { Edit } from "../transcript/model/word-states.ts";
 import { editProject, withDraft } from "./edit.ts";
 
 type BrollChange = { wordId: string } & (

@@ -16,8 +16,7 @@ import {
 import type { DraftRecipe } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
-import type { Landing } from "../timeline/tracks/landing.ts";
-import { updateSubtitleTrackFromTranscript } from "../transcript/model/word-states.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { deleteBrollByRange, deleteBrollIndicatorByClip } from "./broll-marks.ts";
 import { editProject, withDraft } from "./edit.ts";
 import { onMainClipRemoved } from "./toggle-words.ts";
@@ -106,9 +105,18 @@ export function onClipChange(id: ClipId, clip: TrackClip): void {
   store.set(selectedClipsAtom, [id]);
 }
 
+/** A place on a track of the clip's own kind. */
+export interface ClipPlace {
+  /** Of a new track: the index that it will have. */
+  trackIndex: number;
+  isNewTrack: boolean;
+  /** In seconds. */
+  startTime: number;
+}
+
 /** Moves a clip to another place or track of its kind, and selects it there. */
-export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
-  const { trackIndex, isNewTrack, startTime } = landing;
+export function landClip(id: ClipId, clip: TrackClip, place: ClipPlace): void {
+  const { trackIndex, isNewTrack, startTime } = place;
   const { displayRange } = clip.base.base;
   const endTime = roundTime(startTime + lengthOf(displayRange));
   const isMoved =

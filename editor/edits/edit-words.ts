@@ -2,8 +2,10 @@
 
 import { WordState } from "#app/contract";
 import { store } from "#app/store";
+import type { Edit } from "../model/edit.ts";
 import { draftAtom } from "../state/model.ts";
 import { validTranscriptAtom } from "../state/transcript.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import {
   correctTranscript,
   mergeTranscript,
@@ -17,11 +19,7 @@ import {
   type ValidWord,
   type WordAddress,
 } from "../transcript/model/transcript.ts";
-import {
-  changeWordStates,
-  type Edit,
-  updateSubtitleTrackFromTranscript,
-} from "../transcript/model/word-states.ts";
+import { changeWordStates } from "../transcript/model/word-states.ts";
 import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
 import { batchDeleteIndicator } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";

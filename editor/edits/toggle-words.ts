@@ -1,14 +1,10 @@
 import { atom } from "jotai";
 import { WordState } from "#app/contract";
+import type { Edit } from "../model/edit.ts";
 import { filmShownDuring, filmStretches } from "../model/film-time.ts";
 import type { TimeRange } from "../model/track-model.ts";
 import type { WordAddress } from "../transcript/model/transcript.ts";
-import {
-  addressesOf,
-  changeWordStates,
-  type Edit,
-  withStates,
-} from "../transcript/model/word-states.ts";
+import { addressesOf, changeWordStates, withStates } from "../transcript/model/word-states.ts";
 import { editProject } from "./edit.ts";
 
 interface WordsChange {

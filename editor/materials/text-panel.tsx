@@ -8,7 +8,7 @@ import { useTranslation } from "#i18n";
 import { ScrollArea, Tabs, TabsList, TabsTrigger } from "#ui";
 import { applyFontStyleToClip, fontStyleToCss } from "../caption-style/font-style.ts";
 import { ClipId } from "../model/clip-id.ts";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { newTextClip } from "../model/new-clips.ts";
 import { takeAvailableTrack } from "../model/tracks.ts";
 import { PanelHeader } from "../shared/panel-header.tsx";

@@ -1,6 +1,5 @@
 /** What lies over the film moves with it: B-roll, stickers, texts and sound effects. Music stays. */
 
-import { MIN_CLIP_DURATION } from "./constants.ts";
 import {
   endOf,
   type FilmStretch,
@@ -10,6 +9,7 @@ import {
   roundTime,
   timelineClock,
 } from "./film-time.ts";
+import { MIN_CLIP_DURATION } from "./time-grid.ts";
 import {
   type Home,
   type TimeRange,

@@ -1,6 +1,6 @@
 import { getFontList } from "#app";
 import { store } from "#app/store";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 
 /** The engine's own face, which it has without a file. */

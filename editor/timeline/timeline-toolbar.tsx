@@ -11,7 +11,7 @@ import {
   selectAdjacentClip,
   splitClip,
 } from "../edits/clip-edits.ts";
-import { FRAME_DURATION } from "../model/constants.ts";
+import { FRAME_DURATION } from "../model/time-grid.ts";
 import { secondToFrame } from "../model/time-text.ts";
 import { Direction } from "../model/tracks.ts";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";

@@ -1,19 +1,14 @@
 /** What becomes of an edit when words are deleted or restored. */
 
 import { WordState } from "#app/contract";
+import type { Edit } from "../../model/edit.ts";
 import { cutFilm, restoreFilm } from "../../model/film-cuts.ts";
 import { filmStretches } from "../../model/film-time.ts";
 import { followFilm } from "../../model/overlays.ts";
-import { looksOf, sealModel, type TimeRange, type TrackModel } from "../../model/track-model.ts";
+import { looksOf, sealModel, type TimeRange } from "../../model/track-model.ts";
 import { isBrollIndicator } from "./broll-indicator.ts";
-import { buildCaptions } from "./captions.ts";
+import { updateSubtitleTrackFromTranscript } from "./captions.ts";
 import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
-
-/** Film and words, which have to agree. */
-export interface Edit {
-  draft: TrackModel;
-  transcript: TranscriptSegment[];
-}
 
 /** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
 const SMALLEST_HOLE = 40;
@@ -48,14 +43,6 @@ export function changeWordStates(
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
   const changedDraft = sealModel({ ...draft, main, ...overlays, keptLooks });
   return updateSubtitleTrackFromTranscript({ draft: changedDraft, transcript: newTranscript });
-}
-
-/** The edit with its captions built anew, in the look that they have. */
-export function updateSubtitleTrackFromTranscript({ draft, transcript }: Edit): Edit {
-  const film = filmStretches(draft.main);
-  const keptLooks = looksOf(draft);
-  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], keptLooks.captions);
-  return { draft: sealModel({ ...draft, subtitle: [captions], keptLooks }), transcript };
 }
 
 /** The transcript with these words in another state; segments without any of them stay the same objects. */
