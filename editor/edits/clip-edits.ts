@@ -4,8 +4,16 @@ import { atom } from "jotai";
 import { store } from "#app/store";
 import { ModelUtility } from "#editor-kernel/draft";
 import { ClipId, clipAt, findClip } from "../model/clip-id.ts";
+import type { Edit } from "../model/edit.ts";
 import { lengthOf, roundTime } from "../model/film-time.ts";
-import { type TrackClip, type TrackModel, tracksOf, withSource } from "../model/track-model.ts";
+import {
+  type ClipSource,
+  type TrackClip,
+  type TrackKind,
+  type TrackModel,
+  tracksOf,
+  withSource,
+} from "../model/track-model.ts";
 import {
   type Direction,
   findAdjacentClip,
@@ -36,7 +44,8 @@ export const canDeleteAtom = atom((get) => {
 /** Splits the selected clip of the film, or the one under the playhead, where the playhead is. */
 export function splitClip(): void {
   if (!store.get(canSplitAtom)) return;
-  const [draft, time] = [store.get(draftAtom), store.get(playheadAtom)];
+  const draft = store.get(draftAtom);
+  const time = store.get(playheadAtom);
   const id = store.get(selectedClipsAtom)[0] ?? filmClipAt(draft, time);
   const clip = id && clipAt(draft, id);
   if (!clip || !isWithin(clip, time)) return;
@@ -70,22 +79,28 @@ export function deleteClip(): void {
   store.set(selectedClipsAtom, []);
   if (!clip) return;
 
-  const { id: assetId, displayRange } = clip.base.base;
-  const removed = new Set([assetId]);
-  editProject((edit) => {
-    if (id.trackType !== "main")
-      return withDraft(deleteBrollIndicatorByClip(edit, removed), (draft) =>
-        removeClips(draft, [id.trackType], removed),
-      );
-    const left = onMainClipRemoved(deleteBrollByRange(edit, displayRange), displayRange);
-    const shift = { t: displayRange.startTime, delta: -lengthOf(displayRange) };
-    return updateSubtitleTrackFromTranscript(
-      withDraft(left, (draft) => {
-        syncTrackTimelines(draft, [shift]);
-        removeClips(draft, ["main"], removed);
-      }),
-    );
+  editProject((edit) =>
+    id.trackType === "main"
+      ? withoutFilmClip(edit, clip.base.base)
+      : withoutOverlay(edit, id.trackType, clip.base.base),
+  );
+}
+
+function withoutFilmClip(edit: Edit, { id, displayRange }: ClipSource): Edit {
+  const withoutMaterial = deleteBrollByRange(edit, displayRange);
+  const withoutWords = onMainClipRemoved(withoutMaterial, displayRange);
+  const withoutClip = withDraft(withoutWords, (draft) => {
+    syncTrackTimelines(draft, [{ t: displayRange.startTime, delta: -lengthOf(displayRange) }]);
+    removeClips(draft, ["main"], new Set([id]));
   });
+  return updateSubtitleTrackFromTranscript(withoutClip);
+}
+
+/** Of anything but the film; music too. */
+function withoutOverlay(edit: Edit, kind: TrackKind, { id }: ClipSource): Edit {
+  const removed = new Set([id]);
+  const withoutMark = deleteBrollIndicatorByClip(edit, removed);
+  return withDraft(withoutMark, (draft) => removeClips(draft, [kind], removed));
 }
 
 /** Selects the clip beside the selected one. */

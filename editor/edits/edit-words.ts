@@ -29,7 +29,8 @@ import { editProject } from "./edit.ts";
  * them. Material that was added to them goes with several words, and stays when one word is cut.
  */
 export function changeWords(words: readonly ValidWord[], newState: WordState): void {
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   if (!first || !last) return;
   const [verb, gerund] = verbs[newState];
   if (store.get(draftAtom).main.length === 0) {
@@ -105,6 +106,7 @@ export function correctWords(
   newWords: readonly TranscriptWord[],
   words: readonly WordAddress[],
 ): void {
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   if (first && last) changeTranscript((copy) => correctTranscript(copy, newWords, [first, last]));
 }

@@ -108,7 +108,8 @@ function addText({ url, font_style }: TextPreset): void {
   const { fontId } = DefaultSubtitleSetting;
   const plain = newTextClip({ ...range, text: "Lumora", positionY: 50, fontId, scale: 10 }, "text");
   const clip = applyFontStyleToClip(plain, font_style, store.get(fontListAtom));
-  let [trackIndex, clipIndex] = [0, 0];
+  let trackIndex = 0;
+  let clipIndex = 0;
   editDraft(({ text }) => {
     trackIndex = takeAvailableTrack(text, range);
     clipIndex = text[trackIndex].push(clip) - 1;

@@ -15,9 +15,11 @@ export function secondToFrame(seconds: number): string {
 export function secondToTimePoint(seconds: number): string {
   const hundredths = Math.round(Math.max(seconds, 0) * 100);
   const rest = hundredths % 100;
-  const [hours, ...parts] = clockParts(Math.floor(hundredths / 100));
-  const clock = [...(hours > 0 ? [String(hours)] : []), ...parts.map(twoDigits)].join(":");
-  return clock + (rest ? `.${twoDigits(rest)}` : "");
+  const [hours, minutes, wholeSeconds] = clockParts(Math.floor(hundredths / 100));
+  let text = `${twoDigits(minutes)}:${twoDigits(wholeSeconds)}`;
+  if (hours > 0) text = `${hours}:${text}`;
+  if (rest > 0) text += `.${twoDigits(rest)}`;
+  return text;
 }
 
 /** "01:05", the length of a sound; one that is no longer than a second counts as one. */

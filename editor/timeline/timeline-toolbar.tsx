@@ -93,7 +93,8 @@ function PlaybackTools({ playerRef }: Pick<TimelineToolbarProps, "playerRef">) {
     playerRef.current?.pause();
     playerRef.current?.seek(store.get(playheadAtom) + by);
   };
-  const [stepBack, stepForward] = [() => step(-FRAME_DURATION), () => step(FRAME_DURATION)];
+  const stepBack = () => step(-FRAME_DURATION);
+  const stepForward = () => step(FRAME_DURATION);
   const togglePlay = () => (isPlaying ? playerRef.current?.pause() : playerRef.current?.play());
   useShortcut(SHORTCUT_ACTIONS.SKIP_BACK, stepBack);
   useShortcut(SHORTCUT_ACTIONS.SKIP_FORWARD, stepForward);

@@ -166,10 +166,15 @@ export class RunPlayer {
     const isLost = mustSync
       ? Math.abs(ahead) > SEEK_SECONDS
       : !isSafari() && isOutOfSync(media, expected);
-    if (media.ended || (isLost && !(path && canBeHeldBack(ahead)))) this.jumpTo(time);
-    else if (media.paused) playElement(media, run.sourceUri);
-    else if (!media.seeking)
-      this.adjust(ahead, time >= run.start && time >= this.heardFrom && !mustSync);
+    const isHeldBack = path !== undefined && canBeHeldBack(ahead);
+    if (media.ended || (isLost && !isHeldBack)) {
+      this.jumpTo(time);
+    } else if (media.paused) {
+      playElement(media, run.sourceUri);
+    } else if (!media.seeking) {
+      const isHeard = time >= run.start && time >= this.heardFrom;
+      this.adjust(ahead, isHeard && !mustSync);
+    }
   }
 
   private adjust(ahead: number, isHeard: boolean): void {
@@ -181,8 +186,9 @@ export class RunPlayer {
     this.lastAhead = ahead;
     if (isHeard && !isSure) return;
     // One that started too late catches up; a seek would break it off.
-    const isBehind = ahead < (media.playbackRate > speed ? 0 : -AUDIBLE_CHANGE_SECONDS);
-    setElementSpeed(media, speed * (isBehind ? CATCH_UP_RATE : 1));
+    const isCatchingUp = media.playbackRate > speed;
+    const isBehind = ahead < (isCatchingUp ? 0 : -AUDIBLE_CHANGE_SECONDS);
+    setElementSpeed(media, isBehind ? speed * CATCH_UP_RATE : speed);
     const smallestChange = isHeard ? AUDIBLE_CHANGE_SECONDS : SMALLEST_CHANGE_SECONDS;
     if (path && canBeHeldBack(ahead) && Math.abs(ahead - path.heldBack) >= smallestChange)
       path.heldBack = Math.max(0, ahead);

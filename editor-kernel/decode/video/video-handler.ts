@@ -132,8 +132,10 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     const expected = this.getAssetTime(time);
     const frame = 1 / this.state.frameRate;
     const lag = media.paused ? 0 : expected - media.currentTime;
-    const hurry = lag > frame / 2 ? HURRY : lag < -frame / 2 ? 1 / HURRY : 1;
-    setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)) * hurry);
+    let speed = table.getFirstAssetSpeed(this.framePoint(time));
+    if (lag > frame / 2) speed *= HURRY;
+    if (lag < -frame / 2) speed /= HURRY;
+    setElementSpeed(media, speed);
     const isOnTime = !media.paused && Math.abs(lag) < frame;
     if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
     logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);

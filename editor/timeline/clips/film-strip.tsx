@@ -34,7 +34,8 @@ export function FilmStrip({
   const [first] = clips;
   const sheets = (first && "spriteInfo" in first && first.spriteInfo) || [];
   const end = (clips.at(-1)?.base.base.displayRange.endTime ?? 0) * scale;
-  const [from, to] = [Math.max(drawnFrom, 0), Math.min(drawnTo, end)];
+  const from = Math.max(drawnFrom, 0);
+  const to = Math.min(drawnTo, end);
   const stretch = { scale, height: THUMBNAIL_HEIGHT };
   const press = (press: PointerEvent) => {
     const { left } = press.currentTarget.getBoundingClientRect();

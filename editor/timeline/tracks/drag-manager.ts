@@ -77,7 +77,8 @@ export function useTimelineDragManager(context: RefObject<DragContext>): Timelin
       followPointer({
         onMove: (pointer) => {
           if (kind === "main") return;
-          const [x, y] = [pointOf(pointer).x - start.x, pointOf(pointer).y - start.y];
+          const x = pointOf(pointer).x - start.x;
+          const y = pointOf(pointer).y - start.y;
           if (!latest && Math.hypot(x, y) < DRAG_THRESHOLD) return;
           const { displayRange } = clip.base.base;
           const by = Math.max(x / scale, -displayRange.startTime);

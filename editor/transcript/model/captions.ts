@@ -76,7 +76,8 @@ function lineOf(segment: TranscriptSegment): Line | null {
   const known = lines.get(segment);
   if (known !== undefined) return known;
   const words = segment.words.filter(isCaptionWord);
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   const text = wordsToSentence(words.map(withFullStop));
   const line =
     text && first && last ? { text, begin_time: first.begin_time, end_time: last.end_time } : null;

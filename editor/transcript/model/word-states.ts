@@ -23,10 +23,10 @@ export function changeWordStates(
   state: WordState,
 ): Edit {
   const { draft, transcript } = edit;
-  const changed = words.filter(
-    ({ segmentIndex, wordIndex }) =>
-      (transcript[segmentIndex]?.words[wordIndex]?.state ?? state) !== state,
-  );
+  const changed = words.filter(({ segmentIndex, wordIndex }) => {
+    const word = transcript[segmentIndex]?.words[wordIndex];
+    return word !== undefined && word.state !== state;
+  });
   if (changed.length === 0) return edit;
 
   const [film = [], ...otherTracks] = draft.main;
@@ -37,7 +37,8 @@ export function changeWordStates(
       ? cutFilm(film, stretches)
       : restoreFilm(film, stretches, keptLooks.film);
   const main = [newFilm, ...otherTracks];
-  const [before, after] = [filmStretches(draft.main), filmStretches(main)];
+  const before = filmStretches(draft.main);
+  const after = filmStretches(main);
 
   const newTranscript = withStates(transcript, changed, state);
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
