@@ -40,7 +40,7 @@ export interface DraggedClip {
   landing?: Landing;
 }
 
-export interface TimelineDragManager {
+interface TimelineDragManager {
   dragged: DraggedClip | undefined;
   pressClip: (press: Press, id: ClipId, kind: RowKind) => void;
 }
