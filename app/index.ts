@@ -52,7 +52,7 @@ export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registr
 export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
 export { LStorage } from "./storage.ts";
-export { accountInfoAtom, needRefreshListAtom, store } from "./store.ts";
+export { accountInfoAtom, needRefreshListAtom } from "./store.ts";
 export { toast } from "./toast.ts";
 export { uploadFailure } from "./upload/upload-failure.ts";
 export { type UploadOwner, uploadFile } from "./upload/upload-file.ts";
