@@ -14,7 +14,7 @@ import { Playback } from "./engine/playback.ts";
 import { FullscreenController } from "./fullscreen.ts";
 import { Layers } from "./layers.ts";
 import { PlayerParts } from "./player-parts.ts";
-import type { Plugin, PluginClass } from "./plugin/player-plugin.ts";
+import type { Plugin, PluginClass } from "./plugin/plugin.ts";
 import { PluginBase } from "./plugin/registry.ts";
 
 const VERSION = "1.1.0";

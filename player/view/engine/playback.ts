@@ -11,10 +11,9 @@ import {
 import type { AdaptiveSizeBox } from "../adaptive-size.ts";
 import { MediaEvents, type PlayerError } from "../base/events.ts";
 import { PLAYER_TAG } from "../base/log.ts";
-import type { PlayerSource } from "../base/options.ts";
+import type { PlayerSettings, PlayerSource, WebPlayerOptions } from "../base/options.ts";
 import { IS_MOBILE } from "../base/platform.ts";
 import type { Layers } from "../layers.ts";
-import type { WebPlayer } from "../web-player.ts";
 import { askToPlay } from "./ask-to-play.ts";
 import {
   fatalHostErrors,
@@ -24,7 +23,7 @@ import {
   hostMediaEvents,
   hostPlayerClass,
 } from "./host-player.ts";
-import { KernelPlayback } from "./kernel-playback.ts";
+import { KernelPlayback, type KernelPlaybackPlayer } from "./kernel-playback.ts";
 import { Screenshots } from "./screenshots.ts";
 import { isLiveFeed, toHostPlayerSource, toKernelSource } from "./sources.ts";
 
@@ -32,8 +31,18 @@ export type EngineType = "unknown" | "pirel" | "vesk-player-kernel";
 
 type MediaEvent = (typeof MediaEvents)[keyof typeof MediaEvents];
 
+/** Beyond what a kernel needs: the settings that a host app's player starts with, and the picture's fit. */
+interface PlaybackPlayer
+  extends KernelPlaybackPlayer,
+    Pick<PlayerSettings, "defaultMuted" | "muted" | "defaultPlaybackRate" | "playbackRate">,
+    Pick<PlayerSettings, "loop" | "disableAdaptive" | "bizData"> {
+  readonly options: Pick<WebPlayerOptions, "logger">;
+  readonly objectFit: string;
+  applyObjectFit(): void;
+}
+
 interface Surroundings {
-  player: WebPlayer;
+  player: PlaybackPlayer;
   layers: Layers;
   sizeBox: AdaptiveSizeBox;
   setError(error: PlayerError | undefined): void;

@@ -1,6 +1,6 @@
 import { findText } from "../../plugin/find-text.ts";
 import { PluginLabel } from "../../plugin/known-plugins.ts";
-import type { Plugin } from "../../plugin/player-plugin.ts";
+import type { Plugin } from "../../plugin/plugin.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { DanmakuControlsPos } from "./enums.ts";
 import { type ControlsText, DEFAULT_CONTROLS_TEXTS } from "./texts.ts";

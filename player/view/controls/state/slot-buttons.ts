@@ -1,4 +1,4 @@
-import type { Plugin } from "../../plugin/player-plugin.ts";
+import type { Plugin } from "../../plugin/plugin.ts";
 import { SlotBtnType, type SlotButton } from "../../plugin/slot-button.ts";
 import type { WebPlayer } from "../../web-player.ts";
 
