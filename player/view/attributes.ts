@@ -399,20 +399,17 @@ export function defineAttributes<Player extends AttributeOwner>(
 ): void {
   for (const [name, attribute] of attributeEntries) {
     const { read, write, event, logsReads, isQuiet } = attribute;
+    function get(this: Player): unknown {
+      if (logsReads) this.logger[logsReads](PLAYER_TAG, `call get ${name}`);
+      return read ? read(partsOf(this)) : Reflect.get(this.options, name);
+    }
+    function set(this: Player, value: unknown): void {
+      if (!isQuiet) this.logger.i(PLAYER_TAG, `call set ${name}`, redact(value));
+      if (!write) Reflect.set(this.options, name, value);
+      else if (write(partsOf(this), value) === false) return;
+      if (event) this.emit(event);
+    }
     const isReadonly = read !== undefined && write === undefined;
-    Object.defineProperty(prototype, name, {
-      get(this: Player) {
-        if (logsReads) this.logger[logsReads](PLAYER_TAG, `call get ${name}`);
-        return read ? read(partsOf(this)) : Reflect.get(this.options, name);
-      },
-      set: isReadonly
-        ? undefined
-        : function (this: Player, value: unknown) {
-            if (!isQuiet) this.logger.i(PLAYER_TAG, `call set ${name}`, redact(value));
-            if (!write) Reflect.set(this.options, name, value);
-            else if (write(partsOf(this), value) === false) return;
-            if (event) this.emit(event);
-          },
-    });
+    Object.defineProperty(prototype, name, isReadonly ? { get } : { get, set });
   }
 }

@@ -25,7 +25,7 @@ import {
 } from "./host-player.ts";
 import { KernelPlayback, type KernelPlaybackPlayer } from "./kernel-playback.ts";
 import { Screenshots } from "./screenshots.ts";
-import { isLiveFeed, toHostPlayerSource, toKernelSource } from "./sources.ts";
+import { isLiveFeedSource, NativeSourceParser, toKernelSource } from "./sources.ts";
 
 export type EngineType = "unknown" | "pirel" | "vesk-player-kernel";
 
@@ -219,7 +219,7 @@ export class Playback {
       liveShiftType: player.liveShiftType,
       ntp: false,
     };
-    if (isLiveFeed(this.src)) {
+    if (isLiveFeedSource(this.src)) {
       player.logger.i(PLAYER_TAG, "live feed to media desc");
       options.src = toKernelSource(this.src, IS_MOBILE);
     } else if (this.src) options.src = this.src;
@@ -294,17 +294,24 @@ export class Playback {
   private onMediaEvent(event: MediaEvent): void {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
-    if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
-    if (event === "loadeddata") this.kernelPlayback?.recover();
-    if (event === "playing" && !IS_MOBILE) layers.hidePoster();
-    if (event === "timeupdate" && layers.isPosterShown) {
-      const isRunning = video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
-      if (isRunning) layers.hidePoster();
-    }
-    if (event === "resize") {
-      // While a canvas shows the picture, the engine alone knows its size.
-      if (layers.canvas) return;
-      if (!this.videoSize.width) sizeBox.updateVideoSize(video.videoWidth, video.videoHeight);
+    switch (event) {
+      case "loadstart":
+        if (this.playbackRate) video.playbackRate = this.playbackRate;
+        break;
+      case "loadeddata":
+        this.kernelPlayback?.recover();
+        break;
+      case "playing":
+        if (!IS_MOBILE) layers.hidePoster();
+        break;
+      case "timeupdate":
+        if (layers.isPosterShown && isRunning(video)) layers.hidePoster();
+        break;
+      case "resize":
+        // While a canvas shows the picture, the engine alone knows its size.
+        if (layers.canvas) return;
+        if (!this.videoSize.width) sizeBox.updateVideoSize(video.videoWidth, video.videoHeight);
+        break;
     }
     player.emit(event);
     if (event === "seeked") this.kernelPlayback?.readLiveShift();
@@ -315,7 +322,7 @@ export class Playback {
     const { player } = this.view;
     const HostPlayer = hostPlayerClass.current;
     const mayPlay = IS_MOBILE && this.isHostUsable && player.liveShiftType === LiveShiftType.NONE;
-    const source = mayPlay ? toHostPlayerSource(this.src) : undefined;
+    const source = mayPlay ? NativeSourceParser(this.src) : undefined;
     if (!HostPlayer || !this.hostElement || !source) {
       this.destroyHostPlayer();
       return false;
@@ -375,4 +382,8 @@ export class Playback {
     this.host.destroy();
     this.engine = undefined;
   }
+}
+
+function isRunning(video: HTMLVideoElement): boolean {
+  return video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
 }

@@ -92,7 +92,8 @@ export class PluginBase {
         const label = plugin.getLabel();
         packageLogger.i(TAG, `${hook}Plugins`, redact(options), label);
         const own = options[label];
-        plugin[hook](player, typeof own === "object" && own !== null ? own : undefined);
+        const isRecord = typeof own === "object" && own !== null;
+        plugin[hook](player, isRecord ? own : undefined);
       } catch (error) {
         packageLogger.e(TAG, `${hook}Plugins error`, error);
       }
