@@ -34,8 +34,16 @@ type MediaEvent = (typeof MediaEvents)[keyof typeof MediaEvents];
 /** Beyond what a kernel needs: the settings that a host app's player starts with, and the picture's fit. */
 interface PlaybackPlayer
   extends KernelPlaybackPlayer,
-    Pick<PlayerSettings, "defaultMuted" | "muted" | "defaultPlaybackRate" | "playbackRate">,
-    Pick<PlayerSettings, "loop" | "disableAdaptive" | "bizData"> {
+    Pick<
+      PlayerSettings,
+      | "defaultMuted"
+      | "muted"
+      | "defaultPlaybackRate"
+      | "playbackRate"
+      | "loop"
+      | "disableAdaptive"
+      | "bizData"
+    > {
   readonly options: Pick<WebPlayerOptions, "logger">;
   readonly objectFit: string;
   applyObjectFit(): void;
