@@ -42,6 +42,7 @@ import { MediaCapabilities } from "./source/capabilities.ts";
 import { type LevelTimeInfo, PlaylistLevel } from "./source/level.ts";
 import type { CodecCompatibility, KernelSource } from "./source/media-desc.ts";
 import { isSrcEmpty } from "./source/media-src.ts";
+import type { AudienceStat } from "./stats/audience.ts";
 import { PlaybackMonitor } from "./stats/playback-monitor.ts";
 
 const TAG = "kernel";
@@ -381,7 +382,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     return { ...this.context.loadRec.currentLoad?.mediaInfo };
   }
 
-  getAudienceStat(): Record<string, unknown> {
+  getAudienceStat(): AudienceStat {
     return this.monitor.audienceStat;
   }
 

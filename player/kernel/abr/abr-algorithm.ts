@@ -8,7 +8,7 @@ import { type AbrHistoryEntry, findAbrHistory, writeAbrHistory } from "./history
 const TAG = "abr-algorithm";
 
 /** What was received since the point before. Times are ms, unless an algorithm says otherwise. */
-export interface KeyPoint {
+export interface KeyPointRecord {
   byteLength: number;
   spendTime: number;
   /** Replaces `spendTime`, unless it is 0. */
@@ -45,7 +45,7 @@ export abstract class AbrAlgorithm<
     this.logger = context.logger;
   }
 
-  abstract onKeyPoint(point: KeyPoint): void;
+  abstract onKeyPoint(point: KeyPointRecord): void;
 
   get nextLevel(): number {
     return this.next;
