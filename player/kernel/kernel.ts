@@ -170,7 +170,7 @@ export class VeskPlayerKernel extends EmittingKernel {
       return;
     }
     const { startFromSec = src === undefined ? stat.startFromSec : -1 } = options;
-    stat.startFromSec = startFromSec;
+    stat.startFrom(startFromSec);
     if (stat.multipart && config.resourceBuffer)
       enlargeResourceTimingBuffer(config.resourceBufferSize);
     this.host.load(src !== undefined);

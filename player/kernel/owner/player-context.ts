@@ -370,9 +370,9 @@ export class PlayerContext extends ElementView implements KernelContext {
     logger.i(TAG, UserAgentInfo, globalThis.navigator?.userAgent);
     this.resetLoad();
 
-    if (config.startFromSec >= 0) stat.startFromSec = config.startFromSec;
+    if (config.startFromSec >= 0) stat.startFrom(config.startFromSec);
     else if (config.startFrom !== undefined && config.startFrom >= 0)
-      stat.startFromSec = config.startFrom / 1000;
+      stat.startFrom(config.startFrom / 1000);
     stat.webWorker = config.webWorker;
     stat.preferNativeLoader = config.preferNativeLoader;
     stat.autoPlaybackRateConf = config.autoPlaybackRateConf;

@@ -13,7 +13,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { mediaSettingsFor, settingsFor } from "../net/surroundings.ts";
+import { keepNativeLoader, mediaSettingsFor, settingsFor } from "../net/surroundings.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 
@@ -206,13 +206,9 @@ export class FragmentLoader implements Destroyable {
   }
 
   private onError(frag: Fragment, request: LoaderContext, stats: LoaderStats): void {
-    const { context, type } = this;
-    const { logger, stat } = context;
+    const { context } = this;
     if (frag.sn !== INIT_SEGMENT) this.stats = undefined;
-    if (request.preferNative && stat.preferNativeLoader === undefined) {
-      logger.i(TAG, `[${type}]prefer native loader.`);
-      stat.preferNativeLoader = true;
-    }
+    keepNativeLoader(context, request, TAG);
     reportDownload(context, DownloadStatus.FAIL, request, stats, this.levelOf(frag));
     if (!stats.fatal) return;
     this.stop();

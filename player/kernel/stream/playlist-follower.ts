@@ -250,13 +250,13 @@ export class PlaylistFollower implements Destroyable {
     const { stat } = context;
     if (!stat.isLive || context.isLiveShiftVesk2) return;
     if (stat.liveShiftType === LiveShiftType.NONE) {
-      if (!this.alignment.hasBegun) stat.startFromSec = -1;
+      if (!this.alignment.hasBegun) stat.forgetStart();
       return;
     }
     if (stat.startFromSec < 0 && level.totalduration > 0) {
       const start = context.liveLocalTime + level.targetduration + 1;
       if (start <= 0) return;
-      stat.startFromSec = start;
+      stat.startFrom(start);
       this.logger.i(TAG, "live delay startFromSec:", start);
     }
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);

@@ -108,7 +108,7 @@ export class Seeking {
     logger.i(TAG, `seek[${id}]: seek with load`);
     if ((stat.isLive && !context.isLiveShift) || !transmuxer || !mse) return;
     if (this.isLevelOpening) {
-      stat.startFromSec = currentTime;
+      stat.startFrom(currentTime);
       this.switches.onSeek(currentTime);
       return;
     }

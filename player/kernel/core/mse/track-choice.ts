@@ -94,7 +94,7 @@ export class TrackChoice implements Destroyable {
     if (context.isSwitchLevelByReload) {
       // A load that has a start of its own may not have got there yet.
       if (!stat.isLive || context.isLiveShiftVesk2)
-        stat.startFromSec = stat.startFromSec < 0 ? currentTime : stat.startFromSec;
+        stat.startFrom(stat.startFromSec < 0 ? currentTime : stat.startFromSec);
       // A live stream that is opened anew begins at time 0.
       else if (stat.box === MediaBox.flv) core.internalSeek(0);
     }
