@@ -442,11 +442,8 @@ export class VeskPlayerKernel extends EmittingKernel {
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {
     const { cOutput, logger } = this.context;
     const { rendererType } = cOutput;
-    const canvas = change
-      ? change.canvas
-      : rendererType === VideoRendererType.canvas
-        ? cOutput.pageCanvas
-        : undefined;
+    const drawnOn = rendererType === VideoRendererType.canvas ? cOutput.pageCanvas : undefined;
+    const canvas = change ? change.canvas : drawnOn;
     const { enabled = true } = change ?? {};
     logger.i(TAG, "video renderer change", enabled, change?.type ?? rendererType);
     if (canvas)

@@ -61,14 +61,14 @@ export abstract class AbrAlgorithm<
     const { levels, config } = this;
     const usual = nearestLevel(levels, config.initBitrate);
     const entry = findAbrHistory([this.type, ...this.alternates]);
-    if (!entry)
-      return Math.min(
-        usual,
-        highestLevel(levels, ({ abrBitrate }) => abrBitrate <= config.blindBitrate),
-      );
+    if (!entry) {
+      const safe = highestLevel(levels, ({ abrBitrate }) => abrBitrate <= config.blindBitrate);
+      return Math.min(usual, safe);
+    }
     this.logger.i(TAG, "histroy: ", entry);
     const known = this.levelFromHistory(entry);
-    const [usualRate = 0, knownRate = 0] = [usual, known].map((index) => levels[index]?.abrBitrate);
+    const usualRate = levels[usual]?.abrBitrate ?? 0;
+    const knownRate = levels[known]?.abrBitrate ?? 0;
     const isTooHigh = config.startBitrateLimit && usualRate > 0 && usualRate < knownRate;
     return known < 0 || isTooHigh ? usual : known;
   }

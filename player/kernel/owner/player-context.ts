@@ -222,9 +222,8 @@ export class PlayerContext extends ElementView implements KernelContext {
     if (!(video.duration > 0)) return false;
     if (stat.coreType === CoreType.native) return Number.isFinite(video.duration);
     if (stat.coreType !== CoreType.mse) return false;
-    return stat.multipart
-      ? !stat.isLive || this.isLiveShift
-      : stat.keyframes.length > 0 && !stat.isLive && !stat.isVeskSlice;
+    if (stat.multipart) return !stat.isLive || this.isLiveShift;
+    return stat.keyframes.length > 0 && !stat.isLive && !stat.isVeskSlice;
   }
 
   verifyLevel(index: number, core: CoreType, track: TrackType): boolean {

@@ -223,8 +223,10 @@ export class FragmentLoader implements Destroyable {
       locked.init.data = key && iv ? decryptInitSegment(locked.bytes, key, iv) : locked.bytes;
       this.locked = undefined;
     }
-    if (!pending || !isReadable(pending.part.frag) || (pending.part.progress && !this.isStreamed))
-      return;
+    if (!pending) return;
+    const { frag, progress } = pending.part;
+    const isAwaited = progress && !this.isStreamed;
+    if (isAwaited || !isReadable(frag)) return;
     this.pending = undefined;
     this.callbacks.onPart({ ...pending.part, data: joinChunks(pending.chunks) });
   }

@@ -61,9 +61,8 @@ export function alignNeighbourFragment(
     moved.start = isForward ? fixed.end : Math.max(fixed.start - (moved.duration ?? 0), 0);
     return;
   }
-  const [earlier, duration] = isForward
-    ? [fixed, moved.startPTS - fixed.start]
-    : [moved, fixed.start - moved.startPTS];
+  const earlier = isForward ? fixed : moved;
+  const duration = isForward ? moved.startPTS - fixed.start : fixed.start - moved.startPTS;
   earlier.duration = duration;
   if (duration >= 0) return;
   const { sn, level } = earlier;
