@@ -80,7 +80,8 @@ export abstract class AbrAlgorithm<
   /** -1 when the entry says nothing. */
   protected levelFromHistory({ speed, bitrate }: AbrHistoryEntry): number {
     if (speed > 0) return nearestLevel(this.levels, speed / this.config.speedPredictRatioOnStart);
-    return bitrate > 0 ? highestLevel(this.levels, ({ abrBitrate }) => abrBitrate <= bitrate) : -1;
+    if (bitrate > 0) return highestLevel(this.levels, ({ abrBitrate }) => abrBitrate <= bitrate);
+    return -1;
   }
 
   protected remember(index: number, bitrate: number, speed: number): void {
