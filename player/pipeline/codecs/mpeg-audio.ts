@@ -81,14 +81,19 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
     bytes[offset + 3] |= 0x80;
   }
   const slotSize = layer === LAYER_1 ? 4 : 1;
-  const coefficient =
-    layer === LAYER_1 ? 12 : layer === LAYER_3 && version !== VERSION_1 ? 72 : 144;
+  const coefficient = coefficientOf(layer, version);
   return {
     sampleRate,
     channelCount: channelMode === SINGLE_CHANNEL ? 1 : 2,
     frameLength: Math.floor((coefficient * kilobits * 1000) / sampleRate + padding) * slotSize,
     samplesPerFrame: 8 * coefficient * slotSize,
   };
+}
+
+/** An eighth of the samples that a slot of each frame stands for. */
+function coefficientOf(layer: number, version: number): number {
+  if (layer === LAYER_1) return 12;
+  return layer === LAYER_3 && version !== VERSION_1 ? 72 : 144;
 }
 
 /** In kbit/s. */
