@@ -7,12 +7,12 @@ import { store } from "#app/store";
 import type { TextInfoModel } from "#draft";
 import { editProject, withDraft } from "../edits/edit.ts";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom, type StylePreset, stylePresetsAtom } from "../state/caption-style.ts";
 import type { DraftRecipe } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { type CaptionLayout, fontSizeMapper, layoutCaptions } from "./caption-layout.ts";
 import { applyFontStyleToClip, withTextInfo } from "./font-style.ts";
 import { captionLayoutAtom } from "./present-style.ts";
@@ -63,7 +63,9 @@ export function relayCaptions(changed: Partial<CaptionLayout>): DraftRecipe {
 /** Lets the captions take turns on two lines, or puts them on one. */
 export function setCaptionLines(lines: CaptionLayout["lines"]): void {
   if (!hasCaptions()) return;
-  editProject((edit) => withNewCaptions(withDraft(edit, relayCaptions({ lines }))));
+  editProject((edit) =>
+    updateSubtitleTrackFromTranscript(withDraft(edit, relayCaptions({ lines }))),
+  );
 }
 
 /** The scale of a font size, which may lie outside of its limits. */

@@ -5,12 +5,12 @@ import { page } from "vitest/browser";
 import type { ExportTaskMessage } from "#app/contract";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
-import { closeProject, openProject } from "../page/open-project.ts";
+import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { ExportButton } from "./export-button.tsx";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.restoreAllMocks();
 });
 

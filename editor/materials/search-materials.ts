@@ -21,7 +21,6 @@ export function searchMaterials<Item>(
 
 /** @param next the page's number, or an address that holds it */
 function followingPage(next: number | string | undefined, page: number): number | undefined {
-  const number =
-    typeof next === "string" ? Number(/[?&]page=(\d+)/.exec(next)?.[1]) : (next ?? Number.NaN);
-  return number > 0 && number !== page ? number : undefined;
+  const number = typeof next === "string" ? Number(/[?&]page=(\d+)/.exec(next)?.[1]) : next;
+  return number && number > 0 && number !== page ? number : undefined;
 }

@@ -61,7 +61,7 @@ export function replaceEdit(record: ProjectRecord): void {
 }
 
 /** Nothing of the project stays: in memory, or in the next one. The history empties itself. */
-export function closeProject(): void {
+export function cleanupEditorPage(): void {
   dropFilmAhead();
   store.set(projectMetaAtom, { project_id: "", file_url: "", version: 0, model_type: "" });
   store.set(projectInfoAtom, { name: "" });

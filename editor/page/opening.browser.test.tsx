@@ -10,11 +10,11 @@ import { draftAtom } from "../state/model.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { loadFonts } from "./load-fonts.ts";
-import { closeProject } from "./open-project.ts";
+import { cleanupEditorPage } from "./open-project.ts";
 import { useOpening } from "./use-opening.ts";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });

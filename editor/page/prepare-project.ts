@@ -85,7 +85,8 @@ function withPresentOrigin(
 ): BMVideoProjectModel {
   const film = [medium_url, video_url].flatMap((address = "") => webAddress(address) ?? []);
   const kept = draft.keptLooks?.film;
-  const assets = [...mediaLists.flatMap((list) => draft[list] ?? []), ...(kept ? [kept] : [])];
+  const assets: { path?: string }[] = mediaLists.flatMap((list) => draft[list] ?? []);
+  if (kept) assets.push(kept);
   const before = assets
     .map(({ path = "" }) => webAddress(path))
     .find((address) => film.some(({ pathname }) => pathname === address?.pathname));

@@ -96,9 +96,13 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             }}
             onCanvasClick={(press, canvas) => {
               const { left, top } = canvas.getBoundingClientRect();
-              const place = [press.clientX - left, press.clientY - top] as const;
-              const time = store.get(currentTimeAtom);
-              const target = hitTestClip(...place, store.get(draftAtom), time, box);
+              const target = hitTestClip(
+                press.clientX - left,
+                press.clientY - top,
+                store.get(draftAtom),
+                store.get(currentTimeAtom),
+                box,
+              );
               if (!target) return;
               playerRef.current?.pause();
               holdClip(target.clip.base.base.id);

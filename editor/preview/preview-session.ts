@@ -7,9 +7,9 @@ import {
   PlaybackState,
   type PreviewPlayerImpl,
 } from "#editor-kernel";
-import { FRAME_DURATION } from "../model/constants.ts";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { isSameEdit } from "../model/media-overview.ts";
+import { FRAME_DURATION } from "../model/time-grid.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";

@@ -47,7 +47,8 @@ export function noteOpenedEdit({ project_id: projectId, edit_id, bm_draft }: Pro
 /** Whether something that the user made would be lost with the window. */
 export function isUnsaved(projectId: string): boolean {
   if (unsentChanges(projectId)) return true;
-  const [edit, stored] = [editOf(projectId), store.get(storedEditAtom)];
+  const edit = editOf(projectId);
+  const stored = store.get(storedEditAtom);
   return edit !== undefined && !(stored && isSameStep(edit, stored));
 }
 
@@ -116,8 +117,9 @@ export async function fetchProject(projectId: string): Promise<ProjectRecord> {
   const record = await getProject(projectId);
   noteOwner(projectId);
   const { edit, ...changes } = { ...unsent, ...unsentChanges(projectId) };
+  if (!edit) return { ...record, ...changes };
   // An edit of this window's own stands on what it stood on before.
-  return { ...record, ...changes, ...(edit && { ...(await readEdit(edit)), edit_id: undefined }) };
+  return { ...record, ...changes, ...(await readEdit(edit)), edit_id: undefined };
 }
 
 /** The edit as the service would give it back. */

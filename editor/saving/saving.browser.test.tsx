@@ -7,7 +7,7 @@ import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { newOverlayClip } from "../model/new-clips.ts";
-import { closeProject, openProject } from "../page/open-project.ts";
+import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { rememberAddress } from "../preview/engine/stored-files.ts";
 import { editDraft } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "../state/model.ts";
@@ -20,7 +20,7 @@ import { fetchProject, isUnsaved, renameProject, saveEditorProject } from "./sav
 import { useSaveMoments } from "./use-save-moments.ts";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -45,7 +45,7 @@ const deletedWords = () =>
     .map(({ text }) => text);
 const leave = (id: string) => {
   const saving = saveOnLeaving(id, ({ text }) => text);
-  closeProject();
+  cleanupEditorPage();
   return saving;
 };
 
@@ -150,7 +150,7 @@ test("what can't be saved on leaving is kept, told and sent again until it is st
   // Opened again, the project is as the user has left it, not as the service still has it.
   await open("1");
   expect(deletedWords()).toEqual(["one"]);
-  closeProject();
+  cleanupEditorPage();
   service.beforeSave = async () => {};
   await vi.advanceTimersByTimeAsync(10_000);
   await stored;

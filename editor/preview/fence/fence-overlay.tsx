@@ -71,7 +71,7 @@ export function FenceOverlay({ area, preview, drawn, playerRef }: FenceOverlayPr
       preview={preview}
       isHeld={isHeld}
       onContentLoaded={hideHeldClip}
-      onMoved={(rect) => moveHeldClip(rect, preview)}
+      onFenceMoved={(rect) => moveHeldClip(rect, preview)}
       onFinishedEdit={(isKept) => {
         if (isKept) return releaseClip();
         closeFence();

@@ -20,7 +20,7 @@ interface FenceStageProps {
   /** False while the clip, let go, is drawn again: presses go to the preview then. */
   isHeld: boolean;
   onContentLoaded: () => void;
-  onMoved: (rect: FenceRect) => void;
+  onFenceMoved: (rect: FenceRect) => void;
   /** @param isKept false when the clip is about to be deleted */
   onFinishedEdit: (isKept: boolean) => void;
 }
@@ -32,7 +32,7 @@ export function FenceStage({
   preview,
   isHeld,
   onContentLoaded,
-  onMoved,
+  onFenceMoved,
   onFinishedEdit,
 }: FenceStageProps) {
   const scene = useRef<HTMLDivElement>(null);
@@ -59,8 +59,8 @@ export function FenceStage({
             clip={clip}
             preview={preview}
             rect={rect}
-            onChange={setRect}
-            onMoved={onMoved}
+            onFenceTransformed={setRect}
+            onFenceMoved={onFenceMoved}
             onContentLoaded={onContentLoaded}
           />
         </Layer>
