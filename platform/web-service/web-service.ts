@@ -131,10 +131,12 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const storage = new StorageProtocol(objects, uploads);
   const projectRecords = new Collection<Project>(folderOf("projects"));
   const jobRecords = new Collection<JobRecord>(folderOf("jobs"));
-  const unused = new UnusedObjects(objects, uploads, () => [
-    ...projectRecords.values(),
-    ...jobRecords.values(),
-  ]);
+  const unused = new UnusedObjects(
+    objects,
+    uploads,
+    () => [...projectRecords.values(), ...jobRecords.values()],
+    projectRecords.isComplete && jobRecords.isComplete,
+  );
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
   const jobs = new Jobs(jobRecords, folderOf("job-files"), unused, gate);
   const projects = new Projects(projectRecords, objects, jobs, unused);

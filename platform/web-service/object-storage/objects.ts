@@ -42,7 +42,8 @@ export class Objects {
     private readonly handOuts: Collection<HandOut>,
     readonly files: FileStore,
   ) {
-    files.removeAllBut(new Set([...records.values()].flatMap(({ file }) => file?.name ?? [])));
+    const names = [...records.values()].flatMap(({ file }) => file?.name ?? []);
+    if (records.isComplete) files.removeAllBut(new Set(names));
   }
 
   /** Makes keys of one business id, in the order of the names. */

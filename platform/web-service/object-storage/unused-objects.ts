@@ -24,10 +24,12 @@ export class UnusedObjects {
   /** Records are replaced, never changed. */
   private readonly known = new WeakMap<User, Mentions>();
 
+  /** @param knowsAll false when there are other users, of which nobody knows what they use */
   constructor(
     private readonly objects: Objects,
     private readonly uploads: MultipartUploads,
     private readonly users: () => Iterable<User>,
+    private readonly knowsAll = true,
   ) {}
 
   /** To be told after each end of a user: what it alone has used goes with it. */
@@ -46,13 +48,15 @@ export class UnusedObjects {
   private async sweep(goesAtOnce: (object: StoredObject) => boolean): Promise<void> {
     const isUsed = await this.findUsed();
     const now = Date.now();
+    const isForgotten = ({ unusedSince = now }: StoredObject) =>
+      this.knowsAll && unusedSince <= now - longestWait;
     const ended: string[] = [];
     const changed = new Map<string, number | undefined>();
     for (const object of this.objects.all()) {
       const { key, unusedSince } = object;
       if (isUsed(object)) {
         if (unusedSince !== undefined) changed.set(key, undefined);
-      } else if (goesAtOnce(object) || (unusedSince ?? now) <= now - longestWait) ended.push(key);
+      } else if (goesAtOnce(object) || isForgotten(object)) ended.push(key);
       else if (unusedSince === undefined) changed.set(key, now);
     }
     // All at once: while one file is being removed, somebody may begin to use another.

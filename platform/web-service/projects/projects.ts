@@ -63,12 +63,16 @@ export class Projects {
     });
   }
 
-  /** The account's own project; refuses any other id. */
-  get(account: string, id: string): Project {
+  /** The account's own project. */
+  find(account: string, id: string): Project | undefined {
     const project = this.records.get(id);
-    if (project?.account !== account) {
-      throw new Refusal("NOT_FOUND", "The project does not exist", 404);
-    }
+    return project?.account === account ? project : undefined;
+  }
+
+  /** The same; refuses any other id. */
+  get(account: string, id: string): Project {
+    const project = this.find(account, id);
+    if (!project) throw new Refusal("NOT_FOUND", "The project does not exist", 404);
     return project;
   }
 
@@ -191,7 +195,7 @@ export class Projects {
         thumbnail_url: cover,
         width,
         height,
-        size: this.objects.fileOf(project.account, project.source).size,
+        size: this.objects.get(project.source)?.file?.size,
         duration,
         frame_rate: frameRate,
       },
