@@ -25,7 +25,7 @@ import { preprocessProjectData } from "./prepare-project.ts";
 export function openProject(record: ProjectRecord): void {
   const { model, meta, transcript } = preprocessProjectData(record, inFirstStyle);
   const first = model.draft.main[0]?.[0];
-  if (first?.type === "video") readFilmAhead(first.path);
+  if (first?.type === "video") readFilmAhead(first.path === meta.url ? meta.file_url : first.path);
   const { project_name: name, cover_url, media_info: mediaInfo } = record;
   store.set(projectInfoAtom, { name, cover_url, mediaInfo });
   store.set(modelAtom, model);

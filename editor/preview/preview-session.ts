@@ -13,6 +13,7 @@ import { FRAME_DURATION } from "../model/time-grid.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
+import { previewAddress, projectMetaAtom } from "../state/project.ts";
 import { blockmere, type FontFile } from "./engine/blockmere.ts";
 import { canDraw } from "./engine/can-draw.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
@@ -50,6 +51,8 @@ export class PreviewSession implements PreviewPlayerHandle {
   private model: TrackModel | undefined;
   private offered: TrackModel | undefined;
   private loaded: TrackModel | undefined;
+  /** Where the film is read. */
+  private film = store.get(projectMetaAtom).file_url;
   private isLoading = false;
   private isOutdated = false;
   private hasFiles = false;
@@ -69,6 +72,7 @@ export class PreviewSession implements PreviewPlayerHandle {
         if (this.model && fontsOf(this.model).has(id)) this.reload();
       }),
       store.sub(fontListAtom, () => this.storeFonts()),
+      store.sub(projectMetaAtom, () => this.readFilmAnew()),
     ];
   }
 
@@ -139,6 +143,14 @@ export class PreviewSession implements PreviewPlayerHandle {
   }
   private set soughtTime(time: number | undefined) {
     store.set(soughtTimeAtom, time);
+  }
+
+  /** A lighter copy of the film has come. */
+  private readFilmAnew(): void {
+    const { file_url } = store.get(projectMetaAtom);
+    if (file_url === this.film) return;
+    this.film = file_url;
+    if (this.model) this.reload();
   }
 
   private reload(): void {
@@ -249,7 +261,7 @@ export class PreviewSession implements PreviewPlayerHandle {
     void this.storeFiles(model);
     let shown: BMVideoProjectModel | undefined;
     try {
-      const draft = trackModel2Draft(model);
+      const draft = trackModel2Draft(model, undefined, [previewAddress]);
       const fault = BMVideoProjectModel.verify(draft);
       if (fault) {
         console.error("The draft is broken:", fault);

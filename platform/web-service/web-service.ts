@@ -41,6 +41,7 @@ import type { Handlers } from "./operations/handler.ts";
 import { Router } from "./operations/router.ts";
 import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
+import { definePreparationJobs } from "./projects/prepare-film.ts";
 import { type Project, Projects } from "./projects/projects.ts";
 import { Collection } from "./records/collection.ts";
 import { OwnStyles } from "./records/own-styles.ts";
@@ -145,7 +146,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     new Map([...stockFiles, ...sampleFiles, ...aiToolFiles, ...campaignFiles]),
   );
   const filmFiles = { objects, projects, stock };
-  defineCaptionsJob(jobs, projects, objects);
+  definePreparationJobs(jobs, projects, objects);
+  defineCaptionsJob(jobs, projects);
   defineExportJob(jobs, filmFiles);
   defineLongToShortJob(jobs, filmFiles);
   defineScriptFilmsJob(jobs, filmFiles);

@@ -10,6 +10,7 @@ import { FileStore } from "../object-storage/file-store.ts";
 import { MultipartUploads } from "../object-storage/multipart.ts";
 import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
 import { UnusedObjects } from "../object-storage/unused-objects.ts";
+import { definePreparationJobs } from "../projects/prepare-film.ts";
 import { type Project, Projects } from "../projects/projects.ts";
 import { Collection } from "../records/collection.ts";
 import { TestClient } from "../test-client.ts";
@@ -87,6 +88,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
   ]);
   const jobs = new Jobs(jobRecords, join(folder, "work"), unused);
   const projects = new Projects(projectRecords, objects, jobs, unused);
+  definePreparationJobs(jobs, projects, objects);
   const assets = new Assets(collection<Asset>("assets"), jobs, projects, objects);
 
   const film = await makeClip("film.mp4");

@@ -155,6 +155,16 @@ export class Jobs {
     );
   }
 
+  /** Whether the job waits or runs. */
+  isUnderWay(id: string): boolean {
+    return this.runs.has(id);
+  }
+
+  /** When it was started, in milliseconds since 1970; 0 for a job that doesn't exist. */
+  startOf(id: string): number {
+    return this.records.get(id)?.created ?? 0;
+  }
+
   /** The progress, until the job has ended or is stopped. */
   async *follow(id: string): AsyncGenerator<JobProgress> {
     await this.runs.get(id)?.estimated;
