@@ -34,7 +34,7 @@ export interface ProjectRecord {
   video_url?: string;
   /** A lighter copy for editing. */
   medium_url?: string;
-  /** Whether one is being made. */
+  /** Whether one may still come. */
   is_medium_pending?: boolean;
   /** Absent until made. */
   sprite?: ProjectSprite;

@@ -16,7 +16,7 @@ export interface ProjectMeta extends Partial<MediaInfo> {
   project_id: string;
   /** Where the preview reads the film. */
   file_url: string;
-  /** Whether a lighter copy is being made, which will be there. */
+  /** Whether a lighter copy may still come, which will be there. */
   is_medium_pending?: boolean;
   /** Of the transcription. */
   version: number;

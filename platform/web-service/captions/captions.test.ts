@@ -3,6 +3,7 @@ import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from "node:
 import { readFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { type ProjectRecord, TaskErrorCode } from "#app/contract";
@@ -127,20 +128,17 @@ test("a film whose pictures could not be made once is captioned, and gets them",
   await expect.poll(() => get(`projects/${id}`)).toHaveProperty("sprite");
 });
 
-test("what fails again while the editor is open is made later", async () => {
+test("an open editor gets what could not be made before, a while later", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
-  const { control } = client.service;
-  control.failNextJob("lightCopy", TaskErrorCode.STORAGE_FULL);
+  client.service.control.failNextJob("lightCopy", TaskErrorCode.STORAGE_FULL);
   const { id, task } = await caption(await makeClip("spoken.mp4"));
   expect(await endOf(task)).toMatchObject({ status: "COMPLETED" });
   const isPending = async () => (await get(`projects/${id}`)).is_medium_pending;
-  await expect.poll(isPending).toBe(false);
-  const release = control.holdNextJob("lightCopy");
-  expect(await isPending()).toBe(false);
-  vi.setSystemTime(Date.now() + 61_000);
+  await pause(500);
   expect(await isPending()).toBe(true);
-  release();
+  vi.setSystemTime(Date.now() + 61_000);
+  await expect.poll(isPending).toBe(false);
 });
 
 test("a film that can't be read any more is refused as such", async () => {

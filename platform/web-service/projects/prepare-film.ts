@@ -35,7 +35,7 @@ export function definePreparationJobs(jobs: Jobs, projects: Projects, objects: O
     const { path, film } = await projects.filmOf(project);
     if (!(await needsLightCopy(path, film, tools.signal))) return {};
     const copy = join(tools.folder, "light-copy.mp4");
-    await makeLightCopy(path, copy, film, tools);
+    await refusingUnreadable(makeLightCopy(path, copy, film, tools));
     const { key } = await objects.add(account, project.id, "light-copy.mp4", copy);
     projects.change(project.id, { lightCopy: key });
     return {};

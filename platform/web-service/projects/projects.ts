@@ -132,18 +132,20 @@ export class Projects {
     this.change(id, { lightCopyJob: this.jobs.start("lightCopy", account, { projectId: id }) });
   }
 
-  /** Has made again what is missing because the service was killed, say, or the disk was full. */
+  /** Has made again what is missing because its program was killed, say, or the disk was full. */
   mend(project: Project): void {
-    if (this.hasFailed(project.overviewJob)) this.makeOverview(project);
-    if (this.hasFailed(project.lightCopyJob)) this.makeLightCopy(project);
+    if (this.canTryAgain(project.overviewJob)) this.makeOverview(project);
+    if (this.canTryAgain(project.lightCopyJob)) this.makeLightCopy(project);
   }
 
-  /** Whether another try may do better than this job. */
-  private hasFailed(job = ""): boolean {
+  private canTryAgain(job = ""): boolean {
+    return this.isAwaited(job) && this.jobs.startOf(job) < Date.now() - retryPause;
+  }
+
+  /** Whether the job, or another try, may still bring what it is to make. */
+  private isAwaited(job = ""): boolean {
     const { status, error_code } = this.jobs.progress(job) ?? unknownTask;
-    if (status === TaskStatus.NOT_EXIST) return true;
-    const isOver = status === TaskStatus.ERROR && error_code !== TaskErrorCode.MEDIA_UNREADABLE;
-    return isOver && this.jobs.startOf(job) < Date.now() - retryPause;
+    return status !== TaskStatus.COMPLETE && error_code !== TaskErrorCode.MEDIA_UNREADABLE;
   }
 
   /** Changes what is stored now, which may be newer than the record that the caller read. */
@@ -202,7 +204,7 @@ export class Projects {
 
   /** The project as pages get it. */
   describe(project: Project, origin: string): ProjectRecord {
-    const { overview, lightCopy, lightCopyJob = "" } = project;
+    const { overview, lightCopy, lightCopyJob } = project;
     const { width, height, duration, frameRate } = project.media;
     const addressOf = (key: string) => this.objects.addressOf(key, origin);
     const url = addressOf(project.source);
@@ -214,7 +216,7 @@ export class Projects {
       cover_url: cover,
       video_url: url,
       medium_url: lightCopy && addressOf(lightCopy),
-      is_medium_pending: !lightCopy && this.jobs.isUnderWay(lightCopyJob),
+      is_medium_pending: !lightCopy && this.isAwaited(lightCopyJob),
       media_info: {
         url,
         file_path: project.source,
