@@ -153,7 +153,7 @@ export function SimpleSelect({
 }: SimpleSelectProps) {
   const { t } = useTranslation();
   return (
-    <Select {...{ value, name, onValueChange, disabled }}>
+    <Select value={value} name={name} onValueChange={onValueChange} disabled={disabled}>
       <SelectTrigger {...trigger}>
         <SelectValue placeholder={placeholder} />
       </SelectTrigger>

@@ -48,7 +48,12 @@ async function clientOf(address = server.address, timeout = 60_000) {
   vi.stubEnv("VITE_SERVICE_TIMEOUT", String(timeout));
   vi.resetModules();
   const { LStorage } = await import("../storage.ts");
-  return { ...(await import("./index.ts")), LStorage };
+  return {
+    ...(await import("./accounts.ts")),
+    ...(await import("./error-texts.ts")),
+    ...(await import("./index.ts")),
+    LStorage,
+  };
 }
 
 async function failureOf(call: Promise<unknown>): Promise<unknown> {

@@ -1,7 +1,8 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { deleteFontStyle, getFontList, getFontStyleList, LStorage, store } from "#app";
+import { deleteFontStyle, getFontList, getFontStyleList, LStorage } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { openProject } from "../page/open-project.ts";

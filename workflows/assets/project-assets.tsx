@@ -1,11 +1,9 @@
-import { useAtomValue } from "jotai";
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import {
   assetsPath,
   extractFileNameFromUrl,
   loadOnUse,
-  needRefreshListAtom,
   saveProject,
   updateExportedVideos,
   useDownload,
@@ -26,10 +24,9 @@ import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts
 import { AssetFilters } from "./frame/asset-filters.tsx";
 import { RecentHeader } from "./frame/recent-header.tsx";
 import { RenameDialog } from "./frame/rename-dialog.tsx";
-import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./items/asset-filters.ts";
 import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
 import { AssetListType } from "./items/asset-list-type.ts";
-import { useAssetPages } from "./use-asset-pages.ts";
+import { useListedAssets } from "./use-listed-assets.ts";
 
 /** With it comes the player. */
 const AssetViewer = loadOnUse(async () => (await import("./asset-viewer.tsx")).AssetViewer);
@@ -66,8 +63,6 @@ export function ProjectAssets({
   const navigate = useNavigate();
   const showError = useErrorToast();
   const { downloadFile, downloadingUrls } = useDownload();
-  const [tabs, setTabs] = useState(() => choose(ASSET_TABS, defaultTab));
-  const [times, setTimes] = useState(() => [...ASSET_TIME_OPTIONS]);
   const [opened, setOpened] = useState<AssetEntry>();
   const [deleted, setDeleted] = useState<AssetEntry>();
   const [renamed, setRenamed] = useState<AssetEntry>();
@@ -75,21 +70,13 @@ export function ProjectAssets({
   const isRecent = type === AssetListType.RECENT;
   const isLibrary = type === AssetListType.ASSETS;
   const isHistory = type === AssetListType.AI_TOOLS;
-  const filter = filterQuery(tabs, times);
-  const { entries, changeEntries, hasMore, refresh, loadMore, ...loading } = useAssetPages({
-    filter: isHistory
-      ? { ...filter, query_type: "AI_TOOLS", item_type: "AI_TOOLS_DESIGN_AI" }
-      : filter,
-    pageSize: isRecent ? RECENT_PAGE_SIZE : ASSETS_PAGE_SIZE,
-    onReplaced: isLibrary ? onScrollToTop : undefined,
-  });
-
-  const startAfresh = useEffectEvent(refresh);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each other choice lists something else.
-  useEffect(() => startAfresh(), [tabs, times]);
-  const additions = useAtomValue(needRefreshListAtom);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: something was added elsewhere.
-  useEffect(() => startAfresh(), [additions]);
+  const { filters, entries, changeEntries, hasMore, refresh, loadMore, ...loading } =
+    useListedAssets({
+      isHistory,
+      defaultTab,
+      pageSize: isRecent ? RECENT_PAGE_SIZE : ASSETS_PAGE_SIZE,
+      onReplaced: isLibrary ? onScrollToTop : undefined,
+    });
 
   const tellCount = useEffectEvent(() => onItemsCount?.(entries.length));
   // biome-ignore lint/correctness/useExhaustiveDependencies: told with each change.
@@ -154,12 +141,7 @@ export function ProjectAssets({
               onViewAll={() => void navigate(assetsPath)}
             />
           ) : (
-            <AssetFilters
-              tabs={tabs}
-              times={times}
-              onTabsChange={setTabs}
-              onTimesChange={setTimes}
-            />
+            <AssetFilters {...filters} />
           )}
         </div>
       )}

@@ -1,7 +1,8 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { LStorage, store } from "#app";
+import { LStorage } from "#app";
+import { store } from "#app/store";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
 import { newMainClip } from "../../model/new-clips.ts";

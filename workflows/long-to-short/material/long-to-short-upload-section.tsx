@@ -54,7 +54,7 @@ export function LongToShortUploadSection({
         isDisabled={isBusy || video.isUploading}
         onIsImporting={(isStarting) => {
           setImporting(isStarting);
-          if (isStarting) video.remove();
+          if (isStarting) video.resetVideo();
         }}
         onLinkImport={({ title, duration, cover_url, ...link }) => {
           const name = title || t("Imported Video");
@@ -66,7 +66,7 @@ export function LongToShortUploadSection({
         item={video.item}
         isDisabled={isBusy}
         onFile={video.take}
-        onDelete={video.remove}
+        onDelete={video.resetVideo}
       />
     </section>
   );

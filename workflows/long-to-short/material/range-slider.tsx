@@ -34,7 +34,10 @@ export function RangeSlider({
   return (
     <SliderRoot
       value={[...value]}
-      {...{ max, step, disabled, onValueChange }}
+      max={max}
+      step={step}
+      disabled={disabled}
+      onValueChange={onValueChange}
       minStepsBetweenThumbs={1}
     >
       <SliderTrack variant={variant}>
