@@ -85,11 +85,12 @@ export function endTyping(): void {
 
 /** Writes a text as one step of the history. Without a letter nobody would find it again: the old one stays. */
 export function writeText(id: number, written: string): void {
+  const text = written.trimEnd();
   const address = findClip(store.get(draftAtom), "text", id);
-  if (!address || !written.trim()) return;
-  editDraft(({ text }) => {
-    const { compInfo } = text[address.trackIndex][address.clipIndex].base;
-    compInfo.layerInfos[0].textInfo.text = written;
+  if (!address || !text) return;
+  editDraft((draft) => {
+    const { compInfo } = draft.text[address.trackIndex][address.clipIndex].base;
+    compInfo.layerInfos[0].textInfo.text = text;
   });
 }
 

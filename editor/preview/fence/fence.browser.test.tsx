@@ -113,23 +113,24 @@ test("a text is written where it lies and as it looks, in one step", async () =>
   /** The field without its border, cursor and selection. */
   const lookAtField = () => {
     const element = field.element();
-    if (!(element instanceof HTMLTextAreaElement)) return expect.unreachable();
-    Object.assign(element.style, { outline: "none", caretColor: "transparent" });
-    element.setSelectionRange(0, 0);
+    if (!(element instanceof HTMLElement)) return expect.unreachable();
+    element.style.caretColor = "transparent";
+    element.parentElement?.style.setProperty("outline", "none");
+    getSelection()?.collapseToEnd();
     return look();
   };
   await userEvent.dblClick(monitor, { position: { x: 150, y: 240 } });
   expect(getSelection()?.toString()).toBe(writtenText());
-  // The page sets letters between the pixels.
-  expect(difference(before, await lookAtField())).toBeLessThan(1);
+  // The page sets letters between the pixels. One pixel lower they differ by 2.5.
+  expect(difference(before, await lookAtField())).toBeLessThan(2);
 
   await field.fill("Überall 夏天");
   const written = await lookAtField();
   await userEvent.keyboard("{Enter}");
-  expect(difference(written, await look())).toBeLessThan(1);
+  expect(difference(written, await look())).toBeLessThan(2);
   await userEvent.click(monitor, { position: { x: 5, y: 470 } });
   await expect.poll(isFenceOpen).toBe(false);
-  expect(difference(written, await look())).toBeLessThan(1);
+  expect(difference(written, await look())).toBeLessThan(2);
   expect([writtenText(), steps()]).toEqual(["Überall 夏天", 1]);
 });
 

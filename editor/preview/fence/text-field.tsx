@@ -1,6 +1,6 @@
 import { useAtomValue } from "jotai";
 import {
-  type CSSProperties,
+  Fragment,
   type KeyboardEvent,
   useEffectEvent,
   useLayoutEffect,
@@ -20,7 +20,7 @@ import type { PreviewBox } from "../use-preview-box.ts";
 import { clipRectOnMonitor } from "./clip-geometry.ts";
 import { isClipCommand } from "./fence-stage.tsx";
 import { writeText } from "./fence-state.ts";
-import { layoutTextClip, lineShiftOnPage } from "./text-layout.ts";
+import { layoutTextClip, linesOnPage } from "./text-layout.ts";
 
 interface TextFieldProps {
   clip: TextClip;
@@ -34,8 +34,10 @@ interface TextFieldProps {
 /** A text of the film, written where it lies and as it looks. */
 export function TextField({ clip, preview, onShown, onFinished }: TextFieldProps) {
   const { t } = useTranslation();
-  const field = useRef<HTMLTextAreaElement>(null);
-  const [text, setText] = useState(clip.base.compInfo.layerInfos[0].textInfo.text ?? "");
+  const box = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLDivElement>(null);
+  const [textBefore] = useState(clip.base.compInfo.layerInfos[0].textInfo.text ?? "");
+  const [text, setText] = useState(textBefore);
   const isDone = useRef(false);
   const keep = () => writeText(clip.base.base.id, text);
   const finish = (isKept: boolean, isLeft = false) => {
@@ -47,7 +49,7 @@ export function TextField({ clip, preview, onShown, onFinished }: TextFieldProps
 
   const open = useEffectEvent(() => {
     field.current?.focus();
-    field.current?.select();
+    if (field.current) getSelection()?.selectAllChildren(field.current);
     onShown();
   });
   // What was written also counts when the page goes.
@@ -56,7 +58,7 @@ export function TextField({ clip, preview, onShown, onFinished }: TextFieldProps
     open();
     return () => close();
   }, []);
-  useClickOutside(field, (press) => finish(true, !isClipCommand(press)));
+  useClickOutside(box, (press) => finish(true, !isClipCommand(press)));
   useOpenField(() => finish(true), keep);
 
   const takeKey = (press: KeyboardEvent) => {
@@ -68,47 +70,96 @@ export function TextField({ clip, preview, onShown, onFinished }: TextFieldProps
     press.preventDefault();
     finish(true);
   };
+  const { place, look, sides, lineShift } = useLookInFilm(withTextInfo(clip, { text }), preview);
   return (
     <div className="absolute inset-0 overflow-clip">
-      <textarea
-        ref={field}
-        value={text}
-        aria-label={t("Text")}
-        dir="auto"
-        spellCheck={false}
-        style={useLookInFilm(withTextInfo(clip, { text }), preview)}
-        className="absolute box-content resize-none overflow-hidden outline-2 outline-brand"
-        onChange={({ target }) => setText(target.value)}
-        onKeyDown={takeKey}
-        // Once the keyboard is elsewhere, an Undo may change the text.
-        onBlur={({ relatedTarget }) => relatedTarget && finish(true, true)}
-      />
+      <div ref={box} style={place} className="absolute outline-2 outline-brand outline-offset-8">
+        {/* They leave each line the room that it has in the film, so that the text breaks in the same places. */}
+        {sides.map(([left, right], index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: lines have nothing else
+          <Fragment key={index}>
+            <div style={left} className="float-left clear-left" />
+            <div style={right} className="float-right clear-right" />
+          </Fragment>
+        ))}
+        {/* biome-ignore lint/a11y/useSemanticElements: the lines of a text field all have the same room */}
+        <div
+          ref={field}
+          role="textbox"
+          tabIndex={0}
+          aria-label={t("Text")}
+          dir="auto"
+          contentEditable="plaintext-only"
+          suppressContentEditableWarning
+          spellCheck={false}
+          style={{ ...look, top: -lineShift }}
+          className="relative whitespace-pre-wrap outline-none wrap-anywhere"
+          onInput={({ currentTarget }) => setText(writtenIn(currentTarget))}
+          onKeyDown={takeKey}
+          // Once the keyboard is elsewhere, an Undo may change the text.
+          onBlur={({ relatedTarget }) => relatedTarget && finish(true, true)}
+        >
+          {textBefore}
+        </div>
+      </div>
     </div>
   );
 }
 
-const alignments = ["left", "center", "right"] as const;
+function writtenIn(field: HTMLElement): string {
+  // biome-ignore lint/performance/useDomNodeTextContent: it misses some of the breaks
+  const { innerText } = field;
+  // An empty last line ends with a break of the browser's own.
+  return innerText.replace(/\n$/, "");
+}
 
-/** Place and look of the text on the preview. */
-function useLookInFilm(clip: TextClip, preview: PreviewBox): CSSProperties {
+/** Pixels on either side of a line: the page may measure a little wider. */
+const SPARE = 1;
+
+/** By `align_type`, with the part of the free room that lies left of a line. */
+const alignments = [
+  { textAlign: "left", before: 0 },
+  { textAlign: "center", before: 0.5 },
+  { textAlign: "right", before: 1 },
+] as const;
+
+/** Where the text lies on the preview, what it looks like, and the room on either side of its lines. */
+function useLookInFilm(clip: TextClip, preview: PreviewBox) {
+  const [{ textInfo }] = clip.base.compInfo.layerInfos;
   const style = fontStyleFromClip(clip, fontSizeMapper, useAtomValue(fontListAtom));
-  const { text } = clip.base.compInfo.layerInfos[0].textInfo;
-  const { lineHeight, lineDistance } = layoutTextClip(clip, preview);
-  const box = fromCornerRect(clipRectOnMonitor(clip, preview));
-  const shift = lineShiftOnPage(clip, lineHeight);
+  const { textAlign, before } = alignments[style.align_type] ?? alignments[0];
+  const layout = layoutTextClip(clip, preview);
+  const { widths, tooLow } = linesOnPage(clip, layout);
+  const { centerX, centerY, rotate } = fromCornerRect(clipRectOnMonitor(clip, preview));
+  // An empty field has room for the cursor.
+  const width = Math.ceil(layout.width || layout.lineHeight);
+  const height = Math.ceil(layout.height);
   return {
-    ...fontStyleToCss(style),
-    fontFamily: fontFamilies(style.font_path, style.thickness, text),
-    fontSize: lineHeight,
-    lineHeight: `${lineDistance}px`,
-    textAlign: alignments[style.align_type] ?? "left",
-    left: preview.x + box.centerX,
-    top: preview.y + box.centerY,
-    // The page may measure a little wider. An empty field has room for the cursor.
-    width: Math.ceil(box.width || lineHeight) + 1,
-    height: box.height,
-    // The cursor is higher than a line: without room for it, the field would scroll.
-    padding: lineHeight / 4,
-    transform: `translate(-50%, -50%) rotate(${box.rotate}deg) translateY(${-shift}px)`,
+    place: {
+      // On whole pixels, as the engine draws it.
+      left: Math.round(preview.x + centerX - width / 2),
+      top: Math.round(preview.y + centerY - height / 2),
+      width,
+      height,
+      rotate: `${rotate}deg`,
+    },
+    look: {
+      ...fontStyleToCss(style),
+      fontFamily: fontFamilies(style.font_path, style.thickness, textInfo.text),
+      fontSize: layout.lineHeight,
+      lineHeight: `${layout.lineDistance}px`,
+      textAlign,
+      marginInline: -SPARE,
+    },
+    sides: widths.map((lineWidth) => {
+      const free = lineWidth > 0 ? width - lineWidth : 0;
+      // Sums of heights may be off by less than a pixel, and must not reach into the next line.
+      const side = { height: layout.lineDistance, shapeOutside: "inset(1px 0)" };
+      return [
+        { ...side, width: Math.max(0, free * before - SPARE) },
+        { ...side, width: Math.max(0, free * (1 - before) - SPARE) },
+      ];
+    }),
+    lineShift: tooLow,
   };
 }

@@ -52,12 +52,14 @@ export function layoutTextClip(
   };
 }
 
-/**
- * By how much the page would set the letters too low: in the middle of a line it puts all that the font
- * may reach, and the engine the letters themselves.
- */
-export function lineShiftOnPage(clip: TextClip, lineHeight: number): number {
-  const reach = rulerFor(clip, lineHeight)?.measureText("");
-  if (!reach) return 0;
-  return (reach.fontBoundingBoxAscent - reach.fontBoundingBoxDescent) / 2 / devicePixelRatio;
+/** What the page has to know to set the lines of a text as the engine does. */
+export function linesOnPage(clip: TextClip, { lines, lineHeight }: TextLayout) {
+  const context = rulerFor(clip, lineHeight);
+  const { fontBoundingBoxAscent: above = 0, fontBoundingBoxDescent: below = 0 } =
+    context?.measureText("") ?? {};
+  return {
+    widths: lines.map((line) => (context?.measureText(line).width ?? 0) / devicePixelRatio),
+    /** The page puts all that the font may reach into the middle of a line, the engine the letters alone. */
+    tooLow: (above - below) / 2 / devicePixelRatio,
+  };
 }
