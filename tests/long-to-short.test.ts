@@ -49,6 +49,10 @@ test("a film is refused, fails or is deleted; a link brings one that is too long
   await link.fill(`${web.address}nothing.mp4`);
   await link.press("Enter");
   await page.getByText("Parsing failed.").waitFor();
+  await fileInput().setInputFiles(film);
+  await button("Delete").waitFor();
+  await page.getByText("Parsing failed.").waitFor({ state: "detached" });
+  await button("Delete").click();
   await link.fill(`${web.address}hour.mp4`);
   await link.press("Enter");
   await page.getByText("Using video you don’t own").waitFor();
