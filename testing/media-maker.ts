@@ -156,6 +156,8 @@ const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-fragments.mp4": ["film.mp4", "-movflags", "+frag_keyframe+empty_moov"],
   "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
   "film-hevc-silent.mp4": ["film-hevc.mp4", "-an"],
+  // Like a part of a live stream, it has nothing to show for twenty seconds.
+  "film-late.mp4": ["film.mp4", "-output_ts_offset", "20"],
   "film.ts": ["film.mp4"],
   "film.flv": ["film.mp4"],
   "film.hevc": ["film-hevc.mp4", "-an"],

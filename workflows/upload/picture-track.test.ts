@@ -15,7 +15,7 @@ test("the length of a film's pictures stands in its file, however that is put to
     await makeClip("film-hevc.mp4"),
     await wrapped("film.mov"),
     await wrapped("fragments.mp4", ...inFragments),
-    await wrapped("late.mp4", ...late),
+    await makeClip("film-late.mp4"),
     await wrapped("late-fragments.mp4", ...late, ...inFragments),
   ];
   for (const path of films) {
