@@ -225,8 +225,8 @@ test("the window closes without a question only when nothing would be lost", asy
 
 test("a project that this window has never saved has no time of saving", async () => {
   show(<AutoSaveStatus projectId="new" />);
-  await page.getByRole("img", { name: "Auto saved" }).hover();
-  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto saved$/);
+  await page.getByRole("img", { name: "Auto-saved" }).hover();
+  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto-saved$/);
 });
 
 test("a saved edit that can't be read is left alone", async () => {
