@@ -12,10 +12,13 @@ import { isSameEdit } from "../model/media-overview.ts";
 import { FRAME_DURATION } from "../model/time-grid.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
+import { aspectRatioAtom } from "../state/model.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
 import { previewAddress, projectMetaAtom } from "../state/project.ts";
+import { transcriptAtom } from "../state/transcript.ts";
 import { blockmere, type FontFile } from "./engine/blockmere.ts";
 import { canDraw } from "./engine/can-draw.ts";
+import { withFilmCaptions } from "./film-captions.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 
@@ -73,6 +76,8 @@ export class PreviewSession implements PreviewPlayerHandle {
       }),
       store.sub(fontListAtom, () => this.storeFonts()),
       store.sub(projectMetaAtom, () => this.readFilmAnew()),
+      // Captions may need other lines in another frame.
+      store.sub(aspectRatioAtom, () => this.reload()),
     ];
   }
 
@@ -261,7 +266,9 @@ export class PreviewSession implements PreviewPlayerHandle {
     void this.storeFiles(model);
     let shown: BMVideoProjectModel | undefined;
     try {
-      const draft = trackModel2Draft(model, undefined, [previewAddress]);
+      const edit = { draft: model, transcript: store.get(transcriptAtom) };
+      const shownModel = withFilmCaptions(edit, store.get(aspectRatioAtom));
+      const draft = trackModel2Draft(shownModel, undefined, [(path) => previewAddress(path)]);
       const fault = BMVideoProjectModel.verify(draft);
       if (fault) {
         console.error("The draft is broken:", fault);

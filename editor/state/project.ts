@@ -33,7 +33,6 @@ export const projectMetaAtom = atom<ProjectMeta>({
 });
 
 /** Where the preview reads what a clip names: a lighter copy of the film may come while it is being edited. */
-export function previewAddress(path: string): string {
-  const { url, file_url } = store.get(projectMetaAtom);
-  return path === url ? file_url : path;
+export function previewAddress(path: string, meta = store.get(projectMetaAtom)): string {
+  return path === meta.url ? meta.file_url : path;
 }
