@@ -258,6 +258,8 @@ test.each([
   for (let megabytes = 0; megabytes < 3; megabytes++) sending.write(Buffer.alloc(1024 * 1024));
   const [answer] = await once(sending, "response");
   expect(answer.statusCode).toBe(413);
+  // Browsers hear of it only when they have sent all, and by then it is more than a connection holds.
+  await new Promise<void>((sent) => sending.end(Buffer.alloc(20 * 1024 * 1024), sent));
   sending.destroy();
 });
 
