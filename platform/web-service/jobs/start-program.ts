@@ -41,7 +41,7 @@ export const apartFromTerminal = { detached: process.platform !== "win32" };
 export function startProgram(
   command: string,
   args: string[],
-  signal: AbortSignal,
+  signal?: AbortSignal,
   settings: Record<string, string> = {},
 ): Program {
   const child = spawn(command, args, {
@@ -75,6 +75,28 @@ export function startProgram(
   // Who reads the output may fail first, and never gets to wait for the end.
   ended.catch(() => {});
   return { stdin: child.stdin, stdout: child.stdout, notes, ended };
+}
+
+/** In bytes. A small film may have much to tell. */
+const LARGEST_ANSWER = 2 ** 26;
+
+/** Runs a program to its end and answers what it writes. */
+export async function askProgram(
+  command: string,
+  args: string[],
+  signal?: AbortSignal,
+): Promise<Buffer> {
+  const program = startProgram(command, args, signal);
+  program.stdin.end();
+  const parts: Buffer[] = [];
+  let size = 0;
+  for await (const part of program.stdout) {
+    size += part.length;
+    if (size > LARGEST_ANSWER) throw new Error(`${command} tells too much`);
+    parts.push(part);
+  }
+  await program.ended;
+  return Buffer.concat(parts);
 }
 
 /** Runs a program to its end and answers nothing: for those that write files. */

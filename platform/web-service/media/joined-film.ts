@@ -1,9 +1,6 @@
-import { execFile } from "node:child_process";
 import { type FileHandle, open } from "node:fs/promises";
-import { promisify } from "node:util";
+import { askProgram } from "../jobs/start-program.ts";
 import { safeFormats } from "./safe-formats.ts";
-
-const run = promisify(execFile);
 
 /** A box of ISO/IEC 14496-12: its name, and where its content lies in the file. */
 interface Box {
@@ -78,10 +75,9 @@ async function isJoinedTrack(file: FileHandle, track: Box): Promise<boolean> {
 /** Whether the sound of a film without a table of its samples has holes. All of them are read. */
 async function hasHoles(path: string, signal?: AbortSignal): Promise<boolean> {
   const sound = ["-v", "error", ...safeFormats, "-select_streams", "a:0", "-of", "csv=p=0"];
-  const options = { maxBuffer: LARGEST_TABLE, signal };
   const asked = [...sound, "-show_entries", "packet=pts_time", path];
-  const { stdout } = await run("ffprobe", asked, options);
-  const times = stdout.split("\n").map(Number.parseFloat).filter(Number.isFinite);
+  const told = await askProgram("ffprobe", asked, signal);
+  const times = told.toString().split("\n").map(Number.parseFloat).filter(Number.isFinite);
   const lengths: SampleLengths = [];
   for (const [index, time] of times.slice(1).entries()) {
     const length = Math.round((time - (times[index] ?? 0)) * MATROSKA_TIMESCALE);

@@ -1,9 +1,6 @@
-import { execFile } from "node:child_process";
-import { promisify } from "node:util";
+import { askProgram } from "../jobs/start-program.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { safeFormats } from "./safe-formats.ts";
-
-const run = promisify(execFile);
 
 /** In seconds. Nobody misses the pictures of a shorter wait. */
 const SHORT_WAIT = 0.1;
@@ -16,8 +13,8 @@ export async function beginsWithSound(
 ): Promise<boolean> {
   if (!hasSound || !container.includes("matroska") || !codecs.includes("h264")) return false;
   const firstPacket = ["-select_streams", "a:0", "-read_intervals", "%+#1"];
-  const time = ["-show_entries", "packet=pts_time", "-of", "csv=p=0"];
-  const asked = ["-v", "error", ...safeFormats, ...firstPacket, ...time, path];
-  const { stdout } = await run("ffprobe", asked, { signal });
-  return Number.parseFloat(stdout) > SHORT_WAIT;
+  const itsTime = ["-show_entries", "packet=pts_time", "-of", "csv=p=0"];
+  const asked = ["-v", "error", ...safeFormats, ...firstPacket, ...itsTime, path];
+  const time = await askProgram("ffprobe", asked, signal);
+  return Number.parseFloat(time.toString()) > SHORT_WAIT;
 }

@@ -1,13 +1,10 @@
-import { execFile } from "node:child_process";
-import { promisify } from "node:util";
 import type { Size } from "#draft";
 import { Refusal } from "../http/refusal.ts";
+import { askProgram, ProgramFailure } from "../jobs/start-program.ts";
 import { evenSize } from "./even-size.ts";
 import { openFilm } from "./open-film.ts";
 import { type Probed, type ProbedPicture, probe } from "./probe.ts";
 import { jpegColours } from "./usual-colours.ts";
-
-const run = promisify(execFile);
 
 /** What work on a film or a picture has to know, so that the file is asked once. */
 export interface MediaFacts
@@ -38,33 +35,28 @@ async function takePicture(path: string, film: MediaFacts, atSecond: number): Pr
     film,
     Math.min(COVER.width / film.width, COVER.height / film.height),
   );
-  const program = run(
-    "ffmpeg",
-    [
-      // More threads would mostly decode what comes behind the picture.
-      "-v",
-      "error",
-      "-threads",
-      "2",
-      ...openFilm({ path, start: film.start }, atSecond),
-      "-frames:v",
-      "1",
-      "-vf",
-      jpegColours(film, `${width}:${height}`),
-      "-f",
-      "image2pipe",
-      "-c:v",
-      "mjpeg",
-      "pipe:1",
-    ],
-    { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
-  );
-  const { stdout } = await program.catch((error) => {
-    const hasFailedByItself = typeof error.code === "number";
+  const taking = askProgram("ffmpeg", [
+    // More threads would mostly decode what comes behind the picture.
+    "-v",
+    "error",
+    "-threads",
+    "2",
+    ...openFilm({ path, start: film.start }, atSecond),
+    "-frames:v",
+    "1",
+    "-vf",
+    jpegColours(film, `${width}:${height}`),
+    "-f",
+    "image2pipe",
+    "-c:v",
+    "mjpeg",
+    "pipe:1",
+  ]);
+  return taking.catch((error) => {
+    const hasFailedByItself = error instanceof ProgramFailure && error.exitCode !== null;
     if (!hasFailedByItself) throw error;
-    return { stdout: Buffer.alloc(0) };
+    return Buffer.alloc(0);
   });
-  return stdout;
 }
 
 /** The picture that stands for a film. A file that gives none is refused. */

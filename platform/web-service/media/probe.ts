@@ -1,12 +1,9 @@
-import { execFile } from "node:child_process";
 import { stat } from "node:fs/promises";
-import { promisify } from "node:util";
 import { MOST_PIXELS } from "#app/contract";
 import type { Size } from "#draft";
+import { askProgram } from "../jobs/start-program.ts";
 import { type FilmColours, isMisread, readColours, type ToldColours } from "./film-colours.ts";
 import { safeFormats } from "./safe-formats.ts";
-
-const run = promisify(execFile);
 
 /** What a file shows and plays. */
 export interface Probed {
@@ -81,7 +78,7 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
 async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const sizes = "codec_type,codec_name,width,height,avg_frame_rate,sample_aspect_ratio,channels";
   const colours = "color_range,color_space,color_primaries,color_transfer";
-  const { stdout } = await run(
+  const told = await askProgram(
     "ffprobe",
     [
       "-v",
@@ -100,9 +97,11 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
       "stream_disposition=attached_pic",
       path,
     ],
-    { signal },
+    signal,
   );
-  const found: { format?: Format; streams?: Stream[]; frames?: Turned[] } = JSON.parse(stdout);
+  const found: { format?: Format; streams?: Stream[]; frames?: Turned[] } = JSON.parse(
+    told.toString(),
+  );
   const { format = {}, streams = [], frames = [] } = found;
   // The cover of a sound or a film isn't what it shows.
   const seen = streams.find(
@@ -133,8 +132,8 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
 async function measure(path: string, signal?: AbortSignal): Promise<number> {
   const tracks = ["-map", "0:V:0?", "-map", "0:a:0?", "-c", "copy", "-f", "null", "-"];
   const args = ["-v", "error", "-nostdin", "-progress", "pipe:1", ...safeFormats, "-i", path];
-  const { stdout } = await run("ffmpeg", [...args, ...tracks], { signal });
-  const [, microseconds = 0] = /.*\bout_time_us=(\d+)/s.exec(stdout) ?? [];
+  const told = await askProgram("ffmpeg", [...args, ...tracks], signal);
+  const [, microseconds = 0] = /.*\bout_time_us=(\d+)/s.exec(told.toString()) ?? [];
   return Number(microseconds) / 1e6;
 }
 
