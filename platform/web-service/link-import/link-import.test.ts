@@ -5,6 +5,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { type MediaServer, makeClip, makeMedia, secondOfColour, startMediaServer } from "#testing";
 import { listen } from "../http/listen.ts";
+import { probe } from "../media/probe.ts";
 import { FileStore } from "../object-storage/file-store.ts";
 import { FilmReader } from "../render/film-reader.ts";
 import { SoundReader } from "../render/sound-reader.ts";
@@ -65,10 +66,15 @@ test.each(["203.0.113.5", "[2600::1]"])("a film is imported from %s", async (hos
   expect(connecting).toHaveBeenCalled();
 });
 
-test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (container) => {
+test.each([
+  { container: "flv", options: [] },
+  { container: "ts", options: [] },
+  // As browsers record it.
+  { container: "mkv", options: ["-live", "1"] },
+])("a recorded $container stream can be cut anywhere", async ({ container, options }) => {
   // Four seconds of pictures, of which only the first is a key picture, under ten seconds of sound.
   const pictures = ["-vf", "trim=end=4", "-c:v", "libx264", "-g", "250", "-sc_threshold", "0"];
-  const recorded = ["-i", await makeClip("film.mp4"), ...pictures];
+  const recorded = ["-i", await makeClip("film.mp4"), ...pictures, ...options];
   const stream = await makeMedia(`four-seconds.${container}`, recorded);
   const files = new FileStore(join(client.dataFolder, container));
   const stopping = new AbortController();
@@ -77,6 +83,7 @@ test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (cont
   expect(await makeSeekable(stored, files, AbortSignal.abort())).toBe(stored);
   const { name } = await makeSeekable(stored, files, signal);
   expect(readdirSync(join(client.dataFolder, container))).toEqual([name]);
+  expect(await probe(files.pathOf(name))).toMatchObject({ duration: expect.closeTo(10, 0) });
 
   const path = files.pathOf(name);
   const film = { path, start: 0 };

@@ -1,9 +1,11 @@
 import { createReadStream } from "node:fs";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
+import { probe } from "../media/probe.ts";
+import { safeFormats } from "../media/safe-formats.ts";
 import type { FileStore, StoredFile } from "../object-storage/file-store.ts";
 
 /** Containers without an index, in ffmpeg's words. */
-const streams = "flv,mpegts,mpeg";
+const streams = /^(flv|mpegts|mpeg)$/;
 
 /**
  * Puts a recorded stream into a Matroska file, with its pictures and sound as they are: a seek in the
@@ -17,14 +19,14 @@ export async function makeSeekable(
 ): Promise<StoredFile> {
   const copy = `${film.name}.mkv`;
   try {
+    if (!(await isStream(files.pathOf(film.name), signal))) return film;
     await runProgram(
       "ffmpeg",
       [
         "-v",
         "error",
         "-nostdin",
-        "-format_whitelist",
-        streams,
+        ...safeFormats,
         "-fflags",
         "+genpts",
         "-i",
@@ -49,4 +51,10 @@ export async function makeSeekable(
   } finally {
     await files.remove([copy]);
   }
+}
+
+/** What a browser recorded is in Matroska, where only a finished film tells its length. */
+async function isStream(path: string, signal: AbortSignal): Promise<boolean> {
+  const { container, duration } = await probe(path, signal);
+  return streams.test(container) || (container.includes("matroska") && duration === 0);
 }
