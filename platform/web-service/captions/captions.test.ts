@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -138,7 +138,18 @@ test("an open editor gets what could not be made before, a while later", async (
   await pause(500);
   expect(await isPending()).toBe(true);
   vi.setSystemTime(Date.now() + 61_000);
+
+  // The disk may still be full, and no job can be noted.
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  const records = join(client.dataFolder, "jobs");
+  const jobs = readdirSync(records).length;
+  renameSync(records, `${records}-away`);
+  expect(await isPending()).toBe(true);
+  renameSync(`${records}-away`, records);
+  log.mockRestore();
+
   await expect.poll(isPending).toBe(false);
+  expect(readdirSync(records)).toHaveLength(jobs);
 });
 
 test("a film that can't be read any more is refused as such", async () => {

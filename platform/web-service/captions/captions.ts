@@ -16,8 +16,8 @@ const estimate = ({ duration }: JobInputs["captions"]) => 3000 + 50 * duration;
 export function defineCaptionsJob(jobs: Jobs, projects: Projects): void {
   async function work({ account, input }: Job<"captions">, tools: JobTools): Promise<JobResult> {
     const project = projects.get(account, input.projectId);
-    const { path, film } = await projects.filmOf(project);
     projects.makeOverview(project);
+    const { path, film } = await projects.filmOf(project);
     if (!isEdited(project)) {
       const words = await refusingUnreadable(readWords(film, path, input, tools));
       const transcription = buildTranscript(words, film.duration);

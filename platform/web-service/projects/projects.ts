@@ -124,18 +124,32 @@ export class Projects {
   makeOverview({ id, account, overview, overviewJob }: Project): void {
     if (overview || this.jobs.isUnderWay(overviewJob)) return;
     this.change(id, { overviewJob: this.jobs.start("overview", account, { projectId: id }) });
+    this.forget(overviewJob);
   }
 
   /** Has a light copy made, if the film needs one, unless it is there or under way. */
   makeLightCopy({ id, account, lightCopy, lightCopyJob }: Project): void {
     if (lightCopy || (lightCopyJob && this.jobs.isUnderWay(lightCopyJob))) return;
     this.change(id, { lightCopyJob: this.jobs.start("lightCopy", account, { projectId: id }) });
+    if (lightCopyJob) this.forget(lightCopyJob);
   }
 
-  /** Has made again what is missing because its program was killed, say, or the disk was full. */
+  /** A job that failed has no use once another does the same. */
+  private forget(job: string): void {
+    void this.jobs.stop(job).catch(console.error);
+  }
+
+  /**
+   * Has made again what is missing because its program was killed, say, or the disk was full. If that can't even
+   * be begun, the project opens all the same.
+   */
   mend(project: Project): void {
-    if (this.canTryAgain(project.overviewJob)) this.makeOverview(project);
-    if (this.canTryAgain(project.lightCopyJob)) this.makeLightCopy(project);
+    try {
+      if (this.canTryAgain(project.overviewJob)) this.makeOverview(project);
+      if (this.canTryAgain(project.lightCopyJob)) this.makeLightCopy(project);
+    } catch (error) {
+      console.error(error);
+    }
   }
 
   private canTryAgain(job = ""): boolean {
