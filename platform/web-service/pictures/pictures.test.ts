@@ -1,6 +1,7 @@
 import { createCanvas } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { composeBackground } from "./compose.ts";
+import { wordsToWrite } from "./quotations.ts";
 import { writeText } from "./write-text.ts";
 
 test("what is see-through in a background becomes white", () => {
@@ -8,6 +9,17 @@ test("what is see-through in a background becomes white", () => {
   const product = { picture: empty, box: { x: 0, y: 0, width: 20, height: 20 } };
   const picture = composeBackground(product, empty, { width: 100, height: 100 });
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
+});
+
+test.each([
+  ['A billboard says: "Anna, be mine"', "Anna, be mine"],
+  ["屏幕上写着：“春节快乐！”", "春节快乐！"],
+  ["Auf dem Schild steht „Alles Gute“, darunter «Für dich»", "Alles Gute\nFür dich"],
+  ["看板に「ありがとう」", "ありがとう"],
+  ['A 24" screen with "It\'s late"', "It's late"],
+  ["It's my dog's day", "It's my dog's day"],
+])("of the prompt %j only what it quotes is written", (prompt, written) => {
+  expect(wordsToWrite(prompt)).toBe(written);
 });
 
 test("a full stop stands left of a Hebrew text", () => {
