@@ -44,9 +44,9 @@ test.each<[string, SampleTableBox, number[]]>([
     [0, 10, 30, 50, 70],
   ],
   [
-    "no sample lasts less than a millisecond",
+    "no sample lasts less than a millisecond, and later ones keep their times",
     { stts: { timeToSample: { sampleCount: list(2, 3), sampleDelta: list(0, 40) } } },
-    [0, 1, 2, 42, 82],
+    [0, 1, 2, 40, 80],
   ],
   ["samples behind the last chunk are left out", { stco: { chunkOffset: list(100) } }, [0, 40]],
   ["a chunk at 0 is left out", { stco: { chunkOffset: list(100, 0, 300) } }, [0, 40, 80]],

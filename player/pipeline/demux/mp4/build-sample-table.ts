@@ -88,7 +88,7 @@ function placeSamples(
     descriptions,
   };
   if (chunks.positions.includes(0)) samples = leaveOutLost(samples);
-  table.list(samples, Math.ceil(timescale / 1000));
+  table.list(samples, timescale);
 
   let last = -1;
   for (const index of samples.keys) {

@@ -148,8 +148,8 @@ function findLeftOut({ video, audio }: LoadedMovie, targets: MovieTargets): stri
   // Source buffers drop pictures from before 0, and with them all that need them.
   if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
   // They also need a picture for every moment.
-  const pictureEnd = (video?.end ?? 0) / videoTrack.inputTimescale;
-  const soundEnd = (audio?.end ?? 0) / audioTrack.inputTimescale;
+  const pictureEnd = (video?.spanFrom(0)?.end ?? 0) / videoTrack.inputTimescale;
+  const soundEnd = (audio?.spanFrom(0)?.end ?? 0) / audioTrack.inputTimescale;
   return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
 }
 

@@ -12,7 +12,7 @@ import { type CodecContext, TAG } from "./codec-context.ts";
 import { FragmentReader, type UnplacedSamples } from "./fragments.ts";
 import { type LoadedMovie, loadMovie } from "./movie.ts";
 import type { FileType } from "./movie-boxes.ts";
-import type { Mp4SampleTable } from "./sample-table.ts";
+import type { Mp4SampleTable, SampleSpan } from "./sample-table.ts";
 import { Mp4VideoCodec } from "./video-codec.ts";
 
 /** Boxes that are read whole; all others are skipped as they arrive. */
@@ -63,6 +63,9 @@ export class Mp4Demuxer extends BaseDemuxer {
   /** The same end for the samples that the movie lists itself. */
   private listedDataEnd = 0;
   private unplaced: UnplacedSamples[] = [];
+  /** Of the last fragment that had any. */
+  private lastPictures: SampleSpan | undefined;
+  private lastSounds: SampleSpan | undefined;
   private seekEntry: KeyframeEntry | undefined;
 
   constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
@@ -97,6 +100,8 @@ export class Mp4Demuxer extends BaseDemuxer {
     this.isFragmented &&= this.isReadingBoxes;
     this.mediaDataEnd = this.isReadingBoxes ? 0 : this.listedDataEnd;
     this.unplaced = [];
+    this.lastPictures = undefined;
+    this.lastSounds = undefined;
   }
 
   protected take(
@@ -253,11 +258,11 @@ export class Mp4Demuxer extends BaseDemuxer {
       const defaults = movie.tracks.get(trackId);
       if (!defaults) continue;
       if (trackId === videoTrack.id && movie.video) {
-        const end = this.lastVideoDts ?? movie.video.end;
-        this.lastVideoDts = reader.read(fragment, movie.video, videoTrack, defaults, end);
+        const before = this.lastPictures ?? movie.video.spanFrom(0);
+        this.lastPictures = reader.read(fragment, movie.video, videoTrack, defaults, before);
       } else if (trackId === audioTrack.id && movie.audio) {
-        const end = this.lastAudioDts ?? movie.audio.end;
-        this.lastAudioDts = reader.read(fragment, movie.audio, audioTrack, defaults, end);
+        const before = this.lastSounds ?? movie.audio.spanFrom(0);
+        this.lastSounds = reader.read(fragment, movie.audio, audioTrack, defaults, before);
       }
     }
     this.unplaced.push(...reader.unplaced);

@@ -2,6 +2,7 @@ import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { DecodeTimes } from "./decode-times.ts";
+import { SampleClock } from "./sample-clock.ts";
 
 /** Times count in the track's timescale. */
 export interface Mp4SampleRef {
@@ -15,6 +16,15 @@ export interface Mp4SampleRef {
   auxiliaryInfo?: SampleAuxiliaryInfo;
   /** Which of the track's descriptions says how it is coded, from 1; absent where there is one. */
   description?: number;
+}
+
+/** When samples that follow each other are decoded, in the timescale of their track. */
+export interface SampleSpan {
+  start: number;
+  /** The last of them. */
+  last: number;
+  /** Where that is over. */
+  end: number;
 }
 
 /** The samples that a movie lists, column by column. */
@@ -65,14 +75,15 @@ export class Mp4SampleTable {
     return this.cursor < this.length;
   }
 
-  /** When the last sample is over; nothing without samples. */
-  get end(): number | undefined {
+  /** Of the samples from an index on; nothing without any. */
+  spanFrom(index: number): SampleSpan | undefined {
     const last = this.at(this.length - 1);
-    return last && last.dts + last.duration;
+    if (!last || index >= this.length) return undefined;
+    return { start: this.dtsAt(index), last: last.dts, end: last.dts + last.duration };
   }
 
   /** Takes what the movie lists, from the time on that shows the first picture at 0. */
-  list({ durations, ...columns }: ListedSamples, minDuration: number): void {
+  list({ durations, ...columns }: ListedSamples, timescale: number): void {
     const { counts, values } = durations;
     this.offsets = columns.offsets;
     this.starts = columns.starts;
@@ -82,14 +93,16 @@ export class Mp4SampleTable {
     this.length = this.sizes.length;
     for (let i = 0; i < this.length; i++) this.size += this.sizes[i];
 
-    let dts = 0 - (this.offsets[0] ?? 0);
+    const clock = new SampleClock(0 - (this.offsets[0] ?? 0), timescale);
     let left = this.length;
     for (let run = 0; left > 0; run++) {
-      const count = run + 1 < counts.length ? Math.min(counts[run], left) : left;
-      const duration = Math.max(values[run], minDuration);
-      this.times.push(dts, duration, count);
-      dts += duration * count;
+      let count = run + 1 < counts.length ? Math.min(counts[run], left) : left;
       left -= count;
+      while (count > 0) {
+        const next = clock.take(values[run], count);
+        this.times.push(next.dts, next.duration, next.count);
+        count -= next.count;
+      }
     }
   }
 
