@@ -7,7 +7,7 @@ import { KeyframeIndex } from "../shared/keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import { BoxStream } from "./box-stream.ts";
-import type { LoadedBox, Mp4Box } from "./boxes.ts";
+import { type LoadedBox, type Mp4Box, readOptional } from "./boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import { FragmentReader, type UnplacedSamples } from "./fragments.ts";
 import { type LoadedMovie, loadMovie } from "./movie.ts";
@@ -200,7 +200,7 @@ export class Mp4Demuxer extends BaseDemuxer {
   private readBox(box: LoadedBox): void {
     switch (box.name) {
       case "ftyp":
-        this.fileType = Mp4BoxReader.ftyp(box);
+        this.fileType = readOptional(this.logger, box, () => Mp4BoxReader.ftyp(box));
         break;
       case "moov":
         this.readMovie(box);
@@ -269,7 +269,7 @@ export class Mp4Demuxer extends BaseDemuxer {
   }
 
   private readIndex(box: LoadedBox): void {
-    const index = Mp4BoxReader.sidx(box);
+    const index = readOptional(this.logger, box, () => Mp4BoxReader.sidx(box));
     const video = this.movie?.video;
     if (!index?.timescale || !video || index.referenceID !== this.videoTrack.id) return;
     const keyframes: KeyframeEntry[] = [];
