@@ -134,6 +134,19 @@ test.each<[string, Edit[], SampleTableBox, number[], number[]]>([
   expect(built.table.keyframes.map(({ time }) => time)).toEqual(keyTimes);
 });
 
+test("what an edit list leaves at the end isn't shown, nor are pictures that it is made from", () => {
+  // The second picture is shown behind the next two.
+  const sampleOffset = Int32Array.of(40, 120, 0, 0, 40);
+  const compositionOffset = { sampleCount: list(1, 1, 1, 1, 1), sampleOffset };
+  const stss = { sampleNumber: list(1, 5) };
+  const edits = readEditOffset([edit(40, 60)], movie, media);
+  const { table } = build({ ctts: { compositionOffset }, stss }, edits);
+  const times = Array.from({ length: table.length }, (_, i) => table.ptsAt(i));
+  expect(times).toEqual([0, 79, 40, 80]);
+  expect(table.at(3)?.duration).toBe(20);
+  expect(table).toMatchObject({ duration: 0.1, keyframes: [{ time: 0 }] });
+});
+
 test("a gap doesn't tell how long a film in fragments is", () => {
   expect(buildSampleTable({}, media, { delay: 500 }, true).duration).toBe(0);
 });

@@ -128,6 +128,7 @@ export function loadMovie(
   // Output begins with the first picture or sound, however late the file has it.
   const lateness = Math.max(0, movie.origin ?? 0);
   for (const entry of metadata.keyframes ?? []) entry.time = Math.max(0, entry.time - lateness);
+  if (!movie.hasFragments) metadata.mediaEnd = Math.max(video?.byteEnd ?? 0, audio?.byteEnd ?? 0);
   if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;

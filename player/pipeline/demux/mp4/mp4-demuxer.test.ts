@@ -201,6 +201,8 @@ function joinFilms(films: Uint8Array[]): Uint8Array {
     stsc: [uint32(0, 2, 1, first, 1, 2, second, 2)],
     stco: [uint32(0, 2, start, start + media[0].length)],
     stsz: [uint32(0, 0, first + second), ...sizes],
+    // That of the first one would end the film with it.
+    edts: [],
   };
   const join = (bytes: Uint8Array): Box[] =>
     Array.from(readBoxes(bytes), ({ name, data }) =>

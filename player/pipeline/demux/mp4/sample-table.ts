@@ -2,7 +2,10 @@ import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { DecodeTimes } from "./decode-times.ts";
-import { SampleClock } from "./sample-clock.ts";
+import { SampleClock, shortestDuration } from "./sample-clock.ts";
+
+/** How many pictures are decoded at most in front of one that is shown before them. */
+const MAX_REORDERING = 16;
 
 /** Times count in the track's timescale. */
 export interface Mp4SampleRef {
@@ -126,6 +129,13 @@ export class Mp4SampleTable {
     this.encryption.length = Math.min(this.encryption.length, this.listed);
   }
 
+  /** Where the source holds nothing more of the track. */
+  get byteEnd(): number {
+    let end = 0;
+    for (let i = 0; i < this.length; i++) end = Math.max(end, this.endAt(i));
+    return end;
+  }
+
   /** Nothing behind the last sample. */
   at(index: number): Mp4SampleRef | undefined {
     if (index < 0 || index >= this.length) return undefined;
@@ -167,6 +177,30 @@ export class Mp4SampleTable {
   /** Moves all samples in time. */
   shift(offset: number): void {
     this.times.shift(offset);
+  }
+
+  /** Leaves out what is presented behind a time, but for pictures that earlier ones are made from. */
+  cutAt(end: number, timescale: number): void {
+    const moment = shortestDuration(timescale);
+    const isBehind = (index: number) => this.ptsAt(index) > end - moment;
+    let index = this.length - 1;
+    while (index >= 0 && isBehind(index)) index--;
+    const last = this.at(index);
+    if (!last) return;
+    this.times.truncate(index);
+    this.times.push(last.dts, Math.min(last.duration, end - last.dts - last.cts));
+    this.length = index + 1;
+
+    const first = Math.max(0, this.length - MAX_REORDERING);
+    const indexes = Array.from({ length: this.length - first }, (_, i) => first + i);
+    const hidden = indexes.filter(isBehind);
+    const shown = indexes.filter((index) => !isBehind(index));
+    // They are there for a moment in front of the last picture, where nobody sees them.
+    let pts = Math.max(...shown.map((index) => this.ptsAt(index)));
+    for (const index of hidden) {
+      pts -= moment;
+      this.offsets[index] = pts - this.dtsAt(index);
+    }
   }
 
   /** Moves the samples from an index on in the source. */
