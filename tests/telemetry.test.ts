@@ -75,7 +75,7 @@ test("a click arrives a second later, with its user and its page", async () => {
 
   // Without a reload.
   await page.goBack();
-  await button("Smarting Slicing").first().click();
+  await button("Smart Slicing").first().click();
   await expect.poll(() => clicks("SMART_CLIP_GUIDE")).toHaveLength(1);
   const next = clicks("SMART_CLIP_GUIDE")[0].event;
   expect(next.url_package.identity).not.toBe(event.url_package.identity);

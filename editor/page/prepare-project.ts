@@ -2,14 +2,15 @@
 
 import type { ProjectRecord } from "#app/contract";
 import { type BMVideoProjectModel, webAddress } from "#draft";
+import { captionLayoutOf } from "../caption-style/caption-layout.ts";
 import { type AspectRatio, getAspect } from "../model/aspect-ratio.ts";
 import { draft2TrackModel } from "../model/draft-conversion.ts";
 import { newMainClip } from "../model/new-clips.ts";
 import { decodeDraft } from "../model/stored-draft.ts";
-import type { TextClip } from "../model/track-model.ts";
+import { looksOf, type TextClip } from "../model/track-model.ts";
 import type { EditorModel } from "../state/model.ts";
 import type { ProjectMeta } from "../state/project.ts";
-import { plainCaption } from "../transcript/model/captions.ts";
+import { plainCaption, updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { firstEdit } from "../transcript/model/first-edit.ts";
 import { readTranscription } from "../transcript/model/stored-transcript.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
@@ -65,11 +66,15 @@ function readEdit(
 
   const stored = decodeDraft(record.bm_draft);
   const { num, den } = stored.aspectRatio ?? {};
-  const draft = draft2TrackModel(withPresentOrigin(stored, record), { urls: [] });
-  return {
-    draft: { keptLooks: { film: newMainClip(film), captions: [caption] }, ...draft },
-    aspectRatio: num && den ? { num, den } : ratioOfFilm,
+  const aspectRatio = num && den ? { num, den } : ratioOfFilm;
+  const draft = {
+    keptLooks: { film: newMainClip(film), captions: [caption] },
+    ...draft2TrackModel(withPresentOrigin(stored, record), { urls: [] }),
   };
+  const hasPages = captionLayoutOf(looksOf(draft).captions, aspectRatio).lines === 2;
+  if (!hasPages || transcript.length === 0) return { draft, aspectRatio };
+  // Stored are those of the film.
+  return { draft: updateSubtitleTrackFromTranscript({ draft, transcript }).draft, aspectRatio };
 }
 
 /** The parts of a draft whose media have addresses. */

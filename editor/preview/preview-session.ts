@@ -12,9 +12,12 @@ import { isSameEdit } from "../model/media-overview.ts";
 import { FRAME_DURATION } from "../model/time-grid.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
+import { aspectRatioAtom } from "../state/model.ts";
 import { currentTimeAtom, durationAtom, playheadAtom, soughtTimeAtom } from "../state/playback.ts";
+import { transcriptAtom } from "../state/transcript.ts";
 import { blockmere, type FontFile } from "./engine/blockmere.ts";
 import { canDraw } from "./engine/can-draw.ts";
+import { withFilmCaptions } from "./film-captions.ts";
 import { HostMessageErrorCode, postHostMessage } from "./host-message.ts";
 import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 
@@ -69,6 +72,8 @@ export class PreviewSession implements PreviewPlayerHandle {
         if (this.model && fontsOf(this.model).has(id)) this.reload();
       }),
       store.sub(fontListAtom, () => this.storeFonts()),
+      // Captions may need other lines in another frame.
+      store.sub(aspectRatioAtom, () => this.reload()),
     ];
   }
 
@@ -249,7 +254,8 @@ export class PreviewSession implements PreviewPlayerHandle {
     void this.storeFiles(model);
     let shown: BMVideoProjectModel | undefined;
     try {
-      const draft = trackModel2Draft(model);
+      const edit = { draft: model, transcript: store.get(transcriptAtom) };
+      const draft = trackModel2Draft(withFilmCaptions(edit, store.get(aspectRatioAtom)));
       const fault = BMVideoProjectModel.verify(draft);
       if (fault) {
         console.error("The draft is broken:", fault);

@@ -10,6 +10,7 @@ import {
   useErrorToast,
   useLatest,
 } from "#app";
+import { tellAssetLists, useAssetChanges } from "./asset-changes.ts";
 import {
   type AssetEntry,
   finishTask,
@@ -38,7 +39,7 @@ interface ProjectAssetsProps {
   type: AssetListType;
   className?: string;
   style?: CSSProperties;
-  /** The tab that is open first; "ALL" in place of an unknown one. */
+  /** The tab that is open, until the user chooses another; "ALL" in place of an unknown one. */
   defaultTab?: string;
   /** Called when the first page has taken the place of all entries. */
   onScrollToTop?: () => void;
@@ -112,22 +113,27 @@ export function ProjectAssets({
     [isHistory, navigate, changeEntries, downloadFile, showError, latestOnClickedItem],
   );
 
+  useAssetChanges((change) => {
+    const { taskId } = change;
+    if ("name" in change) {
+      changeEntries((last) => renameTask(last, taskId, change.name));
+      return;
+    }
+    onItemDeleted?.(taskId);
+    changeEntries((last) => withoutTask(last, taskId));
+    // Another one takes its place.
+    if (isRecent) refresh();
+  });
+
   const rename = async ({ item, origin }: AssetEntry, name: string) => {
-    const { task_id, project_id = "" } = origin;
+    const { task_id: taskId, project_id = "" } = origin;
     try {
       if (item.type === AssetItemType.DRAFT) await saveProject(project_id, { project_name: name });
-      else await updateExportedVideos({ task_id, name });
-      changeEntries((last) => renameTask(last, task_id, name));
+      else await updateExportedVideos({ task_id: taskId, name });
+      tellAssetLists({ taskId, name });
     } catch (error) {
       showError(error, "rename exported error=");
     }
-  };
-
-  const remove = ({ item, origin }: AssetEntry) => {
-    if (item.type !== AssetItemType.DRAFT) onItemDeleted?.(origin.task_id);
-    changeEntries((last) => withoutTask(last, origin.task_id));
-    // Another one takes its place.
-    if (isRecent) refresh();
   };
 
   if (isRecent && entries.length === 0) return null;
@@ -164,7 +170,7 @@ export function ProjectAssets({
       {deleted && (
         <DeleteAlert
           entry={deleted}
-          onDeleted={remove}
+          onDeleted={({ origin }) => tellAssetLists({ taskId: origin.task_id, isDeleted: true })}
           onClose={() => setDeleted((last) => (last === deleted ? undefined : last))}
         />
       )}

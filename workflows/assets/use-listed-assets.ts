@@ -7,6 +7,7 @@ import { useAssetPages } from "./use-asset-pages.ts";
 interface ListedAssetsOptions {
   /** Of the AI tools. */
   isHistory: boolean;
+  /** As the page's address names it. The list follows a change; without one it shows all. */
   defaultTab?: string;
   pageSize: number;
   onReplaced?: () => void;
@@ -20,6 +21,11 @@ export function useListedAssets({
   onReplaced,
 }: ListedAssetsOptions) {
   const [tabs, setTabs] = useState(() => choose(ASSET_TABS, defaultTab));
+  const [addressedTab, setAddressedTab] = useState(defaultTab);
+  if (addressedTab !== defaultTab) {
+    setAddressedTab(defaultTab);
+    setTabs(choose(tabs, defaultTab ?? "ALL"));
+  }
   const [times, setTimes] = useState(() => [...ASSET_TIME_OPTIONS]);
   const filter = filterQuery(tabs, times);
   const pages = useAssetPages({

@@ -78,7 +78,7 @@ test("a value that is dragged is one step, and a picture counts once the engine 
 
   await userEvent.click(page.getByRole("tab", { name: "Image" }));
   const picture = await (await fetch(mediaAddress("picture.png"))).blob();
-  const box = page.getByLabelText("Drag/paste and drop file here");
+  const box = page.getByLabelText("Drag and drop or paste file here");
   await userEvent.upload(box, new File([picture], "a.png", { type: "image/png" }));
   await expect.poll(() => film().base.paddingAreaOptions?.image?.path).toBeTruthy();
   const filePath = film().base.paddingAreaOptions?.image?.path;

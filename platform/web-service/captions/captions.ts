@@ -64,7 +64,7 @@ function isEdited({ draft, transcription }: Project): boolean {
 }
 
 async function readWords(
-  { hasSound, duration }: MediaFacts,
+  { hasSound, start, duration }: MediaFacts,
   path: string,
   { language, hotWords = [] }: JobInputs["captions"],
   tools: JobTools,
@@ -74,7 +74,7 @@ async function readWords(
   }
   if (!hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
   const words = await recogniseSpeech(
-    path,
+    { path, start },
     { ...tools, report: (share, step) => tools.report(speechShare * share, step) },
     { start: 0, end: duration },
   );

@@ -55,8 +55,8 @@ test("a link to a film makes it the account's own", async () => {
 test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (container) => {
   // Four seconds of pictures, of which only the first is a key picture, under ten seconds of sound.
   const pictures = ["-vf", "trim=end=4", "-c:v", "libx264", "-g", "250", "-sc_threshold", "0"];
-  const film = ["-i", await makeClip("film.mp4"), ...pictures];
-  const stream = await makeMedia(`four-seconds.${container}`, film);
+  const recorded = ["-i", await makeClip("film.mp4"), ...pictures];
+  const stream = await makeMedia(`four-seconds.${container}`, recorded);
   const files = new FileStore(join(client.dataFolder, container));
   const stopping = new AbortController();
   const { signal } = stopping;
@@ -66,13 +66,14 @@ test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (cont
   expect(readdirSync(join(client.dataFolder, container))).toEqual([name]);
 
   const path = files.pathOf(name);
-  const source = { path, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
+  const film = { path, start: 0 };
+  const source = { ...film, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
   const seen = [0, 2.5, 7].map(async (time) => {
     const { data } = await new FilmReader(source, time, signal).at(time);
     return secondOfColour(data[0] ?? 0, data[1] ?? 0, data[2] ?? 0);
   });
   expect(await Promise.all(seen)).toEqual([0, 2, 3]);
-  const sound = new SoundReader({ path, channels: 1, speed: 1 }, 7, signal);
+  const sound = new SoundReader({ ...film, channels: 1, speed: 1 }, 7, signal);
   expect(Math.max(...(await sound.read(7, 4800)))).toBeCloseTo(0.125, 1);
   stopping.abort();
 });

@@ -34,7 +34,7 @@ export interface Project {
 }
 
 /** What records hold that were written before all was kept that is known of a film. */
-type OldMediaFacts = Omit<MediaFacts, "colours" | "isHighRange" | "container" | "codecs">;
+type OldMediaFacts = Omit<MediaFacts, "start" | "isMisread">;
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
   /** Keys of the sheets. */
@@ -99,7 +99,7 @@ export class Projects {
   /** The file of the project's film, and all that work on it has to know. */
   async filmOf({ account, source, media }: Project): Promise<{ path: string; film: MediaFacts }> {
     const { path } = this.objects.fileOf(account, source);
-    return { path, film: "codecs" in media ? media : await readMediaFacts(path) };
+    return { path, film: "start" in media ? media : await readMediaFacts(path) };
   }
 
   private async makeOverview(id: string, tools: JobTools) {

@@ -52,6 +52,7 @@ export function LongToShortUploadSection({
       <VideoLinkImport
         sessionId={sessionId}
         isDisabled={isBusy || video.isUploading}
+        hasFilm={video.item !== undefined && video.item.status !== "reject"}
         onIsImporting={(isStarting) => {
           setImporting(isStarting);
           if (isStarting) video.resetVideo();
