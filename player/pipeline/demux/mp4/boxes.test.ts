@@ -86,7 +86,7 @@ test("groups and parts of samples", () => {
 
 test("both tracks' fragment defaults are found", () => {
   const trex = (id: number) => fullBox("trex", 0, 0, uint32(id, 1, 10 * id, 0, 0));
-  const { mvex } = readMovie(logger, read(box("mvex", trex(1), trex(2))));
+  const { mvex } = readMovie(read(box("mvex", trex(1), trex(2))));
   expect(mvex[0].trex.get(1)?.defaultSampleDuration).toBe(10);
   expect(mvex[0].trex.get(2)?.defaultSampleDuration).toBe(20);
 });

@@ -1,4 +1,4 @@
-import type { Logger } from "#logging";
+import { Logger } from "#logging";
 import { readAscii, readInt16, readInt32, readUint16, readUint32, readUint64 } from "#player/base";
 import { type LoadedBox, type Mp4Box, readBoxes, readInt64, readOptional } from "./boxes.ts";
 import { readSampleTable, type SampleTableBox } from "./sample-table-boxes.ts";
@@ -78,7 +78,7 @@ export function readFileType({ data }: Mp4Box): FileType | undefined {
   };
 }
 
-export function readMovie(logger: Logger, { data }: Mp4Box): Movie {
+export function readMovie({ data }: Mp4Box, logger = new Logger()): Movie {
   const movie: Movie = { trak: [], mvex: [], pssh: [] };
   for (const box of data ? readBoxes(data) : []) {
     if (box.name === "mvhd") movie.mvhd = readMovieHeader(box.data);

@@ -93,7 +93,7 @@ export function loadMovie(
 ): { movie: LoadedMovie; metadata: MetadataPayload } {
   const { logger, videoTrack, audioTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
-  const boxes = Mp4BoxReader.moov(logger, box);
+  const boxes = Mp4BoxReader.moov(box, logger);
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
     firstSound: 0,
