@@ -32,7 +32,7 @@ export function preprocessProjectData(
   record: ProjectRecord,
   styleCaption: CaptionStyler = (caption) => caption,
 ): PreparedProject {
-  const { transcription, media_info, risk_result } = record;
+  const { transcription, media_info, risk_result, is_medium_pending } = record;
   const transcript = transcription ? readTranscription(transcription) : [];
   const meta: ProjectMeta = {
     ...media_info,
@@ -41,6 +41,7 @@ export function preprocessProjectData(
     version: transcription?.version ?? 0,
     model_type: transcription?.model_type ?? "",
     risk_result,
+    is_medium_pending,
   };
   const maximumWords = transcription?.max_words_length || defaultWordsPerLine(transcript);
   return {
