@@ -161,6 +161,7 @@ function findLeftOut(
   return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
 }
 
+/** Whether it lacks what any track has, also those of texts. */
 function isDamaged({ tkhd, mdia }: TrackBox): boolean {
   const isOfAKind = /^[ -~]{4}$/.test(mdia?.hdlr?.type ?? "");
   return !isOfAKind || !tkhd || !mdia?.mdhd?.timescale || !mdia.minf?.stbl;
