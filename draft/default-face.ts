@@ -33,9 +33,21 @@ const OTHER_SYSTEM_FONTS = [
   "Noto Sans Hebrew",
   "Arial Hebrew",
   "Segoe UI",
-  ...["Bengali", "Gujarati", "Gurmukhi", "Kannada", "Malayalam", "Oriya", "Sinhala", "Tamil"]
-    .concat(["Telugu", "Lao", "Khmer", "Myanmar", "Armenian", "Georgian", "Ethiopic"])
-    .map((script) => `Noto Sans ${script}`),
+  "Noto Sans Bengali",
+  "Noto Sans Gujarati",
+  "Noto Sans Gurmukhi",
+  "Noto Sans Kannada",
+  "Noto Sans Malayalam",
+  "Noto Sans Oriya",
+  "Noto Sans Sinhala",
+  "Noto Sans Tamil",
+  "Noto Sans Telugu",
+  "Noto Sans Lao",
+  "Noto Sans Khmer",
+  "Noto Sans Myanmar",
+  "Noto Sans Armenian",
+  "Noto Sans Georgian",
+  "Noto Sans Ethiopic",
 ];
 const KANA = /[\p{Script=Hiragana}\p{Script=Katakana}]/u;
 
@@ -58,8 +70,9 @@ export const defaultFaceFiles: DefaultFaceFile[] = Object.values(WEIGHTS).flatMa
 export function defaultFamilies(isBold = false, text = ""): string {
   const weight = isBold ? WEIGHTS.bold : WEIGHTS.normal;
   const packaged = SCRIPTS.map((script) => familyName(script, weight));
-  const system = [...(KANA.test(text) ? JAPANESE : CHINESE), ...OTHER_SYSTEM_FONTS];
-  return [...[...packaged, ...system].map((family) => `"${family}"`), "sans-serif"].join(", ");
+  const eastAsian = KANA.test(text) ? JAPANESE : CHINESE;
+  const named = [...packaged, ...eastAsian, ...OTHER_SYSTEM_FONTS].map((family) => `"${family}"`);
+  return [...named, "sans-serif"].join(", ");
 }
 
 /** A family holds one file, since not every canvas chooses among several. */

@@ -32,7 +32,8 @@ export function lineSettingsOf(
   pixel: number,
 ): LineSettings {
   const { hadAdjustMaxWidth, docWidth = 0 } = autoWrap ?? {};
-  return { lineSpace, ...(hadAdjustMaxWidth && docWidth > 0 && { wrapWidth: docWidth * pixel }) };
+  const hasWidth = hadAdjustMaxWidth && docWidth > 0;
+  return { lineSpace, wrapWidth: hasWidth ? docWidth * pixel : undefined };
 }
 
 /** Height of one line: the scale is percent of the frame's shorter side. A text can't be mirrored. */

@@ -36,6 +36,7 @@ import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
 import { storedDraft, storedTranscript } from "./testing/stored-texts.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
+import { updateSubtitleTrackFromTranscript } from "./transcript/model/captions.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
 import { readTranscription } from "./transcript/model/stored-transcript.ts";
@@ -45,7 +46,7 @@ import {
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
 import { type AddressedWord, wordKey } from "./transcript/model/transcript.ts";
-import { addressesOf, withNewCaptions } from "./transcript/model/word-states.ts";
+import { addressesOf } from "./transcript/model/word-states.ts";
 import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
 
 const lines = [
@@ -145,7 +146,7 @@ const edits: Record<string, (dice: Dice) => void> = {
     store.set(maximumWordsAtom, most);
     editProject((edit) => {
       const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
-      return withNewCaptions({ ...edit, transcript });
+      return updateSubtitleTrackFromTranscript({ ...edit, transcript });
     });
   },
 

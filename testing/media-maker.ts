@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { createHash, randomUUID } from "node:crypto";
-import { rename, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { readFile, rename, rm, writeFile } from "node:fs/promises";
+import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { SECOND_COLOURS } from "./colours.ts";
@@ -146,6 +146,7 @@ const clips: Record<string, string[]> = {
   ],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
+  "moving.webp": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=2:d=2", "-c:v", "libwebp_anim"],
   // Ten cells of 160 by 90, each with the number of its second.
   "thumbnails.jpg": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=1:d=10,tile=10x1", "-frames:v", "1"],
 };
@@ -154,6 +155,9 @@ const clips: Record<string, string[]> = {
 const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-fragments.mp4": ["film.mp4", "-movflags", "+frag_keyframe+empty_moov"],
   "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
+  "film-hevc-silent.mp4": ["film-hevc.mp4", "-an"],
+  // Like a part of a live stream, it has nothing to show for twenty seconds.
+  "film-late.mp4": ["film.mp4", "-output_ts_offset", "20"],
   "film.ts": ["film.mp4"],
   "film.flv": ["film.mp4"],
   "film.hevc": ["film-hevc.mp4", "-an"],
@@ -188,6 +192,7 @@ const reelPictures: Record<string, { scale: string; rate: string[] }> = {
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
   if (name === "film-3h.mp4") return makeLongFilm();
+  if (name === "reel-cut.mp4") return makeCutReel(name);
   const reel = Object.hasOwn(reels, name) ? reels[name] : undefined;
   if (reel) return makeReel(name, reel);
   const [clip, ...options] = Object.hasOwn(wrappings, name) ? (wrappings[name] ?? []) : [];
@@ -253,4 +258,19 @@ async function makeLongFilm(): Promise<string> {
   const tone = await makeMedia("tone-3h.aac", [...repeat(6750, waves), "-c", "copy"]);
   const tracks = ["-map", "0:v", "-map", "1:a", "-c", "copy", "-movflags", "+faststart"];
   return makeMedia("film-3h.mp4", [...repeat(1080, film), "-i", tone, ...tracks]);
+}
+
+/** The reel as a phone leaves it that has cut it: an edit list ends it after five seconds and a half. */
+async function makeCutReel(name: string): Promise<string> {
+  const reel = await makeClip("reel.mp4");
+  const file = join(dirname(reel), name);
+  return makeOnce(file, async () => {
+    const film = await readFile(reel);
+    // Behind the name: version and flags, the number of entries, and how long the first one is shown.
+    for (let at = film.indexOf("elst"); at > 0; at = film.indexOf("elst", at + 1))
+      film.writeUInt32BE(5500, at + 12);
+    const unfinished = `${file}.${randomUUID()}`;
+    await writeFile(unfinished, film);
+    await rename(unfinished, file);
+  });
 }

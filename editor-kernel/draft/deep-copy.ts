@@ -6,6 +6,8 @@ export function deepCopy<Value>(value: Value): Value {
   if (typeof value !== "object" || value === null) return value;
   const copy = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
   // Messages inherit their defaults; only what they hold themselves is copied.
-  for (const key in value) if (Object.hasOwn(value, key)) copy[key] = deepCopy(value[key]);
+  for (const key in value) {
+    if (Object.hasOwn(value, key)) copy[key] = deepCopy(value[key]);
+  }
   return copy;
 }

@@ -23,7 +23,9 @@ function withBoundAssets(assets: DraftAsset[], ids: number[]): Set<number> {
   }
   // A set also visits what is added during the walk.
   const found = new Set(ids);
-  for (const id of found) for (const follower of bound.get(id) ?? []) found.add(follower);
+  for (const id of found) {
+    for (const follower of bound.get(id) ?? []) found.add(follower);
+  }
   return found;
 }
 

@@ -1,5 +1,5 @@
 import type { EngineModule } from "#editor-kernel/contract";
-import type { MediaStorage } from "../media/media-element.ts";
+import type { MediaStorage } from "../media/media-cache-item.ts";
 import { ErrorCategory, ErrorCode, ErrorInfo } from "../vocabulary/errors.ts";
 import type { WorkerWithResponse } from "./worker-channel.ts";
 

@@ -19,14 +19,17 @@ function filmWithOverlay(): BMVideoProjectModel {
 export async function measurePlaying() {
   const player = await start(filmWithOverlay());
   await wait(1000);
-  let [frames, stops] = [0, 0];
+  let frames = 0;
+  let stops = 0;
   player.on(KEvents.PLAYBACK_TIME_UPDATE, () => frames++);
   player.on(KEvents.PLAYBACK_BUFFERING, () => stops++);
   const running = new Promise<void>((resolve) => player.once(KEvents.PLAYBACK_CONTINUOUS, resolve));
   await player.play();
   await running;
-  [frames, stops] = [0, 0];
-  const [begin, from] = [performance.now(), player.getStats().currentTime];
+  frames = 0;
+  stops = 0;
+  const begin = performance.now();
+  const from = player.getStats().currentTime;
   await wait(8000);
   const seconds = (performance.now() - begin) / 1000;
   const { currentTime, renderCostAvg } = player.getStats();

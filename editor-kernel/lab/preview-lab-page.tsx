@@ -35,7 +35,14 @@ export function PreviewLabPage() {
         <Option label="Loop" value={loop} onChange={setLoop} />
       </div>
       {/* Every mode needs a player, and a canvas, of its own. */}
-      <Preview key={mode} {...{ draft, size, useWebWorker, useNewMtvd2, loop }} />
+      <Preview
+        key={mode}
+        draft={draft}
+        size={size}
+        useWebWorker={useWebWorker}
+        useNewMtvd2={useNewMtvd2}
+        loop={loop}
+      />
     </main>
   );
 }

@@ -4,7 +4,7 @@ import { logger } from "../util/log.ts";
 import type { MediaPlaySegment } from "../util/ranges.ts";
 import { dropFilmAhead, readFilmAhead } from "./film-ahead.ts";
 import { MediaCache, type MediaObject } from "./media-cache.ts";
-import { MediaType } from "./media-element.ts";
+import { MediaType } from "./media-cache-item.ts";
 
 const { VIDEO_MEDIA_TYPE: VIDEO, IMAGE_MEDIA_TYPE: IMAGE } = MediaType;
 const files = new Map<string, Blob>();

@@ -4,10 +4,10 @@ import { isMediaPlaySegmentEqual, type MediaPlaySegment } from "../util/ranges.t
 import { InternalEvents, type MediaPoolEventPayloads } from "../vocabulary/events.ts";
 import {
   type CreateAudioSourceNode,
-  MediaElement,
+  MediaCacheItem,
   type MediaStorage,
   type MediaType,
-} from "./media-element.ts";
+} from "./media-cache-item.ts";
 
 /** Elements that nobody used for so long are dropped. */
 const FREE_ITEM_TIMEOUT = 30 * 60 * 1000;
@@ -44,9 +44,9 @@ export type ImageObject = MediaObject<HTMLImageElement>;
  * that play the same span of a medium share one, and elements given back wait for the next holder.
  */
 export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
-  private readonly inUse = new Map<string, MediaElement>();
+  private readonly inUse = new Map<string, MediaCacheItem>();
   /** Oldest first. */
-  private free: MediaElement[] = [];
+  private free: MediaCacheItem[] = [];
   private dataReadyState: number = HTMLMediaElement.HAVE_CURRENT_DATA;
   private sweep: ReturnType<typeof setTimeout> | undefined;
 
@@ -84,7 +84,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
     segment: MediaPlaySegment,
   ): VideoObject;
   fetchMediaObject(address: string, type: MediaType, segment: MediaPlaySegment): MediaObject {
-    const isUsable = (element: MediaElement) =>
+    const isUsable = (element: MediaCacheItem) =>
       element.address === address && element.mediaType === type && !element.hasFailed;
     const shared = [...this.inUse.values()].find(
       (element) =>
@@ -144,7 +144,7 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
     this.removeAllListeners();
   }
 
-  private takeFree(isUsable: (element: MediaElement) => boolean): MediaElement | undefined {
+  private takeFree(isUsable: (element: MediaCacheItem) => boolean): MediaCacheItem | undefined {
     const element = this.free.find(isUsable);
     if (!element) return undefined;
     this.free = this.free.filter((other) => other !== element);
@@ -152,13 +152,13 @@ export class MediaCache extends InternalEventEmitter<MediaPoolEventPayloads> {
     return element;
   }
 
-  private create(address: string, type: MediaType): MediaElement {
-    return new MediaElement(address, type, this, this.storage, this.createAudioSourceNode);
+  private create(address: string, type: MediaType): MediaCacheItem {
+    return new MediaCacheItem(address, type, this, this.storage, this.createAudioSourceNode);
   }
 
   private dropUnused(): void {
     const oldest = performance.now() - FREE_ITEM_TIMEOUT;
-    const isUnused = ({ lastUseTime }: MediaElement) => lastUseTime < oldest;
+    const isUnused = ({ lastUseTime }: MediaCacheItem) => lastUseTime < oldest;
     for (const element of this.free.filter(isUnused)) {
       logger.i(TAG, `free address:${element.address} type:${element.mediaType}`);
       element.drop();

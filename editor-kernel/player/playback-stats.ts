@@ -83,7 +83,8 @@ export class FpsLogger {
   }
 
   result(): number {
-    const [first, last] = [this.stamps[0], this.stamps.at(-1)];
+    const first = this.stamps[0];
+    const last = this.stamps.at(-1);
     if (first === undefined || last === undefined || last === first) return 0;
     return ((this.stamps.length - 1) / (last - first)) * 1000;
   }

@@ -2,7 +2,7 @@ import { useAtomValue } from "jotai";
 import type { TextInfoModel } from "#draft";
 import { useTranslation } from "#i18n";
 import { QIconComponent, Toggle } from "#ui";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { ColorSwatches } from "../shared/color-swatches.tsx";
 import { decimalToHex, hexToDecimal } from "../shared/colours.ts";
 import { SliderWithInput } from "../shared/slider-with-input.tsx";

@@ -7,12 +7,12 @@ import { store } from "#app/store";
 import type { TextInfoModel } from "#draft";
 import { editProject, withDraft } from "../edits/edit.ts";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
-import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
+import { looksOf, sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom, type StylePreset, stylePresetsAtom } from "../state/caption-style.ts";
 import type { DraftRecipe } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { type CaptionLayout, fontSizeMapper, layoutCaptions } from "./caption-layout.ts";
 import { applyFontStyleToClip, withTextInfo } from "./font-style.ts";
 import { captionLayoutAtom } from "./present-style.ts";
@@ -63,7 +63,9 @@ export function relayCaptions(changed: Partial<CaptionLayout>): DraftRecipe {
 /** Lets the captions take turns on two lines, or puts them on one. */
 export function setCaptionLines(lines: CaptionLayout["lines"]): void {
   if (!hasCaptions()) return;
-  editProject((edit) => withNewCaptions(withDraft(edit, relayCaptions({ lines }))));
+  editProject((edit) =>
+    updateSubtitleTrackFromTranscript(withDraft(edit, relayCaptions({ lines }))),
+  );
 }
 
 /** The scale of a font size, which may lie outside of its limits. */
@@ -80,12 +82,14 @@ function changeCaptions(change: (track: TextClip[]) => TextClip[]) {
   return (): TrackModel | undefined => {
     if (!hasCaptions()) return undefined;
     const draft = store.get(draftAtom);
-    const { subtitle, keptLooks } = draft;
+    const looks = looksOf(draft);
+    // A single caption doesn't tell how many lines there are.
+    const [first, second = first] = looks.captions;
     return sealModel({
       ...draft,
-      subtitle: subtitle.map(change),
+      subtitle: draft.subtitle.map(change),
       // Words that are restored later look like the others.
-      ...(keptLooks && { keptLooks: { ...keptLooks, captions: change(keptLooks.captions) } }),
+      keptLooks: { ...looks, captions: change([first, second]) },
     });
   };
 }

@@ -5,7 +5,7 @@
 
 import { getPositionRatio } from "#draft";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { type TextClip, withTransform } from "../model/track-model.ts";
 import { createLinearMapper, type LinearMapper } from "../shared/linear-mapper.ts";
 

@@ -3,7 +3,7 @@
 import type { CSSProperties } from "react";
 import type { FontStyleRecord } from "#app/contract";
 import type { TextInfoModel } from "#draft";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import type { TextClip } from "../model/track-model.ts";
 import { decimalToHex, decimalToRgba } from "../shared/colours.ts";
 import type { LinearMapper } from "../shared/linear-mapper.ts";

@@ -11,7 +11,8 @@ import { captionTextAtom } from "./present-style.ts";
 import { StyleField } from "./style-field.tsx";
 import { useLastKnown } from "./use-last-known.ts";
 
-const firstStroke = { color: 0x000000, width: 1 };
+const DEFAULT_STROKE_COLOR = "#000000";
+const firstStroke = { color: hexToDecimal(DEFAULT_STROKE_COLOR), width: 1 };
 
 /** The outline of the letters. */
 export function StrokeEditor() {

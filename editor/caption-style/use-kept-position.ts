@@ -11,7 +11,8 @@ export function useKeptPosition(): void {
   useEffect(() => {
     let last = store.get(aspectRatioAtom);
     return store.sub(aspectRatioAtom, () => {
-      const [before, now] = [last, store.get(aspectRatioAtom)];
+      const before = last;
+      const now = store.get(aspectRatioAtom);
       last = now;
       if (now.num * before.den === before.num * now.den) return;
       // An Undo or Redo has put the captions where they were with this shape.

@@ -13,7 +13,7 @@ import {
   PENDING_ASSET_ID,
 } from "../transcript/model/broll-indicator.ts";
 import { readTranscription } from "../transcript/model/stored-transcript.ts";
-import { updateTranscriptBroll, withoutMaterialDuring, withoutMaterialOf } from "./broll-marks.ts";
+import { batchDeleteIndicator, deleteBrollByRange, updateTranscriptBroll } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 import { toggleWordsStateAtom } from "./toggle-words.ts";
 
@@ -81,10 +81,10 @@ it("keeps the clip with its word through cuts, also of the word itself", () => {
 it("goes with the stretch of the timeline that it lies on, or with its words", () => {
   for (const word of [one, two, three]) accept(word);
   const middle = { startTime: 0.5, endTime: 0.9 };
-  editProject((edit) => withoutMaterialDuring(edit, middle));
+  editProject((edit) => deleteBrollByRange(edit, middle));
   expect(marks().map(([word]) => word)).toEqual(["one", "three"]);
   expect(clips()).toHaveLength(2);
-  editProject((edit) => withoutMaterialOf(edit, edit.transcript[0].words));
+  editProject((edit) => batchDeleteIndicator(edit, edit.transcript[0].words));
   expect([marks(), clips()]).toEqual([[], []]);
 });
 

@@ -1,5 +1,6 @@
 /** The marks that tie inserted material to words, and the clips that they stand for. */
 
+import type { Edit } from "../model/edit.ts";
 import { newOverlayClip, newSoundClip, newStickerClip } from "../model/new-clips.ts";
 import type { BrollMaterial } from "../model/raw-material.ts";
 import type { TimeRange, TrackClip } from "../model/track-model.ts";
@@ -11,7 +12,6 @@ import {
 } from "../transcript/model/broll-indicator.ts";
 import { changeMarks } from "../transcript/model/change-marks.ts";
 import { parseWordKey, type TranscriptWord } from "../transcript/model/transcript.ts";
-import type { Edit } from "../transcript/model/word-states.ts";
 import { editProject, withDraft } from "./edit.ts";
 
 type BrollChange = { wordId: string } & (
@@ -24,28 +24,28 @@ export function updateTranscriptBroll(indicator: BrollIndicator, change: BrollCh
   editProject((edit) =>
     change.action === "accept"
       ? withMaterial(edit, indicator, change)
-      : withoutMarked(edit, new Set([indicator.trackPosition.assetId])),
+      : deleteBrollIndicatorByClip(edit, new Set([indicator.trackPosition.assetId])),
   );
 }
 
 /** The edit without the material of these words. */
-export function withoutMaterialOf(edit: Edit, words: readonly TranscriptWord[]): Edit {
-  return withoutMarked(edit, new Set(words.flatMap(clipsOf)));
+export function batchDeleteIndicator(edit: Edit, words: readonly TranscriptWord[]): Edit {
+  return deleteBrollIndicatorByClip(edit, new Set(words.flatMap(clipsOf)));
 }
 
 /** The edit without the material that begins in a stretch of the timeline. */
-export function withoutMaterialDuring(edit: Edit, { startTime, endTime }: TimeRange): Edit {
+export function deleteBrollByRange(edit: Edit, { startTime, endTime }: TimeRange): Edit {
   const clips = BrollTrackTypes.flatMap((kind): TrackClip[] => edit.draft[kind].flat());
   const within = clips.flatMap(({ base: { base } }) => {
     const start = base.displayRange.startTime;
     return start >= startTime && start < endTime ? base.id : [];
   });
   const marked = new Set(edit.transcript.flatMap(({ words }) => words.flatMap(clipsOf)));
-  return withoutMarked(edit, new Set(within.filter((id) => marked.has(id))));
+  return deleteBrollIndicatorByClip(edit, new Set(within.filter((id) => marked.has(id))));
 }
 
 /** The edit without these clips and their marks. */
-export function withoutMarked(edit: Edit, ids: ReadonlySet<number>): Edit {
+export function deleteBrollIndicatorByClip(edit: Edit, ids: ReadonlySet<number>): Edit {
   if (ids.size === 0) return edit;
   const transcript = changeMarks(edit.transcript, (mark) =>
     ids.has(mark.trackPosition.assetId) ? undefined : mark,

@@ -166,7 +166,7 @@ describe("a clip that lands", () => {
   const land = (trackIndex: number, isNewTrack: boolean, startTime: number) => {
     const id = select("text", 0, 0);
     const [clip] = store.get(draftAtom).text[0];
-    landClip(id, clip, { trackIndex, isNewTrack, startTime, top: 0 });
+    landClip(id, clip, { trackIndex, isNewTrack, startTime });
   };
   beforeEach(() =>
     editDraft((model) => {

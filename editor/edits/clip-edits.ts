@@ -4,8 +4,16 @@ import { atom } from "jotai";
 import { store } from "#app/store";
 import { ModelUtility } from "#editor-kernel/draft";
 import { ClipId, clipAt, findClip } from "../model/clip-id.ts";
+import type { Edit } from "../model/edit.ts";
 import { lengthOf, roundTime } from "../model/film-time.ts";
-import { type TrackClip, type TrackModel, tracksOf, withSource } from "../model/track-model.ts";
+import {
+  type ClipSource,
+  type TrackClip,
+  type TrackKind,
+  type TrackModel,
+  tracksOf,
+  withSource,
+} from "../model/track-model.ts";
 import {
   type Direction,
   findAdjacentClip,
@@ -16,11 +24,10 @@ import {
 import type { DraftRecipe } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { playheadAtom } from "../state/playback.ts";
-import type { Landing } from "../timeline/tracks/landing.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
-import { withoutMarked, withoutMaterialDuring } from "./broll-marks.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
+import { deleteBrollByRange, deleteBrollIndicatorByClip } from "./broll-marks.ts";
 import { editProject, withDraft } from "./edit.ts";
-import { withoutWordsDuring } from "./toggle-words.ts";
+import { onMainClipRemoved } from "./toggle-words.ts";
 
 /** Only the film is split. */
 export const canSplitAtom = atom((get) => {
@@ -37,7 +44,8 @@ export const canDeleteAtom = atom((get) => {
 /** Splits the selected clip of the film, or the one under the playhead, where the playhead is. */
 export function splitClip(): void {
   if (!store.get(canSplitAtom)) return;
-  const [draft, time] = [store.get(draftAtom), store.get(playheadAtom)];
+  const draft = store.get(draftAtom);
+  const time = store.get(playheadAtom);
   const id = store.get(selectedClipsAtom)[0] ?? filmClipAt(draft, time);
   const clip = id && clipAt(draft, id);
   if (!clip || !isWithin(clip, time)) return;
@@ -71,22 +79,28 @@ export function deleteClip(): void {
   store.set(selectedClipsAtom, []);
   if (!clip) return;
 
-  const { id: assetId, displayRange } = clip.base.base;
-  const removed = new Set([assetId]);
-  editProject((edit) => {
-    if (id.trackType !== "main")
-      return withDraft(withoutMarked(edit, removed), (draft) =>
-        removeClips(draft, [id.trackType], removed),
-      );
-    const left = withoutWordsDuring(withoutMaterialDuring(edit, displayRange), displayRange);
-    const shift = { t: displayRange.startTime, delta: -lengthOf(displayRange) };
-    return withNewCaptions(
-      withDraft(left, (draft) => {
-        syncTrackTimelines(draft, [shift]);
-        removeClips(draft, ["main"], removed);
-      }),
-    );
+  editProject((edit) =>
+    id.trackType === "main"
+      ? withoutFilmClip(edit, clip.base.base)
+      : withoutOverlay(edit, id.trackType, clip.base.base),
+  );
+}
+
+function withoutFilmClip(edit: Edit, { id, displayRange }: ClipSource): Edit {
+  const withoutMaterial = deleteBrollByRange(edit, displayRange);
+  const withoutWords = onMainClipRemoved(withoutMaterial, displayRange);
+  const withoutClip = withDraft(withoutWords, (draft) => {
+    syncTrackTimelines(draft, [{ t: displayRange.startTime, delta: -lengthOf(displayRange) }]);
+    removeClips(draft, ["main"], new Set([id]));
   });
+  return updateSubtitleTrackFromTranscript(withoutClip);
+}
+
+/** Of anything but the film; music too. */
+function withoutOverlay(edit: Edit, kind: TrackKind, { id }: ClipSource): Edit {
+  const removed = new Set([id]);
+  const withoutMark = deleteBrollIndicatorByClip(edit, removed);
+  return withDraft(withoutMark, (draft) => removeClips(draft, [kind], removed));
 }
 
 /** Selects the clip beside the selected one. */
@@ -97,7 +111,7 @@ export function selectAdjacentClip(direction: Direction): void {
 }
 
 /** Puts a clip with changed times in its place. */
-export function replaceClip(id: ClipId, clip: TrackClip): void {
+export function onClipChange(id: ClipId, clip: TrackClip): void {
   changeClips((model) => {
     const track = tracksOf(model, id.trackType)[id.trackIndex];
     track[id.clipIndex] = clip;
@@ -106,9 +120,18 @@ export function replaceClip(id: ClipId, clip: TrackClip): void {
   store.set(selectedClipsAtom, [id]);
 }
 
+/** A place on a track of the clip's own kind. */
+export interface ClipPlace {
+  /** Of a new track: the index that it will have. */
+  trackIndex: number;
+  isNewTrack: boolean;
+  /** In seconds. */
+  startTime: number;
+}
+
 /** Moves a clip to another place or track of its kind, and selects it there. */
-export function landClip(id: ClipId, clip: TrackClip, landing: Landing): void {
-  const { trackIndex, isNewTrack, startTime } = landing;
+export function landClip(id: ClipId, clip: TrackClip, place: ClipPlace): void {
+  const { trackIndex, isNewTrack, startTime } = place;
   const { displayRange } = clip.base.base;
   const endTime = roundTime(startTime + lengthOf(displayRange));
   const isMoved =

@@ -2,8 +2,10 @@
 
 import { WordState } from "#app/contract";
 import { store } from "#app/store";
+import type { Edit } from "../model/edit.ts";
 import { draftAtom } from "../state/model.ts";
 import { validTranscriptAtom } from "../state/transcript.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import {
   correctTranscript,
   mergeTranscript,
@@ -17,9 +19,9 @@ import {
   type ValidWord,
   type WordAddress,
 } from "../transcript/model/transcript.ts";
-import { changeWordStates, type Edit, withNewCaptions } from "../transcript/model/word-states.ts";
+import { changeWordStates } from "../transcript/model/word-states.ts";
 import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
-import { withoutMaterialOf } from "./broll-marks.ts";
+import { batchDeleteIndicator } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 
 /**
@@ -27,7 +29,8 @@ import { editProject } from "./edit.ts";
  * them. Material that was added to them goes with several words, and stays when one word is cut.
  */
 export function changeWords(words: readonly ValidWord[], newState: WordState): void {
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   if (!first || !last) return;
   const [verb, gerund] = verbs[newState];
   if (store.get(draftAtom).main.length === 0) {
@@ -41,7 +44,7 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     const changed = [before, ...words, after].filter((word) => word !== undefined);
     const takesMaterial = newState === WordState.DELETED && words.length > 1;
     return changeWordStates(
-      takesMaterial ? withoutMaterialOf(edit, changed) : edit,
+      takesMaterial ? batchDeleteIndicator(edit, changed) : edit,
       changed,
       newState,
     );
@@ -63,7 +66,9 @@ export function changeTranscript(
   attempt(">>> [transcript] update transcript failed:", (now) => {
     const transcript = copyTranscript(now.transcript);
     const replaced = edit(transcript);
-    return withNewCaptions(withoutMaterialOf({ ...now, transcript }, replaced));
+    return updateSubtitleTrackFromTranscript(
+      batchDeleteIndicator({ ...now, transcript }, replaced),
+    );
   });
 }
 
@@ -101,6 +106,7 @@ export function correctWords(
   newWords: readonly TranscriptWord[],
   words: readonly WordAddress[],
 ): void {
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   if (first && last) changeTranscript((copy) => correctTranscript(copy, newWords, [first, last]));
 }

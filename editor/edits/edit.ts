@@ -3,13 +3,13 @@
 import { type Draft, produce } from "immer";
 import { atom } from "jotai";
 import { store } from "#app/store";
+import type { Edit } from "../model/edit.ts";
 import { withMediaOverview } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
 import { recordHistoryAtom } from "../state/history.ts";
 import { draftAtom, mediaOverviewAtom } from "../state/model.ts";
 import { transcriptAtom } from "../state/transcript.ts";
 import { relocateMarks } from "../transcript/model/change-marks.ts";
-import type { Edit } from "../transcript/model/word-states.ts";
 
 /** Changes film and words as one step of the history. An edit that fails changes nothing. */
 export function editProject(change: (now: Edit) => Edit): void {

@@ -1,14 +1,10 @@
 import { atom } from "jotai";
 import { WordState } from "#app/contract";
+import type { Edit } from "../model/edit.ts";
 import { filmShownDuring, filmStretches } from "../model/film-time.ts";
 import type { TimeRange } from "../model/track-model.ts";
 import type { WordAddress } from "../transcript/model/transcript.ts";
-import {
-  addressesOf,
-  changeWordStates,
-  type Edit,
-  withStates,
-} from "../transcript/model/word-states.ts";
+import { addressesOf, changeWordStates, withStates } from "../transcript/model/word-states.ts";
 import { editProject } from "./edit.ts";
 
 interface WordsChange {
@@ -23,7 +19,7 @@ export const toggleWordsStateAtom = atom(null, (_get, _set, { words, newState }:
 );
 
 /** The edit without the words that a clip of the film says during this time of the timeline. */
-export function withoutWordsDuring({ draft, transcript, ...edit }: Edit, range: TimeRange): Edit {
+export function onMainClipRemoved({ draft, transcript, ...edit }: Edit, range: TimeRange): Edit {
   const gone = filmShownDuring(filmStretches(draft.main), range);
   // A word that the clip's edge cuts in two belongs to the longer half.
   const isGone = (time: number) =>

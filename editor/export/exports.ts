@@ -6,8 +6,8 @@ import { type ExportParameters, type ExportTaskMessage, TaskStatus } from "#app/
 import { store } from "#app/store";
 import { saveEditorProject } from "../saving/save-project.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
-import { showExportCard } from "./export-card.tsx";
 import { exportProgress } from "./export-progress.ts";
+import { exportToast } from "./export-toast.tsx";
 
 interface RunningExport {
   fileName: string;
@@ -105,15 +105,15 @@ function follow(message: ExportTaskMessage): void {
   setRunning(id, undefined);
   const { fileName, thumbnail } = running;
   if (status === TaskStatus.ERROR)
-    showExportCard({ id, status: "failed", fileName, thumbnail, errorCode: message.error_code });
-  else showExportCard({ id, status: "success", fileName, thumbnail: cover_url || thumbnail, url });
+    exportToast({ id, status: "failed", fileName, thumbnail, errorCode: message.error_code });
+  else exportToast({ id, status: "success", fileName, thumbnail: cover_url || thumbnail, url });
 }
 
 function showRunning(id: string): void {
   const running = store.get(runningAtom).get(id);
   if (!running) return;
   const { fileName, thumbnail, progress } = running;
-  showExportCard({ id, status: "processing", fileName, thumbnail, progress }, () => {
+  exportToast({ id, status: "processing", fileName, thumbnail, progress }, () => {
     const closed = store.get(runningAtom).get(id);
     if (closed) setRunning(id, { ...closed, isVisible: false });
   });

@@ -32,9 +32,10 @@ export function acceptVisual(request: BrollViewRequest, type: VisualType, item: 
   const word = presentWord(request);
   const room = store.get(durationAtom) - word.adjustedBegin;
   const length = item.duration === undefined ? 0 : Math.min(room, item.duration);
+  const lengthOfStill = type === "emoji" ? EMOJI_LENGTH : PICTURE_LENGTH;
   const { id, width, height } = item;
   accept(type, word, {
-    duration: length > 0 ? length : type === "emoji" ? EMOJI_LENGTH : PICTURE_LENGTH,
+    duration: length > 0 ? length : lengthOfStill,
     width,
     height,
     materialId: BrollConstructor.getMaterialIdWithPrefix(id, trackType),

@@ -30,30 +30,14 @@ export function SearchBar({ tags, placeholder, defaultText, onSearch }: SearchBa
   return (
     <div className="flex h-9 shrink-0 items-center gap-2 px-6">
       {text === undefined ? (
-        <div className="min-w-0 flex-1">
-          <ScrollFilter
-            options={[ALL, ...tags].map(({ value, label }) => ({ value, label: t(label) }))}
-            defaultActive={ALL.value}
-            onSelectChange={searchTag}
-            prevPage
-            nextPage
-            shortcut={
-              <div className="border-l pl-2">
-                <Button
-                  variant="icon"
-                  size="chevron"
-                  aria-label={t("Search")}
-                  onClick={() => {
-                    setText("");
-                    onSearch("", false);
-                  }}
-                >
-                  <QIconComponent name="lumora_common_system_search_find" size={16} />
-                </Button>
-              </div>
-            }
-          />
-        </div>
+        <TagSelector
+          tags={tags}
+          onSelect={searchTag}
+          onOpenField={() => {
+            setText("");
+            onSearch("", false);
+          }}
+        />
       ) : (
         <>
           <SearchField
@@ -76,6 +60,35 @@ export function SearchBar({ tags, placeholder, defaultText, onSearch }: SearchBa
           </Button>
         </>
       )}
+    </div>
+  );
+}
+
+interface TagSelectorProps {
+  tags: readonly Tag[];
+  onSelect: (tag: string) => void;
+  /** The user wants to write what to search for. */
+  onOpenField: () => void;
+}
+
+function TagSelector({ tags, onSelect, onOpenField }: TagSelectorProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="min-w-0 flex-1">
+      <ScrollFilter
+        options={[ALL, ...tags].map(({ value, label }) => ({ value, label: t(label) }))}
+        defaultActive={ALL.value}
+        onSelectChange={onSelect}
+        prevPage
+        nextPage
+        shortcut={
+          <div className="border-l pl-2">
+            <Button variant="icon" size="chevron" aria-label={t("Search")} onClick={onOpenField}>
+              <QIconComponent name="lumora_common_system_search_find" size={16} />
+            </Button>
+          </div>
+        }
+      />
     </div>
   );
 }

@@ -18,6 +18,7 @@ interface SearchResultsProps {
 /** A list of found material that grows while it is scrolled. */
 export function SearchResults({ found, isEmpty, reserve, onMore, children }: SearchResultsProps) {
   const { pages, isLoading, error } = found;
+  const hasFailed = Boolean(error);
   const list = useRef<HTMLDivElement>(null);
   const lastTop = useRef(0);
 
@@ -29,7 +30,7 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
 
   const fill = useEffectEvent(() => {
     const { scrollHeight = 0, clientHeight = 0 } = list.current ?? {};
-    if (!error && scrollHeight <= clientHeight) onMore();
+    if (!hasFailed && scrollHeight <= clientHeight) onMore();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page may be the one that fills it
   useEffect(() => fill(), [pages]);
@@ -47,9 +48,8 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
         }}
       >
         {children}
-        {error
-          ? !isLoading && <SearchFailed error={error} onRetry={onMore} />
-          : isEmpty && <NoResultsView />}
+        {hasFailed && !isLoading && <SearchFailed error={error} onRetry={onMore} />}
+        {!hasFailed && isEmpty && <NoResultsView />}
       </ScrollArea>
       {isLoading && (
         <QIconComponent

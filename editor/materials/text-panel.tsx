@@ -8,7 +8,7 @@ import { useTranslation } from "#i18n";
 import { ScrollArea, Tabs, TabsList, TabsTrigger } from "#ui";
 import { applyFontStyleToClip, fontStyleToCss } from "../caption-style/font-style.ts";
 import { ClipId } from "../model/clip-id.ts";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { newTextClip } from "../model/new-clips.ts";
 import { takeAvailableTrack } from "../model/tracks.ts";
 import { PanelHeader } from "../shared/panel-header.tsx";
@@ -108,11 +108,14 @@ function addText({ url, font_style }: TextPreset): void {
   const { fontId } = DefaultSubtitleSetting;
   const plain = newTextClip({ ...range, text: "Lumora", positionY: 50, fontId, scale: 10 }, "text");
   const clip = applyFontStyleToClip(plain, font_style, store.get(fontListAtom));
-  let [trackIndex, clipIndex] = [0, 0];
+  let trackIndex = 0;
+  let clipIndex = 0;
   editDraft(({ text }) => {
     trackIndex = takeAvailableTrack(text, range);
     clipIndex = text[trackIndex].push(clip) - 1;
   });
   const clipId = new ClipId({ trackType: "text", trackIndex, clipIndex, clipType: "text" });
   store.set(selectedClipsAtom, [clipId]);
+  // Enter opens the new text, and doesn't add another one.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

@@ -65,7 +65,10 @@ export function restoreFilm(
   let next = 0;
   for (const clip of track) {
     const from = isFilm(clip) ? clip.base.base.clipRange.startTime : 0;
-    while (next < missing.length && missing[next].startTime < from) putBack(missing[next++], clip);
+    while (next < missing.length && missing[next].startTime < from) {
+      putBack(missing[next], clip);
+      next++;
+    }
     if (!goOn(clip)) restored.push(clip);
     open = undefined;
   }
@@ -106,7 +109,8 @@ function subtract(range: TimeRange, taken: readonly TimeRange[]): TimeRange[] {
 }
 
 function firstEndingAfter(ranges: readonly TimeRange[], time: number): number {
-  let [low, high] = [0, ranges.length];
+  let low = 0;
+  let high = ranges.length;
   while (low < high) {
     const middle = (low + high) >> 1;
     if (ranges[middle].endTime > time) high = middle;
@@ -131,7 +135,8 @@ function isAlike(a: FilmClip, b: FilmClip): boolean {
 function isEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== "object" || typeof b !== "object" || !a || !b) return false;
-  const [entries, others] = [Object.entries(a), new Map(Object.entries(b))];
+  const entries = Object.entries(a);
+  const others = new Map(Object.entries(b));
   return (
     entries.length === others.size &&
     entries.every(([key, value]) => isEqual(value, others.get(key)))

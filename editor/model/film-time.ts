@@ -93,7 +93,8 @@ export function filmShownDuring(
 
 /** What a stretch shows between two times of the timeline; nothing when they lie outside it. */
 function partOf({ film, start }: FilmStretch, from: number, to: number): FilmStretch[] {
-  const [first, last] = [Math.max(from, start), Math.min(to, endOf({ film, start }))];
+  const first = Math.max(from, start);
+  const last = Math.min(to, endOf({ film, start }));
   if (last - first < EPSILON) return [];
   const toFilm = (time: number) => roundTime(film.startTime + time - start);
   return [{ film: { startTime: toFilm(first), endTime: toFilm(last) }, start: first }];

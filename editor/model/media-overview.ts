@@ -16,7 +16,8 @@ export function isSameEdit(a: TrackModel, b: TrackModel): boolean {
 }
 
 function isSameFilm(a: FilmClip[][], b: FilmClip[][]): boolean {
-  const [clips, others] = [a.flat(), b.flat()];
+  const clips = a.flat();
+  const others = b.flat();
   return (
     a.length === b.length &&
     clips.length === others.length &&

@@ -5,9 +5,9 @@
 
 import type { AssetTransform, Size } from "#draft";
 import { ModelUtility } from "#editor-kernel/draft";
-import { MIN_CLIP_DURATION } from "./constants.ts";
 import { roundTime } from "./film-time.ts";
 import type { RawMaterial } from "./raw-material.ts";
+import { MIN_CLIP_DURATION } from "./time-grid.ts";
 import type {
   ClipSource,
   FilmClip,

@@ -1,6 +1,5 @@
 /** What lies over the film moves with it: B-roll, stickers, texts and sound effects. Music stays. */
 
-import { MIN_CLIP_DURATION } from "./constants.ts";
 import {
   endOf,
   type FilmStretch,
@@ -10,6 +9,7 @@ import {
   roundTime,
   timelineClock,
 } from "./film-time.ts";
+import { MIN_CLIP_DURATION } from "./time-grid.ts";
 import {
   type Home,
   type TimeRange,
@@ -40,20 +40,24 @@ export function followFilm(
   after: readonly FilmStretch[],
   filmTimes: ReadonlyMap<number, number> = new Map(),
 ): Overlays {
-  const [clockBefore, clock] = [timelineClock(before), timelineClock(after)];
+  const clockBefore = timelineClock(before);
+  const clock = timelineClock(after);
   const lengthened = lengthOfFilm(after) - lengthOfFilm(before);
 
   const filmTimeOf = (clip: TrackClip) => {
+    const home = homeOf(clip);
+    if (home) return home.filmTime;
     const { id, displayRange } = clip.base.base;
     const known = filmTimes.get(id);
     const isOnCut = known !== undefined && isNear(clockBefore(known), displayRange.startTime);
-    return homeOf(clip)?.filmTime ?? (isOnCut ? known : filmTimeAt(before, displayRange.startTime));
+    return isOnCut ? known : filmTimeAt(before, displayRange.startTime);
   };
   const wishOf = (clip: TrackClip, index: number, track: TrackClip[]): Wish => {
     const { displayRange } = clip.base.base;
     // A shortened clip gets its length back when its neighbour moves away, not when that is deleted.
     const isHeld = isNear(track[index + 1]?.base.base.displayRange.startTime, displayRange.endTime);
-    const duration = (isHeld && homeOf(clip)?.duration) || roundTime(lengthOf(displayRange));
+    const fullDuration = isHeld ? homeOf(clip)?.duration : undefined;
+    const duration = fullDuration || roundTime(lengthOf(displayRange));
     const filmTime = filmTimeOf(clip);
     if (filmTime === undefined) {
       const startTime = roundTime(displayRange.startTime + lengthened);

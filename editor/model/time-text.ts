@@ -1,8 +1,6 @@
 /** Times as texts, on the editor's grid of 25 frames a second. */
 
-import { FRAME_DURATION } from "./constants.ts";
-
-const FRAMES_PER_SECOND = Math.round(1 / FRAME_DURATION);
+import { getSafeFpsTime } from "./time-grid.ts";
 
 /** The time of a frame, such as "00:01:23.20": with hours, like the times beside the transcript. */
 export function secondToFrame(seconds: number): string {
@@ -17,20 +15,17 @@ export function secondToFrame(seconds: number): string {
 export function secondToTimePoint(seconds: number): string {
   const hundredths = Math.round(Math.max(seconds, 0) * 100);
   const rest = hundredths % 100;
-  const [hours, ...parts] = clockParts(Math.floor(hundredths / 100));
-  const clock = [...(hours > 0 ? [String(hours)] : []), ...parts.map(twoDigits)].join(":");
-  return clock + (rest ? `.${twoDigits(rest)}` : "");
+  const [hours, minutes, wholeSeconds] = clockParts(Math.floor(hundredths / 100));
+  let text = `${twoDigits(minutes)}:${twoDigits(wholeSeconds)}`;
+  if (hours > 0) text = `${hours}:${text}`;
+  if (rest > 0) text += `.${twoDigits(rest)}`;
+  return text;
 }
 
 /** "01:05", the length of a sound; one that is no longer than a second counts as one. */
 export function formatClock(seconds: number): string {
   const whole = seconds > 0 && seconds <= 1 ? 1 : Math.round(seconds);
   return [Math.floor(whole / 60), whole % 60].map(twoDigits).join(":");
-}
-
-/** The nearest time at which a frame begins. */
-export function getSafeFpsTime(seconds: number): number {
-  return Math.round(seconds * FRAMES_PER_SECOND) / FRAMES_PER_SECOND;
 }
 
 function clockParts(seconds: number): [hours: number, minutes: number, seconds: number] {

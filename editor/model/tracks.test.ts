@@ -2,7 +2,8 @@ import { describe, expect, it } from "vitest";
 import { sampleMaterial, sampleModel, sampleTranscript } from "../testing/sample-project.ts";
 import { ClipId, clipAt } from "./clip-id.ts";
 import { appendMusicTrackClip, newOverlayClip, newSoundClip, newTextClip } from "./new-clips.ts";
-import { getSafeFpsTime, secondToFrame, secondToTimePoint } from "./time-text.ts";
+import { getSafeFpsTime } from "./time-grid.ts";
+import { secondToFrame, secondToTimePoint } from "./time-text.ts";
 import type { SoundClip, TextClip, TrackClip } from "./track-model.ts";
 import {
   addNewClip,

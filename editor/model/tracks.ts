@@ -40,10 +40,17 @@ export function updateObjList(track: TrackClip[], isMain: boolean): void {
 /** Moves the film and what lies over it; music stays, and captions follow the transcript. */
 export function syncTrackTimelines(model: TrackModel, shifts: Shift[]): void {
   const before = filmStretches(model.main);
-  Object.assign(model, followFilm(model, before, shifts.reduce(shiftStretches, before)));
+  let after = before;
+  for (const shift of shifts) after = shiftStretches(after, shift);
+  Object.assign(model, followFilm(model, before, after));
 
-  const moved = (time: number) =>
-    shifts.reduce((at, { t, delta }) => (at < t ? at : Math.max(t, roundTime(at + delta))), time);
+  const moved = (time: number) => {
+    let place = time;
+    for (const { t, delta } of shifts) {
+      if (place >= t) place = Math.max(t, roundTime(place + delta));
+    }
+    return place;
+  };
   for (const track of model.main) {
     track.forEach((clip, index) => {
       const { displayRange } = clip.base.base;

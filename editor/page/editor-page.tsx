@@ -13,7 +13,7 @@ import { EditorErrorPage } from "./editor-error-page.tsx";
 import { EditorLayout } from "./editor-layout.tsx";
 import { EditorProgressPage } from "./editor-progress-page.tsx";
 import { loadFonts } from "./load-fonts.ts";
-import { closeProject } from "./open-project.ts";
+import { cleanupEditorPage } from "./open-project.ts";
 import { TutorialDialog } from "./tutorial-dialog.tsx";
 import { useOpening } from "./use-opening.ts";
 import { useOtherWindows } from "./use-other-windows.ts";
@@ -40,7 +40,7 @@ export function EditorPage({ projectId }: { projectId: string }) {
 
   const leave = useEffectEvent(() => {
     void saveOnLeaving(projectId, t);
-    closeProject();
+    cleanupEditorPage();
   });
   // Only after the panels have gone, which keep what was still being written.
   useEffect(() => () => queueMicrotask(leave), []);

@@ -1,6 +1,6 @@
 import { getFontList } from "#app";
 import { store } from "#app/store";
-import { DefaultSubtitleSetting } from "../model/constants.ts";
+import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 
 /** The engine's own face, which it has without a file. */
@@ -13,7 +13,8 @@ const defaultFace = {
 };
 
 /** Milliseconds after the first failed request, and after each further one. */
-const [FIRST_PAUSE, PAUSE] = [1000, 10_000];
+const FIRST_PAUSE = 1000;
+const PAUSE = 10_000;
 
 /**
  * Fetches the fonts for captions, once for all projects. When that fails twice, the editor opens with the

@@ -13,11 +13,11 @@ import { editDraft, undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 import { type FakeService, fakeService, newProject } from "../testing/fake-service.ts";
 import { storedDraft } from "../testing/stored-texts.ts";
-import { closeProject, openProject } from "./open-project.ts";
+import { cleanupEditorPage, openProject } from "./open-project.ts";
 import { useOtherWindows } from "./use-other-windows.ts";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.restoreAllMocks();
 });
 
@@ -118,7 +118,7 @@ test("what was refused on leaving waits until the project is opened again", asyn
   saveElsewhere(service, 0.5);
   remove();
   const leaving = saveOnLeaving("1", ({ text }) => text);
-  closeProject();
+  cleanupEditorPage();
   await leaving;
   await expect.element(page.getByText("Open it again to see both versions")).toBeVisible();
   const mayClose = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));

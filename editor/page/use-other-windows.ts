@@ -51,7 +51,8 @@ export function useOtherWindows(projectId: string, isOpen: boolean): void {
         if (!isOutdated(error)) console.error("Other windows can't be followed:", error);
       });
     };
-    const [onOutdated, onFocus] = [attempt(() => showNewest()), attempt(() => follow())];
+    const onOutdated = attempt(() => showNewest());
+    const onFocus = attempt(() => follow());
     document.addEventListener(OUTDATED_EVENT, onOutdated);
     window.addEventListener("focus", onFocus);
     const stopHearing = hearOtherWindows(projectId, onFocus);

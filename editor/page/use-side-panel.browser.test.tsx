@@ -3,8 +3,13 @@ import { afterEach, expect, onTestFinished, test } from "vitest";
 import { page } from "vitest/browser";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
-import { MATERIAL_PANEL_WIDTH, SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
-import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
+import {
+  layoutStateAtom,
+  MATERIAL_PANEL_WIDTH,
+  SIDE_BAR_WIDTH,
+  SIDE_PANEL_MIN_WIDTH,
+  sidePanelWidthAtom,
+} from "../state/layout.ts";
 import { brollPanelOpenAtom } from "../state/material.ts";
 import { ResizablePanel, ResizablePanelGroup } from "./resizable.tsx";
 import { useSidePanel } from "./use-side-panel.ts";

@@ -1,8 +1,12 @@
 import { useAtomValue, useSetAtom } from "jotai";
 import { useEffectEvent, useLayoutEffect, useRef } from "react";
 import type { ImperativePanelHandle } from "react-resizable-panels";
-import { SIDE_BAR_WIDTH, SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
-import { layoutStateAtom, sidePanelWidthAtom } from "../state/layout.ts";
+import {
+  layoutStateAtom,
+  SIDE_BAR_WIDTH,
+  SIDE_PANEL_MIN_WIDTH,
+  sidePanelWidthAtom,
+} from "../state/layout.ts";
 import { materialPanelAtom } from "../state/material.ts";
 import { useWindowWidth } from "./use-window-size.ts";
 

@@ -16,17 +16,20 @@ export function fitMonitorSize(area: Size | null, { num, den }: AspectRatio): Si
     ? { width: (area.height - MONITOR_MARGIN) * ratio, height: area.height - MONITOR_MARGIN }
     : { width: area.width - MONITOR_MARGIN, height: (area.width - MONITOR_MARGIN) / ratio };
 
-  const distance = ({ width, height }: Size) =>
-    (width - exact.width) ** 2 + (height - exact.height) ** 2;
-  const candidates = NEIGHBOURS.flatMap((wider) =>
-    NEIGHBOURS.map((higher) => ({
-      width: Math.round(exact.width + wider),
-      height: Math.round(exact.height + higher),
-    })),
-  ).filter(({ width, height }) => Math.abs(width / height - ratio) <= RATIO_TOLERANCE);
-  // Of two that are equally near, the wider one stands later.
-  const [nearest] = candidates.reverse().sort((a, b) => distance(a) - distance(b));
-  return nearest?.width > 0
-    ? nearest
-    : { width: Math.round(exact.width), height: Math.round(exact.height) };
+  let nearest: Size | undefined;
+  let leastDistance = Number.POSITIVE_INFINITY;
+  for (const wider of NEIGHBOURS) {
+    for (const higher of NEIGHBOURS) {
+      const width = Math.round(exact.width + wider);
+      const height = Math.round(exact.height + higher);
+      const distance = (width - exact.width) ** 2 + (height - exact.height) ** 2;
+      const keepsRatio = Math.abs(width / height - ratio) <= RATIO_TOLERANCE;
+      // Of two that are equally near, the wider one comes later.
+      if (!keepsRatio || distance > leastDistance) continue;
+      nearest = { width, height };
+      leastDistance = distance;
+    }
+  }
+  if (nearest && nearest.width > 0) return nearest;
+  return { width: Math.round(exact.width), height: Math.round(exact.height) };
 }

@@ -31,13 +31,15 @@ export function usePreviewBox(area: RefObject<HTMLElement | null>): PreviewBox {
       setBox({ x, y, ...size });
     };
     resize();
-    let [lastWidth, lastHeight] = [0, 0];
+    let lastWidth = 0;
+    let lastHeight = 0;
     const observer = new ResizeObserver(([{ contentRect }]) => {
       const { width, height } = contentRect;
       if (width <= SMALLEST_AREA || height <= SMALLEST_AREA) return;
       const change = Math.max(Math.abs(width - lastWidth), Math.abs(height - lastHeight));
       if (change < SMALLEST_CHANGE) return;
-      [lastWidth, lastHeight] = [width, height];
+      lastWidth = width;
+      lastHeight = height;
       resize();
     });
     observer.observe(current);

@@ -16,17 +16,18 @@ export async function saveOnLeaving(projectId: string, t: Translate): Promise<vo
   const id = `unsaved-${projectId}`;
   const params = { name: store.get(projectInfoAtom).name };
   const untilClosed = { id, duration: Number.POSITIVE_INFINITY, closeButton: true };
+  const tryAgain = async (error: unknown) => {
+    console.error("The project wasn't saved on leaving:", error);
+    if (!unsentChanges(projectId) || isOutdated(error)) throw error;
+    const text =
+      "“{name}” couldn't be saved yet. Keep Lumora open: it tries again until it succeeds.";
+    const description = getErrorMsgFromServer(error);
+    toast.error(t({ text, params }), { ...untilClosed, description });
+    await sendUntilStored(projectId);
+    toast.success(t({ text: "“{name}” has been saved", params }), { id, duration: 4000 });
+  };
   try {
-    await saveEditorProject(projectId).catch(async (error) => {
-      console.error("The project wasn't saved on leaving:", error);
-      if (!unsentChanges(projectId) || isOutdated(error)) throw error;
-      const text =
-        "“{name}” couldn't be saved yet. Keep Lumora open: it tries again until it succeeds.";
-      const description = getErrorMsgFromServer(error);
-      toast.error(t({ text, params }), { ...untilClosed, description });
-      await sendUntilStored(projectId);
-      toast.success(t({ text: "“{name}” has been saved", params }), { id, duration: 4000 });
-    });
+    await saveEditorProject(projectId).catch(tryAgain);
   } catch (refusal) {
     const text =
       "“{name}” was changed in another window too, so your last changes here aren't saved. Open it again to see both versions.";

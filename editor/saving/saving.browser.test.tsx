@@ -5,22 +5,26 @@ import { accountInfoAtom, toast } from "#app";
 import { WordState } from "#app/contract";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
+import { relayCaptions } from "../caption-style/caption-edits.ts";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
+import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { newOverlayClip } from "../model/new-clips.ts";
-import { closeProject, openProject } from "../page/open-project.ts";
+import { decodeDraft } from "../model/stored-draft.ts";
+import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { rememberAddress } from "../preview/engine/stored-files.ts";
 import { editDraft } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "../state/model.ts";
 import { transcriptAtom } from "../state/transcript.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { AutoSaveStatus } from "./auto-save-status.tsx";
 import { saveOnLeaving } from "./save-on-leaving.ts";
 import { fetchProject, isUnsaved, renameProject, saveEditorProject } from "./save-project.ts";
 import { useSaveMoments } from "./use-save-moments.ts";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -45,7 +49,7 @@ const deletedWords = () =>
     .map(({ text }) => text);
 const leave = (id: string) => {
   const saving = saveOnLeaving(id, ({ text }) => text);
-  closeProject();
+  cleanupEditorPage();
   return saving;
 };
 
@@ -82,6 +86,22 @@ test("a project comes back as it was left", async () => {
   );
   expect(subtitle.flat()).toHaveLength(before.draft.subtitle.flat().length);
   expect(video[0][0].path).toBe("https://host/stock/rain.mp4");
+});
+
+test("a film with two lines per page that was stored without its pages gets them before an export", async () => {
+  const service = fakeService(spoken("1"));
+  await open("1");
+  store.set(draftAtom, relayCaptions({ lines: 2 }));
+  const bm_draft = storedDraft(trackModel2Draft(store.get(draftAtom)));
+  cleanupEditorPage();
+  service.projects.set("1", { ...spoken("1"), bm_draft });
+
+  await open("1");
+  expect(isUnsaved("1")).toBe(false);
+  for (let exported = 0; exported < 2; exported++) await saveEditorProject("1");
+  expect(service.saved).toHaveLength(1);
+  const { compTextAssets = [] } = decodeDraft(service.saved[0].changes.bm_draft ?? "");
+  expect(compTextAssets.map(({ base }) => base?.base?.displayRange?.endTime)).toEqual([3.1, 3.1]);
 });
 
 test("no project gets the edit of another one", async () => {
@@ -150,7 +170,7 @@ test("what can't be saved on leaving is kept, told and sent again until it is st
   // Opened again, the project is as the user has left it, not as the service still has it.
   await open("1");
   expect(deletedWords()).toEqual(["one"]);
-  closeProject();
+  cleanupEditorPage();
   service.beforeSave = async () => {};
   await vi.advanceTimersByTimeAsync(10_000);
   await stored;
@@ -205,8 +225,8 @@ test("the window closes without a question only when nothing would be lost", asy
 
 test("a project that this window has never saved has no time of saving", async () => {
   show(<AutoSaveStatus projectId="new" />);
-  await page.getByRole("img", { name: "Auto saved" }).hover();
-  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto saved$/);
+  await page.getByRole("img", { name: "Auto-saved" }).hover();
+  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto-saved$/);
 });
 
 test("a saved edit that can't be read is left alone", async () => {

@@ -15,7 +15,8 @@ export const hiddenClipAtom = atom<number | null>(null);
 
 /** The draft as the preview shows it. */
 export const previewDraftAtom = atom((get) => {
-  const [draft, id] = [get(draftAtom), get(hiddenClipAtom)];
+  const draft = get(draftAtom);
+  const id = get(hiddenClipAtom);
   return id === null ? draft : hideClip(draft, id);
 });
 

@@ -1,6 +1,11 @@
 import { atom } from "jotai";
 import { atomWithImmer } from "jotai-immer";
-import { SIDE_PANEL_MIN_WIDTH } from "../model/constants.ts";
+
+/** Widths in pixels. */
+export const SIDE_BAR_WIDTH = 54;
+export const SIDE_PANEL_MIN_WIDTH = 380;
+/** Panel of found material, beside the side panel. */
+export const MATERIAL_PANEL_WIDTH = 360;
 
 interface LayoutState {
   /** The side panel is shown. */

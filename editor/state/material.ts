@@ -1,7 +1,7 @@
 import { atom } from "jotai";
-import { MATERIAL_PANEL_WIDTH } from "../model/constants.ts";
 import type { BrollType } from "../transcript/model/broll-indicator.ts";
 import type { ValidWord } from "../transcript/model/transcript.ts";
+import { MATERIAL_PANEL_WIDTH } from "./layout.ts";
 
 /** Whether the panel that searches for material is open. */
 export const brollPanelOpenAtom = atom(false);

@@ -8,9 +8,9 @@ import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { undo } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
 import { validTranscriptAtom } from "../state/transcript.ts";
+import { updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { resplitTranscriptByMaxWords } from "../transcript/model/phrasing.ts";
 import { mergeSegments } from "../transcript/model/rows.ts";
-import { withNewCaptions } from "../transcript/model/word-states.ts";
 import { openSample } from "./sample-project.ts";
 
 const RUNS = 30;
@@ -42,7 +42,7 @@ export function measureEdits(lineCount: number, cutCount: number): Record<string
     time("change the words per line", () => {
       editProject((edit) => {
         const transcript = resplitTranscriptByMaxWords(edit.transcript, 5 + run);
-        return withNewCaptions({ ...edit, transcript });
+        return updateSubtitleTrackFromTranscript({ ...edit, transcript });
       });
     });
     undo();

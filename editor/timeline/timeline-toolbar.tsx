@@ -11,7 +11,7 @@ import {
   selectAdjacentClip,
   splitClip,
 } from "../edits/clip-edits.ts";
-import { FRAME_DURATION } from "../model/constants.ts";
+import { FRAME_DURATION } from "../model/time-grid.ts";
 import { secondToFrame } from "../model/time-text.ts";
 import { Direction } from "../model/tracks.ts";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";
@@ -93,7 +93,8 @@ function PlaybackTools({ playerRef }: Pick<TimelineToolbarProps, "playerRef">) {
     playerRef.current?.pause();
     playerRef.current?.seek(store.get(playheadAtom) + by);
   };
-  const [stepBack, stepForward] = [() => step(-FRAME_DURATION), () => step(FRAME_DURATION)];
+  const stepBack = () => step(-FRAME_DURATION);
+  const stepForward = () => step(FRAME_DURATION);
   const togglePlay = () => (isPlaying ? playerRef.current?.pause() : playerRef.current?.play());
   useShortcut(SHORTCUT_ACTIONS.SKIP_BACK, stepBack);
   useShortcut(SHORTCUT_ACTIONS.SKIP_FORWARD, stepForward);

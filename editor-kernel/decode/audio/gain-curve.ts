@@ -24,7 +24,8 @@ export function gainCurve(
 ): GainPoint[] {
   const curve: GainPoint[] = [];
   const add = (time: number, gain: number) => {
-    const [before, last] = [curve.at(-2), curve.at(-1)];
+    const before = curve.at(-2);
+    const last = curve.at(-1);
     // A film cut in hundreds of places needs no more points than a whole one.
     if (before?.gain === gain && last?.gain === gain) last.time = time;
     else curve.push({ time, gain });
@@ -52,7 +53,8 @@ export function gainCurve(
 /** Before the first point and after the last one it is silent. */
 export function gainAt(curve: readonly GainPoint[], time: number): number {
   const index = curve.findIndex((point) => point.time > time);
-  const [from, to] = [curve[index - 1], curve[index]];
+  const from = curve[index - 1];
+  const to = curve[index];
   if (!from || !to) return 0;
   return from.gain + ((to.gain - from.gain) * (time - from.time)) / (to.time - from.time);
 }

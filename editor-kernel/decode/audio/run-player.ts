@@ -1,5 +1,5 @@
 import type { MediaCache, VideoObject } from "../../media/media-cache.ts";
-import { MediaType } from "../../media/media-element.ts";
+import { MediaType } from "../../media/media-cache-item.ts";
 import {
   isOutOfSync,
   placeElement,
@@ -60,7 +60,7 @@ export class RunPlayer {
     time: number,
   ) {
     this.fetchedSegment = run.segment;
-    this.media = pool.fetchMediaObject(run.address, MediaType.AUDIO_MEDIA_TYPE, run.segment);
+    this.media = pool.fetchMediaObject(run.sourceUri, MediaType.AUDIO_MEDIA_TYPE, run.segment);
     const source = this.media.mediaElementAudioSourceNode;
     this.path = source && new SoundPath(source);
     this.wait(time);
@@ -68,7 +68,7 @@ export class RunPlayer {
 
   /** Whether the element can go on with a run of a changed draft. */
   fits(run: SoundRun, time: number): boolean {
-    if (run.address !== this.run.address) return false;
+    if (run.sourceUri !== this.run.sourceUri) return false;
     // One that waits may be shared with an equal sound, and costs nothing to give back.
     if (!this.isStarted) return isMediaPlaySegmentEqual(this.fetchedSegment, run.segment);
     if (!isInStep(this.run.segment, run.segment)) return false;
@@ -90,14 +90,14 @@ export class RunPlayer {
   play(time: number, timelineStart: number, mustSync: boolean): void {
     const { run, path } = this;
     if (time < run.start - (path ? LEAD_SECONDS : 0)) {
-      if (this.isStarted) this.stop();
+      if (this.isStarted) this.pauseMediaItem();
       this.wait(time);
       return;
     }
     if (timelineStart !== this.timelineStart) {
       if (this.isLeaving) {
         // Its end was planned for the place that the play has left.
-        this.stop();
+        this.pauseMediaItem();
         return;
       }
       this.timelineStart = timelineStart;
@@ -126,13 +126,13 @@ export class RunPlayer {
     return time > this.run.end + RAMP_SECONDS || (this.isLeaving && !this.isStarted);
   }
 
-  stop(): void {
+  pauseMediaItem(): void {
     if (this.isStarted) this.media.media.pause();
     this.isStarted = false;
   }
 
   release(): void {
-    this.stop();
+    this.pauseMediaItem();
     this.path?.disconnect();
     this.pool.givebackMediaObject(this.media.uuid, this.fetchedSegment);
   }
@@ -148,7 +148,7 @@ export class RunPlayer {
     if (time < this.run.start) {
       // One that waits at its start begins at once; another seek would hold it up.
       this.wait(time);
-      playElement(this.media.media, this.run.address);
+      playElement(this.media.media, this.run.sourceUri);
     } else {
       this.jumpTo(time);
     }
@@ -166,10 +166,15 @@ export class RunPlayer {
     const isLost = mustSync
       ? Math.abs(ahead) > SEEK_SECONDS
       : !isSafari() && isOutOfSync(media, expected);
-    if (media.ended || (isLost && !(path && canBeHeldBack(ahead)))) this.jumpTo(time);
-    else if (media.paused) playElement(media, run.address);
-    else if (!media.seeking)
-      this.adjust(ahead, time >= run.start && time >= this.heardFrom && !mustSync);
+    const isHeldBack = path !== undefined && canBeHeldBack(ahead);
+    if (media.ended || (isLost && !isHeldBack)) {
+      this.jumpTo(time);
+    } else if (media.paused) {
+      playElement(media, run.sourceUri);
+    } else if (!media.seeking) {
+      const isHeard = time >= run.start && time >= this.heardFrom;
+      this.adjust(ahead, isHeard && !mustSync);
+    }
   }
 
   private adjust(ahead: number, isHeard: boolean): void {
@@ -181,8 +186,9 @@ export class RunPlayer {
     this.lastAhead = ahead;
     if (isHeard && !isSure) return;
     // One that started too late catches up; a seek would break it off.
-    const isBehind = ahead < (media.playbackRate > speed ? 0 : -AUDIBLE_CHANGE_SECONDS);
-    setElementSpeed(media, speed * (isBehind ? CATCH_UP_RATE : 1));
+    const isCatchingUp = media.playbackRate > speed;
+    const isBehind = ahead < (isCatchingUp ? 0 : -AUDIBLE_CHANGE_SECONDS);
+    setElementSpeed(media, isBehind ? speed * CATCH_UP_RATE : speed);
     const smallestChange = isHeard ? AUDIBLE_CHANGE_SECONDS : SMALLEST_CHANGE_SECONDS;
     if (path && canBeHeldBack(ahead) && Math.abs(ahead - path.heldBack) >= smallestChange)
       path.heldBack = Math.max(0, ahead);
@@ -193,9 +199,9 @@ export class RunPlayer {
     const { path, run } = this;
     const { media } = this.media;
     const lead = path?.isRunning ? SEEK_SECONDS : 0;
-    logger.i(TAG, `${run.address} from ${media.currentTime} to timeline ${time}`);
+    logger.i(TAG, `${run.sourceUri} from ${media.currentTime} to timeline ${time}`);
     placeElement(media, run.segment, time + lead);
-    playElement(media, run.address);
+    playElement(media, run.sourceUri);
     this.heardFrom = time + lead;
     if (path) path.heldBack = lead;
     this.plan();

@@ -77,9 +77,10 @@ export class TrackAudioDecodeServiceImpl {
     const isFar = ({ start }: SoundRun) => playbackTime < start - this.warmupSeconds;
     this.release(this.players.filter((player) => player.isOver(playbackTime) || isFar(player.run)));
     if (playing) this.warmUp(playbackTime);
-    for (const player of this.players)
+    for (const player of this.players) {
       if (playing) player.play(playbackTime, timelineStart, this.mustSync);
-      else player.stop();
+      else player.pauseMediaItem();
+    }
     if (playing) this.mustSync = false;
   }
 

@@ -12,7 +12,7 @@ export interface SoundSpan {
 
 /** Spans that play one source on as if it had never been cut. */
 export interface SoundRun {
-  address: string;
+  sourceUri: string;
   /** Without a gap, in the order in which they are heard. */
   spans: SoundSpan[];
   /** The whole run. */
@@ -26,12 +26,12 @@ export interface SoundRun {
 export function joinSpans(spans: AssetDecodeTimespanWrapper[]): SoundRun[] {
   const runs: SoundRun[] = [];
   for (const span of spans.toSorted((a, b) => a.playRange.start - b.playRange.start)) {
-    const { assetPath: address, referenceId: refId, playRange } = span;
+    const { assetPath: sourceUri, referenceId: refId, playRange } = span;
     const part = { refId, ...playRange };
     const segment = span.toPlaySegment(1);
     const last = runs.at(-1);
     if (
-      last?.address === address &&
+      last?.sourceUri === sourceUri &&
       isNumberEqual(last.end, part.start) &&
       isInStep(last.segment, segment)
     ) {
@@ -39,7 +39,7 @@ export function joinSpans(spans: AssetDecodeTimespanWrapper[]): SoundRun[] {
       last.end = part.end;
       last.segment.duration = part.end - last.start;
     } else {
-      runs.push({ address, spans: [part], segment, ...playRange });
+      runs.push({ sourceUri, spans: [part], segment, ...playRange });
     }
   }
   return runs;

@@ -5,7 +5,7 @@ import type {
   SingleDecodeTimelineWrapper,
 } from "../../engine/timelines.ts";
 import type { MediaCache, MediaObject } from "../../media/media-cache.ts";
-import { MediaType } from "../../media/media-element.ts";
+import { MediaType } from "../../media/media-cache-item.ts";
 import { placeElement, playElement, sourceTime } from "../../media/place-element.ts";
 import { videoDecodeError } from "../../media/video-decode-error.ts";
 import { isSingleImage } from "../../util/addresses.ts";
@@ -37,7 +37,7 @@ const WARMUP_SECONDS = 1;
 
 /** One span of a film or picture. */
 interface AssetRecord {
-  readonly refId: string;
+  readonly assetRefId: string;
   readonly onMainTrack: boolean;
   readonly url: string;
   readonly isStill: boolean;
@@ -120,7 +120,13 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
     const isSame = old?.url === url && isMediaPlaySegmentEqual(old.playSegment, playSegment);
     if (isSame) return;
     if (old) this.release(old);
-    const record = { refId, onMainTrack, url, isStill: isSingleImage(url, true), playSegment };
+    const record = {
+      assetRefId: refId,
+      onMainTrack,
+      url,
+      isStill: isSingleImage(url, true),
+      playSegment,
+    };
     this.records.set(refId, record);
     this.place(record, playRange.start);
   }
@@ -160,7 +166,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
     if (time < from || this.lastTickTime > from) return;
     const current = this.segments.spansOf(this.index);
     for (const record of this.recordsOf(this.index + 1))
-      if (!current.has(record.refId) && !this.mediaOf(record).getReady())
+      if (!current.has(record.assetRefId) && !this.mediaOf(record).getReady())
         this.place(record, record.playSegment.start);
   }
 
@@ -193,7 +199,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
 
   private play(record: AssetRecord): void {
     const { media } = this.mediaOf(record);
-    if (media instanceof HTMLVideoElement) playElement(media, record.refId);
+    if (media instanceof HTMLVideoElement) playElement(media, record.assetRefId);
   }
 
   private waitForReady(records: AssetRecord[], time: number, timeout: number): Promise<void> {
@@ -222,7 +228,7 @@ export class TrackVideoDecodeServiceImpl implements VideoDecodeService {
     const media = this.mediaOf(record);
     const assetPts = media.getPts();
     return {
-      referenceId: record.refId,
+      referenceId: record.assetRefId,
       onMainTrack: record.onMainTrack,
       assetPts,
       assetExpectedPts: record.isStill ? assetPts : sourceTime(record.playSegment, time),

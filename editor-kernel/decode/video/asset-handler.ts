@@ -97,7 +97,7 @@ export abstract class DecodeAssetHandler<
     return this.playInPoint <= point && point <= this.playOutPoint;
   }
 
-  isOver(time: number): boolean {
+  shouldDiscardCache(time: number): boolean {
     return this.framePoint(time) > this.playOutPoint;
   }
 
@@ -120,7 +120,7 @@ export abstract class DecodeAssetHandler<
     return this.table?.getFirstAssetId(this.framePoint(time)) ?? NO_ASSET;
   }
 
-  protected ensureMedia(): MediaObject<Media> {
+  protected loadMediaIfNeeded(): MediaObject<Media> {
     if (this.media) return this.media;
     const { frameRate } = this.state;
     this.fetchedSegment = {

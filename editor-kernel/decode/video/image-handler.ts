@@ -1,5 +1,5 @@
 import type { ImageObject } from "../../media/media-cache.ts";
-import { MediaType } from "../../media/media-element.ts";
+import { MediaType } from "../../media/media-cache-item.ts";
 import { videoDecodeError } from "../../media/video-decode-error.ts";
 import type { MediaPlaySegment } from "../../util/ranges.ts";
 import { ErrorCode } from "../../vocabulary/errors.ts";
@@ -19,15 +19,15 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
   }
 
   seekTo(): void {
-    this.ensureMedia().tryAgain();
+    this.loadMediaIfNeeded().tryAgain();
   }
 
   playContinuousTick(): void {
-    this.ensureMedia();
+    this.loadMediaIfNeeded();
   }
 
   warmupCache(): void {
-    this.ensureMedia();
+    this.loadMediaIfNeeded();
   }
 
   playStop(): void {}
@@ -38,7 +38,7 @@ export class DecodeImageAssetHandler extends DecodeAssetHandler<HTMLImageElement
   }
 
   async fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage> {
-    const media = this.ensureMedia();
+    const media = this.loadMediaIfNeeded();
     if (!media.getReady()) await this.waitForChange(token);
     if (!media.getReady()) throw this.notReady("fetchDecodedImage", "not ready");
     return {

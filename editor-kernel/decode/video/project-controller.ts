@@ -86,7 +86,9 @@ export class DecodeProjectController {
       const isComing = goesOn && handler.startsWithin(time, this.warmupSeconds);
       if (!handler.shouldDecode(time) && !isComing) handler.discardCache();
     }
-    for (const handler of this.handlers) if (handler.shouldDecode(time)) handler.seekTo(time);
+    for (const handler of this.handlers) {
+      if (handler.shouldDecode(time)) handler.seekTo(time);
+    }
     this.lastTime = time;
   }
 
@@ -104,7 +106,9 @@ export class DecodeProjectController {
   }
 
   playContinuousTick(time: number): void {
-    for (const handler of this.handlers) if (handler.isOver(time)) handler.discardCache();
+    for (const handler of this.handlers) {
+      if (handler.shouldDiscardCache(time)) handler.discardCache();
+    }
     for (const handler of this.handlers) {
       if (handler.shouldDecode(time) || handler.startsWithin(time, START_SECONDS))
         handler.playContinuousTick(time);

@@ -40,8 +40,13 @@ export class ProjectModelStateImpl {
   setVideoProjectModel(draft: BMVideoProjectModel): void {
     this.draft = draft;
     this.changedTimestamp = performance.now();
-    const { trackAssets = [], subTrackAssets = [], templateAssets = [] } = draft;
-    const { audioAssets = [], stickerAssets = [] } = draft;
+    const {
+      trackAssets = [],
+      subTrackAssets = [],
+      templateAssets = [],
+      audioAssets = [],
+      stickerAssets = [],
+    } = draft;
     index(this.clips, [...trackAssets, ...subTrackAssets]);
     this.mainTrackIndexes.clear();
     for (const [at, clip] of trackAssets.entries()) this.mainTrackIndexes.set(idOf(clip), at);

@@ -1,5 +1,5 @@
 import type { VideoObject } from "../../media/media-cache.ts";
-import { MediaType } from "../../media/media-element.ts";
+import { MediaType } from "../../media/media-cache-item.ts";
 import { isOutOfSync, setElementSpeed, setElementTime } from "../../media/place-element.ts";
 import { isVideoDecodeError } from "../../media/video-decode-error.ts";
 import { errorToString, logger } from "../../util/log.ts";
@@ -36,19 +36,19 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
 
   seekTo(time: number): void {
     if (!this.shouldDecode(time)) return;
-    this.ensureMedia().tryAgain();
-    if (!this.isSeeking()) this.place(time, true);
+    this.loadMediaIfNeeded().tryAgain();
+    if (!this.isSeeking()) this.ensureAssetPlayTime(time, true);
   }
 
   /** Loads the film at the start of the group. */
   warmupCache(): void {
-    if (!this.media) this.place(this.startTime, true);
+    if (!this.media) this.ensureAssetPlayTime(this.startTime, true);
   }
 
   playContinuousTick(time: number): void {
-    if (!this.media) this.place(Math.max(time, this.startTime), true);
-    else if (this.shouldDecode(time)) this.place(time, false);
-    const media = this.ensureMedia();
+    if (!this.media) this.ensureAssetPlayTime(Math.max(time, this.startTime), true);
+    else if (this.shouldDecode(time)) this.ensureAssetPlayTime(time, false);
+    const media = this.loadMediaIfNeeded();
 
     const { media: video } = media;
     if (video.duration > EPSILON && video.currentTime >= video.duration) {
@@ -69,15 +69,15 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
   }
 
   async fetchDecodedImage(time: number, token: CancellationToken): Promise<DecodedImage> {
-    if (!this.media) this.place(time, true);
-    const media = this.ensureMedia();
+    if (!this.media) this.ensureAssetPlayTime(time, true);
+    const media = this.loadMediaIfNeeded();
     while (!token.cancelled) {
       if (!media.getReady()) await this.waitForChange(token);
       try {
         const assetPts = media.getPts();
         return {
           referenceId: this.getAssetId(time),
-          assetExpectedPts: this.sourceTime(time),
+          assetExpectedPts: this.getAssetTime(time),
           assetPts,
           image: await takePicture(media.media, this.state.outputFormat),
         };
@@ -105,7 +105,7 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
     return this.playInPoint / this.state.frameRate;
   }
 
-  private sourceTime(time: number): number {
+  private getAssetTime(time: number): number {
     return this.table?.getFirstAssetTime(this.framePoint(time)) ?? 0;
   }
 
@@ -124,16 +124,18 @@ export class DecodeVideoAssetHandler extends DecodeAssetHandler<HTMLVideoElement
    * case when forced. An element that is still without data will start there. One that plays catches
    * up, or waits, by its speed: each seek would make it fall behind the sound.
    */
-  private place(time: number, isForced: boolean): void {
+  private ensureAssetPlayTime(time: number, isForced: boolean): void {
     const { table } = this;
-    const { media } = this.ensureMedia();
+    const { media } = this.loadMediaIfNeeded();
     if (!table) return;
     if (media.duration >= EPSILON) table.setFirstAssetDuration(media.duration);
-    const expected = this.sourceTime(time);
+    const expected = this.getAssetTime(time);
     const frame = 1 / this.state.frameRate;
     const lag = media.paused ? 0 : expected - media.currentTime;
-    const hurry = lag > frame / 2 ? HURRY : lag < -frame / 2 ? 1 / HURRY : 1;
-    setElementSpeed(media, table.getFirstAssetSpeed(this.framePoint(time)) * hurry);
+    let speed = table.getFirstAssetSpeed(this.framePoint(time));
+    if (lag > frame / 2) speed *= HURRY;
+    if (lag < -frame / 2) speed /= HURRY;
+    setElementSpeed(media, speed);
     const isOnTime = !media.paused && Math.abs(lag) < frame;
     if (isOnTime || (!isForced && !isOutOfSync(media, expected))) return;
     logger.i(this.name, `ensureAssetTime ${time} from ${media.currentTime} to ${expected}`);

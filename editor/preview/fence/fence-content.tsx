@@ -26,7 +26,7 @@ export function FenceContent(props: FenceContentProps): ReactElement | null {
   const { clip } = props;
   if (isText(clip)) return <FenceText {...props} clip={clip} />;
   if (clip.type === "image") return <FencePicture {...props} path={clip.path} />;
-  if (clip.type === "video") return <FenceFilm {...props} clip={clip} />;
+  if (clip.type === "video") return <VideoFrameLoaderV2 {...props} clip={clip} />;
   return null;
 }
 
@@ -50,7 +50,7 @@ function FencePicture({ path, ...props }: PictureProps & { path: string }) {
 }
 
 /** The picture that the film shows at the playhead. */
-function FenceFilm({ clip, ...props }: PictureProps & { clip: FilmClip }) {
+function VideoFrameLoaderV2({ clip, ...props }: PictureProps & { clip: FilmClip }) {
   const { path, base } = clip;
   const { displayRange, clipRange } = base.base;
   const time = toClipSourceTime(useAtomValue(currentTimeAtom), displayRange, clipRange);

@@ -16,13 +16,14 @@ const CORNERS = ["top-left", "top-right", "bottom-left", "bottom-right"];
 interface FenceProps extends FenceContentProps {
   stage: Size;
   preview: PreviewBox;
-  onChange: (rect: FenceRect) => void;
+  /** At every step of a drag, of the clip or of a handle. */
+  onFenceTransformed: (rect: FenceRect) => void;
   /** A drag has ended. */
-  onMoved: (rect: FenceRect) => void;
+  onFenceMoved: (rect: FenceRect) => void;
 }
 
 /** A clip's copy in a frame by which it is moved, scaled and turned. */
-export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
+export function Fence({ stage, onFenceTransformed, onFenceMoved, ...content }: FenceProps) {
   const { preview, rect } = content;
   const frame = useRef<Konva.Rect>(null);
   const [accent] = useState(() => getCssVariableColor("--brand"));
@@ -32,7 +33,7 @@ export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
   }, []);
 
   const { x, y } = preview;
-  const readFrame = ({ target }: Konva.KonvaEventObject<Event>): FenceRect => {
+  const getFenceRect = ({ target }: Konva.KonvaEventObject<Event>): FenceRect => {
     const size = {
       width: target.width() * target.scaleX(),
       height: target.height() * target.scaleY(),
@@ -56,10 +57,10 @@ export function Fence({ stage, onChange, onMoved, ...content }: FenceProps) {
         rotation={rect.rotate}
         fill="transparent"
         draggable
-        onDragMove={(event) => onChange(readFrame(event))}
-        onDragEnd={(event) => onMoved(readFrame(event))}
-        onTransform={(event) => onChange(readFrame(event))}
-        onTransformEnd={(event) => onMoved(readFrame(event))}
+        onDragMove={(event) => onFenceTransformed(getFenceRect(event))}
+        onDragEnd={(event) => onFenceMoved(getFenceRect(event))}
+        onTransform={(event) => onFenceTransformed(getFenceRect(event))}
+        onTransformEnd={(event) => onFenceMoved(getFenceRect(event))}
       />
       <Transformer
         ref={transformer}

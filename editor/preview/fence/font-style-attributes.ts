@@ -9,6 +9,9 @@ const alignments = ["left", "center", "right"];
 export function fontStyleToTextAttrs(style: FontStyleRecord, text: string): Partial<TextConfig> {
   const { thickness, italic, stroke, shadow_intensity: intensity, auto_wrap: wrap } = style;
   const [outline] = stroke;
+  // The engine draws no black glow.
+  const isGlowing = intensity > 0 && style.shadow_color !== 0;
+  const hasWidth = wrap?.had_adjust_max_width && wrap.doc_width > 0;
   return {
     fontStyle: [thickness && "bold", italic && "italic"].filter(Boolean).join(" ") || "normal",
     fontFamily: fontFamilies(style.font_path, thickness, text),
@@ -17,16 +20,13 @@ export function fontStyleToTextAttrs(style: FontStyleRecord, text: string): Part
     letterSpacing: style.letter_space,
     lineHeight: style.line_space / 100 + 1,
     ...(outline && { stroke: decimalToRgba(outline.color), strokeWidth: outline.width / 5 }),
-    // The engine draws no black glow.
-    ...(intensity > 0 &&
-      style.shadow_color !== 0 && {
-        shadowColor: decimalToRgba(style.shadow_color),
-        shadowBlur: intensity,
-        shadowOffset: style.shadow_shift,
-        shadowOpacity: style.shadow_alpha / 100,
-      }),
+    ...(isGlowing && {
+      shadowColor: decimalToRgba(style.shadow_color),
+      shadowBlur: intensity,
+      shadowOffset: style.shadow_shift,
+      shadowOpacity: style.shadow_alpha / 100,
+    }),
     ...(style.underline && { textDecoration: "underline" }),
-    ...(wrap?.had_adjust_max_width &&
-      wrap.doc_width > 0 && { width: wrap.doc_width, wrap: "word" }),
+    ...(hasWidth && { width: wrap.doc_width, wrap: "word" }),
   };
 }

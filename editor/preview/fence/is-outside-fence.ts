@@ -8,7 +8,8 @@ const OUTSIDE_MARGIN = 10;
 export function isOutsideFence(rect: FenceRect, { x, y }: { x: number; y: number }): boolean {
   const { centerX, centerY, width, height, rotate } = fromCornerRect(rect);
   const angle = (rotate * Math.PI) / 180;
-  const [cos, sin] = [Math.abs(Math.cos(angle)), Math.abs(Math.sin(angle))];
+  const cos = Math.abs(Math.cos(angle));
+  const sin = Math.abs(Math.sin(angle));
   const reachX = (width * cos + height * sin) / 2 + OUTSIDE_MARGIN;
   const reachY = (width * sin + height * cos) / 2 + OUTSIDE_MARGIN;
   return Math.abs(x - centerX) > reachX || Math.abs(y - centerY) > reachY;

@@ -38,8 +38,8 @@ export function AspectRatioMenu({ onLayoutChange }: AspectRatioMenuProps) {
   const original = mediaInfo && getAspect(mediaInfo.width, mediaInfo.height);
   /** The film's own ratio may also stand among the others: then it counts which one was chosen. */
   const [choice, setChoice] = useState<{ ratio: AspectRatio; isOriginal: boolean }>();
-  const isOriginal =
-    choice?.ratio === ratio ? choice.isOriginal : original !== undefined && isSame(ratio, original);
+  const isFilmsRatio = original !== undefined && isSame(ratio, original);
+  const isOriginal = choice?.ratio === ratio ? choice.isOriginal : isFilmsRatio;
 
   const [film] = main[0] ?? [];
   const layout = film && layoutModeOf(film);

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { newSoundClip, newTextClip } from "../../model/new-clips.ts";
 import { sampleMaterial } from "../../testing/sample-project.ts";
-import { thumbnailsBetween } from "./thumbnails.ts";
+import { findSpriteFrameRange } from "./sprite-frames.ts";
 import { trimClip } from "./trim.ts";
 
 describe("an edge of a clip", () => {
@@ -47,7 +47,7 @@ describe("the pictures along a film", () => {
     intervalTime: 1000,
   }));
   const between = (scale: number, from: number, to: number) =>
-    thumbnailsBetween(sheets, { duration: 40, scale, height: 45 }, from, to).map(
+    findSpriteFrameRange(sheets, { duration: 40, scale, height: 45 }, from, to).map(
       ({ url, column }) => `${url}${column}`,
     );
 
@@ -62,9 +62,9 @@ describe("the pictures along a film", () => {
   });
 
   it("are none without sheets, or before their size is known", () => {
-    expect(thumbnailsBetween([], { duration: 40, scale: 8, height: 45 }, 0, 100)).toEqual([]);
+    expect(findSpriteFrameRange([], { duration: 40, scale: 8, height: 45 }, 0, 100)).toEqual([]);
     const [sheet] = sheets;
     const unknown = [{ ...sheet, unitWidth: 0, unitHeight: 0 }];
-    expect(thumbnailsBetween(unknown, { duration: 40, scale: 8, height: 45 }, 0, 9)).toEqual([]);
+    expect(findSpriteFrameRange(unknown, { duration: 40, scale: 8, height: 45 }, 0, 9)).toEqual([]);
   });
 });

@@ -5,7 +5,7 @@ import type { TrackClip } from "../../model/track-model.ts";
 import { ROW_MARGIN, THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import { clipGrounds } from "./clip-grounds.ts";
 import { SheetPicture } from "./film-thumbnails.tsx";
-import { clipIndexAt, thumbnailsAcrossCuts } from "./thumbnails.ts";
+import { clipIndexAt, spriteFramesAcrossCuts } from "./sprite-frames.ts";
 import type { ClipPresses } from "./timeline-clip.tsx";
 
 interface FilmStripProps extends Pick<ClipPresses, "pressClip"> {
@@ -34,7 +34,8 @@ export function FilmStrip({
   const [first] = clips;
   const sheets = (first && "spriteInfo" in first && first.spriteInfo) || [];
   const end = (clips.at(-1)?.base.base.displayRange.endTime ?? 0) * scale;
-  const [from, to] = [Math.max(drawnFrom, 0), Math.min(drawnTo, end)];
+  const from = Math.max(drawnFrom, 0);
+  const to = Math.min(drawnTo, end);
   const stretch = { scale, height: THUMBNAIL_HEIGHT };
   const press = (press: PointerEvent) => {
     const { left } = press.currentTarget.getBoundingClientRect();
@@ -53,7 +54,7 @@ export function FilmStrip({
         clipGrounds.main,
       )}
     >
-      {thumbnailsAcrossCuts(sheets, clips, stretch, from, to).map((thumbnail) => (
+      {spriteFramesAcrossCuts(sheets, clips, stretch, from, to).map((thumbnail) => (
         <SheetPicture key={thumbnail.slot} sheet={sheets[0]} start={from} {...thumbnail} />
       ))}
     </div>

@@ -2,7 +2,7 @@ import { Skeleton } from "#ui";
 import type { FilmClip, SpriteSheet } from "../../model/track-model.ts";
 import { THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import { mediaAddress } from "./media-address.ts";
-import { type Thumbnail, thumbnailsBetween, thumbnailWidth } from "./thumbnails.ts";
+import { findSpriteFrameRange, type SpriteFrame, thumbnailWidth } from "./sprite-frames.ts";
 import { useFirstPicture } from "./use-first-picture.ts";
 
 interface FilmThumbnailsProps {
@@ -23,14 +23,14 @@ export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
   const { duration, clipRange } = base.base;
   const sourceStart = clipRange.startTime * scale;
   const stretch = { duration, scale, height: THUMBNAIL_HEIGHT };
-  return thumbnailsBetween(spriteInfo, stretch, sourceStart + from, sourceStart + to).map(
+  return findSpriteFrameRange(spriteInfo, stretch, sourceStart + from, sourceStart + to).map(
     (thumbnail) => (
       <SheetPicture key={thumbnail.slot} sheet={sheet} start={sourceStart} {...thumbnail} />
     ),
   );
 }
 
-interface SheetPictureProps extends Thumbnail {
+interface SheetPictureProps extends SpriteFrame {
   sheet: SpriteSheet;
   /** Where the element around it begins, in pixels from the row's first picture. */
   start: number;

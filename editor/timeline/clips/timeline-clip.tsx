@@ -62,7 +62,10 @@ export const TimelineClip = memo(function TimelineClip({
   const isNarrow = width <= NARROW_CLIP;
   const id = new ClipId({ trackType, trackIndex, clipIndex: index, clipType: data.type });
   const select = (press: KeyboardEvent) => {
-    if (press.key === "Enter") store.set(selectedClipsAtom, [id]);
+    if (press.key !== "Enter" || isSelected) return;
+    // Of a selected text, Enter opens it for typing.
+    press.preventDefault();
+    store.set(selectedClipsAtom, [id]);
   };
   return (
     <div
@@ -134,12 +137,14 @@ function hasVolume(kind: RowKind): boolean {
   return kind === "main" || kind === "music" || kind === "audio";
 }
 
+function nameOf(clip: TrackClip): string | undefined {
+  if ("compInfo" in clip.base) return clip.base.compInfo.layerInfos[0].textInfo.text;
+  return "name" in clip ? clip.name : undefined;
+}
+
 /** Its text or name, and when it starts. */
 function labelOf(clip: TrackClip): string {
-  const name =
-    "compInfo" in clip.base
-      ? clip.base.compInfo.layerInfos[0].textInfo.text
-      : "name" in clip && clip.name;
+  const name = nameOf(clip);
   const start = secondToTimePoint(clip.base.base.displayRange.startTime);
   return name ? `${name} ${start}` : start;
 }

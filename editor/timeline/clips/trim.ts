@@ -1,7 +1,7 @@
 /** Moving one edge of a clip, in seconds. */
 
-import { MIN_CLIP_DURATION } from "../../model/constants.ts";
 import { isSameRange, lengthOf, roundTime } from "../../model/film-time.ts";
+import { MIN_CLIP_DURATION } from "../../model/time-grid.ts";
 import { type TimeRange, type TrackClip, withSource } from "../../model/track-model.ts";
 
 export type ClipEdge = "start" | "end";

@@ -1,7 +1,7 @@
 import { useAtomValue } from "jotai";
 import { type MouseEvent, useLayoutEffect, useRef, useState } from "react";
 import { getCssVariableColor } from "#app";
-import { getSafeFpsTime } from "../../model/time-text.ts";
+import { getSafeFpsTime } from "../../model/time-grid.ts";
 import { unitLengthAtom, unitNumAtom, unitTimeAtom } from "../../state/timeline.ts";
 import { rulerTicks, type Tick } from "./ruler-ticks.ts";
 import { GUTTER, RULER_HEIGHT } from "./sizes.ts";

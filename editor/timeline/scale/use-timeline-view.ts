@@ -41,7 +41,8 @@ export function useTimelineView(area: RefObject<Element | null>, end: number) {
     /** @param way of the content, in pixels */
     moveBy: (way: number) => scroll(({ left }) => Math.max(left + way, 0)),
     keepPlaceInZoom: (from: number, to: number) => {
-      const [time, duration] = [store.get(currentTimeAtom), store.get(durationAtom)];
+      const time = store.get(currentTimeAtom);
+      const duration = store.get(durationAtom);
       scroll((view) => leftAfterZoom(view, { from, to, time, duration }));
     },
   };

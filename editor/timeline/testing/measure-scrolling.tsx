@@ -84,7 +84,8 @@ async function waitFrames(count: number, act = (_frame: number) => {}): Promise<
 const nextFrame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
 
 async function makeSheet(duration: number) {
-  const [unitWidth, unitHeight] = [170, 96];
+  const unitWidth = 170;
+  const unitHeight = 96;
   const canvas = new OffscreenCanvas(unitWidth * COLUMNS, unitHeight);
   const context = canvas.getContext("2d");
   for (let column = 0; context && column < COLUMNS; column++) {

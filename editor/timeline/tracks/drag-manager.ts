@@ -40,6 +40,11 @@ export interface DraggedClip {
   landing?: Landing;
 }
 
+interface TimelineDragManager {
+  dragged: DraggedClip | undefined;
+  pressClip: (press: Press, id: ClipId, kind: RowKind) => void;
+}
+
 /** In pixels. */
 const DRAG_THRESHOLD = 4;
 const SNAP_REACH = 8;
@@ -48,7 +53,7 @@ const SNAP_REACH = 8;
  * Selects a clip that is pressed, or moves it where it is dropped. The clips of the film stay: their
  * places come from the transcript.
  */
-export function useTimelineDragManager(context: RefObject<DragContext>) {
+export function useTimelineDragManager(context: RefObject<DragContext>): TimelineDragManager {
   const [dragged, setDragged] = useState<DraggedClip>();
   const followPointer = useFollowPointer();
 
@@ -72,7 +77,8 @@ export function useTimelineDragManager(context: RefObject<DragContext>) {
       followPointer({
         onMove: (pointer) => {
           if (kind === "main") return;
-          const [x, y] = [pointOf(pointer).x - start.x, pointOf(pointer).y - start.y];
+          const x = pointOf(pointer).x - start.x;
+          const y = pointOf(pointer).y - start.y;
           if (!latest && Math.hypot(x, y) < DRAG_THRESHOLD) return;
           const { displayRange } = clip.base.base;
           const by = Math.max(x / scale, -displayRange.startTime);

@@ -1,16 +1,13 @@
 /** Where a dragged clip comes to lie. Times are seconds, lengths pixels. */
 
+import type { ClipPlace } from "../../edits/clip-edits.ts";
 import { lengthOf, roundTime } from "../../model/film-time.ts";
 import type { TimeRange, TrackClip, TrackModel } from "../../model/track-model.ts";
 import { trackKinds, tracksOf } from "../../model/track-model.ts";
 import { isFrontOnTop, type Row, type RowKind } from "./rows.ts";
 
-/** A place on a track of the clip's own kind. */
-export interface Landing {
-  /** Of a new track: the index that it will have. */
-  trackIndex: number;
-  isNewTrack: boolean;
-  startTime: number;
+/** Where a dragged clip would come to lie. */
+export interface Landing extends ClipPlace {
   /** Of the row, or where the new one is put in; in pixels from the top of the list. */
   top: number;
 }

@@ -42,7 +42,8 @@ export const TrackRow = memo(function TrackRow({
     const left = displayRange.startTime * scale;
     const width = lengthOf(displayRange) * scale;
     if (left > drawnTo || left + width < drawnFrom) return [];
-    const [from, to] = [Math.max(drawnFrom - left, 0), Math.min(drawnTo - left, width)];
+    const from = Math.max(drawnFrom - left, 0);
+    const to = Math.min(drawnTo - left, width);
     return { clip, index, from, to };
   });
   const [first] = clips;
@@ -53,10 +54,18 @@ export const TrackRow = memo(function TrackRow({
   const drawn = inView.filter(
     ({ clip, index }) => kind !== "main" || index === tabStop || isFramed(clip, scale),
   );
-  const strip = { clips, trackIndex, drawnFrom, drawnTo, scale, pressClip: presses.pressClip };
   const content = (
     <>
-      {drawn.length < inView.length && <FilmStrip {...strip} />}
+      {drawn.length < inView.length && (
+        <FilmStrip
+          clips={clips}
+          trackIndex={trackIndex}
+          drawnFrom={drawnFrom}
+          drawnTo={drawnTo}
+          scale={scale}
+          pressClip={presses.pressClip}
+        />
+      )}
       {drawn.map(({ clip, index, from, to }) => (
         <TimelineClip
           key={clip.base.base.id}
@@ -73,7 +82,15 @@ export const TrackRow = memo(function TrackRow({
           {...presses}
         />
       ))}
-      {waveformUrl && <FilmWaveform url={waveformUrl} {...{ clips, drawnFrom, drawnTo, scale }} />}
+      {waveformUrl && (
+        <FilmWaveform
+          url={waveformUrl}
+          clips={clips}
+          drawnFrom={drawnFrom}
+          drawnTo={drawnTo}
+          scale={scale}
+        />
+      )}
     </>
   );
   if (kind !== "main")

@@ -1,6 +1,6 @@
 import { type PointerEvent as Press, type RefObject, useCallback, useState } from "react";
 import { store } from "#app/store";
-import { replaceClip } from "../../edits/clip-edits.ts";
+import { onClipChange } from "../../edits/clip-edits.ts";
 import { type ClipId, clipAt } from "../../model/clip-id.ts";
 import { type TrackClip, tracksOf } from "../../model/track-model.ts";
 import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
@@ -42,7 +42,8 @@ export function useTrim(context: RefObject<DragContext>) {
         },
         onRelease: () => {
           setTrimmed(undefined);
-          if (latest !== clip && clipAt(store.get(draftAtom), id) === clip) replaceClip(id, latest);
+          if (latest !== clip && clipAt(store.get(draftAtom), id) === clip)
+            onClipChange(id, latest);
         },
         onGiveUp: () => setTrimmed(undefined),
       });

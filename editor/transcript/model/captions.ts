@@ -2,18 +2,28 @@
 
 import { endsSentence } from "#app/contract";
 import { ModelUtility } from "#editor-kernel/draft";
-import { DefaultSubtitleSetting } from "../../model/constants.ts";
+import { DefaultSubtitleSetting } from "../../model/default-subtitle-setting.ts";
+import type { Edit } from "../../model/edit.ts";
 import {
   type FilmStretch,
+  filmStretches,
   isSameRange,
   lengthOf,
   roundTime,
   timelineClock,
 } from "../../model/film-time.ts";
 import { newTextClip } from "../../model/new-clips.ts";
-import type { TextClip, TimeRange } from "../../model/track-model.ts";
+import { looksOf, sealModel, type TextClip, type TimeRange } from "../../model/track-model.ts";
 import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
 import { isCaptionWord, wordsToSentence } from "./words.ts";
+
+/** The edit with its captions built anew, in the look that they have. */
+export function updateSubtitleTrackFromTranscript({ draft, transcript }: Edit): Edit {
+  const film = filmStretches(draft.main);
+  const keptLooks = looksOf(draft);
+  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], keptLooks.captions);
+  return { draft: sealModel({ ...draft, subtitle: [captions], keptLooks }), transcript };
+}
 
 /**
  * The captions in the look of the present ones, which may take turns on two lines. `kept` are the first
@@ -52,6 +62,7 @@ function onLineOf({ base: { propertyKeyFrames } }: TextClip, look: TextClip): Te
   return { ...look, base: { ...look.base, propertyKeyFrames } };
 }
 
+/** What a segment says. */
 interface Line {
   text: string;
   /** Milliseconds of the film. */
@@ -62,11 +73,12 @@ interface Line {
 /** What a segment says stays the same as long as the segment does. */
 const lines = new WeakMap<TranscriptSegment, Line | null>();
 
-function lineOf(segment: TranscriptSegment): Line | null {
+export function lineOf(segment: TranscriptSegment): Line | null {
   const known = lines.get(segment);
   if (known !== undefined) return known;
   const words = segment.words.filter(isCaptionWord);
-  const [first, last] = [words[0], words.at(-1)];
+  const first = words[0];
+  const last = words.at(-1);
   const text = wordsToSentence(words.map(withFullStop));
   const line =
     text && first && last ? { text, begin_time: first.begin_time, end_time: last.end_time } : null;

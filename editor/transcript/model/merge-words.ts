@@ -17,17 +17,27 @@ export function mergeWords<Word extends TranscriptWord>(
 
   const spoken = words.filter((word) => !isGapWord(word));
   if (spoken.length === 0) return words;
-  let [from, to] = [0, spoken.length];
-  for (; from < to && startsWith(rest, spoken[from]); from++)
+  let from = 0;
+  let to = spoken.length;
+  while (from < to && startsWith(rest, spoken[from])) {
     rest = rest.slice(textOf(spoken[from]).length).trimStart();
-  for (; to > from && endsWith(rest, spoken[to - 1]); to--)
+    from++;
+  }
+  while (to > from && endsWith(rest, spoken[to - 1])) {
     rest = rest.slice(0, rest.length - textOf(spoken[to - 1]).length).trimEnd();
+    to--;
+  }
 
   // What was put between two words has no time of its own, and what was taken out leaves some: a
   // neighbour shares.
   if (!rest || from === to) {
-    if (from > 0) rest = wordsToSentence([spoken[--from], { text: rest }]);
-    else rest = wordsToSentence([{ text: rest }, spoken[to++]]);
+    if (from > 0) {
+      from--;
+      rest = wordsToSentence([spoken[from], { text: rest }]);
+    } else {
+      rest = wordsToSentence([{ text: rest }, spoken[to]]);
+      to++;
+    }
   }
   return [...spoken.slice(0, from), ...retell(spoken.slice(from, to), rest), ...spoken.slice(to)];
 }
@@ -56,7 +66,8 @@ type Times = Pick<TranscriptWord, "begin_time" | "end_time">;
 
 /** Longer words get more of the time. */
 function shareTime(pieces: string[], words: TranscriptWord[]): Times[] {
-  const [begin, end] = [words[0].begin_time, words[words.length - 1].end_time];
+  const begin = words[0].begin_time;
+  const end = words[words.length - 1].end_time;
   const perLetter = (end - begin) / pieces.join("").length;
   let letters = 0;
   return pieces.map((piece) => {

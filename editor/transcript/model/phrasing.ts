@@ -8,23 +8,22 @@ export function resplitTranscriptByMaxWords(
   maxWords: number,
 ): TranscriptSegment[] {
   const words = transcript.flatMap((segment) => segment.words);
+  /** Of the spoken words. */
   const places = words.flatMap((word, place) => (isSpoken(word) ? place : []));
-  const sizes = phraseWords(
-    places.map((place, index) => {
-      const { text, punctuation } = words[place];
-      const behind = words.slice(place + 1, places[index + 1]).filter(isGapWord);
-      const silence = behind.reduce((sum, gap) => sum + gap.end_time - gap.begin_time, 0);
-      return { text: text.trim() + punctuation.trim(), silence };
-    }),
-    maxWords,
-  );
-  let spoken = 0;
-  const starts = sizes.map((size, line) => {
-    const start = line === 0 ? 0 : places[spoken];
-    spoken += size;
-    return start;
+  const spokenWords = places.map((place, index) => {
+    const { text, punctuation } = words[place];
+    const silences = words.slice(place + 1, places[index + 1]).filter(isGapWord);
+    const silence = silences.reduce((sum, gap) => sum + gap.end_time - gap.begin_time, 0);
+    return { text: text.trim() + punctuation.trim(), silence };
   });
-  if (starts.length === 0 && words.length > 0) starts.push(0);
+
+  /** Places of the words that begin a line. What comes before the first spoken word belongs to the first. */
+  const starts = words.length > 0 ? [0] : [];
+  let spokenCount = 0;
+  for (const size of phraseWords(spokenWords, maxWords)) {
+    if (spokenCount > 0) starts.push(places[spokenCount]);
+    spokenCount += size;
+  }
   const end = transcript.at(-1)?.end_time ?? 0;
   return starts.map((start, line) => ({
     begin_time: words[start].begin_time,

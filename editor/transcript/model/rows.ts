@@ -20,7 +20,8 @@ export function mergeSegments(
     }
   }
   return rows.map((segments) => {
-    const [first, last] = [segments[0], segments[segments.length - 1]];
+    const first = segments[0];
+    const last = segments[segments.length - 1];
     if (first === last) return first;
     const words = lazily(() => segments.flatMap((segment) => segment.words));
     return {

@@ -54,17 +54,16 @@ export function correctTranscript(
   const isInRange = ({ segmentIndex, wordIndex }: WordAddress) =>
     (segmentIndex > first.segmentIndex || wordIndex >= first.wordIndex) &&
     (segmentIndex < last.segmentIndex || wordIndex <= last.wordIndex);
-  const range = transcript
-    .slice(first.segmentIndex, last.segmentIndex + 1)
-    .flatMap(({ words }, index) =>
-      words.map((word, wordIndex) => ({
-        word,
-        address: { segmentIndex: first.segmentIndex + index, wordIndex },
-      })),
-    )
-    .filter(({ address }) => isInRange(address));
-  const deleted = range.flatMap(({ word }) => (word.state === WordState.DELETED ? word : []));
-  const replaced = range.filter(({ word }) => word.state === WordState.NORMAL);
+  const deleted: TranscriptWord[] = [];
+  const replaced: { word: TranscriptWord; address: WordAddress }[] = [];
+  for (let segmentIndex = first.segmentIndex; segmentIndex <= last.segmentIndex; segmentIndex++) {
+    for (const [wordIndex, word] of transcript[segmentIndex].words.entries()) {
+      const address = { segmentIndex, wordIndex };
+      if (!isInRange(address)) continue;
+      if (word.state === WordState.DELETED) deleted.push(word);
+      else replaced.push({ word, address });
+    }
+  }
 
   // Words that stay as they are keep their marks.
   const placed = newWords
@@ -81,8 +80,10 @@ export function correctTranscript(
       (word, wordIndex) => !isInRange({ segmentIndex: index, wordIndex }) || staysWithin(word),
     );
     const isLast = index === last.segmentIndex;
-    while (next < placed.length && (isLast || placed[next].begin_time < segment.end_time))
-      words.push(placed[next++]);
+    while (next < placed.length && (isLast || placed[next].begin_time < segment.end_time)) {
+      words.push(placed[next]);
+      next++;
+    }
     words.sort((a, b) => a.begin_time - b.begin_time);
     transcript[index] = { ...segment, words };
   }

@@ -1,19 +1,14 @@
 /** What becomes of an edit when words are deleted or restored. */
 
 import { WordState } from "#app/contract";
+import type { Edit } from "../../model/edit.ts";
 import { cutFilm, restoreFilm } from "../../model/film-cuts.ts";
 import { filmStretches } from "../../model/film-time.ts";
 import { followFilm } from "../../model/overlays.ts";
-import { looksOf, sealModel, type TimeRange, type TrackModel } from "../../model/track-model.ts";
+import { looksOf, sealModel, type TimeRange } from "../../model/track-model.ts";
 import { isBrollIndicator } from "./broll-indicator.ts";
-import { buildCaptions } from "./captions.ts";
+import { updateSubtitleTrackFromTranscript } from "./captions.ts";
 import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
-
-/** Film and words, which have to agree. */
-export interface Edit {
-  draft: TrackModel;
-  transcript: TranscriptSegment[];
-}
 
 /** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
 const SMALLEST_HOLE = 40;
@@ -28,10 +23,10 @@ export function changeWordStates(
   state: WordState,
 ): Edit {
   const { draft, transcript } = edit;
-  const changed = words.filter(
-    ({ segmentIndex, wordIndex }) =>
-      (transcript[segmentIndex]?.words[wordIndex]?.state ?? state) !== state,
-  );
+  const changed = words.filter(({ segmentIndex, wordIndex }) => {
+    const word = transcript[segmentIndex]?.words[wordIndex];
+    return word !== undefined && word.state !== state;
+  });
   if (changed.length === 0) return edit;
 
   const [film = [], ...otherTracks] = draft.main;
@@ -42,20 +37,13 @@ export function changeWordStates(
       ? cutFilm(film, stretches)
       : restoreFilm(film, stretches, keptLooks.film);
   const main = [newFilm, ...otherTracks];
-  const [before, after] = [filmStretches(draft.main), filmStretches(main)];
+  const before = filmStretches(draft.main);
+  const after = filmStretches(main);
 
   const newTranscript = withStates(transcript, changed, state);
   const overlays = followFilm(draft, before, after, filmTimesOfMarks(transcript, changed));
   const changedDraft = sealModel({ ...draft, main, ...overlays, keptLooks });
-  return withNewCaptions({ draft: changedDraft, transcript: newTranscript });
-}
-
-/** The edit with its captions built anew, in the look that they have. */
-export function withNewCaptions({ draft, transcript }: Edit): Edit {
-  const film = filmStretches(draft.main);
-  const keptLooks = looksOf(draft);
-  const captions = buildCaptions(transcript, film, draft.subtitle[0] ?? [], keptLooks.captions);
-  return { draft: sealModel({ ...draft, subtitle: [captions], keptLooks }), transcript };
+  return updateSubtitleTrackFromTranscript({ draft: changedDraft, transcript: newTranscript });
 }
 
 /** The transcript with these words in another state; segments without any of them stay the same objects. */

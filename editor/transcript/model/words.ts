@@ -1,6 +1,8 @@
 import { WordState, WordType } from "#app/contract";
-import { GAP_WORD_SHOW_THRESHOLD } from "../../model/constants.ts";
 import type { TranscriptWord, ValidSegment, ValidWord, WordAddress } from "./transcript.ts";
+
+/** Silences are shown from this length on, in milliseconds. */
+const GAP_WORD_SHOW_THRESHOLD = 500;
 
 /** A silence. */
 export function isGapWord(word: Pick<TranscriptWord, "word_type">): boolean {

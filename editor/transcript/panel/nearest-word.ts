@@ -15,14 +15,17 @@ export function findNearestWord(
   isMeant: (box: DOMRect) => boolean = () => true,
 ): string | undefined {
   let nearest: string | undefined;
-  let [least, leastInLine] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
+  let least = Number.POSITIVE_INFINITY;
+  let leastInLine = Number.POSITIVE_INFINITY;
   for (const word of list.querySelectorAll<HTMLElement>("[data-word-id]")) {
     const box = word.getBoundingClientRect();
     if (box.width === 0 || !isMeant(box)) continue;
     const distance = Math.round(Math.max(box.top - y, y - box.bottom, 0));
     const inLine = Math.max(box.left - x, x - box.right, 0);
     if (distance > least || (distance === least && inLine >= leastInLine)) continue;
-    [nearest, least, leastInLine] = [word.dataset.wordId, distance, inLine];
+    nearest = word.dataset.wordId;
+    least = distance;
+    leastInLine = inLine;
   }
   return nearest;
 }

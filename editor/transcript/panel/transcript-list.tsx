@@ -1,19 +1,9 @@
-import {
-  type MouseEvent,
-  type PointerEvent,
-  useEffect,
-  useEffectEvent,
-  useMemo,
-  useRef,
-  useState,
-} from "react";
+import { type PointerEvent, useMemo, useRef } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
 import { WordState } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { breakLine, changeWords, correctWords, mergeDown } from "../../edits/edit-words.ts";
 import { lazily } from "../../model/lazily.ts";
 import { useSize } from "../../shared/use-size.ts";
-import { InlineCorrection } from "../correction/inline-correction.tsx";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
 import { isHiddenGapWord } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
@@ -23,8 +13,11 @@ import { offeredOperations, WordOperation } from "./offered-operations.ts";
 import { type RowMarks, RowMarksContext } from "./row-marks.ts";
 import { selectByKeys } from "./select-by-keys.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
+import { useDoublePressedWord } from "./use-double-pressed-word.ts";
 import { useFollowPlayhead } from "./use-follow-playhead.ts";
 import { usePointerSelection } from "./use-pointer-selection.ts";
+import { useShownMatch } from "./use-shown-match.ts";
+import { useWordEdits } from "./use-word-edits.tsx";
 import { useWordSelection } from "./use-word-selection.ts";
 import { VirtualRows } from "./virtual-rows.tsx";
 import { WordOperations } from "./word-operations.tsx";
@@ -102,9 +95,6 @@ function WordList({
   usePointerSelection(element, placeOf, selection);
   const { operatorWord, selectedWords } = selection;
 
-  const [corrected, setCorrected] = useState<ValidWord[]>();
-  const isCorrecting = corrected === selection.words;
-
   /** Ends the selection with an edit; the keyboard is in the list again. */
   const finish = (edit: () => void) => {
     rest();
@@ -112,33 +102,14 @@ function WordList({
     selection.clear();
     element.current?.focus({ preventScroll: true });
   };
-  const changeSelected = (newState: WordState) =>
-    finish(() => {
-      changeWords(selection.words, newState);
-      if (selection.words.length === 1) onWordClick(selection.words[0]);
-    });
-  const operations = {
-    correct: () => {
-      selection.closeOperator();
-      setCorrected(selection.words);
-    },
-    delete: () => changeSelected(WordState.DELETED),
-    restore: () => changeSelected(WordState.NORMAL),
-    split: (word: ValidWord) => finish(() => breakLine(word)),
-    "merge-down": (word: ValidWord) => finish(() => mergeDown(word)),
-  };
+  const { operations, editor } = useWordEdits({ selection, finish, onWordClick, onViewMatches });
 
-  /** Begin of the match that was last brought into view; an edit elsewhere leaves the list alone. */
-  const shownMatch = useRef<number>(undefined);
-  const showHighlight = useEffectEvent(([word]: readonly ValidWord[]) => {
-    const index = word ? rowOf(word) : -1;
-    const isShown = word?.begin_time === shownMatch.current;
-    shownMatch.current = word?.begin_time;
-    if (index < 0 || isShown) return;
+  useShownMatch(highlightWords, (word) => {
+    const index = rowOf(word);
+    if (index < 0) return;
     rest();
     list.current?.scrollToRow({ index, align: "center" });
   });
-  useEffect(() => showHighlight(highlightWords), [highlightWords]);
 
   const matchedKeys = useMemo(() => new Set(matchedWords.map(wordKey)), [matchedWords]);
   const marks: RowMarks = {
@@ -146,19 +117,7 @@ function WordList({
     selectedWords,
     matchedWords: matchedKeys,
     highlightWords: new Set(highlightWords.map(wordKey)),
-    editor: isCorrecting
-      ? {
-          words: corrected,
-          box: (
-            <InlineCorrection
-              words={corrected}
-              onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
-              onCancel={() => finish(() => {})}
-              onViewMatches={(text) => finish(() => onViewMatches(text, corrected))}
-            />
-          ),
-        }
-      : undefined,
+    editor,
   };
 
   const keys = selectByKeys({
@@ -186,27 +145,18 @@ function WordList({
     rest();
     if (target instanceof Element && target.closest("button")) selection.closeOperator();
   };
-  /** The first press of two may have been on the operations bar, which was over the word. */
-  const firstPressed = useRef<Element>(null);
-  const notePress = ({ target, detail }: MouseEvent) => {
-    if (detail === 1) firstPressed.current = wordElementOf(target);
-  };
-  const correctAtOnce = ({ target }: MouseEvent) => {
-    const word = wordElementOf(target);
-    const isMeant = word !== null && word === firstPressed.current;
-    if (isMeant && offered.includes(WordOperation.Correct)) operations.correct();
-  };
+  const doublePresses = useDoublePressedWord(() => {
+    if (offered.includes(WordOperation.Correct)) operations.correct();
+  });
 
   return (
     <RowMarksContext value={marks}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the list inside takes the keys, and Enter leads to the same */}
       <div
         {...keys}
+        {...doublePresses}
         onWheel={rest}
         onPointerDown={noteButton}
         onPointerUp={rest}
-        onMouseDown={notePress}
-        onDoubleClick={correctAtOnce}
       >
         <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
       </div>
@@ -225,8 +175,4 @@ function WordList({
       )}
     </RowMarksContext>
   );
-}
-
-function wordElementOf(target: EventTarget): Element | null {
-  return target instanceof Element ? target.closest("[data-word-id]") : null;
 }

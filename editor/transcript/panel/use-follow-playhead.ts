@@ -1,9 +1,11 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import type { ListImperativeAPI } from "react-virtualized";
 import { store } from "#app/store";
-import { SCROLLING_RESET_INTERVAL } from "../../model/constants.ts";
 import { currentTimeAtom } from "../../state/playback.ts";
 import type { MergedSegment } from "../model/transcript.ts";
+
+/** How long the transcript stays where the user has scrolled it, in milliseconds. */
+const SCROLLING_RESET_INTERVAL = 3000;
 
 /**
  * Keeps the row under the playhead in the middle of the list while the playhead moves. Gives a function

@@ -4,7 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import { registerShortcutHandler } from "#app";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
-import { closeProject, openProject } from "../../page/open-project.ts";
+import { cleanupEditorPage, openProject } from "../../page/open-project.ts";
 import { transcriptHistoryAtom } from "../../state/history.ts";
 import { maximumWordsAtom } from "../../state/model.ts";
 import { projectInfoAtom } from "../../state/project.ts";
@@ -13,7 +13,7 @@ import { captions, openPanel, press, textOf } from "../testing/open-panel.tsx";
 import { SubtitleExportMenu } from "./subtitle-export-menu.tsx";
 
 afterEach(() => {
-  closeProject();
+  cleanupEditorPage();
   vi.restoreAllMocks();
 });
 
@@ -101,5 +101,5 @@ test("captions are saved as a file, after the project", async () => {
 
   subtitle_url = undefined;
   await exportAs("SRT");
-  await expect.element(page.getByText("Export subtitle failed")).toBeVisible();
+  await expect.element(page.getByText("Subtitle export failed")).toBeVisible();
 });

@@ -4,11 +4,14 @@ import { setShortcutBlocked } from "#app";
 import { useTranslation } from "#i18n";
 import { Input, Slider, useFollowedValue } from "#ui";
 import { editProject } from "../../edits/edit.ts";
-import { MAX_WORDS_PER_LINE, MIN_WORDS_PER_LINE } from "../../model/constants.ts";
 import { FoldOut } from "../../shared/fold-out.tsx";
 import { maximumWordsAtom } from "../../state/model.ts";
+import { updateSubtitleTrackFromTranscript } from "../model/captions.ts";
 import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
-import { withNewCaptions } from "../model/word-states.ts";
+
+/** Words of one caption line. */
+const MIN_WORDS_PER_LINE = 5;
+const MAX_WORDS_PER_LINE = 50;
 
 /** Sets how many words a caption line may have, and breaks all lines anew. */
 export function SubtitleDisplayPanel({ open }: { open: boolean }) {
@@ -30,7 +33,7 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
     setMaximumWords(most);
     editProject((edit) => {
       const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
-      return withNewCaptions({ ...edit, transcript });
+      return updateSubtitleTrackFromTranscript({ ...edit, transcript });
     });
   };
 

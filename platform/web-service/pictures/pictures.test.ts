@@ -1,8 +1,10 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
+import { makeMedia } from "#testing";
 import { composeBackground } from "./compose.ts";
 import { cutOut } from "./cut-out.ts";
 import { wordsToWrite } from "./quotations.ts";
+import { readPicture } from "./read-picture.ts";
 import { writeText } from "./write-text.ts";
 
 test("what is see-through in a background becomes white", () => {
@@ -54,6 +56,13 @@ test.each([
   ["It's my dog's day", "It's my dog's day"],
 ])("of the prompt %j only what it quotes is written", (prompt, written) => {
   expect(wordsToWrite(prompt)).toBe(written);
+});
+
+test("a strip of a picture can be read", async () => {
+  const strip = ["-f", "lavfi", "-i", "color=red:s=2x30000", "-frames:v", "1", "-f", "image2pipe"];
+  const path = await makeMedia("strip", [...strip, "-c:v", "png"]);
+  const { signal } = new AbortController();
+  expect(await readPicture(path, signal)).toMatchObject({ width: 1, height: 4096 });
 });
 
 test("a full stop stands left of a Hebrew text", () => {

@@ -15,7 +15,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { mediaSettingsFor } from "../net/surroundings.ts";
+import { keepNativeLoader, mediaSettingsFor } from "../net/surroundings.ts";
 import { SliceUnpacker } from "./slice-unpacker.ts";
 
 const TAG = "media-loader";
@@ -122,6 +122,12 @@ export class MediaLoader implements Destroyable {
   /** Whether the source goes on there, as far as its size is known. */
   reaches(position: number): boolean {
     return this.total === 0 || position < this.total;
+  }
+
+  /** Nothing behind the position is needed: the source ends with the part that reaches it. */
+  endAt(position: number): void {
+    const end = Math.max(position, this.position + 1);
+    if (this.total === 0 || end < this.total) this.total = end;
   }
 
   /** Bytes before it have come. */
@@ -264,10 +270,7 @@ export class MediaLoader implements Destroyable {
       this.drop();
       stat.isNetworkInUse = false;
     }
-    if (request.preferNative && stat.preferNativeLoader === undefined) {
-      logger.i(TAG, "load error. prefer native loader.");
-      stat.preferNativeLoader = true;
-    }
+    keepNativeLoader(context, request, TAG);
     if (stats.code === 416 && (total === 0 || (request.rangeEnd ?? 0) >= total)) {
       logger.i(TAG, "416 end");
       this.drop();

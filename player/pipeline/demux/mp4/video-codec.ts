@@ -24,7 +24,7 @@ import {
   VideoTrackHelper,
 } from "../shared/video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
-import type { LoadedBox } from "./boxes.ts";
+import { type LoadedBox, readOptional } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
@@ -62,6 +62,12 @@ const codecTypes: Readonly<Record<string, CodecType | undefined>> = {
   qrLC: CodecType.qrx30,
   bv2C: CodecType.bvc2,
   vvcC: CodecType.vvc,
+};
+
+/** Those of its relatives that don't write their record as VVC does. */
+const ownRecordParsers: { [Codec in CodecType]?: typeof VideoConfig.parseVvcC } = {
+  [CodecType.qrx30]: VideoConfig.parseQrLC,
+  [CodecType.bvc2]: VideoConfig.parseBV2C,
 };
 
 /** Reads how the pictures of an MP4 are coded, and the pictures themselves. */
@@ -133,10 +139,10 @@ export class Mp4VideoCodec {
           this.readVvcC(box.data.slice(), codecTypes[box.name] ?? CodecType.vvc, table);
           break;
         case "btrt":
-          takeBitrates(track, box);
+          readOptional(this.context.logger, box, () => takeBitrates(track, box));
           break;
         case "pasp": {
-          const aspect = Mp4BoxReader.pasp(box);
+          const aspect = readOptional(this.context.logger, box, () => Mp4BoxReader.pasp(box));
           const isSquare = track.sar.width === track.sar.height;
           if (!aspect || !isSquare || !aspect.hSpacing || !aspect.vSpacing) break;
           track.sar = { width: aspect.hSpacing, height: aspect.vSpacing };
@@ -189,12 +195,7 @@ export class Mp4VideoCodec {
     const { logger } = this.context;
     this.detect(codecType);
     logger.i(TAG, "parse vvcC");
-    const parse =
-      codecType === CodecType.qrx30
-        ? VideoConfig.parseQrLC
-        : codecType === CodecType.bvc2
-          ? VideoConfig.parseBV2C
-          : VideoConfig.parseVvcC;
+    const parse = ownRecordParsers[codecType] ?? VideoConfig.parseVvcC;
     const { paramSets: sets } = parse(logger, record);
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.vvc = sets;

@@ -1,7 +1,7 @@
 import type { SpriteSheet, TrackClip } from "../../model/track-model.ts";
 
 /** One of the small pictures side by side along a film. */
-export interface Thumbnail {
+export interface SpriteFrame {
   /** Its place in the row. */
   slot: number;
   /** Address of the sheet, and the picture's place in it. */
@@ -23,12 +23,12 @@ export function thumbnailWidth({ unitWidth, unitHeight }: SpriteSheet, height: n
 }
 
 /** The pictures between two places of a film, which are pixels from its beginning. */
-export function thumbnailsBetween(
+export function findSpriteFrameRange(
   sheets: readonly SpriteSheet[],
   { duration, scale, height }: Stretch,
   from: number,
   to: number,
-): Thumbnail[] {
+): SpriteFrame[] {
   const [sheet] = sheets;
   const width = sheet ? thumbnailWidth(sheet, height) : 0;
   if (!(width > 0 && to > from)) return [];
@@ -45,13 +45,13 @@ export function thumbnailsBetween(
  * The pictures between two places of the main track, which are pixels from its beginning, across all cuts:
  * each is of the moment in its middle.
  */
-export function thumbnailsAcrossCuts(
+export function spriteFramesAcrossCuts(
   sheets: readonly SpriteSheet[],
   clips: readonly TrackClip[],
   { scale, height }: Omit<Stretch, "duration">,
   from: number,
   to: number,
-): Thumbnail[] {
+): SpriteFrame[] {
   const [sheet] = sheets;
   const width = sheet ? thumbnailWidth(sheet, height) : 0;
   if (!(width > 0 && to > from)) return [];

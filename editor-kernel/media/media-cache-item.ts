@@ -53,7 +53,7 @@ const MEDIA_ELEMENT_MONITOR_EVENTS = [
 ];
 
 /** An element of the page that loads one medium, with all that has to go when it goes. */
-export class MediaElement {
+export class MediaCacheItem {
   readonly media: HTMLVideoElement | HTMLImageElement;
   /** Where the sound enters the player's audio graph. */
   readonly audioSourceNode: AudioNode | undefined;
@@ -109,8 +109,9 @@ export class MediaElement {
   get pts(): number {
     const { media } = this;
     if (!(media instanceof HTMLVideoElement)) return 0;
-    const delay = media.paused || media.videoWidth === 0 ? 0 : (pictureDelay(media) ?? 0);
-    return media.currentTime - (delay > LONGEST_PICTURE_SECONDS ? delay : 0);
+    if (media.paused || media.videoWidth === 0) return media.currentTime;
+    const delay = pictureDelay(media) ?? 0;
+    return delay > LONGEST_PICTURE_SECONDS ? media.currentTime - delay : media.currentTime;
   }
 
   /** Loads a medium that has failed anew, unless that was tried a moment ago or nobody needs it. */

@@ -3,7 +3,7 @@ import { useTranslation } from "#i18n";
 import { Button, cn, type IconName, QIconComponent } from "#ui";
 import { useOpenLibrary } from "./use-open-library.ts";
 
-interface ExportCardProps {
+interface ExportToastProps {
   /** Of the notice that shows the card: the export's task. */
   id: string;
   status: "processing" | "success" | "failed";
@@ -19,8 +19,8 @@ interface ExportCardProps {
 }
 
 /** Shows how an export is, in place of the card that did so before. */
-export function showExportCard(card: ExportCardProps, onClose?: () => void): void {
-  toast.custom(() => <ExportCard {...card} />, {
+export function exportToast(card: ExportToastProps, onClose?: () => void): void {
+  toast.custom(() => <ExportToast {...card} />, {
     id: card.id,
     duration: Number.POSITIVE_INFINITY,
     position: "top-right",
@@ -34,9 +34,9 @@ const marks = {
   processing: { icon: "lumora_common_system_loading02", color: "var(--brand)" },
   success: { icon: "lumora_common_system_tick_surface", color: "var(--positive)" },
   failed: { icon: "lumora_common_system_delete_closesurface", color: "var(--negative)" },
-} satisfies Record<ExportCardProps["status"], { icon: IconName; color: string }>;
+} satisfies Record<ExportToastProps["status"], { icon: IconName; color: string }>;
 
-function ExportCard({
+function ExportToast({
   id,
   status,
   fileName,
@@ -44,7 +44,7 @@ function ExportCard({
   progress = 0,
   url,
   errorCode = 0,
-}: ExportCardProps) {
+}: ExportToastProps) {
   const { t } = useTranslation();
   const openLibrary = useOpenLibrary();
   const { isDownloading, downloadFile } = useDownload();

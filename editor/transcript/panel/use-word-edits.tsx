@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { WordState } from "#app/contract";
+import { breakLine, changeWords, correctWords, mergeDown } from "../../edits/edit-words.ts";
+import { InlineCorrection } from "../correction/inline-correction.tsx";
+import type { ValidWord } from "../model/transcript.ts";
+import type { WordSelection } from "./use-word-selection.ts";
+
+interface WordEditsOptions {
+  selection: WordSelection;
+  /** Runs an edit and ends the selection with it. */
+  finish: (edit: () => void) => void;
+  onWordClick: (word: ValidWord) => void;
+  /** The user wants this text wherever the words are said. */
+  onViewMatches: (text: string, words: readonly ValidWord[]) => void;
+}
+
+/**
+ * The edits of the selected words: what each button of the operations bar does, and the text field while they
+ * are being corrected.
+ */
+export function useWordEdits({ selection, finish, onWordClick, onViewMatches }: WordEditsOptions) {
+  const [corrected, setCorrected] = useState<ValidWord[]>();
+  const isCorrecting = corrected === selection.words;
+
+  const changeSelected = (newState: WordState) =>
+    finish(() => {
+      changeWords(selection.words, newState);
+      if (selection.words.length === 1) onWordClick(selection.words[0]);
+    });
+  const operations = {
+    correct: () => {
+      selection.closeOperator();
+      setCorrected(selection.words);
+    },
+    delete: () => changeSelected(WordState.DELETED),
+    restore: () => changeSelected(WordState.NORMAL),
+    split: (word: ValidWord) => finish(() => breakLine(word)),
+    "merge-down": (word: ValidWord) => finish(() => mergeDown(word)),
+  };
+  if (!isCorrecting) return { operations, editor: undefined };
+
+  const box = (
+    <InlineCorrection
+      words={corrected}
+      onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
+      onCancel={() => finish(() => {})}
+      onViewMatches={(text) => finish(() => onViewMatches(text, corrected))}
+    />
+  );
+  return { operations, editor: { words: corrected, box } };
+}
