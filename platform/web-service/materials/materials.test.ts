@@ -49,7 +49,7 @@ test.each([
   expect(ids(some)).not.toHaveLength(0);
   expect(ids(others)).not.toHaveLength(0);
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
-  expect(ids(await ask("qwertz"))).toHaveLength(size);
+  expect(ids(await ask("qwertz"))).toEqual([]);
 });
 
 test("a word that nothing is described by finds what has most to do with it", async () => {
