@@ -20,7 +20,7 @@ import {
   type WordAddress,
 } from "../transcript/model/transcript.ts";
 import { changeWordStates } from "../transcript/model/word-states.ts";
-import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
+import { findAdjacentHiddenGapWord, findRestOfWord } from "../transcript/model/words.ts";
 import { batchDeleteIndicator } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 
@@ -41,7 +41,8 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     const transcript = store.get(validTranscriptAtom);
     const before = findAdjacentHiddenGapWord(transcript, first, false);
     const after = findAdjacentHiddenGapWord(transcript, last, true);
-    const changed = [before, ...words, after].filter((word) => word !== undefined);
+    const rest = findRestOfWord(transcript, last);
+    const changed = [before, ...words, after, ...rest].filter((word) => word !== undefined);
     const takesMaterial = newState === WordState.DELETED && words.length > 1;
     return changeWordStates(
       takesMaterial ? batchDeleteIndicator(edit, changed) : edit,

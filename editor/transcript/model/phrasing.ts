@@ -1,6 +1,6 @@
 import { phraseWords } from "#app/contract";
-import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
-import { isGapWord } from "./words.ts";
+import type { TranscriptSegment } from "./transcript.ts";
+import { hasLetters, isGapWord } from "./words.ts";
 
 /** The transcript in caption lines of at most `maxWords` words. Silences belong to the line before them. */
 export function resplitTranscriptByMaxWords(
@@ -9,7 +9,7 @@ export function resplitTranscriptByMaxWords(
 ): TranscriptSegment[] {
   const words = transcript.flatMap((segment) => segment.words);
   /** Of the spoken words. */
-  const places = words.flatMap((word, place) => (isSpoken(word) ? place : []));
+  const places = words.flatMap((word, place) => (hasLetters(word) ? place : []));
   const spokenWords = places.map((place, index) => {
     const { text, punctuation } = words[place];
     const silences = words.slice(place + 1, places[index + 1]).filter(isGapWord);
@@ -30,8 +30,4 @@ export function resplitTranscriptByMaxWords(
     end_time: words[starts[line + 1]]?.begin_time ?? end,
     words: words.slice(start, starts[line + 1]),
   }));
-}
-
-function isSpoken(word: TranscriptWord): boolean {
-  return !isGapWord(word) && word.text.trim() !== "";
 }

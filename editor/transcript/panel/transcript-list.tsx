@@ -5,7 +5,7 @@ import { useTranslation } from "#i18n";
 import { lazily } from "../../model/lazily.ts";
 import { useSize } from "../../shared/use-size.ts";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
-import { isHiddenGapWord } from "../model/words.ts";
+import { isInvisible } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
 import type { FoundWords } from "./found-words.ts";
 import { findWordElement } from "./nearest-word.ts";
@@ -137,7 +137,7 @@ function WordList({
   });
 
   const offered =
-    showMenu && operatorWord && !isHiddenGapWord(operatorWord)
+    showMenu && operatorWord && !isInvisible(operatorWord)
       ? offeredOperations(rows, selection.words, operatorWord, viewMode)
       : [];
   /** Material that words are marked with has a menu of its own, in the place of the bar. */
