@@ -126,24 +126,37 @@ describe("deleting words", () => {
 });
 
 describe("deleting a clip of the film", () => {
-  it("deletes the words that it mostly held", () => {
-    openSample("one two three four");
-    // Two clips that meet in the last quarter of "two".
+  /** Cuts the film at these times and deletes the clip that begins at the first. */
+  const deleteClipBetween = (...times: number[]) => {
     editDraft(({ main: [track] }) => {
       const [clip] = track;
-      const part = (startTime: number, endTime: number, id: number) => {
-        const range = { startTime, endTime };
-        const source = { ...clip.base.base, id, clipRange: range, displayRange: range };
+      const ends = [...times, clip.base.base.clipRange.endTime];
+      const clips = ends.map((endTime, index) => {
+        const range = { startTime: ends[index - 1] ?? 0, endTime };
+        const source = { ...clip.base.base, id: index + 1, clipRange: range, displayRange: range };
         return { ...clip, base: { ...clip.base, base: source } };
-      };
-      track.splice(0, 1, part(0, 0.8, 1), part(0.8, 2, 2));
+      });
+      track.splice(0, 1, ...clips);
     });
     store.set(selectedClipsAtom, [
       new ClipId({ trackType: "main", trackIndex: 0, clipIndex: 1, clipType: "video" }),
     ]);
     deleteClip();
+  };
+
+  it("deletes the words that it mostly held", () => {
+    openSample("one two three four");
+    // In the last quarter of "two".
+    deleteClipBetween(0.8);
     expect(captions()).toEqual([["one two", 0, 0.8]]);
     restore("three");
     expect(captions()).toEqual([["one two three", 0, 1.2]]);
+  });
+
+  it("leaves a word that loses a frame", () => {
+    openSample("one two three four");
+    // In the middle of "two".
+    deleteClipBetween(0.68, 0.72);
+    expect(captions()).toEqual([["one two three four", 0, 1.86]]);
   });
 });

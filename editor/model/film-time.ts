@@ -81,16 +81,6 @@ export function filmTimeAt(stretches: readonly FilmStretch[], time: number): num
   return shown && roundTime(shown.film.startTime + time - shown.start);
 }
 
-/** The parts of the film that the timeline shows in a range. */
-export function filmShownDuring(
-  stretches: readonly FilmStretch[],
-  { startTime, endTime }: TimeRange,
-): TimeRange[] {
-  return stretches
-    .flatMap((stretch) => partOf(stretch, startTime, endTime))
-    .map(({ film }) => film);
-}
-
 /** What a stretch shows between two times of the timeline; nothing when they lie outside it. */
 function partOf({ film, start }: FilmStretch, from: number, to: number): FilmStretch[] {
   const first = Math.max(from, start);
