@@ -3,22 +3,28 @@ export {
   useAudioControls,
   useAudioProperty,
 } from "./audio-preview/audio-state.ts";
-export { copyTextMobile } from "./clipboard.ts";
-export { isDesktopShell, WINDOW_HEIGHT } from "./desktop.ts";
+export { WINDOW_HEIGHT } from "./desktop.ts";
 export { useDownload } from "./download/use-download.ts";
 export type { ProgressStep } from "./jobs/progress-estimate.ts";
 export { usePolling } from "./jobs/use-polling.ts";
 export { useProcessProgress } from "./jobs/use-process-progress.ts";
-export * from "./lib/device.ts";
+export { device, getCssVariableColor, isChromeVersionGreaterThan84 } from "./lib/device.ts";
 export {
-  dataURLtoBlob,
   dataURLtoFile,
   extractFileNameFromUrl,
   formatFileSize,
   isValidFileType,
   mediaTypeOf,
 } from "./lib/files.ts";
-export * from "./lib/media.ts";
+export {
+  calcVideoFileDuration,
+  getImageInfo,
+  getVideoInfo,
+  hasTooManyPixels,
+  isVideo,
+  releaseVideo,
+  seekVideo,
+} from "./lib/media.ts";
 export * from "./lib/options.ts";
 export * from "./lib/time.ts";
 export { useInView } from "./lib/use-in-view.ts";
@@ -30,19 +36,23 @@ export { SimpleTimeline } from "./media-controls/simple-timeline.tsx";
 export { useVolume, type VolumeOptions } from "./media-controls/use-volume.ts";
 export { VolumeSlider } from "./media-controls/volume-slider.tsx";
 export { openWindowOrWarn } from "./open-window.ts";
-export { initReporter, reporter } from "./reporter/reporter.ts";
-export { generateUrl } from "./router/generate-url.ts";
+export { reporter } from "./reporter/reporter.ts";
 export { Redirect, useCustomNavigate } from "./router/navigation.ts";
-export * from "./router/paths.ts";
+export {
+  assetsPath,
+  DEFAULT_INDEX,
+  homePath,
+  marketingVideoPath,
+  smartingSlicingPath,
+} from "./router/paths.ts";
 export * from "./service/index.ts";
-export * from "./settings.ts";
+export { COMMUNITY_LINKS, CONTENT_URL, WEBSITE_URL } from "./settings.ts";
 export { SHORTCUT_ACTIONS } from "./shortcuts/actions.ts";
 export { registerShortcutHandler, setShortcutBlocked } from "./shortcuts/registry.ts";
 export { useBlockShortCut, useShortcut } from "./shortcuts/use-shortcut.ts";
 export { LoginBanner } from "./sign-in/banner/login-banner.tsx";
 export { LStorage } from "./storage.ts";
-export { accountInfoAtom, needRefreshListAtom, store } from "./store.ts";
-export { ThemeProvider, useTheme } from "./theme.tsx";
+export { accountInfoAtom, needRefreshListAtom } from "./store.ts";
 export { toast } from "./toast.ts";
 export { uploadFailure } from "./upload/upload-failure.ts";
 export { type UploadOwner, uploadFile } from "./upload/upload-file.ts";

@@ -23,6 +23,8 @@ function storedTheme(key: string): Theme | undefined {
   return stored === "light" || stored === "dark" || stored === "system" ? stored : undefined;
 }
 
+const systemTheme = () => (matchMedia("(prefers-color-scheme: dark)").matches ? "dark" : "light");
+
 interface ThemeProviderProps extends Omit<ComponentProps<typeof ThemeContext>, "value"> {
   defaultTheme?: Theme;
   storageKey?: string;
@@ -37,10 +39,9 @@ export function ThemeProvider({
   const [theme, setTheme] = useState(() => storedTheme(storageKey) ?? defaultTheme);
 
   useLayoutEffect(() => {
-    const prefersDark = matchMedia("(prefers-color-scheme: dark)").matches;
     const { classList } = document.documentElement;
     classList.remove("light", "dark");
-    classList.add(theme === "system" ? (prefersDark ? "dark" : "light") : theme);
+    classList.add(theme === "system" ? systemTheme() : theme);
   }, [theme]);
 
   const state = useMemo<ThemeState>(

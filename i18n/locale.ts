@@ -56,7 +56,9 @@ export function getLocale(): string {
   // Two cookies of the name come from two paths; neither is surely the user's choice.
   if (parts.length === 2) return parts[1]?.split(";")[0] || "en";
   const language = browserLanguage();
-  return /^(en|zh)/.exec(language)?.[0] ?? (language || "en");
+  if (language.startsWith("en")) return "en";
+  if (language.startsWith("zh")) return "zh";
+  return language || "en";
 }
 
 /** Keeps the user's choice for a year. */

@@ -1,5 +1,5 @@
 export { DEFAULT_LOG_LEVEL, isLevelEnabled, LogLevel, LogMap } from "./levels.ts";
-export { VeskVideoLocalLog, VeskVideoLocalLog as default } from "./local-log/local-log.ts";
+export { VeskVideoLocalLog } from "./local-log/local-log.ts";
 export { VeskLocalStorage } from "./local-storage.ts";
 export { DefaultLogger, Logger, type LogSink, printVersion } from "./logger.ts";
 export { textOf } from "./text-of.ts";
@@ -7,5 +7,4 @@ export {
   createWorkerLogger,
   replayWorkerLog,
   type WorkerLogRecord,
-  WorkerLogSink,
 } from "./worker-log.ts";

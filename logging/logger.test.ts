@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { Logger, LogLevel, replayWorkerLog, VeskLocalStorage, WorkerLogSink } from "./index.ts";
+import { Logger, LogLevel, replayWorkerLog, VeskLocalStorage } from "./index.ts";
+import { WorkerLogSink } from "./worker-log.ts";
 
 const stored = new Map<string, string>();
 

@@ -130,7 +130,7 @@ function printableTag(tag: unknown): string {
 function threadLabel(threadName: string | undefined): string {
   const address = globalThis.location;
   if (address?.protocol !== "blob:") return threadName ?? "main";
-  const run = /(\w+)-/.exec(address.href.split("/").at(-1) ?? "")?.[1];
+  const [, run] = /(\w+)-[^/]*$/.exec(address.href) ?? [];
   if (!run) return "main";
   return threadName ? `${threadName}-${run}` : run;
 }

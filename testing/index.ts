@@ -1,4 +1,6 @@
 // What tests in Node share. Tests that run in a browser import "#testing/browser".
+
+export { TestControl } from "../platform/web-service/test-control.ts";
 export { Aims, median } from "./aims.ts";
 export { secondOfColour } from "./colours.ts";
 export { withFaults } from "./faults.ts";

@@ -146,6 +146,7 @@ const clips: Record<string, string[]> = {
   ],
   "picture.png": ["-f", "lavfi", "-i", `testsrc=s=${FILM_SIZE}`, "-frames:v", "1"],
   "picture.jpg": ["-f", "lavfi", "-i", `testsrc2=s=${FILM_SIZE}`, "-frames:v", "1"],
+  "moving.webp": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=2:d=2", "-c:v", "libwebp_anim"],
   // Ten cells of 160 by 90, each with the number of its second.
   "thumbnails.jpg": ["-f", "lavfi", "-i", "testsrc=s=160x90:r=1:d=10,tile=10x1", "-frames:v", "1"],
 };
@@ -154,6 +155,9 @@ const clips: Record<string, string[]> = {
 const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-fragments.mp4": ["film.mp4", "-movflags", "+frag_keyframe+empty_moov"],
   "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
+  "film-hevc-silent.mp4": ["film-hevc.mp4", "-an"],
+  // Like a part of a live stream, it has nothing to show for twenty seconds.
+  "film-late.mp4": ["film.mp4", "-output_ts_offset", "20"],
   "film.ts": ["film.mp4"],
   "film.flv": ["film.mp4"],
   "film.hevc": ["film-hevc.mp4", "-an"],

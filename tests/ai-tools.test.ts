@@ -24,7 +24,7 @@ async function picture(
 
 test("jewelry is worn where the user has painted the model's picture", async () => {
   await button("Virtual Try-on").press("Enter");
-  const box = page.getByLabel("Drag/paste and drop file here");
+  const box = page.getByLabel("Drag and drop or paste file here");
   await box.setInputFiles(await picture([400, 400], "#eeeeee", "#cc1111", [150, 100, 100, 200]));
   await button("Upload").click();
   await box
@@ -52,7 +52,7 @@ test("jewelry is worn where the user has painted the model's picture", async () 
   await button("Undo").click();
   control.refuseNext("upload");
   await button("Sure").click();
-  await page.getByText("Processing error, please try again later").waitFor();
+  await page.getByText("Processing error. Please try again later.").waitFor();
   await button("Sure").click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
@@ -78,7 +78,7 @@ test("a result is dragged into another form, and stays while the tools change", 
   await button("Remove Background").click();
   await page.getByRole("heading", { name: "Remove Background" }).waitFor();
   expect(await button("Generate").isDisabled()).toBe(true);
-  await page.getByAltText("result").dragTo(page.getByText("Drag/paste and drop file here"));
+  await page.getByAltText("result").dragTo(page.getByText("Drag and drop or paste file here"));
   await page.locator("button:enabled", { hasText: "Generate" }).click();
   await expect.poll(() => page.getByAltText("result").getAttribute("src")).toMatch(/\.png/);
 

@@ -24,7 +24,7 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
 
   control.refuseNext("upload");
   await input.setInputFiles(film);
-  await page.getByText("Failed to upload video, please try again later").waitFor();
+  await page.getByText("Failed to upload video. Please try again later.").waitFor();
 
   control.delayNext("upload", 1000);
   await input.setInputFiles(film);
@@ -43,7 +43,7 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
   await button("Continue").click();
   await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
   await button("Continue").click();
-  await page.getByText("Only speech in English can be recognised").waitFor();
+  await page.getByText("Only speech in English can be recognized").waitFor();
   expect(asked("createAiCaptionsTask").at(-1)?.sent).toMatchObject({ options: { language: "fr" } });
   await button("Close").click();
 });

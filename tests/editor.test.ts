@@ -91,6 +91,9 @@ test("what different panels have added is undone, redone, and there again after 
   await button("Add").nth(1).click();
   await button("Text").click();
   await button("Add").first().click();
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Summer");
+  await page.keyboard.press("Enter");
   await button("Transcript").click();
   await page.getByText("watch", { exact: true }).click();
   await button("Add").click();
@@ -112,6 +115,7 @@ test("what different panels have added is undone, redone, and there again after 
   await page.mouse.up();
   await music.waitFor({ state: "detached" });
   const all = await clips();
+  expect(all).toContain("Summer 00:05.34");
   while (await button("Undo").isEnabled()) await button("Undo").click();
   expect(await clips()).toHaveLength(1);
   while (await button("Redo").isEnabled()) await button("Redo").click();

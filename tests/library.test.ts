@@ -22,6 +22,9 @@ async function choose(kind: string, action: string) {
 test("an export is followed in the library, downloaded, and deleted", async () => {
   await page.getByText("Scroll down to see recent actions").waitFor();
   await button("Assets").click();
+  await page.getByRole("tab", { name: "AI Tools" }).click();
+  // It lists everything again.
+  await button("Assets").click();
   await choose("Draft", "Rename");
   await page.getByPlaceholder("Project Name").fill("Breakfast");
   await page.keyboard.press("Enter");

@@ -49,6 +49,10 @@ test("a film is refused, fails or is deleted; a link brings one that is too long
   await link.fill(`${web.address}nothing.mp4`);
   await link.press("Enter");
   await page.getByText("Parsing failed.").waitFor();
+  await fileInput().setInputFiles(film);
+  await button("Delete").waitFor();
+  await page.getByText("Parsing failed.").waitFor({ state: "detached" });
+  await button("Delete").click();
   await link.fill(`${web.address}hour.mp4`);
   await link.press("Enter");
   await page.getByText("Using video you don’t own").waitFor();
@@ -59,7 +63,7 @@ test("a film is refused, fails or is deleted; a link brings one that is too long
   // "Back" comes to stand where the second half of the double click falls.
   await button("Next").dblclick({ position: { x: 8, y: 8 }, delay: 20 });
   await button("Next").click();
-  await button("Go to Adjust").click();
+  await button("Adjust").click();
   await page.getByRole("slider", { name: "End" }).waitFor();
   expect(asked("submitLongToShort")).toHaveLength(0);
   await button("Back to dashboard").click();
@@ -81,10 +85,10 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   refuseSample();
   await button("Next").click();
   await button(
-    "Raw Clips Extraction Directly extract needed clips; keep original content/order",
+    "Raw Clips Extraction Directly extract needed clips; keep original content/order.",
   ).click();
   await button("Customize").click();
-  await page.getByPlaceholder("Examples: Find all the funny clips.").fill("Find what you watch");
+  await page.getByPlaceholder("Example: Find all the funny clips.").fill("Find what you watch");
   await page.getByRole("combobox", { name: "Aspect ratio" }).click();
   await page.getByRole("option", { name: "9:16" }).click();
   control.refuseNext("submitLongToShort");
@@ -94,7 +98,7 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   expect(asked("submitLongToShort").at(-1)?.sent).toMatchObject({ clip_begin: 1, scene_id: "1" });
 
   await page.getByRole("heading", { name: "Now watch it again" }).waitFor();
-  await button("DownLoad").click();
+  await button("Download").last().click();
   const clip = join(downloads, "Now watch it again.mp4");
   await expect
     .poll(() => readStreams(clip).catch(() => []))

@@ -5,6 +5,7 @@ import type { BrowserContext, Page } from "playwright-core";
 import { startWebService, type WebService } from "#platform/web-service";
 import { startChromium } from "#platform/web-view";
 import { startShell } from "#shell";
+import { TestControl } from "#testing";
 
 /** Where the page keeps that the editor's tutorial has been seen. */
 export const TUTORIAL_SEEN = "lumora-guide_editor";
@@ -14,7 +15,7 @@ export interface Application {
   page: Page;
   /** All its windows. */
   context: BrowserContext;
-  service: WebService;
+  service: WebService & { control: TestControl };
   /** The user's download folder. */
   downloads: string;
   /** Settles when the application has quit. */
@@ -39,7 +40,9 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   const folder = options.folder ?? (await mkdtemp(join(tmpdir(), "lumora-")));
   const home = join(folder, "home");
 
+  const control = new TestControl();
   const service = await startWebService({
+    gate: control,
     port: 0,
     staticPort: 0,
     dataFolder: join(folder, "service"),
@@ -76,7 +79,7 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   return {
     page,
     context: host.context,
-    service,
+    service: { ...service, control },
     downloads: join(home, "Downloads"),
     ended: host.ended,
     async close() {

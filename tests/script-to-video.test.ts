@@ -26,7 +26,7 @@ test("materials and a brief become a film that says the edited script", async ()
   await material("film-silent.mp4").waitFor();
   control.refuseNext("generateScript");
   await button("Next").click();
-  await page.getByText("generate script failed").waitFor();
+  await page.getByText("Failed to generate scripts").waitFor();
 
   // The way back keeps the form, and an upload that is still under way.
   control.delayNext("upload", 2000);
@@ -45,10 +45,10 @@ test("materials and a brief become a film that says the edited script", async ()
   const script = "The new boat is green, and it has room for five.";
   await scripts.nth(3).fill(script);
   await button("Generate").click();
-  await page.getByText("Synthesising voice").waitFor();
+  await page.getByText("Synthesizing voice").waitFor();
   expect(asked("submitScriptToVideo").at(-1)?.sent).toMatchObject({ script_items: [{ script }] });
 
-  await button("DownLoad").click();
+  await button("Download").last().click();
   const film = join(downloads, "Red Boat 4.mp4");
   await expect
     .poll(() => readStreams(film).catch(() => []))

@@ -197,7 +197,7 @@ test("a start that the service doesn't answer says so, and goes on when it does"
 
 test("a forgotten password is reset by mail, and wrong ones are told apart", async () => {
   await signOut();
-  await button("Forget your password?").click();
+  await button("Forgot your password?").click();
   await page.getByPlaceholder("Enter your email address").fill(email);
   await button("Send code").click();
   await page.getByPlaceholder("Verification code").fill("000000");

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -34,11 +35,15 @@ afterAll(async () => {
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
+/** What the collector has written down so far, a line for each package. */
 const packages = () =>
-  application.service.logCollector.packages.map(({ body, ...rest }) => ({
-    ...rest,
-    data: JSON.parse(body),
-  }));
+  readFileSync(join(folder, "service/log-collector/packages.jsonl"), "utf8")
+    .split("\n")
+    .slice(0, -1)
+    .map((line) => {
+      const { body, ...rest } = JSON.parse(line);
+      return { ...rest, data: JSON.parse(body) };
+    });
 
 /** Clicks that have arrived, each with its package. */
 const clicks = (action: string) =>
@@ -75,7 +80,7 @@ test("a click arrives a second later, with its user and its page", async () => {
 
   // Without a reload.
   await page.goBack();
-  await button("Smarting Slicing").first().click();
+  await button("Smart Slicing").first().click();
   await expect.poll(() => clicks("SMART_CLIP_GUIDE")).toHaveLength(1);
   const next = clicks("SMART_CLIP_GUIDE")[0].event;
   expect(next.url_package.identity).not.toBe(event.url_package.identity);
@@ -156,5 +161,7 @@ test("a click just before a reload or the window's closing arrives once", async 
   await button("AI Captions").first().click();
   await page.close({ runBeforeUnload: true });
   await application.ended;
-  expect(clicks("AI_CAPTION_GUIDE")).toMatchObject([{}, { "sec-fetch-mode": "no-cors" }]);
+  await expect
+    .poll(() => clicks("AI_CAPTION_GUIDE"))
+    .toMatchObject([{}, { "sec-fetch-mode": "no-cors" }]);
 });

@@ -1,7 +1,7 @@
 import "./theme.css";
 
 export * from "./alert-dialog.tsx";
-export { Button, type ButtonProps, buttonVariants } from "./button.tsx";
+export { Button, type ButtonProps } from "./button.tsx";
 export * from "./carousel.tsx";
 export { Checkbox } from "./checkbox.tsx";
 export { cn } from "./cn.ts";
@@ -13,7 +13,6 @@ export {
   DialogDescription,
   DialogFooter,
   DialogHeader,
-  DialogPortal,
   DialogTitle,
   DialogTrigger,
 } from "./dialog.tsx";
@@ -65,7 +64,7 @@ export { styled } from "./styled.tsx";
 export { Switch } from "./switch.tsx";
 export { Tabs, TabsContent, TabsList, TabsTrigger } from "./tabs.tsx";
 export { Textarea } from "./textarea.tsx";
-export { Toggle, toggleVariants } from "./toggle.tsx";
+export { Toggle } from "./toggle.tsx";
 export { ToggleGroup, ToggleGroupItem } from "./toggle-group.tsx";
 export { ToolButton } from "./tool-button.tsx";
 export { SimpleTooltip, Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";

@@ -116,9 +116,13 @@ export function SelectItemIconRight({
   ...rest
 }: SelectItemIconRightProps) {
   return (
-    <SelectPrimitive.Item {...rest} className={cn(selectRow, "relative pr-8", className)}>
+    // The remark has several lines before a word of the label is broken.
+    <SelectPrimitive.Item
+      {...rest}
+      className={cn(selectRow, "wrap-break-word relative pr-8", className)}
+    >
       <SelectPrimitive.ItemText>{children}</SelectPrimitive.ItemText>
-      {desc && <span className="whitespace-nowrap text-foreground-tertiary">{desc}</span>}
+      {desc && <span className="text-foreground-tertiary">{desc}</span>}
       <SelectPrimitive.ItemIndicator className="absolute top-1/2 right-2 -translate-y-1/2">
         <Check className="size-4" />
       </SelectPrimitive.ItemIndicator>
@@ -149,7 +153,7 @@ export function SimpleSelect({
 }: SimpleSelectProps) {
   const { t } = useTranslation();
   return (
-    <Select {...{ value, name, onValueChange, disabled }}>
+    <Select value={value} name={name} onValueChange={onValueChange} disabled={disabled}>
       <SelectTrigger {...trigger}>
         <SelectValue placeholder={placeholder} />
       </SelectTrigger>

@@ -1,7 +1,7 @@
 import type { ResultImage } from "./ai-tools.ts";
 import type { TextToVideoRequest } from "./campaigns.ts";
 import type { ClipResult } from "./long-to-short.ts";
-import type { ScriptVideo } from "./scripts.ts";
+import type { ScriptVideoResult } from "./scripts.ts";
 
 /**
  * Kinds of the asset library's entries. Results of the service's own video pipeline have codes up
@@ -55,7 +55,7 @@ export interface AssetRecord {
   extra?: {
     design_ai_result?: { design_ai_resource_items: ResultImage[] };
     long2short_results?: ClipResult[];
-    script_video_results?: ScriptVideo[];
+    script_video_results?: ScriptVideoResult[];
     /** The campaign that a video was made for. */
     source?: TextToVideoRequest["source"];
   };

@@ -79,6 +79,6 @@ export interface ClipResult {
 }
 
 /** A job that the library doesn't hold any more has failed. */
-export type LongToShortProgress =
+export type LongToShortStatusAnswer =
   | TaskProgress<Exclude<JobStatus, "COMPLETED"> | "ERROR">
   | (TaskProgress<"COMPLETED"> & { type: LongToShortType; clip_results?: ClipResult[] });

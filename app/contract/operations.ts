@@ -165,7 +165,7 @@ export const operations = {
   ),
   getLongToShortStatus: account.get(
     "long-to-short/jobs/:jobId",
-    answers<longToShort.LongToShortProgress>(),
+    answers<longToShort.LongToShortStatusAnswer>(),
   ),
 
   // AI image tools

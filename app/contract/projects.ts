@@ -34,6 +34,8 @@ export interface ProjectRecord {
   video_url?: string;
   /** A lighter copy for editing. */
   medium_url?: string;
+  /** Whether one may still come. */
+  is_medium_pending?: boolean;
   /** Absent until made. */
   sprite?: ProjectSprite;
   /** Address of the waveform of the source's sound; absent until made. */

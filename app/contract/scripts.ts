@@ -51,6 +51,14 @@ export interface GeneratedScript {
   content_understand_id: string;
 }
 
+export interface ScriptItem {
+  title: string;
+  script: string;
+  language_code: string;
+  description: string;
+  content_understand_id: string;
+}
+
 export interface ScriptToVideoRequest {
   project_id: string;
   aspect_ratio: string;
@@ -58,16 +66,10 @@ export interface ScriptToVideoRequest {
   /** Durations are in seconds, 0 for pictures. */
   files: { file_bs_key: string; duration: number }[];
   /** One video is made of each. */
-  script_items: {
-    title: string;
-    script: string;
-    language_code: string;
-    description: string;
-    content_understand_id: string;
-  }[];
+  script_items: ScriptItem[];
 }
 
-export interface ScriptVideo {
+export interface ScriptVideoResult {
   key: string;
   url: string;
   title: string;
@@ -80,5 +82,5 @@ export interface ScriptVideo {
 
 export interface ScriptJobProgress extends TaskProgress<JobStatus> {
   /** Once completed. */
-  script_results?: ScriptVideo[];
+  script_results?: ScriptVideoResult[];
 }

@@ -45,7 +45,8 @@ export function enterStep(
   name: string | undefined,
 ): Estimate {
   const index = steps.findIndex((step) => step.name === name);
-  const begin = steps.slice(0, Math.max(0, index)).reduce((sum, { percent }) => sum + percent, 0);
+  const earlier = steps.slice(0, Math.max(0, index));
+  const begin = earlier.reduce((sum, { percent }) => sum + percent, 0);
   return { ...estimate, whole: Math.max(estimate.whole, begin) };
 }
 

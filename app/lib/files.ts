@@ -70,8 +70,10 @@ export function isValidFileType(file: File, accept: string): boolean {
     .toLowerCase()
     .split(",")
     .map((one) => one.trim())
+    .filter((one) => one !== "")
     .some((one) => {
       if (one.startsWith(".")) return name.endsWith(one);
-      return one.endsWith("/*") ? type.startsWith(one.slice(0, -1)) : one !== "" && one === type;
+      if (one.endsWith("/*")) return type.startsWith(one.slice(0, -1));
+      return one === type;
     });
 }

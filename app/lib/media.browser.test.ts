@@ -23,6 +23,7 @@ test("what can't be read is told apart", async () => {
   await expect(getVideoInfo(mediaAddress("tone.m4a"))).rejects.toThrow("no picture");
   expect(await calcVideoFileDuration(noise)).toEqual({ duration: 0, error: true });
   expect(await getImageInfo(noise)).toBeUndefined();
+  expect(await getImageInfo(await fileAt("moving.webp"))).toBeUndefined();
   expect(await getSafeImageUrl(noise)).toBe("");
   expect(await getSafeImageUrl(await fileAt("picture.png"))).toMatch(/^blob:/);
 });

@@ -94,8 +94,9 @@ interface ImageInfo {
   height: number;
 }
 
-/** Nothing when the picture can't be decoded. */
+/** Nothing when the picture can't be decoded, or moves: what is made of pictures takes still ones. */
 export async function getImageInfo(file: Blob): Promise<ImageInfo | undefined> {
+  if (await isMovingWebp(file)) return undefined;
   const image = new Image();
   image.src = URL.createObjectURL(file);
   try {
@@ -105,6 +106,13 @@ export async function getImageInfo(file: Blob): Promise<ImageInfo | undefined> {
     URL.revokeObjectURL(image.src);
     return undefined;
   }
+}
+
+/** The type of a file doesn't tell. The extended header (RFC 9649, 2.7) has a bit for it. */
+async function isMovingWebp(file: Blob): Promise<boolean> {
+  const header = new Uint8Array(await file.slice(0, 21).arrayBuffer());
+  const kind = String.fromCharCode(...header.subarray(8, 16));
+  return kind === "WEBPVP8X" && ((header[20] ?? 0) & 2) !== 0;
 }
 
 export function hasTooManyPixels({ width, height }: Pick<ImageInfo, "width" | "height">): boolean {

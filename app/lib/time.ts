@@ -39,8 +39,10 @@ function clockParts(seconds: number): [hours: number, minutes: number, seconds: 
 
 /** "00:01:05"; with `alwaysHours` false "01:05", and hours only from one hour on. */
 export function secondToTime(seconds: number, alwaysHours = true): string {
-  const [hours, ...rest] = clockParts(seconds);
-  return (alwaysHours || hours > 0 ? [hours, ...rest] : rest).map(twoDigits).join(":");
+  const parts = clockParts(seconds);
+  const showsHours = alwaysHours || parts[0] > 0;
+  const shown = showsHours ? parts : parts.slice(1);
+  return shown.map(twoDigits).join(":");
 }
 
 /** "01:05": the length on a material card. */

@@ -52,9 +52,12 @@ export async function fetchService(
 function toJson(body: object): string | Blob {
   const fields = Object.entries(body).filter(([, value]) => value !== undefined);
   if (!fields.some(([, value]) => value instanceof Blob)) return JSON.stringify(body);
-  const parts = fields.flatMap(([name, value], index) => [
-    `${index > 0 ? "," : "{"}${JSON.stringify(name)}:`,
-    ...(value instanceof Blob ? ['"', value, '"'] : [JSON.stringify(value)]),
-  ]);
+  const parts: BlobPart[] = [];
+  for (const [name, value] of fields) {
+    const separator = parts.length > 0 ? "," : "{";
+    parts.push(`${separator}${JSON.stringify(name)}:`);
+    if (value instanceof Blob) parts.push('"', value, '"');
+    else parts.push(JSON.stringify(value));
+  }
   return new Blob([...parts, "}"]);
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeAll, expect, inject, test, vi } from "vitest";
 import { mediaAddress } from "#testing/browser";
 import { LStorage } from "../storage.ts";
-import * as service from "./index.ts";
+import { downloadFile } from "./download.ts";
+import { getUploadKeys, upload } from "./uploads.ts";
 
 const { address, token } = inject("webService");
 const MiB = 1024 ** 2;
@@ -10,7 +11,7 @@ beforeAll(() => LStorage.setBearer(token));
 afterEach(() => vi.restoreAllMocks());
 
 async function newKey(filename: string) {
-  const { keys } = await service.getUploadKeys({ scene: "project_source", files: [{ filename }] });
+  const { keys } = await getUploadKeys({ scene: "project_source", files: [{ filename }] });
   const [entry] = keys;
   if (!entry) throw new Error("The service gave no key");
   return entry;
@@ -38,7 +39,7 @@ test("a large file is stored in parts, with progress on the way", async () => {
   const entry = await newKey("long.bin");
   const steps: number[] = [];
   const file = new Blob([new Uint8Array(11 * MiB).fill(7)]);
-  await service.upload(file, entry.bucket, entry.key, {
+  await upload(file, entry.bucket, entry.key, {
     onProgress: (percent) => steps.push(percent),
   });
   expect(steps.length).toBeGreaterThan(1);
@@ -52,20 +53,20 @@ test("an aborted upload leaves nothing behind", async () => {
   const { bucket, key } = entry;
   const requests = watchRequests();
   const abortController = new AbortController();
-  const upload = service.upload(new Blob([new Uint8Array(40 * MiB)]), bucket, key, {
+  const stopped = upload(new Blob([new Uint8Array(40 * MiB)]), bucket, key, {
     abortController,
     onProgress: () => abortController.abort(),
   });
-  await expect(upload).rejects.toMatchObject({ name: "AbortError" });
+  await expect(stopped).rejects.toMatchObject({ name: "AbortError" });
   await expect.poll(() => requests.at(-1)).toMatch(/^DELETE .*uploadId=/);
   expect(requests.filter((request) => request.startsWith("PUT")).length).toBeLessThan(8);
   expect((await stored(entry)).status).toBe(404);
 
-  const again = service.upload(new Blob(["late"]), bucket, key, { abortController });
+  const again = upload(new Blob(["late"]), bucket, key, { abortController });
   await expect(again).rejects.toMatchObject({ name: "AbortError" });
 
   const atTheEnd = new AbortController();
-  const almostDone = service.upload(new Blob([new Uint8Array(6 * MiB)]), bucket, key, {
+  const almostDone = upload(new Blob([new Uint8Array(6 * MiB)]), bucket, key, {
     abortController: atTheEnd,
     onProgress: (percent) => percent === 100 && atTheEnd.abort(),
   });
@@ -75,7 +76,7 @@ test("an aborted upload leaves nothing behind", async () => {
 
 test("a key that was not handed out is refused", async () => {
   const { bucket } = await newKey("mine.bin");
-  await expect(service.upload(new Blob(["x"]), bucket, "theirs/file.bin")).rejects.toThrow();
+  await expect(upload(new Blob(["x"]), bucket, "theirs/file.bin")).rejects.toThrow();
 });
 
 test("a download is saved under its name, and an error page is not", async () => {
@@ -85,9 +86,9 @@ test("a download is saved under its name, and an error page is not", async () =>
   ) {
     saved.push(this.download);
   });
-  await service.downloadFile(mediaAddress("picture.png"), "My picture.png", false);
+  await downloadFile(mediaAddress("picture.png"), "My picture.png", false);
   expect(saved).toEqual(["My picture.png"]);
-  const missing = service.downloadFile(mediaAddress("picture.png", { status: 404 }), "x.png");
+  const missing = downloadFile(mediaAddress("picture.png", { status: 404 }), "x.png");
   await expect(missing).rejects.toThrow("404");
   expect(saved).toHaveLength(1);
 });

@@ -1,19 +1,27 @@
-/** What the pages ask of the web service, of object storage and of addresses that it gives out. */
-export * from "./accounts.ts";
+/** What pages ask of the web service. Signing in and uploads have their own files here. */
+export { submitWaitlistQuery, updateUserPreferences } from "./accounts.ts";
 export * from "./ai-tools.ts";
 export * from "./assets.ts";
-export { callService } from "./call.ts";
 export * from "./campaigns.ts";
 export * from "./captions.ts";
-export { fetchGet, fetchPatch, fetchPost } from "./client.ts";
 export { downloadFile } from "./download.ts";
-export * from "./error-texts.ts";
+export {
+  getErrorInfoWithCode,
+  getErrorInfoWithError,
+  getErrorMsgFromServer,
+} from "./error-texts.ts";
 export { exportProjectSSE } from "./export-stream.ts";
 export * from "./long-to-short.ts";
 export * from "./materials.ts";
-export * from "./projects.ts";
+export {
+  createProjectByKey,
+  deleteProject,
+  exportSubtitleFile,
+  getProject,
+  getProjectEdit,
+  saveProject,
+} from "./projects.ts";
 export { isServiceError } from "./refusal.ts";
 export * from "./scripts.ts";
-export * from "./sign-in-states.ts";
-export * from "./uploads.ts";
+export { projectUploadComplete, uploadMaterialComplete, urlVideoUpload } from "./uploads.ts";
 export { useErrorToast } from "./use-error-toast.ts";

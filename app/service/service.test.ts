@@ -16,15 +16,17 @@ import {
 } from "vitest";
 import { type ExportParameters, SEND_VALID_CODE_BY_REGISTER } from "#app/contract";
 import { startWebService, type WebService } from "#platform/web-service";
+import { TestControl } from "#testing";
 
 const email = "ada@example.com";
 const password = "Secret-1234";
 const dataFolder = mkdtempSync(join(tmpdir(), "service-client-"));
+const control = new TestControl();
 let server: WebService;
 let values: Map<string, string>;
 
 beforeAll(async () => {
-  server = await startWebService({ port: 0, staticPort: 0, dataFolder });
+  server = await startWebService({ port: 0, staticPort: 0, dataFolder, gate: control });
 });
 afterAll(async () => {
   await server.close();
@@ -48,7 +50,12 @@ async function clientOf(address = server.address, timeout = 60_000) {
   vi.stubEnv("VITE_SERVICE_TIMEOUT", String(timeout));
   vi.resetModules();
   const { LStorage } = await import("../storage.ts");
-  return { ...(await import("./index.ts")), LStorage };
+  return {
+    ...(await import("./accounts.ts")),
+    ...(await import("./error-texts.ts")),
+    ...(await import("./index.ts")),
+    LStorage,
+  };
 }
 
 async function failureOf(call: Promise<unknown>): Promise<unknown> {
@@ -64,7 +71,7 @@ test("a user registers, signs in and is known by the token from then on", async 
   const validate_code = /\d{6}/.exec(server.mails().at(-1)?.text ?? "")?.[0] ?? "";
   await client.register({ email, password, validate_code });
   const { access_token } = await client.login({ username: email, password });
-  expect(server.control.requests.every(({ signedIn }) => !signedIn)).toBe(true);
+  expect(control.requests.every(({ signedIn }) => !signedIn)).toBe(true);
 
   client.LStorage.setBearer(access_token);
   await client.updateUserPreferences({ fillerwords: ["um"] });
@@ -98,7 +105,7 @@ test("a refusal leads to a text and to the field that it is about", async () => 
 });
 
 test("a call without an answer is an ordinary error", async () => {
-  server.control.delayNext("login", 60_000);
+  control.delayNext("login", 60_000);
   for (const address of [server.address, "http://127.0.0.1:9/"]) {
     const client = await clientOf(address, 200);
     const error = await failureOf(client.login({ username: email, password }));
@@ -111,8 +118,9 @@ test("a call without an answer is an ordinary error", async () => {
 
 test("an id from the address bar leads to no other operation", async () => {
   const client = await clientOf();
+  client.LStorage.setBearer((await client.login({ username: email, password })).access_token);
   await failureOf(client.getProject("x/../../account"));
-  expect(server.control.requests.at(-1)).toMatchObject({ operation: "getProject" });
+  expect(control.requests.at(-1)).toMatchObject({ operation: "getProject" });
   await expect(client.getProject("..")).rejects.toThrow("projectId");
 });
 

@@ -12,6 +12,7 @@ export const SHORTCUT_ACTIONS = {
   SPLIT_CLIP: "split-clip",
   NEXT_CLIP: "next-clip",
   PREV_CLIP: "prev-clip",
+  EDIT_TEXT: "edit-text",
   SAVE_PROJECT: "save-project",
   UNDO: "undo",
   REDO: "redo",

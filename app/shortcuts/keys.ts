@@ -18,6 +18,7 @@ const actions: Partial<Record<string, ShortcutAction>> = {
   S: SHORTCUT_ACTIONS.SPLIT_CLIP,
   ArrowDown: SHORTCUT_ACTIONS.NEXT_CLIP,
   ArrowUp: SHORTCUT_ACTIONS.PREV_CLIP,
+  Enter: SHORTCUT_ACTIONS.EDIT_TEXT,
   "Ctrl S": SHORTCUT_ACTIONS.SAVE_PROJECT,
   "Ctrl Z": SHORTCUT_ACTIONS.UNDO,
   "Ctrl Shift Z": SHORTCUT_ACTIONS.REDO,
@@ -56,6 +57,9 @@ const TAKES_SPACE =
 /** Letters choose from a closed list too. */
 const TAKES_LETTERS = "[role=combobox]";
 
+/** Enter presses what has the focus, unless that is pressed already. */
+const TAKES_ENTER = "input, button, a, [role=button]:not([aria-pressed=true])";
+
 /** Whether the control that has the focus needs a key press itself. */
 export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): boolean {
   const { target } = press;
@@ -65,6 +69,7 @@ export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): 
   // Before the next line: the kit's buttons prevent their own press.
   if (press.key === " ") return target.matches(TAKES_SPACE);
   if (press.defaultPrevented) return true;
+  if (press.key === "Enter") return target.matches(TAKES_ENTER);
   const isLetter = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
   return isLetter && target.matches(TAKES_LETTERS);
 }

@@ -96,7 +96,7 @@ test("shortcuts rest while anyone blocks them, and no longer", async () => {
   expect(run).toHaveBeenCalledOnce();
 });
 
-const { SPLIT_CLIP, PLAY_PAUSE, DELETE_CLIP, UNDO, SAVE_PROJECT } = SHORTCUT_ACTIONS;
+const { SPLIT_CLIP, PLAY_PAUSE, DELETE_CLIP, UNDO, SAVE_PROJECT, EDIT_TEXT } = SHORTCUT_ACTIONS;
 
 test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
   ["text field", <input key="" />, [SAVE_PROJECT]],
@@ -125,6 +125,12 @@ test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
     <Button key="" />,
     [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT, PLAY_PAUSE],
   ],
+  [
+    "clip that is selected already",
+    // biome-ignore lint/a11y/useSemanticElements: as on the timeline
+    <div key="" role="button" tabIndex={0} aria-pressed />,
+    [SPLIT_CLIP, DELETE_CLIP, UNDO, SAVE_PROJECT, PLAY_PAUSE, EDIT_TEXT],
+  ],
 ])("a %s keeps the keys that it uses", async (_control, widget, left) => {
   const run = vi.fn();
   show(
@@ -135,7 +141,7 @@ test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
   );
   const control = page.getByTestId("widget").element().firstElementChild;
   if (control instanceof HTMLElement) control.focus();
-  await userEvent.keyboard("s{Delete}{Control>}z{/Control}{Control>}s{/Control} ");
+  await userEvent.keyboard("s{Delete}{Control>}z{/Control}{Control>}s{/Control} {Enter}");
   expect(run.mock.calls.flat()).toEqual(left);
 });
 

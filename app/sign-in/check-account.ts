@@ -1,6 +1,7 @@
 import { replaceEqualDeep } from "@tanstack/react-query";
 import { type AccountInfo, ServiceErrorCode } from "#app/contract";
-import { callService, isServiceError } from "../service/index.ts";
+import { callService } from "../service/call.ts";
+import { isServiceError } from "../service/refusal.ts";
 import { LStorage } from "../storage.ts";
 import { accountInfoAtom, store } from "../store.ts";
 

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { toast } from "sonner";
 import type { AccountInfo } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { getErrorMsgFromServer } from "../service/index.ts";
+import { getErrorMsgFromServer } from "../service/error-texts.ts";
 import { isRefusal } from "./check-account.ts";
 
 const id = "no-answer";

@@ -4,7 +4,7 @@ import { useEffect, useState } from "react";
 import { Navigate, Outlet, useLocation } from "react-router";
 import { initReporter, reporter } from "../reporter/reporter.ts";
 import { loginPath } from "../router/paths.ts";
-import { accountQueries } from "../service/index.ts";
+import { accountQueries } from "../service/accounts.ts";
 import { LStorage } from "../storage.ts";
 import { accountInfoAtom, store } from "../store.ts";
 import { checkAccount } from "./check-account.ts";

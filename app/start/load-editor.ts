@@ -1,7 +1,7 @@
 /** The editor's scripts are large, and so may be its project: both are on their way before it is shown. */
 
 import { matchPath } from "react-router";
-import { expectProject } from "../service/index.ts";
+import { expectProject } from "../service/projects.ts";
 import { DEFAULT_NEW_PATH } from "../settings.ts";
 import { LStorage } from "../storage.ts";
 

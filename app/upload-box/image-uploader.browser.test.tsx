@@ -31,7 +31,7 @@ function showBox(props: Partial<ImageUploaderProps> = {}) {
       <ImageUploader ref={handle} scene="ai_tools" onSrcChange={onSrcChange} {...props} />
     </div>,
   );
-  return { handle, box: page.getByLabelText("Drag/paste and drop file here") };
+  return { handle, box: page.getByLabelText("Drag and drop or paste file here") };
 }
 
 /** Drops or pastes on the box what a user could have dragged or copied. */
@@ -67,7 +67,7 @@ test("a chosen picture is stored, shown and told, and goes when it is deleted", 
   expect(stored.headers.get("Content-Length")).toBe(String(png.size));
 
   await userEvent.click(page.getByRole("button", { name: "Delete" }));
-  await expect.element(page.getByText("Drag/paste and drop file here")).toBeVisible();
+  await expect.element(page.getByText("Drag and drop or paste file here")).toBeVisible();
   expect(reported()).toHaveLength(3);
   expect(reported()[2]).toBeNull();
 });
@@ -111,7 +111,7 @@ test.each<[string, File, Partial<ImageUploaderProps>, string]>([
     "that can't be noted",
     new File(["x"], "a.png", { type: "image/png" }),
     { onUploadComplete: () => Promise.reject(new Error("No network")) },
-    "upload failed, please try again",
+    "Upload failed. Please try again.",
   ],
 ])(
   "a picture %s is refused with a text, and the one before is gone",

@@ -6,6 +6,8 @@ const standards = new Map<unknown, PicturePlanes["standard"]>([
   ["smpte170m", "bt601"],
   ["bt470bg", "bt601"],
 ]);
+/** Of films that mix the red, green and blue of usual screens. */
+const usualPrimaries = new Set<unknown>(["bt709", "smpte170m"]);
 
 /** Memory of pictures that are gone. Writing into new memory takes far longer than into used one. */
 const spareMemory: Uint8Array<ArrayBuffer>[] = [];
@@ -19,8 +21,8 @@ export function releasePicturePlanes({ bytes }: PicturePlanes): void {
 
 /**
  * Reads the picture that a film shows now, as its decoder left it in the page's memory. Nothing for
- * pictures that lie elsewhere, such as on the graphics card, and for turned ones: the element itself
- * serves for those.
+ * pictures that lie elsewhere, such as on the graphics card, for turned ones, and for those whose colours
+ * the browser brings to usual screens: the element itself serves for those.
  */
 export async function readPicturePlanes(
   video: HTMLVideoElement,
@@ -29,7 +31,7 @@ export async function readPicturePlanes(
   try {
     frame = new VideoFrame(video);
     const { colorSpace, format, visibleRect } = frame;
-    const standard = standards.get(colorSpace.matrix);
+    const standard = usualPrimaries.has(colorSpace.primaries) && standards.get(colorSpace.matrix);
     if (format !== "I420" || !visibleRect || !standard || !isUpright(frame)) return undefined;
     const bytes = takeMemory(frame.allocationSize());
     const [brightness, blue, red] = await frame.copyTo(bytes);

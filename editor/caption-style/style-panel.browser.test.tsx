@@ -1,7 +1,8 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { deleteFontStyle, getFontList, getFontStyleList, LStorage, store } from "#app";
+import { deleteFontStyle, getFontList, getFontStyleList, LStorage } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { openProject } from "../page/open-project.ts";
@@ -23,6 +24,16 @@ beforeAll(async () => {
 });
 
 let projects = 0;
+let panel = () => {};
+const showPanel = () => {
+  panel = show(
+    <Provider store={store}>
+      <div style={{ width: 380, height: 780 }}>
+        <StylePanel />
+      </div>
+    </Provider>,
+  );
+};
 beforeEach(async () => {
   // What a test has left that is tried again.
   const { custom } = await getFontStyleList();
@@ -31,13 +42,7 @@ beforeEach(async () => {
   const segments = sampleTranscript("so we went down", "to the river", "there was nobody");
   const transcription = { version: 1, model_type: "test", segments };
   openProject(newProject(`style-${++projects}`, { transcription }));
-  show(
-    <Provider store={store}>
-      <div style={{ width: 380, height: 780 }}>
-        <StylePanel />
-      </div>
-    </Provider>,
-  );
+  showPanel();
   await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
 });
 
@@ -72,6 +77,20 @@ test("new captions have the first style, and looking at it edits nothing", () =>
   expect(styleIds()).toEqual(["classic", "classic", "classic"]);
   expect(text()).toMatchObject({ fontId: "noto-sans", thickness: true, stroke: [{ width: 14 }] });
   expect(heights()).toEqual([88, 88, 88]);
+  expect(steps()).toBe(0);
+});
+
+test("captions without a style get the first one, which an Undo takes back", async () => {
+  panel();
+  store.set(draftAtom, ({ subtitle: [track] }) => {
+    for (const caption of track) caption.metadata = undefined;
+  });
+  recordHistory();
+  showPanel();
+  await expect.poll(styleIds).toEqual(["classic", "classic", "classic"]);
+  expect(steps()).toBe(2);
+  undo();
+  undo();
   expect(steps()).toBe(0);
 });
 

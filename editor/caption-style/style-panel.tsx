@@ -23,6 +23,12 @@ import { StyleList } from "./style-list.tsx";
 import { fetchStyles } from "./style-templates.ts";
 import { useKeptPosition } from "./use-kept-position.ts";
 
+/** For captions without a style, as they are when the styles didn't come in time. */
+function giveFirstStyle(): void {
+  const [style] = store.get(stylePresetsAtom);
+  if (style) editDraft(styleCaptions(style));
+}
+
 /** The side panel for the look of the captions: the styles to choose from, or the editor of one. */
 export function StylePanel() {
   const { t } = useTranslation();
@@ -32,9 +38,12 @@ export function StylePanel() {
   const [work, setWork] = useState<"saving" | "updating">();
   const editDragged = useDraggedEdit(STYLE_DEBOUNCE_MS);
   useKeptPosition();
+  const hasStyles = useAtomValue(stylePresetsAtom).length > 0;
   useEffect(() => {
-    if (store.get(stylePresetsAtom).length === 0) void fetchStyles("Failed to fetch font styles:");
-  }, []);
+    if (!hasStyles) void fetchStyles("Failed to fetch font styles:");
+    // Not after an Undo, which could else go no further.
+    else if (store.get(captionStyleIdAtom) === "") giveFirstStyle();
+  }, [hasStyles]);
 
   /** Gives the present look to the service, then closes the editor. */
   const keepStyle = async (

@@ -112,7 +112,7 @@ test("subtitles are downloaded once, under a name that programs open", async () 
   });
   await button("Export").click();
   await page.getByRole("combobox", { name: "Subtitle Export" }).click();
-  await page.getByRole("option", { name: "Export as srt" }).click();
+  await page.getByRole("option", { name: "Export as SRT" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Export" }).click();
   await tell({});
   await tell({ subtitle_url: "https://host/subtitles" });
@@ -133,7 +133,7 @@ test("an export that can't start says why and can be tried again; a lost one lea
   await tell({});
   await expect.element(page.getByText("File processing")).toBeVisible();
   await tell({ subtitle_url: "https://host/missing" });
-  await expect.element(page.getByText("Export subtitle failed")).toBeVisible();
+  await expect.element(page.getByText("Subtitle export failed")).toBeVisible();
   await breakOff();
   await expect.element(page.getByText("The export goes on.")).toBeVisible();
   await expect.element(page.getByText("File processing")).not.toBeInTheDocument();

@@ -15,6 +15,8 @@ interface BrollTypeRecord {
   search: (query: MaterialQuery) => Promise<MaterialPage<object>>;
   /** Most items of one answer. */
   pageSize: number;
+  /** Whether nothing is found without a text. */
+  needsQuery: boolean;
   mediaType: MaterialType;
   /** The tracks that get its clips. */
   trackType: BrollTrackKind;
@@ -26,6 +28,7 @@ export const BrollTypeConfig = {
     placeholder: "Search for sound effect",
     search: searchSoundEffects,
     pageSize: 20,
+    needsQuery: false,
     mediaType: "MATERIAL_TYPE_AUDIO",
     trackType: "audio",
   },
@@ -34,6 +37,7 @@ export const BrollTypeConfig = {
     placeholder: "Search for photo",
     search: searchPhotos,
     pageSize: 20,
+    needsQuery: true,
     mediaType: "MATERIAL_TYPE_IMAGE",
     trackType: "video",
   },
@@ -42,6 +46,7 @@ export const BrollTypeConfig = {
     placeholder: "Search for video",
     search: searchVideos,
     pageSize: 20,
+    needsQuery: true,
     mediaType: "MATERIAL_TYPE_VIDEO",
     trackType: "video",
   },
@@ -50,6 +55,7 @@ export const BrollTypeConfig = {
     placeholder: "Search for emoji",
     search: searchEmojis,
     pageSize: 50,
+    needsQuery: false,
     mediaType: "MATERIAL_TYPE_IMAGE",
     trackType: "sticker",
   },

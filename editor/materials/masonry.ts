@@ -29,10 +29,15 @@ interface PlacedItem {
   height: number;
 }
 
+interface Column {
+  height: number;
+  cards: PlacedItem[];
+}
+
 /** The columns of all pages so far, each card in the shortest one. A further page moves none of them. */
 export function layoutMasonry(pages: readonly VisualItem[][], type: VisualType): PlacedItem[][] {
   const { columns: count, width, heightOf, rank } = type === "emoji" ? emojis : pictures;
-  const columns = Array.from({ length: count }, () => ({ height: 0, cards: [] as PlacedItem[] }));
+  const columns = Array.from({ length: count }, (): Column => ({ height: 0, cards: [] }));
   for (const item of pages.flatMap((page) => page.toSorted((a, b) => rank(b) - rank(a)))) {
     const shortest = columns.reduce((a, b) => (b.height < a.height ? b : a));
     const height = heightOf(item);

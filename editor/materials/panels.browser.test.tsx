@@ -2,7 +2,8 @@ import { Provider } from "jotai";
 import type { ReactNode } from "react";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { LStorage, store } from "#app";
+import { LStorage } from "#app";
+import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { historyAtom, undo } from "../state/history.ts";
@@ -102,10 +103,9 @@ test("texts at the same time lie on tracks of their own", async () => {
 });
 
 /** Asks for material for "river", at 3 of 5 seconds. */
-function request(type: BrollType) {
+function request(type: BrollType, selectedWordsText = "the river") {
   const word = store.get(validTranscriptAtom)[1].words[4];
-  const texts = { segmentText: "", selectedWordsText: "the river" };
-  store.set(onViewBroll, { type, word, wordId: "1-4", ...texts });
+  store.set(onViewBroll, { type, word, wordId: "1-4", segmentText: "", selectedWordsText });
   store.set(brollPanelOpenAtom, true);
 }
 const marks = () => store.get(transcriptAtom)[1].words[4].brolls ?? [];
@@ -138,9 +138,31 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
 });
 
+test("an emptied search for photos isn't sent and finds nothing, one for emojis finds all", async () => {
+  await open(<MaterialPanel />);
+  const empty = async (type: BrollType, firstQuery: string) => {
+    request(type, firstQuery);
+    await expect.element(addButtons().nth(0)).toBeInTheDocument();
+    const service = vi.spyOn(globalThis, "fetch");
+    await page.getByRole("button", { name: "Clear" }).click();
+    return service;
+  };
+  const photos = await empty("photo", "mountains");
+  expect(addButtons().elements()).not.toEqual([]);
+  await userEvent.click(page.getByRole("textbox"));
+  await userEvent.keyboard(" {Enter}");
+  await expect.element(page.getByText("Search no results")).toBeVisible();
+  expect(photos).not.toHaveBeenCalled();
+  photos.mockRestore();
+
+  const emojis = await empty("emoji", "heart");
+  await expect.poll(() => emojis.mock.calls.length).toBe(1);
+  emojis.mockRestore();
+});
+
 test("material finds its word where an edit has moved it meanwhile", async () => {
   await open(<MaterialPanel />);
-  request("emoji");
+  request("emoji", "heart");
   await expect.element(addButtons().nth(0)).toBeInTheDocument();
   const words = [0, 1, 2, 3].map((wordIndex) => ({ segmentIndex: 0, wordIndex }));
   store.set(toggleWordsStateAtom, { words, newState: "DELETED" });

@@ -116,4 +116,6 @@ function addText({ url, font_style }: TextPreset): void {
   });
   const clipId = new ClipId({ trackType: "text", trackIndex, clipIndex, clipType: "text" });
   store.set(selectedClipsAtom, [clipId]);
+  // Enter opens the new text, and doesn't add another one.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

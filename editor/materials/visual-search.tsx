@@ -34,8 +34,9 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
           placeholder={t(BrollTypeConfig[type].placeholder)}
           onChange={(changed) => {
             setText(changed);
-            // An emptied field shows all there is.
-            if (changed === "") search.search(pagesFor(changed));
+            // An emptied field shows all there is, unless nothing is found without a text.
+            if (changed === "" && !BrollTypeConfig[type].needsQuery)
+              search.search(pagesFor(changed));
           }}
           onSearch={() => search.search(pagesFor(text))}
         />

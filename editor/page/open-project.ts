@@ -17,7 +17,7 @@ import {
   hasPictureAtom,
   playerStatusAtom,
 } from "../state/playback.ts";
-import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
+import { previewAddress, projectInfoAtom, projectMetaAtom } from "../state/project.ts";
 import { clearTranscriptStatesAtom, transcriptAtom } from "../state/transcript.ts";
 import { preprocessProjectData } from "./prepare-project.ts";
 
@@ -25,7 +25,7 @@ import { preprocessProjectData } from "./prepare-project.ts";
 export function openProject(record: ProjectRecord): void {
   const { model, meta, transcript } = preprocessProjectData(record, inFirstStyle);
   const first = model.draft.main[0]?.[0];
-  if (first?.type === "video") readFilmAhead(first.path);
+  if (first?.type === "video") readFilmAhead(previewAddress(first.path, meta));
   const { project_name: name, cover_url, media_info: mediaInfo } = record;
   store.set(projectInfoAtom, { name, cover_url, mediaInfo });
   store.set(modelAtom, model);

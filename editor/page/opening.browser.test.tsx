@@ -33,7 +33,7 @@ const sprite: ProjectSprite = {
   intervalTime: 500,
 };
 
-test("a project opens at once, and gets its thumbnails without losing an edit", async () => {
+test("a project opens at once, and gets its thumbnails and a light copy without losing an edit", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const { projects } = fakeService(newProject("1"));
   show(<Opening projectId="1" />);
@@ -42,17 +42,20 @@ test("a project opens at once, and gets its thumbnails without losing an edit", 
     main[0][0].base.volume = 0.5;
   });
 
-  projects.set(
-    "1",
-    newProject("1", { sprite, waveform_url: "https://host/wave.json", risk_result: 2 }),
-  );
+  const overview = { sprite, waveform_url: "https://host/wave.json" };
+  projects.set("1", newProject("1", { ...overview, is_medium_pending: true }));
   vi.advanceTimersByTime(3000);
   const clip = () => store.get(draftAtom).main[0][0];
   await expect.poll(() => clip().spriteInfo).toHaveLength(1);
   expect(clip().audioInfo).toEqual({ audioWaveformUrl: "https://host/wave.json" });
+
+  const medium_url = "https://host/light-copy.mp4";
+  projects.set("1", newProject("1", { ...overview, medium_url, risk_result: 2 }));
+  vi.advanceTimersByTime(3000);
+  await expect.poll(() => store.get(projectMetaAtom).file_url).toBe(medium_url);
+  expect(store.get(projectMetaAtom).risk_result).toBe(2);
   expect(clip().base.volume).toBe(0.5);
   expect(store.get(historyAtom).past).toHaveLength(1);
-  expect(store.get(projectMetaAtom).risk_result).toBe(2);
 });
 
 test("a project is opened once, however long its page takes to be laid out", async () => {

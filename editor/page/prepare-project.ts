@@ -2,14 +2,15 @@
 
 import type { ProjectRecord } from "#app/contract";
 import { type BMVideoProjectModel, webAddress } from "#draft";
+import { captionLayoutOf } from "../caption-style/caption-layout.ts";
 import { type AspectRatio, getAspect } from "../model/aspect-ratio.ts";
 import { draft2TrackModel } from "../model/draft-conversion.ts";
 import { newMainClip } from "../model/new-clips.ts";
 import { decodeDraft } from "../model/stored-draft.ts";
-import type { TextClip } from "../model/track-model.ts";
+import { looksOf, type TextClip } from "../model/track-model.ts";
 import type { EditorModel } from "../state/model.ts";
 import type { ProjectMeta } from "../state/project.ts";
-import { plainCaption } from "../transcript/model/captions.ts";
+import { plainCaption, updateSubtitleTrackFromTranscript } from "../transcript/model/captions.ts";
 import { firstEdit } from "../transcript/model/first-edit.ts";
 import { readTranscription } from "../transcript/model/stored-transcript.ts";
 import type { TranscriptSegment } from "../transcript/model/transcript.ts";
@@ -31,7 +32,7 @@ export function preprocessProjectData(
   record: ProjectRecord,
   styleCaption: CaptionStyler = (caption) => caption,
 ): PreparedProject {
-  const { transcription, media_info, risk_result } = record;
+  const { transcription, media_info, risk_result, is_medium_pending } = record;
   const transcript = transcription ? readTranscription(transcription) : [];
   const meta: ProjectMeta = {
     ...media_info,
@@ -40,6 +41,7 @@ export function preprocessProjectData(
     version: transcription?.version ?? 0,
     model_type: transcription?.model_type ?? "",
     risk_result,
+    is_medium_pending,
   };
   const maximumWords = transcription?.max_words_length || defaultWordsPerLine(transcript);
   return {
@@ -65,11 +67,15 @@ function readEdit(
 
   const stored = decodeDraft(record.bm_draft);
   const { num, den } = stored.aspectRatio ?? {};
-  const draft = draft2TrackModel(withPresentOrigin(stored, record), { urls: [] });
-  return {
-    draft: { keptLooks: { film: newMainClip(film), captions: [caption] }, ...draft },
-    aspectRatio: num && den ? { num, den } : ratioOfFilm,
+  const aspectRatio = num && den ? { num, den } : ratioOfFilm;
+  const draft = {
+    keptLooks: { film: newMainClip(film), captions: [caption] },
+    ...draft2TrackModel(withPresentOrigin(stored, record), { urls: [] }),
   };
+  const hasPages = captionLayoutOf(looksOf(draft).captions, aspectRatio).lines === 2;
+  if (!hasPages || transcript.length === 0) return { draft, aspectRatio };
+  // Stored are those of the film.
+  return { draft: updateSubtitleTrackFromTranscript({ draft, transcript }).draft, aspectRatio };
 }
 
 /** The parts of a draft whose media have addresses. */

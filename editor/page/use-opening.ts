@@ -18,15 +18,15 @@ interface Opening {
 
 /**
  * Opens the project from the service's first answer, once the page is ready for it. Later ones only bring what
- * the service has made and found meanwhile: thumbnails, waveform, the result of the review.
+ * the service has made and found meanwhile: thumbnails, waveform, a lighter copy, the result of the review.
  */
 export function useOpening(projectId: string, isReady: boolean): Opening {
   const [state, setState] = useState<Opening["state"]>("waiting");
   const { data, error, stopPolling } = usePolling({
     fetchFn: () => fetchProject(projectId),
     interval: POLLING_INTERVAL,
-    validateFn: ({ sprite, waveform_url, risk_result = 0 }) =>
-      (sprite !== undefined && waveform_url !== undefined) || risk_result > 0,
+    validateFn: ({ sprite, waveform_url, is_medium_pending, risk_result = 0 }) =>
+      (sprite !== undefined && waveform_url !== undefined && !is_medium_pending) || risk_result > 0,
   });
 
   /** The state says so only once the page is laid out, and more answers may come before. */
@@ -51,7 +51,7 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
   }, [data, isReady]);
 
   const isOpen = state === "open";
-  const { sprite, waveform_url, risk_result } = data ?? {};
+  const { sprite, waveform_url, risk_result, medium_url, is_medium_pending } = data ?? {};
   // Each answer has a record of its own, mostly the same.
   const sheets = sprite?.urls.join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the sheets stand for their record
@@ -59,8 +59,14 @@ export function useOpening(projectId: string, isReady: boolean): Opening {
     if (isOpen && data) showOverview(data);
   }, [isOpen, sheets, waveform_url]);
   useEffect(() => {
-    if (isOpen) store.set(projectMetaAtom, (meta) => ({ ...meta, risk_result }));
-  }, [isOpen, risk_result]);
+    if (!isOpen) return;
+    store.set(projectMetaAtom, (meta) => ({
+      ...meta,
+      file_url: medium_url ?? meta.file_url,
+      is_medium_pending,
+      risk_result,
+    }));
+  }, [isOpen, medium_url, is_medium_pending, risk_result]);
 
   const isMissing =
     state === "waiting" &&

@@ -1,6 +1,8 @@
+import { useAtomValue } from "jotai";
 import { useEffect, useState } from "react";
 import { useTranslation } from "#i18n";
 import { QIconComponent } from "#ui";
+import { projectMetaAtom } from "../state/project.ts";
 
 /** Milliseconds after which the cover says what the picture may wait for. */
 const PATIENCE = 10_000;
@@ -13,6 +15,7 @@ const LONGEST_ANSWER = 5000;
  */
 export function LoadingCover({ film }: { film: string }) {
   const { t } = useTranslation();
+  const isPrepared = !useAtomValue(projectMetaAtom).is_medium_pending;
   const [isReached, setReached] = useState<boolean>();
   useEffect(() => {
     const cover = new AbortController();
@@ -33,7 +36,10 @@ export function LoadingCover({ film }: { film: string }) {
     >
       <QIconComponent name="lumora_common_system_loading02" size={32} className="animate-spin" />
       {isReached === false && t("The film can't be reached yet. Please check your network.")}
-      {isReached && t("The picture takes longer than usual: this computer is busy.")}
+      {isReached &&
+        (isPrepared
+          ? t("The picture takes longer than usual: this computer is busy.")
+          : t("The film is still being prepared. Its words can be edited already."))}
     </div>
   );
 }

@@ -101,6 +101,19 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   await expect.poll(shownSecond).toBe(1);
 });
 
+test("a film that can't be played yet is shown as soon as there is a copy of it", async () => {
+  const meta = store.get(projectMetaAtom);
+  onTestFinished(() => store.set(projectMetaAtom, meta));
+  const url = mediaAddress("missing.mp4");
+  store.set(projectMetaAtom, { ...meta, url, file_url: url });
+  const draft = filmFrom(3);
+  showMonitor({ ...draft, main: [draft.main[0].map((clip) => ({ ...clip, path: url }))] });
+  await expect.element(page.getByLabelText("Loading the preview")).toBeInTheDocument();
+  store.set(projectMetaAtom, { ...meta, url, file_url: film.path });
+  await expect.poll(shownSecond).toBe(3);
+  expect(store.get(draftAtom).main[0][0].path).toBe(url);
+});
+
 test("a draft that is refused leaves the last good one, and the host is told", async () => {
   const posted = vi.spyOn(window.parent, "postMessage");
   onTestFinished(() => posted.mockRestore());

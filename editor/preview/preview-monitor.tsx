@@ -1,5 +1,5 @@
 import { useAtomValue } from "jotai";
-import { type RefObject, useEffect, useRef, useState } from "react";
+import { type MouseEvent, type RefObject, useEffect, useRef, useState } from "react";
 import { getMaterialDetail } from "#app";
 import { store } from "#app/store";
 import type { TrackModel } from "../model/track-model.ts";
@@ -14,9 +14,9 @@ import {
 } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
-import { hitTestClip } from "./fence/clip-geometry.ts";
+import { hitTestClip, isText } from "./fence/clip-geometry.ts";
 import { FenceOverlay } from "./fence/fence-overlay.tsx";
-import { finishRelease, holdClip, onPreviewDrawn } from "./fence/fence-state.ts";
+import { finishRelease, holdClip, onPreviewDrawn, startTyping } from "./fence/fence-state.ts";
 import { clearOverlayVideos, syncOverlayVideos } from "./fence/overlay-videos.ts";
 import { AspectRatioMenu } from "./frame/aspect-ratio-menu.tsx";
 import { BackgroundMenu } from "./frame/background-menu.tsx";
@@ -62,14 +62,26 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   // biome-ignore lint/correctness/useExhaustiveDependencies: the film stops when the frame takes another shape.
   useEffect(() => playerRef.current?.pause(), [playerRef, num, den]);
 
+  const clipUnder = ({ clientX, clientY }: MouseEvent) => {
+    const { left = 0, top = 0 } = area.current?.getBoundingClientRect() ?? {};
+    const [pressX, pressY] = [clientX - left - x, clientY - top - y];
+    return hitTestClip(pressX, pressY, store.get(draftAtom), store.get(currentTimeAtom), box);
+  };
+
   const isBlocked = risk > 0 && risk % 2 === 1;
   const hasFilm = duration > 0;
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away.
+    // biome-ignore lint/a11y/noStaticElementInteractions: Enter opens a text too
     <div
       ref={area}
       className="relative size-full overflow-hidden"
       onContextMenu={(press) => press.preventDefault()}
+      onDoubleClick={(press) => {
+        // The film's canvas, or the one in which a clip is moved; not a menu over them.
+        if (!(press.target instanceof HTMLCanvasElement)) return;
+        const clip = clipUnder(press)?.clip;
+        if (clip && isText(clip)) startTyping(clip.base.base.id);
+      }}
     >
       <div style={{ left: x, top: y, width, height }} className="absolute">
         {isBlocked ? (
@@ -94,15 +106,8 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
               drawn.current = model;
               onPreviewDrawn(model);
             }}
-            onCanvasClick={(press, canvas) => {
-              const { left, top } = canvas.getBoundingClientRect();
-              const target = hitTestClip(
-                press.clientX - left,
-                press.clientY - top,
-                store.get(draftAtom),
-                store.get(currentTimeAtom),
-                box,
-              );
+            onCanvasClick={(press) => {
+              const target = clipUnder(press);
               if (!target) return;
               playerRef.current?.pause();
               holdClip(target.clip.base.base.id);

@@ -4,6 +4,7 @@ import { atom } from "jotai";
 import { getProject } from "#app";
 import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
+import { captionLayoutAtom } from "../caption-style/present-style.ts";
 import { fromBase64 } from "../model/base64.ts";
 import { type HistoryStep, isSameStep, presentStep } from "../state/history.ts";
 import { projectInfoAtom, projectMetaAtom } from "../state/project.ts";
@@ -26,8 +27,8 @@ import {
 /** The last edit of the open project that needn't be saved again. */
 const storedEditAtom = atom<HistoryStep>();
 
-/** Whether the service has any edit of the open project: exports need one. */
-const isEverSavedAtom = atom(false);
+/** Whether films can be made of what the service has of the open project. */
+const canExportAtom = atom(false);
 
 /** Nothing while the editor holds no project or another one: that one's edit must never get there. */
 function editOf(projectId: string): HistoryStep | undefined {
@@ -40,7 +41,9 @@ export function noteOpenedEdit({ project_id: projectId, edit_id, bm_draft }: Pro
   // What the service is still to get may have been refused there.
   const isStored = unsentChanges(projectId)?.edit === undefined;
   store.set(storedEditAtom, isStored ? editOf(projectId) : undefined);
-  store.set(isEverSavedAtom, bm_draft !== undefined);
+  // Captions with two lines per page may be stored in an older way, in which they only took turns.
+  const isComplete = bm_draft !== undefined && store.get(captionLayoutAtom).lines === 1;
+  store.set(canExportAtom, isComplete);
   if (edit_id) noteKnownEdit(projectId, edit_id);
 }
 
@@ -62,7 +65,7 @@ export async function saveEditorProject(projectId: string): Promise<void> {
   announce(SAVING_EVENT);
   try {
     // Other windows would take a second save of the same for an edit.
-    if (isUnsaved(projectId) || !store.get(isEverSavedAtom)) {
+    if (isUnsaved(projectId) || !store.get(canExportAtom)) {
       const unsent = unsentChanges(projectId)?.edit;
       const isSent = unsent !== undefined && isSameStep(unsent, edit);
       await sendChanges(projectId, isSent ? {} : { edit: toStore(edit) });
@@ -73,7 +76,7 @@ export async function saveEditorProject(projectId: string): Promise<void> {
   }
   if (editOf(projectId)) {
     store.set(storedEditAtom, edit);
-    store.set(isEverSavedAtom, true);
+    store.set(canExportAtom, true);
   }
   noteSaveTime(projectId);
   announce(SAVED_EVENT);

@@ -5,8 +5,11 @@ import { accountInfoAtom, toast } from "#app";
 import { WordState } from "#app/contract";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
+import { relayCaptions } from "../caption-style/caption-edits.ts";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
+import { trackModel2Draft } from "../model/draft-conversion.ts";
 import { newOverlayClip } from "../model/new-clips.ts";
+import { decodeDraft } from "../model/stored-draft.ts";
 import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { rememberAddress } from "../preview/engine/stored-files.ts";
 import { editDraft } from "../state/history.ts";
@@ -14,6 +17,7 @@ import { aspectRatioAtom, draftAtom, maximumWordsAtom } from "../state/model.ts"
 import { transcriptAtom } from "../state/transcript.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { sampleMaterial, sampleTranscript } from "../testing/sample-project.ts";
+import { storedDraft } from "../testing/stored-texts.ts";
 import { AutoSaveStatus } from "./auto-save-status.tsx";
 import { saveOnLeaving } from "./save-on-leaving.ts";
 import { fetchProject, isUnsaved, renameProject, saveEditorProject } from "./save-project.ts";
@@ -82,6 +86,22 @@ test("a project comes back as it was left", async () => {
   );
   expect(subtitle.flat()).toHaveLength(before.draft.subtitle.flat().length);
   expect(video[0][0].path).toBe("https://host/stock/rain.mp4");
+});
+
+test("a film with two lines per page that was stored without its pages gets them before an export", async () => {
+  const service = fakeService(spoken("1"));
+  await open("1");
+  store.set(draftAtom, relayCaptions({ lines: 2 }));
+  const bm_draft = storedDraft(trackModel2Draft(store.get(draftAtom)));
+  cleanupEditorPage();
+  service.projects.set("1", { ...spoken("1"), bm_draft });
+
+  await open("1");
+  expect(isUnsaved("1")).toBe(false);
+  for (let exported = 0; exported < 2; exported++) await saveEditorProject("1");
+  expect(service.saved).toHaveLength(1);
+  const { compTextAssets = [] } = decodeDraft(service.saved[0].changes.bm_draft ?? "");
+  expect(compTextAssets.map(({ base }) => base?.base?.displayRange?.endTime)).toEqual([3.1, 3.1]);
 });
 
 test("no project gets the edit of another one", async () => {
@@ -249,8 +269,8 @@ test("all is sent before the page stands still, while the user is asked about it
 
 test("a project that this window has never saved has no time of saving", async () => {
   show(<AutoSaveStatus projectId="new" />);
-  await page.getByRole("img", { name: "Auto saved" }).hover();
-  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto saved$/);
+  await page.getByRole("img", { name: "Auto-saved" }).hover();
+  await expect.element(page.getByRole("tooltip")).toHaveTextContent(/^Auto-saved$/);
 });
 
 test("a saved edit that can't be read is left alone", async () => {

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
-import { confirmOpenFields } from "../shared/open-fields.ts";
+import { confirmOpenFields, keepOpenFields } from "../shared/open-fields.ts";
 import { isUnsaved, startSaving } from "./save-project.ts";
 import { sendAtOnce } from "./unsent-changes.ts";
 
@@ -14,7 +14,10 @@ const LONGEST_WAIT = 30_000;
  */
 export function useSaveMoments(projectId: string): void {
   // Fields stay open: whoever types on would else run the shortcuts of the page.
-  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => startSaving(projectId));
+  useShortcut(SHORTCUT_ACTIONS.SAVE_PROJECT, () => {
+    keepOpenFields();
+    startSaving(projectId);
+  });
 
   useEffect(() => {
     const askToStay = (leave: BeforeUnloadEvent) => {

@@ -1,16 +1,19 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { TestControl } from "./test-control.ts";
 import { startWebService, type WebService, type WebServiceSettings } from "./web-service.ts";
+
+type ControlledService = WebService & { control: TestControl };
 
 /** A service of its own with a fresh folder, asked over HTTP as the page asks it. */
 export class TestClient {
   readonly dataFolder = mkdtempSync(join(tmpdir(), "web-service-"));
-  #service?: WebService;
+  #service?: ControlledService;
 
   constructor(private readonly settings: WebServiceSettings = {}) {}
 
-  get service(): WebService {
+  get service(): ControlledService {
     if (!this.#service) throw new Error("The service was not started");
     return this.#service;
   }
@@ -18,7 +21,9 @@ export class TestClient {
   async start(): Promise<void> {
     const { dataFolder } = this;
     const settings = this.settings;
-    this.#service = await startWebService({ port: 0, staticPort: 0, dataFolder, settings });
+    const control = new TestControl();
+    const options = { port: 0, staticPort: 0, dataFolder, settings, gate: control };
+    this.#service = { ...(await startWebService(options)), control };
   }
 
   async restart(): Promise<void> {

@@ -1,33 +1,18 @@
 import { once } from "node:events";
 import { setTimeout as pause } from "node:timers/promises";
-import type { OperationName, ServiceErrorCode, TaskErrorCode } from "#app/contract";
+import type { ServiceErrorCode, TaskErrorCode } from "#app/contract";
+import type { Asked, Gate } from "./gate.ts";
 import { Refusal } from "./http/refusal.ts";
 import { JobFailure, type JobKind } from "./jobs/job.ts";
 
-/** "upload" stands for any request to object storage. */
-type Controlled = OperationName | "upload";
-
-/** A request as it came in. It may hold a password, so it stays in memory. */
-interface LoggedRequest {
-  operation: Controlled;
-  method: string;
-  /** With its query. */
-  path: string;
-  signedIn: boolean;
-  /** The query or the JSON body of an operation, unless it is large. */
-  sent?: unknown;
-}
-
-/** The service also runs for days without a test. */
-const mostRequests = 1000;
-
+type Controlled = Asked["operation"];
 type Fault = () => Promise<void>;
 /** Answers the risk that content review finds, if any. */
 type JobFault = (signal: AbortSignal) => Promise<number | undefined>;
 
 /** Lets tests see what was asked, and decide how the next call of an operation goes. */
-export class TestControl {
-  readonly requests: LoggedRequest[] = [];
+export class TestControl implements Gate {
+  readonly requests: Asked[] = [];
   private readonly faults = new Map<Controlled, Fault[]>();
   private readonly jobFaults = new Map<JobKind, JobFault[]>();
 
@@ -46,12 +31,10 @@ export class TestControl {
     plan(this.faults, operation, () => pause(milliseconds, undefined, { ref: false }));
   }
 
-  /** Notes the request, and holds or refuses it when a test has asked for that. */
-  async meet(request: LoggedRequest): Promise<void> {
-    this.requests.push(request);
-    if (this.requests.length > mostRequests) this.requests.shift();
-    const faults = this.faults.get(request.operation) ?? [];
-    this.faults.delete(request.operation);
+  async admit(asked: Asked): Promise<void> {
+    this.requests.push(asked);
+    const faults = this.faults.get(asked.operation) ?? [];
+    this.faults.delete(asked.operation);
     for (const fault of faults) await fault();
   }
 
@@ -78,8 +61,7 @@ export class TestControl {
     plan(this.jobFaults, kind, async () => risk);
   }
 
-  /** Lets a job that begins go as a test has asked for. */
-  async meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined> {
+  async admitJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined> {
     const faults = this.jobFaults.get(kind) ?? [];
     this.jobFaults.delete(kind);
     let risk: number | undefined;

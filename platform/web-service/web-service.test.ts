@@ -1,4 +1,6 @@
-import { readdirSync } from "node:fs";
+import { once } from "node:events";
+import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
+import { request } from "node:http";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { VALID_CODE_LIFE } from "#app/contract";
@@ -245,6 +247,29 @@ test("requests are checked and refused by name", async () => {
   }
 });
 
+test.each([
+  "account/login",
+  "sign-in/google/credential",
+  "rest/wd/common/log/collect/misc2?v=3.10.45&qpn=lumora",
+  "rest/device/log",
+])("what is sent to %s without end is refused before it fills the memory", async (path) => {
+  const sending = request(`${client.service.address}/${path}`, { method: "POST" });
+  sending.on("error", () => {});
+  for (let megabytes = 0; megabytes < 3; megabytes++) sending.write(Buffer.alloc(1024 * 1024));
+  const [answer] = await once(sending, "response");
+  expect(answer.statusCode).toBe(413);
+  sending.destroy();
+});
+
+test("whoever isn't signed in is refused before the whole request has come", async () => {
+  const address = `${client.service.address}/projects/1`;
+  const sending = request(address, { method: "PATCH" }).on("error", () => {});
+  sending.write("{");
+  const [answer] = await once(sending, "response");
+  expect(answer.statusCode).toBe(401);
+  sending.destroy();
+});
+
 test("a test can refuse or delay the next call and read what was asked", async () => {
   const form = { username: "nobody@example.com", password: "x" };
   client.service.control.refuseNext("login", "TOO_MANY_REQUESTS", "Later", 429);
@@ -266,14 +291,15 @@ test("a test can refuse or delay the next call and read what was asked", async (
       sent: form,
     }),
   );
-  // A service that runs for days would keep every save of a project in memory.
-  await client.ask("POST account/login", { ...form, password: "x".repeat(100_000) });
-  expect(client.service.control.requests.at(-1)).not.toHaveProperty("sent");
 });
 
-test("accounts, sign-ins and codes are there after a restart", async () => {
+test("accounts, sign-ins and codes are there after a restart, and nothing half done", async () => {
   const token = await client.signUp("fay@example.com");
   const validate_code = await client.mailedCode("gil@example.com", "REGISTER");
+  // As a kill leaves them.
+  const parts = join(client.dataFolder, "stock/film-mp4.unfinished.mp4-parts");
+  mkdirSync(parts);
+  writeFileSync(join(parts, "picture.png"), "");
   await client.restart();
   expect(await client.ask("GET account", undefined, token)).toMatchObject({ status: 200 });
   const form = { email: "gil@example.com", password: "Secret-1234", validate_code };

@@ -18,9 +18,11 @@ import { campaignFiles } from "./campaigns/examples.ts";
 import { campaignOperations, defineCampaignFilmJob } from "./campaigns/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
 import { captionsOperations } from "./captions/operations.ts";
+import type { Gate } from "./gate.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
+import { Turns } from "./http/turns.ts";
 import type { JobRecord } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { linkImportOperations } from "./link-import/operations.ts";
@@ -39,6 +41,7 @@ import type { Handlers } from "./operations/handler.ts";
 import { Router } from "./operations/router.ts";
 import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
+import { definePreparationJobs } from "./projects/prepare-film.ts";
 import { type Project, Projects } from "./projects/projects.ts";
 import { Collection } from "./records/collection.ts";
 import { OwnStyles } from "./records/own-styles.ts";
@@ -54,15 +57,11 @@ import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import type { SpokenWord } from "./speech/spoken-word.ts";
 import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
-import { TestControl } from "./test-control.ts";
 import { uploadOperations } from "./uploads/operations.ts";
 import { waitListOperations } from "./wait-list/operations.ts";
 
 /** What the static-content origin serves. */
 const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.url));
-
-/** In bytes. Larger requests are noted without what they sent: each save of a project would stay in memory. */
-const largestNoted = 64 * 1024;
 
 /** Milliseconds between two looks for uploads that nobody uses. */
 const clearingInterval = 60 * 60 * 1000;
@@ -88,6 +87,7 @@ interface WebServiceOptions {
   /** Everything that the service keeps lies in this folder, which no other service may use. */
   dataFolder: string;
   settings?: WebServiceSettings;
+  gate?: Gate;
 }
 
 export interface WebService {
@@ -105,15 +105,11 @@ export interface WebService {
    * look at the editor without an upload.
    */
   addProject(email: string, film: string, words: SpokenWord[]): Promise<string>;
-  /** The request log, and the fate of the next calls and jobs. */
-  control: TestControl;
-  /** The page's usage events and performance records. */
-  logCollector: LogCollector;
   close(): Promise<void>;
 }
 
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
-  const { port = 7300, staticPort = 7301 } = options;
+  const { port = 7300, staticPort = 7301, gate } = options;
   const { admitted, waiting = [], pageOrigins, linkOrigins, whiteUsers } = options.settings ?? {};
   const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
@@ -129,26 +125,29 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const outbox = new Outbox(folderOf("outbox"));
   const objects = new Objects(
     new Collection<StoredObject>(folderOf("objects")),
+    new Collection(folderOf("upload-keys")),
     new FileStore(folderOf("files")),
   );
   const uploads = new MultipartUploads(objects);
   const storage = new StorageProtocol(objects, uploads);
   const projectRecords = new Collection<Project>(folderOf("projects"));
   const jobRecords = new Collection<JobRecord>(folderOf("jobs"));
-  const unused = new UnusedObjects(objects, uploads, () => [
-    ...projectRecords.values(),
-    ...jobRecords.values(),
-  ]);
-  const control = new TestControl();
+  const unused = new UnusedObjects(
+    objects,
+    uploads,
+    () => [...projectRecords.values(), ...jobRecords.values()],
+    projectRecords.isComplete && jobRecords.isComplete,
+  );
   const logCollector = new LogCollector(folderOf("log-collector"), whiteUsers);
-  const jobs = new Jobs(jobRecords, folderOf("job-files"), control, unused);
+  const jobs = new Jobs(jobRecords, folderOf("job-files"), unused, gate);
   const projects = new Projects(projectRecords, objects, jobs, unused);
   const stock = new Stock(
     folderOf("stock"),
     new Map([...stockFiles, ...sampleFiles, ...aiToolFiles, ...campaignFiles]),
   );
   const filmFiles = { objects, projects, stock };
-  defineCaptionsJob(jobs, projects, objects);
+  definePreparationJobs(jobs, projects, objects);
+  defineCaptionsJob(jobs, projects);
   defineExportJob(jobs, filmFiles);
   defineLongToShortJob(jobs, filmFiles);
   defineScriptFilmsJob(jobs, filmFiles);
@@ -158,6 +157,8 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
+  /** Of requests that each take hundreds of megabytes. */
+  const largeRequests = new Turns(2);
 
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
@@ -196,7 +197,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     const storagePath = `/${STORAGE_PATH}`;
     if (url.pathname.startsWith(`${storagePath}/`)) {
       return refusingInXml(response, async () => {
-        await control.meet({ operation: "upload", ...seen });
+        await gate?.admit({ operation: "upload", ...seen });
         const path = url.pathname.slice(storagePath.length);
         await storage.handle(request, response, path, url.searchParams, account?.id);
       });
@@ -209,11 +210,14 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     if (document) return sendPage(response, document);
     if (await answerProviderPage(request, response, url, codes, ownPages)) return;
 
-    const { name, sent, answer } = await router.find(request, url);
-    const isLarge = Number(request.headers["content-length"]) > largestNoted;
-    await control.meet({ operation: name, ...seen, ...(!isLarge && { sent }) });
-    // Read again: another request may have changed the account while this one was still coming in.
-    await answer(response, signedIn(request));
+    const { name, isLarge, read, answer } = router.find(request, url, account);
+    const readAndAnswer = async () => {
+      const sent = await read();
+      await gate?.admit({ operation: name, ...seen, sent });
+      // Read again: another request may have changed the account while this one was still coming in.
+      await answer(response, sent, signedIn(request));
+    };
+    await (isLarge ? largeRequests.take(readAndAnswer) : readAndAnswer());
   }
 
   const service = await listen(port, answer, ownPages).catch(async (error) => {
@@ -246,8 +250,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
       return id;
     },
-    control,
-    logCollector,
     async close() {
       clearInterval(clearing);
       await Promise.all([service.close(), content.close()]);

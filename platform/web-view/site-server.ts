@@ -1,5 +1,4 @@
 import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
 import type { HostSettings, Site } from "#shell/contract";
 
 /** Leads back to this machine, and stays the same at each start, as the web view's cache goes by it. */
@@ -52,7 +51,9 @@ export async function startSiteServer(
   });
   // Should the web view not start, nothing else closes it.
   server.unref();
-  const { port } = server.address() as AddressInfo;
+  const address = server.address();
+  if (address === null || typeof address === "string") throw new Error("The site has no port");
+  const { port } = address;
   return {
     emptyPage: `http://${emptyHost}/`,
     addressOf(address) {

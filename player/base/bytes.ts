@@ -117,7 +117,7 @@ export function decodeUtf8(bytes: Uint8Array): string {
       text += String.fromCharCode(lead);
       continue;
     }
-    const more = lead < 0xc0 ? 0 : lead < 0xe0 ? 1 : lead < 0xf0 ? 2 : lead < 0xf8 ? 3 : 0;
+    const more = countContinuations(lead);
     if (more === 0 || !areContinuations(bytes, at, more)) continue;
     let codePoint = lead & (0x3f >> more);
     const end = at + more;
@@ -125,6 +125,14 @@ export function decodeUtf8(bytes: Uint8Array): string {
     text += String.fromCodePoint(codePoint);
   }
   return text;
+}
+
+/** How many bytes belong to a leading one; 0 for a byte that can't lead. */
+function countContinuations(lead: number): number {
+  if (lead < 0xc0) return 0;
+  if (lead < 0xe0) return 1;
+  if (lead < 0xf0) return 2;
+  return lead < 0xf8 ? 3 : 0;
 }
 
 function areContinuations(bytes: Uint8Array, from: number, count: number): boolean {

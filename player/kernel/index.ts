@@ -4,7 +4,8 @@
  *   a source -> source/ -> descriptions with levels -> a core (core/) -> the element
  *
  * `kernel` is what callers see. It makes the context (`context/`), which owns what all parts share,
- * and the core that fits the source: the element itself, media-source buffers, or WebRTC. For buffers
+ * with their common state in `context.stat` (`context/kernel-stat.ts` says who writes what), and the
+ * core that fits the source: the element itself, media-source buffers, or WebRTC. For buffers
  * `stream/` requests the bytes through `net/`, sends them through the media pipeline and follows the
  * live edge; `abr/` chooses among levels. Everything that happens travels on one bus (`bus/`), where
  * `fallback/` hears of errors first, and `stats/` makes reports of the rest.

@@ -42,6 +42,7 @@ import { MediaCapabilities } from "./source/capabilities.ts";
 import { type LevelTimeInfo, PlaylistLevel } from "./source/level.ts";
 import type { CodecCompatibility, KernelSource } from "./source/media-desc.ts";
 import { isSrcEmpty } from "./source/media-src.ts";
+import type { AudienceStat } from "./stats/audience.ts";
 import { PlaybackMonitor } from "./stats/playback-monitor.ts";
 
 const TAG = "kernel";
@@ -169,7 +170,7 @@ export class VeskPlayerKernel extends EmittingKernel {
       return;
     }
     const { startFromSec = src === undefined ? stat.startFromSec : -1 } = options;
-    stat.startFromSec = startFromSec;
+    stat.startFrom(startFromSec);
     if (stat.multipart && config.resourceBuffer)
       enlargeResourceTimingBuffer(config.resourceBufferSize);
     this.host.load(src !== undefined);
@@ -381,7 +382,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     return { ...this.context.loadRec.currentLoad?.mediaInfo };
   }
 
-  getAudienceStat(): Record<string, unknown> {
+  getAudienceStat(): AudienceStat {
     return this.monitor.audienceStat;
   }
 
@@ -441,11 +442,8 @@ export class VeskPlayerKernel extends EmittingKernel {
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {
     const { cOutput, logger } = this.context;
     const { rendererType } = cOutput;
-    const canvas = change
-      ? change.canvas
-      : rendererType === VideoRendererType.canvas
-        ? cOutput.pageCanvas
-        : undefined;
+    const drawnOn = rendererType === VideoRendererType.canvas ? cOutput.pageCanvas : undefined;
+    const canvas = change ? change.canvas : drawnOn;
     const { enabled = true } = change ?? {};
     logger.i(TAG, "video renderer change", enabled, change?.type ?? rendererType);
     if (canvas)

@@ -82,8 +82,10 @@ const rows: MeasuredRow[] = [];
 try {
   for (const round of rounds) {
     const chosen = round.filter(({ name }) => name.includes(wanted));
+    // All windows are open before the first film begins.
     const windows = await Promise.all(chosen.map(() => Promise.all([openWindow(), openWindow()])));
-    rows.push(...(await Promise.all(chosen.map((each, i) => compare(each, ...windows[i])))).flat());
+    const results = await Promise.all(chosen.map((each, i) => compare(each, ...windows[i])));
+    rows.push(...results.flat());
   }
 } finally {
   await close();

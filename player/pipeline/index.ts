@@ -13,6 +13,7 @@
 export { HevcNalType, VvcNalType } from "./codecs/shared/unit-types.ts";
 export { vvcChromaFormatName, vvcLevelName, vvcProfileName } from "./codecs/vvc/names.ts";
 export { decryptInitSegment } from "./crypto/init-segment.ts";
+export { Mp4BoxReader } from "./demux/mp4/box-reader.ts";
 export { buildVideoFrameList, KeyframeIndex } from "./demux/shared/keyframe-index.ts";
 export type * from "./records/payloads.ts";
 export type * from "./records/samples.ts";

@@ -50,8 +50,9 @@ export function makePcmFilm(film: PcmFilm): Uint8Array {
     let { shown, isIdr = false, isReset = false, isDisposable = false } = picture;
     if (isIdr) frame = 0;
     for (const field of inFields ? [0, 1] : [undefined]) {
+      const plainHead = isDisposable ? 0x01 : 0x61;
       const slice = new BitWriter()
-        .u(8, isIdr ? 0x65 : isDisposable ? 0x01 : 0x61)
+        .u(8, isIdr ? 0x65 : plainHead)
         .ue(0, 7, 0)
         .u(4, frame % 16);
       if (field === undefined) slice.u(1, 0);

@@ -92,5 +92,6 @@ function pixels(length: string): number {
 
 /** A limit of 0 is none. */
 function within(size: number, min: number, max: number): number {
-  return Math.max(max > 0 ? Math.min(size, max) : size, min);
+  const limited = max > 0 ? Math.min(size, max) : size;
+  return Math.max(limited, min);
 }

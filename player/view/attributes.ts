@@ -1,61 +1,12 @@
 import type { LogSink } from "#logging";
 import { LiveShiftType } from "#player/base";
-import type { KernelOptions, LevelTimeInfo, VeskPlayerKernel } from "#player/kernel";
+import type { LevelTimeInfo, VeskPlayerKernel } from "#player/kernel";
 import type { AttributeEvent, PlayerError } from "./base/events.ts";
 import { PLAYER_TAG } from "./base/log.ts";
-import type { BizData, Controls, LiveTime, PlayerSource, Preload } from "./base/options.ts";
+import type { LiveTime, PlayerSettings } from "./base/options.ts";
 import { redact } from "./base/redact.ts";
 import type { EngineType } from "./engine/playback.ts";
-import type { PlayerParts } from "./player-parts.ts";
-import type { WebPlayer } from "./web-player.ts";
-
-/** Attributes that a page may give with the options. Most are those of a media element. */
-export interface PlayerSettings {
-  crossOrigin: string | null;
-  preload: Preload;
-  defaultPlaybackRate: number;
-  playbackRate: number;
-  /** The element never plays by itself: the engine starts it. */
-  autoplay: boolean;
-  loop: boolean;
-  /** For the control bar; the element never shows controls of its own. */
-  controls: Controls;
-  /** What lies outside 0 to 1 is brought within. */
-  volume: number;
-  muted: boolean;
-  defaultMuted: boolean;
-  disablePictureInPicture: boolean;
-  disableRemotePlayback: boolean;
-  /** Only false lets the engine choose the quality, from the next source on. */
-  disableAdaptive: boolean | undefined;
-  /** Phones would else play in fullscreen. */
-  playsinline: boolean;
-  liveShiftType: LiveShiftType;
-  poster: string;
-  /** Loads anew when it is written, also when the source is the same. */
-  src: PlayerSource;
-  config: KernelOptions | undefined;
-
-  // For plugins and pages.
-  videoId: string | undefined;
-  disableDownload: boolean | undefined;
-  disableHotkey: boolean | undefined;
-  disableMask: boolean | undefined;
-  showProgress: boolean | undefined;
-  showTime: boolean | undefined;
-  prefetch: boolean | undefined;
-  showInfoPanel: boolean | undefined;
-  productName: string | undefined;
-  previewUrl: string | undefined;
-  maskUrl: string | undefined;
-  disableDanmaku: boolean | undefined;
-  danmakuRendering: boolean | undefined;
-  showNext: boolean | undefined;
-  showPrev: boolean | undefined;
-  /** What the page says about itself in logs; may hold secrets. */
-  bizData: BizData | undefined;
-  liveTime: LiveTime | undefined;
-}
+import type { AttributeOwner, PlayerParts } from "./player-parts.ts";
 
 /** All that is read from a player, or written to it. */
 export interface PlayerAttributes extends PlayerSettings {
@@ -442,26 +393,23 @@ const copyTime = (time: LiveTime | undefined) => time && { start: time.start, en
 export const attributeEntries: [string, Attribute<unknown>][] = Object.entries(attributes);
 
 /** Gives all players their attributes. */
-export function defineAttributes(
-  prototype: WebPlayer,
-  partsOf: (player: WebPlayer) => PlayerParts,
+export function defineAttributes<Player extends AttributeOwner>(
+  prototype: Player,
+  partsOf: (player: Player) => PlayerParts,
 ): void {
   for (const [name, attribute] of attributeEntries) {
     const { read, write, event, logsReads, isQuiet } = attribute;
+    function get(this: Player): unknown {
+      if (logsReads) this.logger[logsReads](PLAYER_TAG, `call get ${name}`);
+      return read ? read(partsOf(this)) : Reflect.get(this.options, name);
+    }
+    function set(this: Player, value: unknown): void {
+      if (!isQuiet) this.logger.i(PLAYER_TAG, `call set ${name}`, redact(value));
+      if (!write) Reflect.set(this.options, name, value);
+      else if (write(partsOf(this), value) === false) return;
+      if (event) this.emit(event);
+    }
     const isReadonly = read !== undefined && write === undefined;
-    Object.defineProperty(prototype, name, {
-      get(this: WebPlayer) {
-        if (logsReads) this.logger[logsReads](PLAYER_TAG, `call get ${name}`);
-        return read ? read(partsOf(this)) : Reflect.get(this.options, name);
-      },
-      set: isReadonly
-        ? undefined
-        : function (this: WebPlayer, value: unknown) {
-            if (!isQuiet) this.logger.i(PLAYER_TAG, `call set ${name}`, redact(value));
-            if (!write) Reflect.set(this.options, name, value);
-            else if (write(partsOf(this), value) === false) return;
-            if (event) this.emit(event);
-          },
-    });
+    Object.defineProperty(prototype, name, isReadonly ? { get } : { get, set });
   }
 }

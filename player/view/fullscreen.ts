@@ -38,8 +38,14 @@ const stateNames = [
 const NO_SCROLL = "vesk-player-disable-scroll";
 
 const changedStyles = [
-  ...(["position", "backgroundColor", "width", "height", "top", "left", "zIndex"] as const),
-];
+  "position",
+  "backgroundColor",
+  "width",
+  "height",
+  "top",
+  "left",
+  "zIndex",
+] as const;
 
 type SavedStyle = Partial<Record<(typeof changedStyles)[number], string>>;
 

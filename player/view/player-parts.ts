@@ -1,8 +1,16 @@
-import type { PlayerError } from "./base/events.ts";
-import type { Controls, Preload } from "./base/options.ts";
+import type { Logger } from "#logging";
+import type { PlayerEmitter, PlayerError } from "./base/events.ts";
+import type { Controls, Preload, WebPlayerOptions } from "./base/options.ts";
 import type { Playback } from "./engine/playback.ts";
 import type { Layers } from "./layers.ts";
-import type { WebPlayer } from "./web-player.ts";
+
+/** What attributes need of the player itself. */
+export interface AttributeOwner extends PlayerEmitter {
+  readonly logger: Logger;
+  /** Attributes that are only kept are kept here. */
+  readonly options: WebPlayerOptions;
+  applyObjectFit(): void;
+}
 
 /** What a player is made of, behind its attributes. */
 export class PlayerParts {
@@ -18,7 +26,7 @@ export class PlayerParts {
   poster = "";
   controls: Controls = "default";
 
-  constructor(readonly player: WebPlayer) {}
+  constructor(readonly player: AttributeOwner) {}
 
   get video() {
     return this.layers?.video;

@@ -4,7 +4,8 @@ import { Logger } from "#logging";
 import { playerSettings } from "#player/base";
 import { VeskPlayerKernel } from "#player/kernel";
 import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
-import { PlayerPlugin, WebPlayer, type WebPlayerOptions } from "./index.ts";
+import { WebPlayer, type WebPlayerOptions } from "./index.ts";
+import { PlayerPlugin } from "./plugin/player-plugin.ts";
 
 afterEach(() => {
   vi.restoreAllMocks();

@@ -14,7 +14,7 @@ import { Playback } from "./engine/playback.ts";
 import { FullscreenController } from "./fullscreen.ts";
 import { Layers } from "./layers.ts";
 import { PlayerParts } from "./player-parts.ts";
-import type { Plugin, PluginClass } from "./plugin/player-plugin.ts";
+import type { Plugin, PluginClass } from "./plugin/plugin.ts";
 import { PluginBase } from "./plugin/registry.ts";
 
 const VERSION = "1.1.0";
@@ -77,7 +77,8 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
       sizeBox: this.sizeBox,
       setError: (error) => this.setError(error),
     });
-    Object.assign(this.parts, { layers, playback });
+    this.parts.layers = layers;
+    this.parts.playback = playback;
     this.styleObserver.observe(element, { attributeFilter: ["style"] });
     this.applyObjectFit();
 
@@ -134,7 +135,8 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
 
   /** The stream's own time stamp for a media time, both in ms; 0 when it isn't known. */
   getStreamTime(mediaMs: number): number {
-    return (!this.parts.host && this.kernel?.getStreamTime(mediaMs)) || 0;
+    if (this.parts.host) return 0;
+    return this.kernel?.getStreamTime(mediaMs) || 0;
   }
 
   /** The picture of this moment; nothing when none comes in time. */
@@ -144,7 +146,8 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
 
   /** 0 when there is nothing to wait for. */
   requestVideoFrameCallback(callback: VideoFrameRequestCallback): number {
-    return (!this.parts.host && this.kernel?.requestVideoFrameCallback(callback)) || 0;
+    if (this.parts.host) return 0;
+    return this.kernel?.requestVideoFrameCallback(callback) ?? 0;
   }
 
   cancelVideoFrameCallback(id: number): void {
@@ -274,7 +277,8 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
     if (options.config) playback.config = options.config;
     if (options.crossOrigin) this.crossOrigin = options.crossOrigin;
     for (const [name, { atStart }] of attributeEntries) {
-      const value: unknown = atStart && Reflect.get(options, name);
+      if (!atStart) continue;
+      const value: unknown = Reflect.get(options, name);
       const isGiven = typeof value === "number" ? Number.isFinite(value) : value !== undefined;
       if (isGiven) Reflect.set(this, name, value);
     }

@@ -2,6 +2,7 @@ import { telemetrySettings } from "../settings.ts";
 import { getCookie } from "../shared/cookies.ts";
 import { attempt, pageWindow } from "../shared/page-window.ts";
 import { isRecord, parseJson } from "../shared/records.ts";
+import { resolveCollectorUrl } from "./addresses.ts";
 
 const SWITCH_KEY = "sondrel_switch";
 
@@ -14,18 +15,23 @@ interface CaptureSwitch {
 }
 
 /** Where to send instead, when somebody has switched the capture of this window's logs on. */
-export function findCaptureBase(): string | undefined {
+export function resolveDebugCaptureUrl(isV2: boolean): string | undefined {
+  const found = findSwitch();
+  return found && resolveCollectorUrl(startCapture(found), false, isV2);
+}
+
+function findSwitch(): CaptureSwitch | undefined {
   const stored =
     getCookie(SWITCH_KEY) || attempt(() => pageWindow().sessionStorage.getItem(SWITCH_KEY));
   const kept = readSwitch(stored);
-  if (kept) return startCapture(kept);
+  if (kept) return kept;
 
   const text = readAddressSwitch();
   const asked = readSwitch(text);
   if (!text || !asked) return undefined;
   // For the rest of the window's life.
   attempt(() => pageWindow().sessionStorage.setItem(SWITCH_KEY, text));
-  return startCapture(asked);
+  return asked;
 }
 
 function readAddressSwitch(): string | undefined {

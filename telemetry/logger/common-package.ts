@@ -31,39 +31,40 @@ class WrittenAsText {
 }
 
 /** An absent value keeps its place, so that an update finds the field. */
-type Unset = unknown;
+const unset: unknown = undefined;
+const defaultContainer: unknown = "H5";
 
 /** User, application, device and network: what all records of a package have in common. */
 export class CommonPackage {
   readonly identity_package = {
-    device_id: undefined as Unset,
-    global_id: undefined as Unset,
-    user_id: undefined as Unset,
-    union_id: undefined as Unset,
-    open_id: undefined as Unset,
-    iu_id: undefined as Unset,
+    device_id: unset,
+    global_id: unset,
+    user_id: unset,
+    union_id: unset,
+    open_id: unset,
+    iu_id: unset,
   };
   readonly app_package = {
-    product: undefined as Unset,
-    language: undefined as Unset,
-    platform: undefined as Unset,
-    container: "H5" as Unset,
-    package_name: undefined as Unset,
-    product_name: undefined as Unset,
-    version_name: undefined as Unset,
-    channel: undefined as Unset,
-    version_code: undefined as Unset,
+    product: unset,
+    language: unset,
+    platform: unset,
+    container: defaultContainer,
+    package_name: unset,
+    product_name: unset,
+    version_name: unset,
+    channel: unset,
+    version_code: unset,
   };
-  experiment: Unset = undefined;
-  service_name: Unset = undefined;
-  safety_id: Unset = undefined;
-  sub_biz: Unset = undefined;
+  experiment = unset;
+  service_name = unset;
+  safety_id = unset;
+  sub_biz = unset;
   readonly device_package = {
-    os_version: undefined as Unset,
-    model: undefined as Unset,
-    ua: undefined as Unset,
+    os_version: unset,
+    model: unset,
+    ua: unset,
   };
-  need_encrypt: Unset = false;
+  need_encrypt: unknown = false;
   readonly network_package = { type: 0 };
   readonly h5_extra_attr = new WrittenAsText({
     sdk_name: "sondrel",
@@ -90,10 +91,7 @@ export class CommonPackage {
 
   /** Each field goes where the package has one of its name, at the top or one level below. */
   update(fields: unknown): void {
-    if (!isRecord(fields)) return;
-    // A value that can't be sent fails here, and not with every package from now on.
-    JSON.stringify(fields);
-    this.#merge(fields);
+    if (isRecord(fields)) this.#merge(fields);
   }
 
   #merge(fields: Fields): void {
@@ -115,7 +113,7 @@ export class CommonPackage {
   }
 
   updateGlobalAttr(attributes: Fields): void {
-    Object.assign(this.global_attr, attributes);
+    assignWritable(this.global_attr, attributes);
   }
 
   toJSON(): object {
@@ -133,13 +131,28 @@ export class CommonPackage {
 /** Two records are joined, any other value is replaced, and one never takes the other's place. */
 function mergeField(target: object, name: string, value: unknown): void {
   const current: unknown = Reflect.get(target, name);
-  if (isRecord(current) && isRecord(value)) Object.assign(current, value);
-  else if (!isRecord(current) && !isRecord(value)) Reflect.set(target, name, value);
+  if (isRecord(current) && isRecord(value)) assignWritable(current, value);
+  else if (!isRecord(current) && !isRecord(value)) assignWritable(target, { [name]: value });
+}
+
+/** Leaves out what can't be written as JSON: no package could be sent with it. */
+function assignWritable(target: object, fields: Fields): void {
+  for (const [name, value] of Object.entries(fields)) {
+    try {
+      JSON.stringify(value);
+    } catch (error) {
+      console.warn(`"${name}" can't be logged:`, error);
+      continue;
+    }
+    Reflect.set(target, name, value);
+  }
 }
 
 /** The number after the last point of a version name, else 0. */
 function codeOfVersion(name: unknown): number {
-  return typeof name === "string" ? Number.parseInt(name.split(".").at(-1) ?? "", 10) || 0 : 0;
+  if (typeof name !== "string") return 0;
+  const lastPart = name.slice(name.lastIndexOf(".") + 1);
+  return Number.parseInt(lastPart, 10) || 0;
 }
 
 /** The common package of a page, which knows its surroundings. */
@@ -162,8 +175,8 @@ export class WebCommonPackage extends CommonPackage {
       domain: location.origin,
       fromIframe: attempt(() => window.self !== window.top) ?? false,
       ...(typeof all.version_name === "string" && { app_version_name: all.version_name }),
-      ...(isRecord(h5_extra_attr) && h5_extra_attr),
     });
+    if (isRecord(h5_extra_attr)) assignWritable(this.h5_extra_attr, h5_extra_attr);
   }
 
   override update(fields: unknown): void {

@@ -1,7 +1,7 @@
 import { telemetrySettings } from "../settings.ts";
 import { getDeviceId } from "../shared/identity.ts";
 import { monitorUrlBeside, prependLogQuery, resolveCollectorUrl } from "./addresses.ts";
-import { announceCaptureLink, findCaptureBase, sendCaptureHandshake } from "./capture.ts";
+import { announceCaptureLink, resolveDebugCaptureUrl, sendCaptureHandshake } from "./capture.ts";
 import { LOGGER_VERSION, type WebCommonPackage } from "./common-package.ts";
 import { type Gzipper, requestCompression } from "./compression.ts";
 import type { LogConfig } from "./log-config.ts";
@@ -37,9 +37,9 @@ export class HttpLogTransport extends LogTransport {
   #chooseAddresses(): boolean {
     const { isV2, config } = this;
     const { env = "production", logger } = config;
-    const captureBase = findCaptureBase();
-    if (captureBase) {
-      this.url = resolveCollectorUrl(captureBase, false, isV2);
+    const captureUrl = resolveDebugCaptureUrl(isV2);
+    if (captureUrl) {
+      this.url = captureUrl;
       this.isDebug = true;
       return true;
     }

@@ -6,7 +6,8 @@ import type { CommonPackage } from "./common-package.ts";
 export class ResponseSampling {
   /** End of the pause. */
   sendEffectiveTime?: number;
-  #isDecided = false;
+  /** Only one answer counts. */
+  #isSetSamplingResult = false;
   readonly #common: CommonPackage;
 
   constructor(common: CommonPackage) {
@@ -33,8 +34,8 @@ export class ResponseSampling {
 
   /** Only the page's first answer counts; a package without an answer uses up its turn. */
   hear(answer?: string): void {
-    if (this.#isDecided) return;
-    this.#isDecided = true;
+    if (this.#isSetSamplingResult) return;
+    this.#isSetSamplingResult = true;
     const said = answer ? parseJson(answer) : undefined;
     const seconds = isRecord(said) ? Number(said.expireSeconds) : 0;
     if (!seconds) return;

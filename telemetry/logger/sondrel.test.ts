@@ -133,6 +133,21 @@ test("the common part holds the user, the device and the page", () => {
   expect(Object(lastPackage()).common.identity_package).not.toHaveProperty("user_id");
 });
 
+test("a common value that can't be written is left out, and the events still leave", () => {
+  const circle: Record<string, unknown> = { one: 1 };
+  circle.self = circle;
+  const { logger, lastPackage } = start({}, { product_name: "lumora", experiment: 1n });
+  logger.updateCommonPackage({ user_id: 2n, language: "pt", sub_biz: [circle] });
+  logger.updateCommonPackage({ h5_extra_attr: circle });
+  logger.commonPackage.updateGlobalAttr({ circle, tab: "new" });
+  logger.collect("CLICK", "one");
+  const { common } = Object(lastPackage());
+  expect(common).toMatchObject({ app_package: { language: "pt" }, global_attr: '{"tab":"new"}' });
+  expect(common.identity_package).not.toHaveProperty("user_id");
+  expect(JSON.parse(common.h5_extra_attr)).toMatchObject({ one: 1 });
+  expect(console.warn).toHaveBeenCalledWith('"user_id" can\'t be logged:', expect.any(TypeError));
+});
+
 test("a page view begins a visit, and its end tells how long it was", () => {
   const { logger, records } = start();
   logger.collect("PV", "editor", { id: 1 });

@@ -157,12 +157,14 @@ test("a picture that fails and an error that is thrown are told apart", async ()
   window.dispatchEvent(new ErrorEvent("error", { message: "Script error." }));
   window.dispatchEvent(new ErrorEvent("error", { message: "Script error." }));
   monitor?.captureException("oops");
-  const [uncaught, captured, ...more] = await recorded("error", 2);
+  monitor?.captureException({ reason: "full", stack: "at save" });
+  const [uncaught, captured, thrown, ...more] = await recorded("error", 3);
   expect(uncaught?.dimension).toMatchObject({
     error_cons_type: "CrossOriginError",
     msg: "Global Uncaught Exception - message: Script error.",
   });
   expect(captured?.dimension.msg).toBe("Captured Exception - value: oops");
+  expect(thrown?.dimension).toMatchObject({ error_cons_type: "object", stack: "at save" });
   expect(more).toHaveLength(0);
   await expect
     .poll(async () => (await recorded("resource")).filter(({ dimension }) => dimension.failed))

@@ -130,8 +130,8 @@ export class Vantrel {
 
   /** Marks the first meaningful paint; now, unless a time is given. */
   fmp(at?: number | { timestamp?: number } | null): void {
-    const timestamp = typeof at === "number" ? at : at?.timestamp || undefined;
-    this.navigationCollect.fmp(timestamp);
+    if (typeof at === "number") this.navigationCollect.fmp(at);
+    else this.navigationCollect.fmp(at?.timestamp || undefined);
   }
 
   captureException(error: unknown): void {

@@ -60,8 +60,9 @@ export function mapPage(map: PageMap | undefined, url: string, split: SplitAddre
       return {};
     }
   }
-  const key = Object.keys(map ?? {}).find((key) => (url || split.page).includes(key));
-  return { page: (key !== undefined && map?.[key]) || undefined };
+  const address = url || split.page;
+  const [, page] = Object.entries(map ?? {}).find(([key]) => address.includes(key)) ?? [];
+  return { page: page || undefined };
 }
 
 let masked: { names: string; pattern: RegExp } | undefined;

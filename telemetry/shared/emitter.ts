@@ -9,9 +9,16 @@ export class LoggerEmitter<Values extends unknown[]> {
 
   /** Without a listener, all of the name go. */
   off(name: string, listener?: (...values: Values) => void): void {
+    if (!listener) {
+      this.#listeners.delete(name);
+      return;
+    }
     const listeners = this.#listeners.get(name) ?? [];
-    const at = listener ? listeners.indexOf(listener) : -1;
-    this.#listeners.set(name, listener ? listeners.filter((_, index) => index !== at) : []);
+    const at = listeners.indexOf(listener);
+    this.#listeners.set(
+      name,
+      listeners.filter((_, index) => index !== at),
+    );
   }
 
   emit(name: string, ...values: Values): void {

@@ -50,10 +50,12 @@ function findSystem(userAgent: string): System | undefined {
   if (isAndroid) {
     const at = parts.findIndex((part) => /android/i.test(part));
     const beforeBuild = firstGroup(detail, /android[^;]*;(.*?)build\//i);
+    const builtModel = beforeBuild?.split(";").at(-1)?.trim();
+    const nextPart = parts[at + 1]?.replace(/\)$/, "");
     return {
       name: "Android",
       version: parts[at]?.replace(/android/i, "").replace(")", ""),
-      model: beforeBuild?.split(";").at(-1)?.trim() || parts[at + 1]?.replace(/\)$/, ""),
+      model: builtModel || nextPart,
     };
   }
   if (/iPhone|iPad/.test(userAgent))

@@ -78,6 +78,11 @@ function SidebarPanel({
   const isAway = state === "collapsed" && collapsible === "offcanvas";
   const isStrip = state === "collapsed" && collapsible === "icon";
   const hasMargin = variant !== "sidebar";
+  const border = side === "left" ? "border-r" : "border-l";
+  /** Of the room that the page leaves for it. */
+  let room = SIDEBAR_WIDTH;
+  if (isAway) room = 0;
+  if (isStrip) room = SIDEBAR_WIDTH_ICON + (hasMargin ? 16 : 0);
   const moves = "duration-200 ease-linear motion-reduce:transition-none";
   return (
     <div
@@ -87,17 +92,12 @@ function SidebarPanel({
       data-variant={variant}
       data-side={side}
     >
-      <div
-        className={cn("transition-[width]", moves)}
-        style={{
-          width: isAway ? 0 : isStrip ? SIDEBAR_WIDTH_ICON + (hasMargin ? 16 : 0) : SIDEBAR_WIDTH,
-        }}
-      />
+      <div className={cn("transition-[width]", moves)} style={{ width: room }} />
       <div
         className={cn(
           "fixed inset-y-0 z-10 flex border-sidebar-border transition-[left,right,width,visibility]",
           moves,
-          hasMargin ? "p-2" : side === "left" ? "border-r" : "border-l",
+          hasMargin ? "p-2" : border,
           // The keyboard would wander through entries outside of the window.
           isAway && "invisible",
           className,

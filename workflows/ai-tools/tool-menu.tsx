@@ -2,17 +2,9 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { homePath, UserInfo } from "#app";
 import { useTranslation } from "#i18n";
-import {
-  ConfirmAlert,
-  cn,
-  DialogTitle,
-  QIconComponent,
-  Sheet,
-  SheetContent,
-  SheetTrigger,
-  ToolButton,
-} from "#ui";
+import { ConfirmAlert, QIconComponent, Sheet, SheetContent, SheetTrigger, ToolButton } from "#ui";
 import type { AiTool } from "./ai-tools.ts";
+import { ToolList } from "./tool-list.tsx";
 
 interface ToolMenuProps {
   tools: readonly AiTool[];
@@ -53,29 +45,15 @@ export function ToolMenu({ tools, tool, onIsNeedConfirm }: ToolMenuProps) {
           aria-describedby={undefined}
           className="top-(--desktop-title-bar-height,0px) left-20 w-80"
         >
-          <DialogTitle>{t("AI Tools")}</DialogTitle>
-          <ul className="flex flex-col gap-3 overflow-y-auto">
-            {tools.map(({ id, title, imageUrl, reportMenu }) => (
-              <li key={id}>
-                <button
-                  type="button"
-                  aria-current={id === tool ? "page" : undefined}
-                  className={cn(
-                    "flex w-full cursor-pointer items-center gap-4 rounded-xl border bg-card p-4 text-left text-sm transition-colors hover:border-brand-hover",
-                    id === tool && "border-brand bg-brand-subtle",
-                  )}
-                  onClick={() => {
-                    reportMenu();
-                    void navigate(`/tools/${id}`);
-                    setOpen(false);
-                  }}
-                >
-                  <img src={imageUrl} alt="" className="size-14" />
-                  {t(title)}
-                </button>
-              </li>
-            ))}
-          </ul>
+          <ToolList
+            tools={tools}
+            tool={tool}
+            onChoose={({ id, reportMenu }) => {
+              reportMenu();
+              void navigate(`/tools/${id}`);
+              setOpen(false);
+            }}
+          />
         </SheetContent>
       </Sheet>
       <UserInfo mode="avatar" />

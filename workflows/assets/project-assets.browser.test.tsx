@@ -5,6 +5,7 @@ import { page, userEvent } from "vitest/browser";
 import { needRefreshListAtom } from "#app";
 import { type AssetRecord, ProjectQueryAllItemType } from "#app/contract";
 import { show } from "#ui/testing";
+import { tellAssetLists } from "./asset-changes.ts";
 import { AssetListType } from "./items/asset-list-type.ts";
 import { ProjectAssets } from "./project-assets.tsx";
 
@@ -151,4 +152,24 @@ test("in the history of the AI tools entries are chosen, followed and deleted", 
   await userEvent.click(page.getByRole("alertdialog").getByRole("button", { name: "Delete" }));
   await expect.element(page.getByText("Cup")).not.toBeInTheDocument();
   expect(onItemDeleted).toHaveBeenCalledExactlyOnceWith("Cup");
+});
+
+test("a name needs more than blanks; what another window renames or deletes is so here too", async () => {
+  library = ["Film", "Other"].map((name) =>
+    newRecord(name, { type: ProjectQueryAllItemType.PROJECT_DRAFT, project_id: name }),
+  );
+  showList({ type: AssetListType.ASSETS });
+  await userEvent.click(page.getByRole("button", { name: "More" }).first());
+  await userEvent.click(page.getByRole("menuitem", { name: "Rename" }));
+  const name = page.getByPlaceholder("Project Name");
+  await userEvent.fill(name, "  ");
+  await expect.element(page.getByRole("button", { name: "Sure" })).toBeDisabled();
+  await userEvent.fill(name, " Lunch ");
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByText("Lunch", { exact: true })).toBeVisible();
+
+  tellAssetLists({ taskId: "Other", name: "Dinner" });
+  await expect.element(page.getByText("Dinner", { exact: true })).toBeVisible();
+  tellAssetLists({ taskId: "Film", isDeleted: true });
+  await expect.element(page.getByText("Lunch")).not.toBeInTheDocument();
 });

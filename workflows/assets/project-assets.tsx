@@ -1,17 +1,16 @@
-import { useAtomValue } from "jotai";
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import {
   assetsPath,
   extractFileNameFromUrl,
   loadOnUse,
-  needRefreshListAtom,
   saveProject,
   updateExportedVideos,
   useDownload,
   useErrorToast,
   useLatest,
 } from "#app";
+import { tellAssetLists, useAssetChanges } from "./asset-changes.ts";
 import {
   type AssetEntry,
   finishTask,
@@ -26,10 +25,9 @@ import { fileNameOf, isDirectlyDownloaded, reportDownload } from "./downloads.ts
 import { AssetFilters } from "./frame/asset-filters.tsx";
 import { RecentHeader } from "./frame/recent-header.tsx";
 import { RenameDialog } from "./frame/rename-dialog.tsx";
-import { ASSET_TABS, ASSET_TIME_OPTIONS, choose, filterQuery } from "./items/asset-filters.ts";
 import { AssetItemType, AssetResultType } from "./items/asset-item.ts";
 import { AssetListType } from "./items/asset-list-type.ts";
-import { useAssetPages } from "./use-asset-pages.ts";
+import { useListedAssets } from "./use-listed-assets.ts";
 
 /** With it comes the player. */
 const AssetViewer = loadOnUse(async () => (await import("./asset-viewer.tsx")).AssetViewer);
@@ -41,7 +39,7 @@ interface ProjectAssetsProps {
   type: AssetListType;
   className?: string;
   style?: CSSProperties;
-  /** The tab that is open first; "ALL" in place of an unknown one. */
+  /** The tab that is open, until the user chooses another; "ALL" in place of an unknown one. */
   defaultTab?: string;
   /** Called when the first page has taken the place of all entries. */
   onScrollToTop?: () => void;
@@ -66,8 +64,6 @@ export function ProjectAssets({
   const navigate = useNavigate();
   const showError = useErrorToast();
   const { downloadFile, downloadingUrls } = useDownload();
-  const [tabs, setTabs] = useState(() => choose(ASSET_TABS, defaultTab));
-  const [times, setTimes] = useState(() => [...ASSET_TIME_OPTIONS]);
   const [opened, setOpened] = useState<AssetEntry>();
   const [deleted, setDeleted] = useState<AssetEntry>();
   const [renamed, setRenamed] = useState<AssetEntry>();
@@ -75,21 +71,13 @@ export function ProjectAssets({
   const isRecent = type === AssetListType.RECENT;
   const isLibrary = type === AssetListType.ASSETS;
   const isHistory = type === AssetListType.AI_TOOLS;
-  const filter = filterQuery(tabs, times);
-  const { entries, changeEntries, hasMore, refresh, loadMore, ...loading } = useAssetPages({
-    filter: isHistory
-      ? { ...filter, query_type: "AI_TOOLS", item_type: "AI_TOOLS_DESIGN_AI" }
-      : filter,
-    pageSize: isRecent ? RECENT_PAGE_SIZE : ASSETS_PAGE_SIZE,
-    onReplaced: isLibrary ? onScrollToTop : undefined,
-  });
-
-  const startAfresh = useEffectEvent(refresh);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each other choice lists something else.
-  useEffect(() => startAfresh(), [tabs, times]);
-  const additions = useAtomValue(needRefreshListAtom);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: something was added elsewhere.
-  useEffect(() => startAfresh(), [additions]);
+  const { filters, entries, changeEntries, hasMore, refresh, loadMore, ...loading } =
+    useListedAssets({
+      isHistory,
+      defaultTab,
+      pageSize: isRecent ? RECENT_PAGE_SIZE : ASSETS_PAGE_SIZE,
+      onReplaced: isLibrary ? onScrollToTop : undefined,
+    });
 
   const tellCount = useEffectEvent(() => onItemsCount?.(entries.length));
   // biome-ignore lint/correctness/useExhaustiveDependencies: told with each change.
@@ -125,22 +113,27 @@ export function ProjectAssets({
     [isHistory, navigate, changeEntries, downloadFile, showError, latestOnClickedItem],
   );
 
+  useAssetChanges((change) => {
+    const { taskId } = change;
+    if ("name" in change) {
+      changeEntries((last) => renameTask(last, taskId, change.name));
+      return;
+    }
+    onItemDeleted?.(taskId);
+    changeEntries((last) => withoutTask(last, taskId));
+    // Another one takes its place.
+    if (isRecent) refresh();
+  });
+
   const rename = async ({ item, origin }: AssetEntry, name: string) => {
-    const { task_id, project_id = "" } = origin;
+    const { task_id: taskId, project_id = "" } = origin;
     try {
       if (item.type === AssetItemType.DRAFT) await saveProject(project_id, { project_name: name });
-      else await updateExportedVideos({ task_id, name });
-      changeEntries((last) => renameTask(last, task_id, name));
+      else await updateExportedVideos({ task_id: taskId, name });
+      tellAssetLists({ taskId, name });
     } catch (error) {
       showError(error, "rename exported error=");
     }
-  };
-
-  const remove = ({ item, origin }: AssetEntry) => {
-    if (item.type !== AssetItemType.DRAFT) onItemDeleted?.(origin.task_id);
-    changeEntries((last) => withoutTask(last, origin.task_id));
-    // Another one takes its place.
-    if (isRecent) refresh();
   };
 
   if (isRecent && entries.length === 0) return null;
@@ -154,12 +147,7 @@ export function ProjectAssets({
               onViewAll={() => void navigate(assetsPath)}
             />
           ) : (
-            <AssetFilters
-              tabs={tabs}
-              times={times}
-              onTabsChange={setTabs}
-              onTimesChange={setTimes}
-            />
+            <AssetFilters {...filters} />
           )}
         </div>
       )}
@@ -182,7 +170,7 @@ export function ProjectAssets({
       {deleted && (
         <DeleteAlert
           entry={deleted}
-          onDeleted={remove}
+          onDeleted={({ origin }) => tellAssetLists({ taskId: origin.task_id, isDeleted: true })}
           onClose={() => setDeleted((last) => (last === deleted ? undefined : last))}
         />
       )}

@@ -2,8 +2,9 @@ import { useEffect, useId, useState } from "react";
 import { useNavigate } from "react-router";
 import { getText2VideoExamples, homePath, loadOnUse, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
-import { Button, cn, QIconComponent, Skeleton, Textarea } from "#ui";
+import { Button, cn, QIconComponent, Textarea } from "#ui";
 import { type Campaign, languagePicture, readExample, type ShownExample } from "./campaigns.ts";
+import { ExampleButtons } from "./example-buttons.tsx";
 import { Failed, Film, Processing } from "./film-view.tsx";
 import { useCampaignFilm } from "./use-campaign-film.ts";
 
@@ -97,26 +98,16 @@ export function CampaignPage({ campaign }: { campaign: Campaign }) {
               />
             </div>
             <p className="text-foreground-tertiary text-xs">{t("event.examples.hint")}</p>
-            <div className={cn("grid gap-2", campaign.columns)}>
-              {examples.map(({ prompt, thumbnail }, index) => (
-                <button
-                  key={thumbnail}
-                  type="button"
-                  aria-label={t.global.getText(`event.${campaign.name}.example${index + 1}`)}
-                  aria-pressed={index === selected}
-                  disabled={isProcessing}
-                  className="cursor-pointer overflow-hidden rounded-md outline-2 outline-transparent outline-offset-1 disabled:cursor-not-allowed aria-pressed:outline-brand"
-                  onClick={() => {
-                    setPrompt(prompt);
-                    setSelected(index);
-                  }}
-                >
-                  <Skeleton variant="image" width="100%" height="auto" className="aspect-video">
-                    <img src={thumbnail} alt="" />
-                  </Skeleton>
-                </button>
-              ))}
-            </div>
+            <ExampleButtons
+              campaign={campaign}
+              examples={examples}
+              selected={selected}
+              isDisabled={isProcessing}
+              onChoose={(index, prompt) => {
+                setPrompt(prompt);
+                setSelected(index);
+              }}
+            />
             <Button
               variant="gradient"
               size="lg"

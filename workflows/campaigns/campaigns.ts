@@ -43,6 +43,8 @@ export const springFestival: Campaign = {
   loadingPicture: content("cny-loading.svg"),
 };
 
+const valentineLoadingAnimationUrl = content("valentine-loading.json");
+
 export const valentinesDay: Campaign = {
   name: "valentine",
   title: "Valentine",
@@ -55,7 +57,7 @@ export const valentinesDay: Campaign = {
   background: content("valentine-background.svg"),
   processingPicture: content("valentine-content.svg"),
   failedPicture: content("christmas-result.svg"),
-  loadingAnimationUrl: content("valentine-loading.json"),
+  loadingAnimationUrl: valentineLoadingAnimationUrl,
 };
 
 /** Languages that have pictures of their own. */

@@ -57,6 +57,12 @@ export function ExampleCarousel({
     return () => clearTimeout(timer);
   }, [hasEnded, api]);
 
+  /** How much of a film has been played, in percent. */
+  const seenOf = (index: number) => {
+    if (index === selected) return progress;
+    return index < selected ? 100 : 0;
+  };
+
   return (
     <div className="flex h-full flex-col justify-center gap-4">
       <Carousel opts={{ align: "start", loop: true }} setApi={setApi} className="min-w-0">
@@ -99,7 +105,7 @@ export function ExampleCarousel({
           <span key={film} aria-hidden className="h-0.5 overflow-hidden rounded-full bg-white/25">
             <span
               className="block h-full bg-white transition-[width] duration-300 ease-linear"
-              style={{ width: `${index < selected ? 100 : index > selected ? 0 : progress}%` }}
+              style={{ width: `${seenOf(index)}%` }}
             />
           </span>
         ))}

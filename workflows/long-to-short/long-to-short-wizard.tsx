@@ -103,7 +103,9 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
         <>
           <Panel isShown={step === 1}>
             <MaterialImportStep
-              {...{ sessionId, config, resources }}
+              sessionId={sessionId}
+              config={config}
+              resources={resources}
               onVideoData={(video, scene) => setConfig((last) => withVideo(last, video, scene))}
               onIsSampleLoading={setSampleLoading}
               onInterval={(interval) => setConfig((last) => withInterval(last, interval))}

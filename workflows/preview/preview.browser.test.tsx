@@ -134,7 +134,8 @@ test("pictures are looked at one by one, and the page gets no key", async () => 
       srcs={pictures}
       title="A cup"
       isShowDownload
-      {...{ onClose, onStartDownload }}
+      onClose={onClose}
+      onStartDownload={onStartDownload}
     />,
   );
   await userEvent.click(button("Image 2"));

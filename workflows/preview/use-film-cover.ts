@@ -7,10 +7,13 @@ export function useFilmCover(filmUrl = "", coverUrl = ""): string | undefined {
   useEffect(() => {
     if (coverUrl || !filmUrl) return;
     let isGone = false;
-    void getVideoFrameCover(filmUrl).then((url) => !isGone && setFrame({ filmUrl, url }));
+    void getVideoFrameCover(filmUrl).then((url) => {
+      if (!isGone) setFrame({ filmUrl, url });
+    });
     return () => {
       isGone = true;
     };
   }, [filmUrl, coverUrl]);
-  return coverUrl || (frame.filmUrl === filmUrl && frame.url) || undefined;
+  const frameUrl = frame.filmUrl === filmUrl ? frame.url : "";
+  return coverUrl || frameUrl || undefined;
 }

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { getJobStatus } from "#app";
-import type { ScriptVideo } from "#app/contract";
+import type { ScriptVideoResult } from "#app/contract";
 import { ProcessError } from "../progress/process-error.tsx";
 import { type JobStep, useJob } from "../progress/use-job.ts";
 import { JobProgress } from "../wizard/job-progress.tsx";
@@ -39,7 +39,7 @@ interface ScriptVideoProgressProps {
  * Fills the rest of a column.
  */
 export function ScriptVideoProgress({ jobId, onFinished, layout }: ScriptVideoProgressProps) {
-  const [films, setFilms] = useState<ScriptVideo[]>();
+  const [films, setFilms] = useState<ScriptVideoResult[]>();
   const job = useJob({
     fetchFn: () => getJobStatus(jobId),
     ends: { COMPLETED: "success", FAILED: "failure" },

@@ -23,7 +23,7 @@ test("pictures are checked, stored in their order, and shown; too many are not t
     />,
   );
   const stored = () => uploader.current?.images.map(({ name, key }) => key && name);
-  const picker = page.getByLabelText("Drag/paste and drop file here");
+  const picker = page.getByLabelText("Drag and drop or paste file here");
   const bytes = await (await fetch(mediaAddress("picture.png"))).blob();
   const picture = (name: string) => new File([bytes], name, { type: "image/png" });
   await userEvent.upload(picker, [
@@ -40,7 +40,7 @@ test("pictures are checked, stored in their order, and shown; too many are not t
     .toBeVisible();
 
   await userEvent.upload(picker, [picture("a.png"), picture("b.png")]);
-  await expect.element(page.getByRole("alert")).toHaveTextContent("up to 4 images");
+  await expect.element(page.getByRole("alert")).toHaveTextContent("Up to 4 images");
   await userEvent.click(page.getByRole("button", { name: "Delete Image 3" }));
   expect(page.getByRole("alert").query()).toBeNull();
 

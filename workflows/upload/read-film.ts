@@ -1,4 +1,5 @@
 import { calcVideoFileDuration, isValidFileType, releaseVideo, seekVideo } from "#app";
+import { readPictureLength } from "./picture-track.ts";
 
 export interface FilmLimits {
   /** In bytes. A film of exactly this size is refused. */
@@ -30,16 +31,32 @@ export async function readFilm(
   return film;
 }
 
-/** Rejects when the browser can't play the file. */
+/** Takes any film, since the service can read more than the browser; rejects for what shows no pictures. */
 export async function openFilm(file: File): Promise<FilmFile> {
-  const { duration, videoElement } = await calcVideoFileDuration(file);
-  if (!videoElement) throw new Error("The file can't be read");
+  const { videoElement: video } = await calcVideoFileDuration(file);
   try {
+    const duration = video && isWhollyKnown(video) ? video.duration : await readPictureLength(file);
     if (!(duration > 0)) throw new Error("The file has no duration");
-    await seekVideo(videoElement, 1);
-    return { file, duration, coverUrl: drawThumbnail(videoElement) };
+    return { file, duration, coverUrl: video?.videoWidth ? await takeCover(video) : "" };
   } finally {
-    releaseVideo(videoElement);
+    if (video) releaseVideo(video);
+  }
+}
+
+/**
+ * Whether the browser shows the film, and from 0 on. Of one that begins later, as a part of a live stream
+ * does, it counts the time before, and a film that was recorded in a browser may have no length.
+ */
+const isWhollyKnown = ({ videoWidth, currentTime, duration }: HTMLVideoElement) =>
+  videoWidth > 0 && currentTime === 0 && duration < Number.POSITIVE_INFINITY;
+
+async function takeCover(video: HTMLVideoElement): Promise<string> {
+  try {
+    await seekVideo(video, video.currentTime + 1);
+    return drawThumbnail(video);
+  } catch (error) {
+    console.warn("A film has a damaged picture", error);
+    return "";
   }
 }
 
@@ -51,8 +68,6 @@ export function thumbnailSize(width: number, height: number): { width: number; h
 }
 
 function drawThumbnail(video: HTMLVideoElement): string {
-  // Films of many phones play without a picture here; the service can show them.
-  if (video.videoWidth === 0) return "";
   const canvas = document.createElement("canvas");
   Object.assign(canvas, thumbnailSize(video.videoWidth, video.videoHeight));
   canvas.getContext("2d")?.drawImage(video, 0, 0, canvas.width, canvas.height);

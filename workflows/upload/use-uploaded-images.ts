@@ -68,8 +68,10 @@ export function useUploadedImages(options: UploadedImagesOptions) {
       new UploadQueue({
         scene: options.scene,
         sessionId: options.sessionId,
-        onChange: (id, { errMsg, ...update }) =>
-          change(id, { ...update, ...(errMsg && { errMsg: latest.current.t(errMsg) }) }),
+        onChange(id, { errMsg, ...update }) {
+          if (errMsg) change(id, { ...update, errMsg: latest.current.t(errMsg) });
+          else change(id, update);
+        },
         async onStored(id) {
           const picture = list.current.find((one) => one.id === id);
           const address = picture && (await latest.current.onUploadComplete?.(picture));
@@ -114,10 +116,14 @@ export function useUploadedImages(options: UploadedImagesOptions) {
       return false;
     }
     change(id, { file, ...info });
+    if (!info) {
+      refuse(id, t("Unsupported formats"));
+      return false;
+    }
     const picture = list.current.find((one) => one.id === id);
-    const verdict = info && picture && latest.current.onBeforeUpload?.({ ...picture, file });
-    if (info && verdict !== false && typeof verdict !== "string") return true;
-    refuse(id, (typeof verdict === "string" && verdict) || t("Unsupported formats"));
+    const verdict = picture && latest.current.onBeforeUpload?.({ ...picture, file });
+    if (verdict !== false && typeof verdict !== "string") return true;
+    refuse(id, verdict || t("Unsupported formats"));
     return false;
   };
   const refuse = (id: string, errMsg: string) => {

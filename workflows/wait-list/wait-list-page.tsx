@@ -56,7 +56,7 @@ export function WaitList() {
             <span>
               {t("You're on the")}&nbsp;
               <span className="bg-brand-gradient bg-clip-text text-transparent">
-                {t("waitlist")} !
+                {t("waitlist")}!
               </span>
             </span>
             <span className="max-md:hidden">{icon}</span>
@@ -64,7 +64,7 @@ export function WaitList() {
           <div className="text-foreground-secondary">
             <p>
               {t("You're on the waitlist with")}{" "}
-              <span className="break-all text-foreground">{email || "email"}</span> .{" "}
+              <span className="break-all text-foreground">{email || "email"}</span>.{" "}
               <span className="max-md:block">{t("Want to jump to the front of the line?")}</span>
             </p>
             <p>{t("Complete these 5 questions for exclusive Early Access!")}</p>

@@ -63,7 +63,7 @@ export function WaitListQuestionnaire({ onSubmit }: WaitListQuestionnaireProps) 
             <>
               <FormLabel>
                 {index + 1}.&nbsp;{t(question)}
-                {multi && `（${t("Select at most 3")}）`}
+                {multi && ` (${t("Select at most 3")})`}
               </FormLabel>
               {multi ? (
                 <FormControl>

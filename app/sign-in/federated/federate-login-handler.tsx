@@ -1,12 +1,11 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { loginFederated, loginGoogle } from "../../service/accounts.ts";
 import {
   FederateLoginStatus,
   LOGIN_TYPE_GOOGLE,
   LOGIN_TYPE_WEIXIN,
-  loginFederated,
-  loginGoogle,
-} from "../../service/index.ts";
+} from "../../service/sign-in-states.ts";
 import { GOOGLE_AUTH_CLIENT_ID } from "../../settings.ts";
 import { store } from "../../store.ts";
 import { WaitingScreen } from "../waiting-screen.tsx";

@@ -5,7 +5,7 @@ import type {
   GsiButtonConfiguration,
   IdConfiguration,
 } from "@react-oauth/google";
-import { LOGIN_TYPE_GOOGLE } from "../../service/index.ts";
+import { LOGIN_TYPE_GOOGLE } from "../../service/sign-in-states.ts";
 import { GOOGLE_AUTH_CLIENT_ID, USE_GOOGLE_IDENTIFY_SERVICE } from "../../settings.ts";
 import { newRedirectState, returnAddress } from "./redirect.ts";
 

@@ -3,7 +3,7 @@ import {
   FederateLoginStatus,
   type LOGIN_TYPE_GOOGLE,
   type LOGIN_TYPE_WEIXIN,
-} from "../../service/index.ts";
+} from "../../service/sign-in-states.ts";
 import { store } from "../../store.ts";
 
 export type LoginType = typeof LOGIN_TYPE_GOOGLE | typeof LOGIN_TYPE_WEIXIN;

@@ -1,7 +1,8 @@
 import { toast } from "sonner";
 import type { TokenAnswer } from "#app/contract";
 import { useTranslation } from "#i18n";
-import { FederateLoginStatus, getErrorMsgFromServer } from "../../service/index.ts";
+import { getErrorMsgFromServer } from "../../service/error-texts.ts";
+import { FederateLoginStatus } from "../../service/sign-in-states.ts";
 import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { setFederateLoginStatus } from "./state.ts";
 

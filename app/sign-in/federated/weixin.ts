@@ -1,4 +1,4 @@
-import { LOGIN_TYPE_WEIXIN } from "../../service/index.ts";
+import { LOGIN_TYPE_WEIXIN } from "../../service/sign-in-states.ts";
 import { WEIXIN_AUTH_BASE_URL, WEIXIN_AUTH_CLIENT_ID } from "../../settings.ts";
 import { newRedirectState, returnAddress } from "./redirect.ts";
 

@@ -1,7 +1,8 @@
 import { GoogleLogin, type GoogleLoginProps } from "@react-oauth/google";
 import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "#i18n";
-import { FederateLoginStatus, loginFederated } from "../../service/index.ts";
+import { loginFederated } from "../../service/accounts.ts";
+import { FederateLoginStatus } from "../../service/sign-in-states.ts";
 import { setFederateLoginStatus } from "../federated/state.ts";
 import { useExchange } from "../federated/use-exchange.ts";
 import { GoogleMark } from "./google-mark.tsx";

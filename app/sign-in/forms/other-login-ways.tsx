@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { isDesktopShell } from "../../desktop.ts";
-import { LOGIN_TYPE_GOOGLE, LOGIN_TYPE_WEIXIN } from "../../service/index.ts";
+import { LOGIN_TYPE_GOOGLE, LOGIN_TYPE_WEIXIN } from "../../service/sign-in-states.ts";
 import { GOOGLE_AUTH_CLIENT_ID, LOGIN_GOOGLE_BY_ID_TOKEN } from "../../settings.ts";
 import { LStorage } from "../../storage.ts";
 import { startFederatedLogin } from "../federated/state.ts";

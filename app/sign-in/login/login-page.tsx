@@ -6,12 +6,9 @@ import { ACCOUNT_MAX_LEN, ACCOUNT_NOT_REGISTER, PWD_MAX_LEN, PWD_MIN_LEN } from 
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
 import { homePath, registerPath, resetPasswordPath } from "../../router/paths.ts";
-import {
-  checkLoginFieldError,
-  getErrorMsgFromServer,
-  isServiceError,
-  login,
-} from "../../service/index.ts";
+import { login } from "../../service/accounts.ts";
+import { checkLoginFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import { isServiceError } from "../../service/refusal.ts";
 import { accountInfoAtom } from "../../store.ts";
 import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { EmailField } from "../forms/email-field.tsx";

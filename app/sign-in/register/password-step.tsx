@@ -1,25 +1,7 @@
 import { useState } from "react";
-import { toast } from "sonner";
-import {
-  ACCOUNT_NOT_REGISTER,
-  ACCOUNT_REGISTER_FAIL_EMAIL_EXIST,
-  CODE_LEN,
-  checkRegisterPwd,
-  PWD_MAX_LEN,
-  ServiceErrorCode,
-  VALID_CODE_LIFE,
-} from "#app/contract";
+import { CODE_LEN, checkRegisterPwd, PWD_MAX_LEN } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
-import {
-  checkRegisterFieldError,
-  getErrorMsgFromServer,
-  isServiceError,
-  login,
-  register,
-  resetPwd,
-} from "../../service/index.ts";
-import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import { CodeInput } from "../forms/code-input.tsx";
 import { FieldTip } from "../forms/field-tip.tsx";
 import { REGISTER_BTN_THEME, SignInForm } from "../forms/sign-in-form.tsx";
@@ -28,6 +10,7 @@ import { passwordFieldType, ValidatedInput } from "../forms/validated-input.tsx"
 import type { PageType } from "./page-type.ts";
 import { PasswordRulePopover } from "./password-rule-popover.tsx";
 import type { MailedCode } from "./use-mailed-code.tsx";
+import { useRegistration } from "./use-registration.ts";
 
 interface PasswordStepProps {
   pageType: PageType;
@@ -38,13 +21,8 @@ interface PasswordStepProps {
 
 export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordStepProps) {
   const { t } = useTranslation();
-  const finishSignIn = useFinishSignIn();
   const [showsRules, setShowsRules] = useState(false);
   const [retypeChecks, setRetypeChecks] = useState(0);
-  const [isSubmitting, setSubmitting] = useState(false);
-  const [isRegistering, setRegistering] = useState(false);
-  /** The password is set already, and only the sign-in is left to do. */
-  const [signInFailed, setSignInFailed] = useState(false);
 
   const code = useField({
     maxLength: CODE_LEN,
@@ -68,72 +46,20 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
   });
   const isValid = !code.isInvalid && !password.isInvalid && !retype.isInvalid;
 
-  const signIn = async () => {
-    setSubmitting(true);
-    try {
-      finishSignIn(await login({ username: email, password: password.value }));
-    } catch (error) {
-      setSignInFailed(true);
-      toast.error(`register succ but login error:${getErrorMsgFromServer(error)}`, failedSignIn);
-    } finally {
-      setSubmitting(false);
-      setRegistering(false);
-    }
-  };
-
-  const showError = (error: unknown) => {
-    const refusal = isServiceError(error) ? error.detail.code : undefined;
-    const field = checkRegisterFieldError(error);
-    if (field === 1) code.setTip(t("Your verification code is incorrect"));
-    else if (field === 2) password.setTip(t("Invalid password format. Please try again."));
-    else if (refusal === ServiceErrorCode.TOO_MANY_REQUESTS)
-      code.setTip(t("Too many wrong codes. Please request a new one."));
-    else if (pageType === 0 && refusal === ACCOUNT_REGISTER_FAIL_EMAIL_EXIST)
-      toast.error(t("The email address has been registered"));
-    else if (pageType === 1 && refusal === ACCOUNT_NOT_REGISTER)
-      toast.error(t("The email address has not been registered"));
-    else
-      toast.error(
-        getErrorMsgFromServer(error) ||
-          t("Something went wrong on our side. Please try again later."),
-      );
-  };
-
-  const submit = async () => {
-    if (!isValid) return;
-    if (isRegistering || isSubmitting) {
-      toast.info("is registering and try later");
-      return;
-    }
-    if (signInFailed) {
-      setSignInFailed(false);
-      return signIn();
-    }
-    const { codeTime } = mailedCode;
-    if (codeTime !== undefined && Date.now() - codeTime > VALID_CODE_LIFE) {
-      toast.error("Verification code is expired or invalid");
-      return;
-    }
-    setRegistering(true);
-    const form = { email, password: password.value, validate_code: code.value };
-    try {
-      if (pageType === 1) {
-        await resetPwd(form);
-      } else {
-        setSubmitting(true);
-        await register(form);
-      }
-    } catch (error) {
-      setSubmitting(false);
-      setRegistering(false);
-      showError(error);
-      return;
-    }
-    await signIn();
-  };
+  const { submit, isSubmitting } = useRegistration({
+    pageType,
+    email,
+    codeTime: mailedCode.codeTime,
+    code,
+    password,
+  });
 
   return (
-    <SignInForm submit={submit}>
+    <SignInForm
+      submit={() => {
+        if (isValid) void submit();
+      }}
+    >
       <CodeInput
         // The field that had the focus is gone, and this one is next.
         autoFocus

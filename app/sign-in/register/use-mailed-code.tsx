@@ -7,14 +7,10 @@ import {
   SEND_VALID_CODE_BY_RESET_PWD,
 } from "#app/contract";
 import { useTranslation } from "#i18n";
-import {
-  checkEmailWaitList,
-  checkSendCodeFieldError,
-  getErrorMsgFromServer,
-  isServiceError,
-  mail_validate_code,
-  ValidCodeStatus,
-} from "../../service/index.ts";
+import { checkEmailWaitList, mail_validate_code } from "../../service/accounts.ts";
+import { checkSendCodeFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import { isServiceError } from "../../service/refusal.ts";
+import { ValidCodeStatus } from "../../service/sign-in-states.ts";
 import type { Field } from "../forms/use-field.ts";
 import type { PageType } from "./page-type.ts";
 import { WaitListNotice } from "./wait-list-notice.tsx";

@@ -10,7 +10,9 @@ import { Fence } from "./fence.tsx";
 import { isOutsideFence } from "./is-outside-fence.ts";
 
 /** The timeline's toolbar. A press there may concern the clip, which has to stay selected. */
-const CLIP_COMMANDS = "[data-clip-commands]";
+export function isClipCommand({ target }: Event): boolean {
+  return target instanceof Element && target.closest("[data-clip-commands]") !== null;
+}
 
 interface FenceStageProps {
   /** The monitor area, which the scene covers. */
@@ -37,8 +39,8 @@ export function FenceStage({
 }: FenceStageProps) {
   const scene = useRef<HTMLDivElement>(null);
   const [rect, setRect] = useFollowedValue(clipRectOnMonitor(clip, preview), isSameRect);
-  useClickOutside(scene, ({ target }) => {
-    if (!(target instanceof Element && target.closest(CLIP_COMMANDS))) onFinishedEdit(true);
+  useClickOutside(scene, (press) => {
+    if (!isClipCommand(press)) onFinishedEdit(true);
   });
   // The toolbar's own handler, which was there before, has deleted the clip by then.
   useShortcut(SHORTCUT_ACTIONS.DELETE_CLIP, () => onFinishedEdit(false));

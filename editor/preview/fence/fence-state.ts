@@ -6,13 +6,13 @@
 import { atom } from "jotai";
 import { store } from "#app/store";
 import type { Size } from "#draft";
-import { clipAt } from "../../model/clip-id.ts";
+import { clipAt, findClip } from "../../model/clip-id.ts";
 import { isSameEdit } from "../../model/media-overview.ts";
 import { type TrackModel, transformOfClip } from "../../model/track-model.ts";
 import { hiddenClipAtom, previewDraftAtom } from "../../state/hidden-clip.ts";
-import { recordHistory } from "../../state/history.ts";
+import { editDraft, recordHistory } from "../../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
-import { currentTimeAtom } from "../../state/playback.ts";
+import { currentTimeAtom, playheadAtom } from "../../state/playback.ts";
 import {
   type FenceRect,
   type FenceTarget,
@@ -24,6 +24,8 @@ import {
 interface Fence {
   /** Asset id of the clip that is being moved. */
   held?: number;
+  /** Whether it is a text that is being written. */
+  isTyping?: boolean;
   /** Asset id of one that was let go and isn't drawn again yet. */
   released?: number;
 }
@@ -37,10 +39,17 @@ const overlayAtom = atom((get) => {
   return overlaysOf(get(draftAtom)).find(({ clip }) => clip.base.base.id === id);
 });
 
+/** Whether the held clip is a text that is being written. */
+export const isTypingAtom = atom((get) => get(fenceAtom).isTyping ?? false);
+
 /** The clip whose copy lies over the preview; missing when the preview wouldn't show it. */
 export const fenceTargetAtom = atom((get): FenceTarget | undefined => {
   const overlay = get(overlayAtom);
-  return overlay && isShownAt(overlay.clip, get(currentTimeAtom)) ? overlay : undefined;
+  if (!overlay) return undefined;
+  // The playhead may still be on its way there.
+  const times = [get(currentTimeAtom), get(playheadAtom)];
+  const isShown = times.some((time) => isShownAt(overlay.clip, time));
+  return isShown || get(isTypingAtom) ? overlay : undefined;
 });
 
 /** Whether that clip can still be moved. */
@@ -59,6 +68,30 @@ export function holdClip(id: number): void {
   if (store.get(fenceAtom).held === id) return;
   releaseClip();
   store.set(fenceAtom, ({ released }) => ({ held: id, released }));
+}
+
+/** Opens a text for typing, in its place. */
+export function startTyping(id: number): void {
+  holdClip(id);
+  // A move before is a step of its own.
+  recordHistory();
+  store.set(fenceAtom, (fence) => ({ ...fence, isTyping: true }));
+}
+
+/** The text stays in its frame. */
+export function endTyping(): void {
+  store.set(fenceAtom, (fence) => ({ ...fence, isTyping: false }));
+}
+
+/** Writes a text as one step of the history. Without a letter nobody would find it again: the old one stays. */
+export function writeText(id: number, written: string): void {
+  const text = written.trimEnd();
+  const address = findClip(store.get(draftAtom), "text", id);
+  if (!address || !text) return;
+  editDraft((draft) => {
+    const { compInfo } = draft.text[address.trackIndex][address.clipIndex].base;
+    compInfo.layerInfos[0].textInfo.text = text;
+  });
 }
 
 /** Leaves the clip out of the preview: its copy is there. */
@@ -91,7 +124,7 @@ export function onPreviewDrawn(model: TrackModel): void {
 export function finishRelease(): void {
   const { held, released } = store.get(fenceAtom);
   if (released === undefined) return;
-  store.set(fenceAtom, { held });
+  store.set(fenceAtom, (fence) => ({ ...fence, released: undefined }));
   recordHistory();
   // The user may have selected another clip meanwhile, or the same one again.
   const [selected] = store.get(selectedClipsAtom);

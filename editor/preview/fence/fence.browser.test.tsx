@@ -9,6 +9,7 @@ import { ClipId } from "../../model/clip-id.ts";
 import { newMainClip, newOverlayClip, newStickerClip, newTextClip } from "../../model/new-clips.ts";
 import type { RawMaterial } from "../../model/raw-material.ts";
 import { EmptyModel, type TrackModel } from "../../model/track-model.ts";
+import { keepOpenFields } from "../../shared/open-fields.ts";
 import { hiddenClipAtom } from "../../state/hidden-clip.ts";
 import { historyAtom } from "../../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
@@ -68,6 +69,7 @@ const overlays: [name: string, Partial<TrackModel>][] = [
 const monitor = page.getByTestId("monitor");
 const isFenceOpen = () => Konva.stages.length > 0;
 const steps = () => store.get(historyAtom).past.length;
+const writtenText = () => store.get(draftAtom).text[0][0].base.compInfo.layerInfos[0].textInfo.text;
 /** What is seen without the frame's handles, once it has come to rest. */
 async function look(): Promise<ImageData> {
   for (const stage of Konva.stages) for (const tool of stage.find("Transformer")) tool.hide();
@@ -101,6 +103,58 @@ test.each(overlays)("a %s looks alike in its frame and in its new place", async 
   await expect.poll(isFenceOpen).toBe(false);
   expect(difference(held, await look())).toBeLessThan(0.5);
   expect(steps()).toBe(1);
+});
+
+test("a text is written where it lies and as it looks, in one step", async () => {
+  const draft = { ...EmptyModel, main: [[film]], text: [[text]] };
+  await showMonitor(draft, { width: 300, height: 480 }, { num: 9, den: 16 }).ready;
+  const before = await look();
+  const field = page.getByRole("textbox", { name: "Text" });
+  /** The field without its border, cursor and selection. */
+  const lookAtField = () => {
+    const element = field.element();
+    if (!(element instanceof HTMLElement)) return expect.unreachable();
+    element.style.caretColor = "transparent";
+    element.parentElement?.style.setProperty("outline", "none");
+    getSelection()?.collapseToEnd();
+    return look();
+  };
+  await userEvent.dblClick(monitor, { position: { x: 150, y: 240 } });
+  expect(getSelection()?.toString()).toBe(writtenText());
+  // The page sets letters between the pixels. One pixel lower they differ by 2.5.
+  expect(difference(before, await lookAtField())).toBeLessThan(2);
+
+  await field.fill("Überall 夏天");
+  const written = await lookAtField();
+  await userEvent.keyboard("{Enter}");
+  expect(difference(written, await look())).toBeLessThan(2);
+  await userEvent.click(monitor, { position: { x: 5, y: 470 } });
+  await expect.poll(isFenceOpen).toBe(false);
+  expect(difference(written, await look())).toBeLessThan(2);
+  expect([writtenText(), steps()]).toEqual(["Überall 夏天", 1]);
+});
+
+test("Enter opens the selected text wherever the playhead is, and only a text that is kept changes it", async () => {
+  const { player, ready } = showMonitor({ ...EmptyModel, main: [[film]], text: [[text]] });
+  await ready;
+  player.current?.seek(8);
+  await expect.poll(() => store.get(currentTimeAtom)).toBe(8);
+  const id = { trackType: "text", trackIndex: 0, clipIndex: 0, clipType: "text" } as const;
+  store.set(selectedClipsAtom, [new ClipId(id)]);
+  const write = (keys: string) => userEvent.keyboard(`{Enter}${keys}`);
+  await write("One{Shift>}{Enter}{/Shift}two{Enter}");
+  expect(writtenText()).toBe("One\ntwo");
+  await expect.poll(() => store.get(currentTimeAtom)).toBe(0);
+  await write("three{Escape}");
+  await write("{Delete}{Enter}");
+  expect([writtenText(), steps()]).toEqual(["One\ntwo", 1]);
+
+  await write("four");
+  keepOpenFields();
+  expect([writtenText(), steps()]).toEqual(["four", 2]);
+  await userEvent.keyboard(" five");
+  await userEvent.click(monitor, { position: { x: 5, y: 5 } });
+  expect([writtenText(), steps()]).toEqual(["four five", 3]);
 });
 
 test("a selected picture stops the film under the playhead, and playing lets it go", async () => {

@@ -6,35 +6,60 @@ import { fontListAtom } from "../../state/caption-style.ts";
 
 let ruler: OffscreenCanvasRenderingContext2D | null = null;
 
-/**
- * The lines of a text as the preview breaks them, at its own line height or another one. Lengths are
- * pixels of the page.
- */
-export function layoutTextClip(
-  { base }: TextClip,
-  preview: Size,
-  lineHeight = textLineHeight(preview, base.propertyKeyFrames[0].assetTransform),
-): TextLayout {
+/** In device pixels, as the engine measures: letter widths don't grow evenly with their size. */
+function rulerFor({ base }: TextClip, lineHeight: number) {
   const [{ textInfo }] = base.compInfo.layerInfos;
   const { text = "", fontId, thickness, italic, letterSpace = 0 } = textInfo;
   const path = store.get(fontListAtom).find(({ id }) => String(id) === fontId)?.path ?? "";
   const style = [italic && "italic", thickness && "bold"].filter(Boolean).join(" ");
   ruler ??= new OffscreenCanvas(1, 1).getContext("2d");
-  // In device pixels, as the engine measures: letter widths don't grow evenly with their size.
+  if (!ruler) return null;
+  ruler.font = `${style} ${lineHeight * devicePixelRatio}px ${fontFamilies(path, thickness, text)}`;
+  ruler.letterSpacing = `${letterSpace * devicePixelRatio}px`;
+  // As the engine sets them in their line.
+  ruler.textBaseline = "middle";
+  return ruler;
+}
+
+/**
+ * The lines of a text as the preview breaks them, at its own line height or another one. Lengths are
+ * pixels of the page.
+ */
+export function layoutTextClip(
+  clip: TextClip,
+  preview: Size,
+  lineHeight = textLineHeight(preview, clip.base.propertyKeyFrames[0].assetTransform),
+): TextLayout {
+  const [{ textInfo }] = clip.base.compInfo.layerInfos;
+  const context = rulerFor(clip, lineHeight);
+  const measure = (line: string) => context?.measureText(line).width ?? 0;
   const density = devicePixelRatio;
   const frame = { width: preview.width * density, height: preview.height * density };
-  if (ruler) {
-    ruler.font = `${style} ${lineHeight * density}px ${fontFamilies(path, thickness, text)}`;
-    ruler.letterSpacing = `${letterSpace * density}px`;
-  }
-  const measure = (line: string) => ruler?.measureText(line).width ?? 0;
   const lineSettings = lineSettingsOf(textInfo, density);
-  const layout = layoutText(text, frame, lineHeight * density, measure, lineSettings);
+  const layout = layoutText(
+    textInfo.text ?? "",
+    frame,
+    lineHeight * density,
+    measure,
+    lineSettings,
+  );
   return {
     lines: layout.lines,
     lineHeight,
     lineDistance: layout.lineDistance / density,
     width: layout.width / density,
     height: layout.height / density,
+  };
+}
+
+/** What the page has to know to set the lines of a text as the engine does. */
+export function linesOnPage(clip: TextClip, { lines, lineHeight }: TextLayout) {
+  const context = rulerFor(clip, lineHeight);
+  const { fontBoundingBoxAscent: above = 0, fontBoundingBoxDescent: below = 0 } =
+    context?.measureText("") ?? {};
+  return {
+    widths: lines.map((line) => (context?.measureText(line).width ?? 0) / devicePixelRatio),
+    /** The page puts all that the font may reach into the middle of a line, the engine the letters alone. */
+    tooLow: (above - below) / 2 / devicePixelRatio,
   };
 }

@@ -1,7 +1,8 @@
 import { Provider } from "jotai";
 import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { LStorage, store } from "#app";
+import { LStorage } from "#app";
+import { store } from "#app/store";
 import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
 import { newMainClip } from "../../model/new-clips.ts";
@@ -77,7 +78,7 @@ test("a value that is dragged is one step, and a picture counts once the engine 
 
   await userEvent.click(page.getByRole("tab", { name: "Image" }));
   const picture = await (await fetch(mediaAddress("picture.png"))).blob();
-  const box = page.getByLabelText("Drag/paste and drop file here");
+  const box = page.getByLabelText("Drag and drop or paste file here");
   await userEvent.upload(box, new File([picture], "a.png", { type: "image/png" }));
   await expect.poll(() => film().base.paddingAreaOptions?.image?.path).toBeTruthy();
   const filePath = film().base.paddingAreaOptions?.image?.path;

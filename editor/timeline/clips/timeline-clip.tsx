@@ -62,7 +62,10 @@ export const TimelineClip = memo(function TimelineClip({
   const isNarrow = width <= NARROW_CLIP;
   const id = new ClipId({ trackType, trackIndex, clipIndex: index, clipType: data.type });
   const select = (press: KeyboardEvent) => {
-    if (press.key === "Enter") store.set(selectedClipsAtom, [id]);
+    if (press.key !== "Enter" || isSelected) return;
+    // Of a selected text, Enter opens it for typing.
+    press.preventDefault();
+    store.set(selectedClipsAtom, [id]);
   };
   return (
     <div

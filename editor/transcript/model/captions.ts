@@ -62,6 +62,7 @@ function onLineOf({ base: { propertyKeyFrames } }: TextClip, look: TextClip): Te
   return { ...look, base: { ...look.base, propertyKeyFrames } };
 }
 
+/** What a segment says. */
 interface Line {
   text: string;
   /** Milliseconds of the film. */
@@ -72,7 +73,7 @@ interface Line {
 /** What a segment says stays the same as long as the segment does. */
 const lines = new WeakMap<TranscriptSegment, Line | null>();
 
-function lineOf(segment: TranscriptSegment): Line | null {
+export function lineOf(segment: TranscriptSegment): Line | null {
   const known = lines.get(segment);
   if (known !== undefined) return known;
   const words = segment.words.filter(isCaptionWord);

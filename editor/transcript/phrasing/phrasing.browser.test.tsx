@@ -101,5 +101,5 @@ test("captions are saved as a file, after the project", async () => {
 
   subtitle_url = undefined;
   await exportAs("SRT");
-  await expect.element(page.getByText("Export subtitle failed")).toBeVisible();
+  await expect.element(page.getByText("Subtitle export failed")).toBeVisible();
 });

@@ -27,14 +27,14 @@ test("silences and filler words go at once", async () => {
   openPanel("so um we went 1200 you know", "down um there 700");
   await press("Smart trim");
   // With the short ones that go along with filler words.
-  await expect.element(page.getByText("1 silence (1.6 seconds) can be remove")).toBeVisible();
-  await expect.element(page.getByText("3 filter words (1.6 seconds) can be remove")).toBeVisible();
+  await expect.element(page.getByText("1 silence (1.6 seconds) can be removed")).toBeVisible();
+  await expect.element(page.getByText("3 filler words (1.6 seconds) can be removed")).toBeVisible();
   await expect.element(page.getByText("1 / 4")).toBeVisible();
   await userEvent.click(page.getByRole("checkbox", { name: "Silences" }));
   await press("Remove");
   expect(captions()).toEqual(["so we went", "down there"]);
   await expect.element(page.getByText("0 / 0").first()).toBeVisible();
-  await expect.element(page.getByText("Remove successfully!")).toBeVisible();
+  await expect.element(page.getByText("Removed successfully!")).toBeVisible();
   undo();
   expect(filmLength()).toBeCloseTo(6.4);
 });
@@ -54,7 +54,7 @@ test("filler words that are added one right after the other are all chosen", asy
     await userEvent.keyboard("{Enter}");
   }
   store();
-  await expect.element(page.getByText("3 filter words", { exact: false })).toBeVisible();
+  await expect.element(page.getByText("3 filler words", { exact: false })).toBeVisible();
 });
 
 test("the list of filler words keeps what the service has stored", async () => {

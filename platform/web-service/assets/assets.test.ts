@@ -10,10 +10,10 @@ import { FileStore } from "../object-storage/file-store.ts";
 import { MultipartUploads } from "../object-storage/multipart.ts";
 import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
 import { UnusedObjects } from "../object-storage/unused-objects.ts";
+import { definePreparationJobs } from "../projects/prepare-film.ts";
 import { type Project, Projects } from "../projects/projects.ts";
 import { Collection } from "../records/collection.ts";
 import { TestClient } from "../test-client.ts";
-import { TestControl } from "../test-control.ts";
 import { type Asset, Assets } from "./assets.ts";
 
 const client = new TestClient();
@@ -75,6 +75,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
   const collection = <Item>(name: string) => new Collection<Item>(join(folder, name));
   const objects = new Objects(
     collection<StoredObject>("objects"),
+    collection("upload-keys"),
     new FileStore(join(folder, "files")),
   );
   const [jobRecords, projectRecords] = [
@@ -85,8 +86,9 @@ test("an entry shows what its job made, and takes it along except for a film tha
     ...jobRecords.values(),
     ...projectRecords.values(),
   ]);
-  const jobs = new Jobs(jobRecords, join(folder, "work"), new TestControl(), unused);
+  const jobs = new Jobs(jobRecords, join(folder, "work"), unused);
   const projects = new Projects(projectRecords, objects, jobs, unused);
+  definePreparationJobs(jobs, projects, objects);
   const assets = new Assets(collection<Asset>("assets"), jobs, projects, objects);
 
   const film = await makeClip("film.mp4");

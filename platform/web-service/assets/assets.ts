@@ -74,8 +74,14 @@ export class Assets {
     const direction = oldestFirst ? 1 : -1;
     return [...this.records.values()]
       .filter((asset) => asset.account === account && (holds?.(asset.type) ?? true))
+      .filter((asset) => this.isThere(asset))
       .sort((a, b) => direction * (a.time - b.time))
       .slice(skip, skip + limit);
+  }
+
+  /** A damaged project is kept, but can't be shown. */
+  private isThere({ account, type, project_id }: Asset): boolean {
+    return type !== PROJECT_DRAFT || !project_id || !!this.projects.find(account, project_id);
   }
 
   rename(asset: Asset, name: string): void {

@@ -1,9 +1,12 @@
-import type { ClipResult, ResultImage, ScriptVideo } from "#app/contract";
+import type { ClipResult, ResultImage, ScriptVideoResult } from "#app/contract";
 import type { ResultFilm, ResultPicture } from "../jobs/job.ts";
 
 type AddressOf = (key: string) => string;
 
-export function describeFilm(film: ResultFilm, addressOf: AddressOf): ClipResult & ScriptVideo {
+export function describeFilm(
+  film: ResultFilm,
+  addressOf: AddressOf,
+): ClipResult & ScriptVideoResult {
   const { cover, segments, ...facts } = film;
   return {
     ...facts,

@@ -1,5 +1,4 @@
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Canvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
@@ -43,7 +42,7 @@ export async function writeCampaignFilm(
   frame: Size,
   signal: AbortSignal,
 ): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), "lumora-campaign-"));
+  const folder = await mkdtemp(`${path}-`);
   const still = async (name: string, canvas: Canvas) => {
     const file = join(folder, name);
     await writeFile(file, await canvas.encode("png"));

@@ -1,11 +1,12 @@
 import { execFile } from "node:child_process";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { promisify } from "node:util";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { ProjectRecord } from "#app/contract";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { type ProjectRecord, TaskErrorCode } from "#app/contract";
 import { makeClip, makeMedia, SPOKEN_WORDS } from "#testing";
 import { runProgram } from "../jobs/start-program.ts";
 import { speak } from "../speech/speak.ts";
@@ -70,8 +71,6 @@ test("a spoken film gets a transcript whose words fit the sound", async () => {
   expect(["ANALYZING", "PROCESSING"].every((status) => seen.has(status))).toBe(true);
 
   const project: ProjectRecord = await get(`projects/${id}`);
-  expect(project.sprite && project.waveform_url).toBeTruthy();
-  expect(project.medium_url).toBeUndefined();
   const words = project.transcription?.segments.flatMap(({ words }) => words) ?? [];
   const spoken = words.filter(({ text }) => text);
   expect(spoken.map(({ text }) => text.toLowerCase())).toEqual(
@@ -105,6 +104,56 @@ test("a long talk without pauses is read as a whole, also when its sound begins 
   expect(missed.length).toBeLessThan(0.05 * spoken.length);
 });
 
+test("the words wait neither for the pictures of the film nor for a copy, which follow", async () => {
+  const { control } = client.service;
+  const releases = [control.holdNextJob("overview"), control.holdNextJob("lightCopy")];
+  const { id, task } = await caption(await makeClip("spoken.mp4"));
+  expect(await endOf(task)).toMatchObject({ status: "COMPLETED" });
+  const project = () => get(`projects/${id}`);
+  expect(await project()).toMatchObject({ transcription: {}, is_medium_pending: true });
+  expect(await project()).not.toHaveProperty("sprite");
+  for (const release of releases) release();
+  await expect.poll(project).toMatchObject({
+    sprite: {},
+    waveform_url: expect.any(String),
+    is_medium_pending: false,
+  });
+  expect(await project()).not.toHaveProperty("medium_url");
+});
+
+test("a film whose pictures could not be made once is captioned, and gets them", async () => {
+  client.service.control.failNextJob("overview", TaskErrorCode.STORAGE_FULL);
+  const { id, task } = await caption(await makeClip("spoken.mp4"));
+  expect(await endOf(task)).toMatchObject({ status: "COMPLETED" });
+  await expect.poll(() => get(`projects/${id}`)).toHaveProperty("sprite");
+});
+
+test("an open editor gets what could not be made before, a while later", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  client.service.control.failNextJob("lightCopy", TaskErrorCode.STORAGE_FULL);
+  const { id, task } = await caption(await makeClip("spoken.mp4"));
+  expect(await endOf(task)).toMatchObject({ status: "COMPLETED" });
+  const isPending = async () => (await get(`projects/${id}`)).is_medium_pending;
+  await pause(500);
+  expect(await isPending()).toBe(true);
+  vi.setSystemTime(Date.now() + 61_000);
+  await expect.poll(isPending).toBe(false);
+});
+
+test("a film that can't be read any more is refused as such", async () => {
+  const film = await readFile(await makeClip("spoken.mp4"));
+  const { id } = await client.store("film.mp4", film, token);
+  await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
+  const files = join(client.dataFolder, "files");
+  for (const name of readdirSync(files)) {
+    const path = join(files, name);
+    if (statSync(path).size === film.length) writeFileSync(path, "damaged");
+  }
+  const { data } = await client.ask("POST captions", { project_id: id }, token);
+  expect(await endOf(data.task_id)).toMatchObject({ error_code: TaskErrorCode.MEDIA_UNREADABLE });
+});
+
 test("a film that no page can show gets a light copy with the same times", async () => {
   const hevc = ["-c:v", "libx265", "-x265-params", "log-level=none", "-tag:v", "hvc1"];
   const wide = ["-t", "2", "-vf", "scale=2560:1440", "-preset", "ultrafast", "-c:a", "copy"];
@@ -116,6 +165,7 @@ test("a film that no page can show gets a light copy with the same times", async
   ]);
   const { id } = await caption(phone);
   expect(await endOf(id)).toMatchObject({ status: "COMPLETED" });
+  await expect.poll(() => get(`projects/${id}`)).toHaveProperty("medium_url");
   const { medium_url = "", media_info }: ProjectRecord = await get(`projects/${id}`);
   expect(media_info).toMatchObject({ width: 2560, height: 1440 });
   const { stdout } = await promisify(execFile)("ffprobe", [

@@ -2,15 +2,16 @@ import type { IncomingMessage } from "node:http";
 import { setImmediate as breathe } from "node:timers/promises";
 import { Refusal } from "./refusal.ts";
 
-/** Above the largest draft; files go to object storage and never through here. */
-const longestText = 64 * 1024 * 1024;
+/** In bytes, of what pages send; files go to object storage and never through here. */
+export const USUAL_SIZE = 2 * 1024 * 1024;
 
-export async function readText(request: IncomingMessage): Promise<string> {
+/** Counts what arrives: a request may leave out how long it is, or lie. */
+export async function readText(request: IncomingMessage, limit = USUAL_SIZE): Promise<string> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request) {
     size += chunk.length;
-    if (size > longestText) throw new Refusal("ARGUMENT_INVALID", "The request is too large", 413);
+    if (size > limit) throw new Refusal("ARGUMENT_INVALID", "The request is too large", 413);
     chunks.push(chunk);
   }
   const bytes = Buffer.concat(chunks);
@@ -19,8 +20,8 @@ export async function readText(request: IncomingMessage): Promise<string> {
   return bytes.toString("utf8");
 }
 
-export async function readJson(request: IncomingMessage): Promise<unknown> {
-  const text = await readText(request);
+export async function readJson(request: IncomingMessage, limit?: number): Promise<unknown> {
+  const text = await readText(request, limit);
   if (text === "") return {};
   await breathe();
   try {

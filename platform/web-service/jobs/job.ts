@@ -12,6 +12,8 @@ import type { MediaFacts } from "../media/media-facts.ts";
 export interface JobInputs {
   /** Makes the pictures and the waveform of a project's film. */
   overview: { projectId: string };
+  /** Makes a copy of a project's film for pages that can't show it, or not smoothly. */
+  lightCopy: { projectId: string };
   /** Recognises the speech of a project's film, which lasts so many seconds. */
   captions: { projectId: string; duration: number; language?: string; hotWords?: string[] };
   /**

@@ -1,6 +1,9 @@
+import { spawn, spawnSync } from "node:child_process";
+import { once } from "node:events";
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { createInterface } from "node:readline";
 import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { TaskErrorCode } from "#app/contract";
@@ -18,7 +21,12 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
 const open = () =>
-  new Jobs(new Collection<JobRecord>(join(folder, "records")), join(folder, "files"), control);
+  new Jobs(
+    new Collection<JobRecord>(join(folder, "records")),
+    join(folder, "files"),
+    undefined,
+    control,
+  );
 const start = (jobs: Jobs, projectId: string) =>
   jobs.start("captions", "ada", { projectId, duration: 1 });
 
@@ -236,4 +244,20 @@ test("a program ends with its job, and says why it ended badly", async () => {
   expect(existsSync(missing)).toBe(true);
   // Ctrl C reaches the whole group of the service, to which it doesn't belong.
   await runProgram("sh", ["-c", "test $(ps -o pgid= -p $$) = $$"], signal);
+});
+
+test("programs end with a service that is killed", async () => {
+  const startProgram = new URL("start-program.ts", import.meta.url).href;
+  const script = `import { startProgram } from "${startProgram}";
+    const { signal } = new AbortController();
+    const { stdout } = startProgram("sh", ["-c", "echo $$; sleep 600; true"], signal);
+    stdout.pipe(process.stdout);`;
+  const node = ["--import", "tsx", "--input-type=module", "--eval", script];
+  const service = spawn(process.execPath, node, { stdio: ["ignore", "pipe", "inherit"] });
+  const [program] = await once(createInterface(service.stdout), "line");
+  const stateOf = (pid: string) => spawnSync("ps", ["-o", "stat=", "-p", pid]).stdout.toString();
+  expect(stateOf(program)).toMatch(/^[SR]/);
+  service.kill("SIGKILL");
+  // One that has ended may stay in the list until somebody asks for its exit code.
+  await expect.poll(() => stateOf(program)).toMatch(/^(Z|$)/);
 });

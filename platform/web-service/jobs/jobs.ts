@@ -4,6 +4,7 @@ import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
+import type { Gate } from "../gate.ts";
 import { findKeys, type UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
 import { isDiskFull } from "../records/disk-full.ts";
@@ -68,12 +69,6 @@ interface Lane {
   readonly waiting: string[];
 }
 
-/** Lets a test decide how a job goes. */
-interface JobControl {
-  /** Answers the risk that content review finds, or fails the job. */
-  meetJob(kind: JobKind, signal: AbortSignal): Promise<number | undefined>;
-}
-
 const usualLength = 30_000;
 /** Between two messages of one job. */
 const messageInterval = 250;
@@ -91,14 +86,14 @@ export class Jobs {
   private newest = 0;
 
   /**
-   * @param folder for the files of running jobs; it is emptied
+   * @param folder for the files of running jobs, and other short-lived ones; it is emptied
    * @param unused is told of each job that is forgotten
    */
   constructor(
     private readonly records: Collection<JobRecord>,
-    private readonly folder: string,
-    private readonly control: JobControl,
+    readonly folder: string,
     private readonly unused?: UnusedObjects,
+    private readonly gate?: Gate,
   ) {
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
@@ -160,6 +155,16 @@ export class Jobs {
     );
   }
 
+  /** Whether the job waits or runs. */
+  isUnderWay(id: string): boolean {
+    return this.runs.has(id);
+  }
+
+  /** When it was started, in milliseconds since 1970; 0 for a job that doesn't exist. */
+  startOf(id: string): number {
+    return this.records.get(id)?.created ?? 0;
+  }
+
   /** The progress, until the job has ended or is stopped. */
   async *follow(id: string): AsyncGenerator<JobProgress> {
     await this.runs.get(id)?.estimated;
@@ -185,7 +190,7 @@ export class Jobs {
     run?.stopping.abort();
     if (!run?.ended) this.runs.delete(id);
     await run?.ended;
-    if (job) await this.unused?.release({ id });
+    if (job) await this.unused?.release({ id, account: job.account });
   }
 
   /** Interrupts all jobs. The next start of the service takes them up again. */
@@ -264,7 +269,7 @@ export class Jobs {
       const definition = this.definitions[job.kind];
       if (!definition) throw new Error(`Nothing here does jobs of the kind "${job.kind}"`);
       mkdirSync(folder);
-      const risk_result = await this.control.meetJob(job.kind, signal);
+      const risk_result = await this.gate?.admitJob(job.kind, signal);
       const result = await definition.work(job, { signal, report, folder });
       return { result, risk_result };
     } catch (error) {

@@ -2,6 +2,7 @@ import { fork, type Serializable } from "node:child_process";
 import { once } from "node:events";
 import { basename } from "node:path";
 import { text } from "node:stream/consumers";
+import { endWithService } from "./end-with-service.ts";
 import { keepMemory } from "./keep-memory.ts";
 import { lowerPriority } from "./lower-priority.ts";
 import { apartFromTerminal } from "./start-program.ts";
@@ -25,6 +26,7 @@ export async function runApart<News>(
     env: { ...process.env, ...keepMemory },
     stdio: ["ignore", "ignore", "pipe", "ipc"],
   });
+  endWithService(child);
   lowerPriority(child.pid);
   const words = child.stderr && text(child.stderr);
   const send = (message: Serializable) => {

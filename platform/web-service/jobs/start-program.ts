@@ -1,5 +1,6 @@
 import { spawn } from "node:child_process";
 import { Readable, type Writable } from "node:stream";
+import { endWithService } from "./end-with-service.ts";
 import { lowerPriority } from "./lower-priority.ts";
 
 interface Program {
@@ -34,7 +35,7 @@ export const apartFromTerminal = { detached: process.platform !== "win32" };
 
 /**
  * Starts a program that works in the background: at low priority, so that the page keeps its frames,
- * and ended by the signal. Its output has to be read, or it waits.
+ * and ended by the signal, or with the service. Its output has to be read, or it waits.
  * @param settings for its environment
  */
 export function startProgram(
@@ -52,6 +53,7 @@ export function startProgram(
   });
   const notes = child.stdio[3];
   if (!(notes instanceof Readable)) throw new Error(`${command} has no fourth file`);
+  endWithService(child);
   lowerPriority(child.pid);
   let words = "";
   child.stderr.setEncoding("utf8").on("data", (text) => {

@@ -1,6 +1,8 @@
 import { createReadStream, readdirSync } from "node:fs";
+import http from "node:http";
+import { connect } from "node:net";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { type MediaServer, makeClip, makeMedia, secondOfColour, startMediaServer } from "#testing";
 import { listen } from "../http/listen.ts";
 import { FileStore } from "../object-storage/file-store.ts";
@@ -52,11 +54,22 @@ test("a link to a film makes it the account's own", async () => {
   expect(await importLink(`${web.address}?film=1`)).toMatchObject({ title: "127.0.0.1" });
 });
 
+test.each(["203.0.113.5", "[2600::1]"])("a film is imported from %s", async (host) => {
+  // Nothing is asked of the public web here: what is meant for it goes to the server of these tests.
+  const { hostname, port } = new URL(web.address);
+  const connecting = vi
+    .spyOn(http.globalAgent, "createConnection")
+    .mockImplementation(() => connect(Number(port), hostname));
+  onTestFinished(() => connecting.mockRestore());
+  expect(await importLink(`http://${host}/film.mp4`)).toMatchObject({ duration: 10_000 });
+  expect(connecting).toHaveBeenCalled();
+});
+
 test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (container) => {
   // Four seconds of pictures, of which only the first is a key picture, under ten seconds of sound.
   const pictures = ["-vf", "trim=end=4", "-c:v", "libx264", "-g", "250", "-sc_threshold", "0"];
-  const film = ["-i", await makeClip("film.mp4"), ...pictures];
-  const stream = await makeMedia(`four-seconds.${container}`, film);
+  const recorded = ["-i", await makeClip("film.mp4"), ...pictures];
+  const stream = await makeMedia(`four-seconds.${container}`, recorded);
   const files = new FileStore(join(client.dataFolder, container));
   const stopping = new AbortController();
   const { signal } = stopping;
@@ -66,13 +79,14 @@ test.each(["flv", "ts"])("a recorded %s stream can be cut anywhere", async (cont
   expect(readdirSync(join(client.dataFolder, container))).toEqual([name]);
 
   const path = files.pathOf(name);
-  const source = { path, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
+  const film = { path, start: 0 };
+  const source = { ...film, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
   const seen = [0, 2.5, 7].map(async (time) => {
     const { data } = await new FilmReader(source, time, signal).at(time);
     return secondOfColour(data[0] ?? 0, data[1] ?? 0, data[2] ?? 0);
   });
   expect(await Promise.all(seen)).toEqual([0, 2, 3]);
-  const sound = new SoundReader({ path, channels: 1, speed: 1 }, 7, signal);
+  const sound = new SoundReader({ ...film, channels: 1, speed: 1 }, 7, signal);
   expect(Math.max(...(await sound.read(7, 4800)))).toBeCloseTo(0.125, 1);
   stopping.abort();
 });
@@ -89,6 +103,7 @@ test("nothing but the public web is asked, neither by a name nor after a redirec
   const hosts = ["127.0.0.1", "2130706433", "localhost", "0.0.0.0", "[::1]", "[::ffff:127.0.0.1]"];
   const others = [
     "10.1.2.3",
+    "[::ffff:10.1.2.3]",
     "172.31.0.1",
     "192.168.1.1",
     "169.254.169.254",

@@ -6,8 +6,11 @@ import { isListed } from "../http/cross-origin.ts";
 
 const mostRedirects = 10;
 
-/** Addresses of this machine, of private networks, and of no single machine at all. */
-const closed = new BlockList();
+/**
+ * Addresses of this machine, of private networks, and of no single machine at all. There is a list for each
+ * family: to one with both, an IPv4 address is also the IPv6 address that stands for it.
+ */
+const closed = { ipv4: new BlockList(), ipv6: new BlockList() };
 for (const [network, length] of [
   ["0.0.0.0", 8],
   ["10.0.0.0", 8],
@@ -20,7 +23,7 @@ for (const [network, length] of [
   ["198.18.0.0", 15],
   ["224.0.0.0", 3],
 ] as const)
-  closed.addSubnet(network, length, "ipv4");
+  closed.ipv4.addSubnet(network, length, "ipv4");
 // Only 2000::/3 is given out, and within it 2002::/16 leads on to any IPv4 address.
 for (const [network, length] of [
   ["::", 3],
@@ -28,9 +31,12 @@ for (const [network, length] of [
   ["4000::", 2],
   ["8000::", 1],
 ] as const)
-  closed.addSubnet(network, length, "ipv6");
+  closed.ipv6.addSubnet(network, length, "ipv6");
 
-const isOpen = (address: string) => !closed.check(address, isIP(address) === 6 ? "ipv6" : "ipv4");
+function isOpen(address: string): boolean {
+  const family = isIP(address) === 6 ? "ipv6" : "ipv4";
+  return !closed[family].check(address, family);
+}
 
 /**
  * Asks an address of the public web. A link may come from anybody, and its server may lead anywhere:

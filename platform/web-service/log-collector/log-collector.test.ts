@@ -34,18 +34,16 @@ test.each([
   expect(await client.ask(call, sent)).toMatchObject({ status: 200, data: answer });
 });
 
-test("packages are kept, answered as planned, and no operations", async () => {
-  const { logCollector, control } = client.service;
-  const before = logCollector.packages.length;
-  logCollector.answerNext({ status: 503, body: { result: 1 } }, { isCut: true });
-  expect(await client.ask(`POST ${path}`, { common, logs })).toMatchObject({ status: 503 });
-  await expect(client.ask(`POST ${path}`, { common, logs })).rejects.toThrow();
-  expect(logCollector.packages).toHaveLength(before);
-  await client.ask(`POST ${path}`, { common, logs });
+test("accepted packages are written down as they came, others are not", async () => {
   const file = join(client.dataFolder, "log-collector/packages.jsonl");
+  await rm(file, { force: true });
+  const sent = { common, logs: [{ client_timestamp: 7 }] };
+  await client.ask(`POST ${path}`, sent);
+  await client.ask(`POST ${path}`, { common, logs: [] });
   const lines = (await readFile(file, "utf8")).trim().split("\n");
-  expect(lines.map((line) => JSON.parse(line))).toEqual(logCollector.packages);
-  expect(control.requests).toEqual([]);
+  expect(lines.map((line) => JSON.parse(line))).toEqual([
+    expect.objectContaining({ channel: "protocol 3", body: JSON.stringify(sent) }),
+  ]);
 });
 
 test("a full file is set aside in place of the one before, and a deleted folder made anew", async () => {

@@ -1,6 +1,5 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { join } from "node:path";
-import { setTimeout as pause } from "node:timers/promises";
 import { readText } from "../http/body.ts";
 import { send, sendJson } from "../http/send.ts";
 import { judgePackage } from "./judge-package.ts";
@@ -24,28 +23,13 @@ interface ReceivedPackage {
   body: string;
 }
 
-interface PlannedAnswer {
-  status?: number;
-  body?: object | string;
-  /** Milliseconds before the answer. */
-  delay?: number;
-  /** Ends the connection without an answer, and the package counts as not received. */
-  isCut?: boolean;
-}
-
 interface WhiteUsers {
   users?: readonly string[];
   token?: string;
 }
 
-/** The service also runs for days without a test. */
-const mostPackages = 1000;
-
 /** Takes the page's telemetry in place of the maker's log collectors. */
 export class LogCollector {
-  /** Newest last. */
-  readonly packages: ReceivedPackage[] = [];
-  private readonly planned: PlannedAnswer[] = [];
   private readonly log: PackageLog;
   private readonly captures: PackageLog;
 
@@ -55,11 +39,6 @@ export class LogCollector {
   ) {
     this.log = new PackageLog(join(folder, "packages.jsonl"));
     this.captures = new PackageLog(join(folder, "captures.jsonl"));
-  }
-
-  /** How the next packages are answered; each is used once. */
-  answerNext(...answers: PlannedAnswer[]): void {
-    this.planned.push(...answers);
   }
 
   /** Answers whether the request was meant for it. */
@@ -90,22 +69,9 @@ export class LogCollector {
     query: URLSearchParams,
   ): Promise<void> {
     const body = await readText(request);
-    const { delay, isCut, status = 200, body: planned } = this.planned.shift() ?? {};
-    if (delay) await pause(delay, undefined, { ref: false });
-    if (isCut) {
-      response.destroy();
-      return;
-    }
     const fault = judgePackage(channel, query, body);
-    if (!fault && status === 200 && planned === undefined) {
-      const received = describe(request, channel, body);
-      this.packages.push(received);
-      if (this.packages.length > mostPackages) this.packages.shift();
-      await this.log.add(received);
-    }
-    const answer = planned ?? (fault ? { result: 2, error_msg: fault } : { result: 1 });
-    if (typeof answer === "string") send(response, status, "text/plain", answer);
-    else sendJson(response, status, answer);
+    if (!fault) await this.log.add(describe(request, channel, body));
+    sendJson(response, 200, fault ? { result: 2, error_msg: fault } : { result: 1 });
   }
 }
 

@@ -3,7 +3,7 @@ import type { JobTools } from "../jobs/jobs.ts";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 import { canPagePlay, makeLightCopy } from "../media/light-copy.ts";
 import type { MediaFacts } from "../media/media-facts.ts";
-import { safeFormats } from "../media/safe-formats.ts";
+import { type FilmFile, openFilm } from "../media/open-film.ts";
 import type { Stretch } from "../speech/sound.ts";
 
 /** Makes a film of one part. Its pictures are taken as they are, if pages can show them. */
@@ -16,14 +16,19 @@ export async function cutPart(
   const path = join(tools.folder, "part.mp4");
   const { signal } = tools;
   const isTaken =
-    (await canPagePlay(film, media, signal)) && (await takePart(film, path, part, signal));
+    (await canPagePlay(film, media, signal)) &&
+    (await takePart({ path: film, start: media.start }, path, part, signal));
   if (!isTaken) await makeLightCopy(film, path, media, tools, part);
   return path;
 }
 
 /** Answers false when an MP4 file can't hold the pictures. */
-async function takePart(film: string, path: string, { start, end }: Stretch, signal: AbortSignal) {
-  const range = ["-ss", String(start), "-t", String(end - start)];
+async function takePart(
+  film: FilmFile,
+  path: string,
+  { start, end }: Stretch,
+  signal: AbortSignal,
+) {
   return runProgram(
     "ffmpeg",
     [
@@ -31,10 +36,7 @@ async function takePart(film: string, path: string, { start, end }: Stretch, sig
       "error",
       "-nostdin",
       "-y",
-      ...safeFormats,
-      ...range,
-      "-i",
-      film,
+      ...openFilm(film, start, end - start),
       // The file begins with the key frame before the part, and tells players to start later.
       "-map",
       "0:V:0",

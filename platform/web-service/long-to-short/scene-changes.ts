@@ -1,13 +1,13 @@
 import { createInterface } from "node:readline";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
-import { safeFormats } from "../media/safe-formats.ts";
+import { type FilmFile, openFilm } from "../media/open-film.ts";
 import type { Stretch } from "../speech/sound.ts";
 import type { PictureChange } from "./moments.ts";
 
 /** Compares each picture of a part of a film with the one before. */
 export async function findPictureChanges(
-  film: string,
+  film: FilmFile,
   { start, end }: Stretch,
   { signal, report }: Pick<JobTools, "signal" | "report">,
 ): Promise<PictureChange[]> {
@@ -17,16 +17,10 @@ export async function findPictureChanges(
       "-v",
       "error",
       "-nostdin",
-      ...safeFormats,
-      "-ss",
-      String(start),
-      "-t",
-      String(end - start),
-      "-i",
-      film,
+      ...openFilm(film, start, end - start),
       "-an",
       "-vf",
-      "scale=160:-2,select='gte(scene,0)',metadata=print:file=-",
+      "scale=160:90,select='gte(scene,0)',metadata=print:file=-",
       "-f",
       "null",
       "-",

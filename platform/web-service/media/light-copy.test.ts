@@ -29,6 +29,16 @@ test("pages play films whose pictures have one description", async () => {
   expect(await isPlayed(await withTwoDescriptions(1))).toBe(true);
 });
 
+test("pages leave out what H.264 in Matroska shows before its sound", async () => {
+  const film = ["-i", await makeClip("film.mp4")];
+  const tracks = ["-map", "0:v", "-map", "1:a", "-c", "copy"];
+  // Later than what is read of a film at first.
+  const late = await makeMedia("late-sound.mkv", [...film, "-itsoffset", "7", ...film, ...tracks]);
+  expect(await isPlayed(late)).toBe(false);
+  const other = await makeMedia("late-sound.mp4", [...film, "-itsoffset", "7", ...film, ...tracks]);
+  expect(await isPlayed(other)).toBe(true);
+});
+
 test.each([
   { name: "whole", options: [] },
   { name: "in fragments", options: ["-movflags", "+frag_keyframe+empty_moov+delay_moov"] },

@@ -1,18 +1,23 @@
 import { createInterface } from "node:readline";
+import type { Size } from "#draft";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
 import type { Stretch } from "../speech/sound.ts";
+import { evenSize } from "./even-size.ts";
 import { isJoinedFilm } from "./joined-film.ts";
+import { beginsWithSound } from "./late-sound.ts";
 import type { MediaFacts } from "./media-facts.ts";
-import { safeFormats } from "./safe-formats.ts";
+import { openFilm } from "./open-film.ts";
 import { soundInStep } from "./sound-in-step.ts";
-import { usualColours } from "./usual-colours.ts";
+import { filmColours } from "./usual-colours.ts";
 
 /** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
 const playedContainers = /\b(mp4|matroska|webm)\b/;
 const playedCodecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 /** More costs the preview its pace: the shorter side of a 1080p film. */
 const mostLines = 1080;
+/** Most graphics cards hold no longer picture. */
+const longestSide = 8192;
 
 /** Whether the page can't show the film, or not smoothly. */
 export async function needsLightCopy(
@@ -20,19 +25,26 @@ export async function needsLightCopy(
   film: MediaFacts,
   signal: AbortSignal,
 ): Promise<boolean> {
-  return Math.min(film.width, film.height) > mostLines || !(await canPagePlay(path, film, signal));
+  return lightScale(film) < 1 || !(await canPagePlay(path, film, signal));
+}
+
+function lightScale({ width, height }: Size): number {
+  return Math.min(1, mostLines / Math.min(width, height), longestSide / Math.max(width, height));
 }
 
 /** Of some films it reads every sample, which takes seconds. */
 export async function canPagePlay(
   path: string,
-  { container, codecs, isHighRange, isLate }: MediaFacts,
+  film: MediaFacts,
   signal?: AbortSignal,
 ): Promise<boolean> {
+  const { container, codecs, isHighRange, isMisread, start } = film;
   const isKnown =
     playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
-  return isKnown && !isHighRange && !isLate && !(await isJoinedFilm(path, codecs, signal));
+  const isSeenRight = isKnown && !isHighRange && !isMisread && start === 0;
+  if (!isSeenRight || (await isJoinedFilm(path, codecs, signal))) return false;
+  return !(await beginsWithSound(path, film, signal));
 }
 
 /**
@@ -42,13 +54,11 @@ export async function canPagePlay(
 export async function makeLightCopy(
   film: string,
   copy: string,
-  { width, height, duration, ...colours }: MediaFacts,
+  facts: MediaFacts,
   { signal, report }: Pick<JobTools, "signal" | "report">,
-  { start, end }: Stretch = { start: 0, end: duration },
+  { start, end }: Stretch = { start: 0, end: facts.duration },
 ): Promise<void> {
-  const scale = Math.min(1, mostLines / Math.min(width, height));
-  const even = (size: number) => 2 * Math.round((size * scale) / 2);
-  const filter = usualColours(colours, `${even(width)}:${even(height)}`, "out_range=tv");
+  const { width, height } = evenSize(facts, lightScale(facts));
   const ffmpeg = startProgram(
     "ffmpeg",
     [
@@ -58,19 +68,13 @@ export async function makeLightCopy(
       "-y",
       "-progress",
       "pipe:1",
-      ...safeFormats,
-      "-ss",
-      String(start),
-      "-t",
-      String(end - start),
-      "-i",
-      film,
+      ...openFilm({ path: film, start: facts.start }, start, end - start),
       "-map",
       "0:V:0",
       "-map",
       "0:a:0?",
       "-vf",
-      filter,
+      filmColours(facts, `${width}:${height}`),
       "-c:v",
       "libx264",
       "-preset",

@@ -1,6 +1,6 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test } from "vitest";
-import { makeMedia } from "#testing";
+import { makeClip, makeMedia } from "#testing";
 import { readMediaFacts, takeCover } from "./media-facts.ts";
 import { probe } from "./probe.ts";
 
@@ -23,6 +23,22 @@ test.each([
     expect(Math.max(red, Math.abs(shown - 0xa0), blue)).toBeLessThan(8);
   },
 );
+
+test.each([
+  { what: "wide pixels", film: "color=red:s=72x64:r=25:d=0.2,setsar=2", width: 640, height: 284 },
+  { what: "a strip", film: "color=red:s=2x2000:r=25:d=0.2", width: 2, height: 1280 },
+])("the cover of a film with $what has its shape", async ({ what, film, ...size }) => {
+  const pictures = ["-f", "lavfi", "-i", film, "-pix_fmt", "yuv420p"];
+  const path = await makeMedia(`${what.replace(" ", "-")}.mp4`, pictures);
+  expect(await loadImage(await takeCover(path, await readMediaFacts(path)))).toMatchObject(size);
+});
+
+test("a film whose pictures are all broken is refused", async () => {
+  const film = ["-i", await makeClip("film.mp4"), "-c", "copy", "-bsf:v", "noise=amount=1"];
+  const broken = await makeMedia("broken.mp4", film);
+  const cover = readMediaFacts(broken).then((facts) => takeCover(broken, facts));
+  await expect(cover).rejects.toMatchObject({ name: "Refusal" });
+});
 
 test("a film of one picture and a long sound has a picture at any time", async () => {
   const inputs = ["-f", "lavfi", "-i", "color=red:s=64x64:r=25:d=0.04"];

@@ -1,16 +1,18 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
+import type { Size } from "#draft";
 import { Refusal } from "../http/refusal.ts";
+import { evenSize } from "./even-size.ts";
+import { openFilm } from "./open-film.ts";
 import { type Probed, type ProbedPicture, probe } from "./probe.ts";
-import { safeFormats } from "./safe-formats.ts";
-import { type Colours, jpegColours } from "./usual-colours.ts";
+import { jpegColours } from "./usual-colours.ts";
 
 const run = promisify(execFile);
 
 /** What work on a film or a picture has to know, so that the file is asked once. */
 export interface MediaFacts
   extends ProbedPicture,
-    Pick<Probed, "duration" | "container" | "codecs" | "isLate"> {
+    Pick<Probed, "duration" | "start" | "container" | "codecs"> {
   hasSound: boolean;
 }
 
@@ -27,25 +29,28 @@ export async function readMediaFacts(path: string): Promise<MediaFacts> {
   return { ...file, ...picture, hasSound: channels > 0 };
 }
 
-/** One picture of the film, as JPEG. */
-async function takePicture(path: string, colours: Colours, atSecond: number): Promise<Buffer> {
-  const { stdout } = await run(
+/** Covers fit into it. Only those of very tall films are narrower. */
+const COVER: Size = { width: 640, height: 1280 };
+
+/** One picture of the film, as JPEG; nothing where it can't be had. */
+async function takePicture(path: string, film: MediaFacts, atSecond: number): Promise<Buffer> {
+  const { width, height } = evenSize(
+    film,
+    Math.min(COVER.width / film.width, COVER.height / film.height),
+  );
+  const program = run(
     "ffmpeg",
     [
       // More threads would mostly decode what comes behind the picture.
       "-v",
       "error",
-      ...safeFormats,
       "-threads",
       "2",
-      "-ss",
-      String(atSecond),
-      "-i",
-      path,
+      ...openFilm({ path, start: film.start }, atSecond),
       "-frames:v",
       "1",
       "-vf",
-      jpegColours(colours, "640:-2"),
+      jpegColours(film, `${width}:${height}`),
       "-f",
       "image2pipe",
       "-c:v",
@@ -54,13 +59,22 @@ async function takePicture(path: string, colours: Colours, atSecond: number): Pr
     ],
     { encoding: "buffer", maxBuffer: 16 * 1024 * 1024 },
   );
-  // A film may go on as sound alone.
-  return stdout.length === 0 && atSecond > 0 ? takePicture(path, colours, 0) : stdout;
+  const { stdout } = await program.catch((error) => {
+    const hasFailedByItself = typeof error.code === "number";
+    if (!hasFailedByItself) throw error;
+    return { stdout: Buffer.alloc(0) };
+  });
+  return stdout;
 }
 
-/** The picture that stands for a film. */
-export function takeCover(path: string, film: MediaFacts): Promise<Buffer> {
-  return takePicture(path, film, Math.min(1, film.duration / 2));
+/** The picture that stands for a film. A file that gives none is refused. */
+export async function takeCover(path: string, film: MediaFacts): Promise<Buffer> {
+  // It may go on as sound alone.
+  for (const second of [Math.min(1, film.duration / 2), 0]) {
+    const picture = await takePicture(path, film, second);
+    if (picture.length > 0) return picture;
+  }
+  throw unreadable();
 }
 
 const unreadable = () =>

@@ -7,12 +7,19 @@ import { type MediaFacts, readMediaFacts } from "./media-facts.ts";
 import { makeOverview } from "./overview.ts";
 import { probe } from "./probe.ts";
 
-async function waveformOf(film: string, facts: MediaFacts) {
+async function overviewOf(film: string, facts: MediaFacts) {
   const folder = mkdtempSync(join(tmpdir(), "overview-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const { signal } = new AbortController();
-  return (await makeOverview(film, facts, { signal, folder })).waveform;
+  return makeOverview(film, facts, { signal, folder });
 }
+
+test("the thumbnails of a strip fit onto a sheet", async () => {
+  const strip = ["-f", "lavfi", "-i", "color=red:s=2000x2:r=25:d=0.2", "-pix_fmt", "yuv420p"];
+  const film = await makeMedia("flat.mp4", strip);
+  const { pictures } = await overviewOf(film, await readMediaFacts(film));
+  expect(pictures).toMatchObject({ unitWidth: 384, unitHeight: 2 });
+});
 
 test("the waveform of a sound that begins after its film lies under what is heard", async () => {
   const film = await makeMedia("late-sound.mp4", [
@@ -27,7 +34,8 @@ test("the waveform of a sound that begins after its film lies under what is hear
     "-i",
     "sine=duration=1",
   ]);
-  const { left, duration } = await waveformOf(film, await readMediaFacts(film));
+  const { waveform } = await overviewOf(film, await readMediaFacts(film));
+  const { left, duration } = waveform;
   expect((left.findIndex((loudness) => loudness > 0.05) * duration) / left.length).toBeCloseTo(
     2,
     1,
@@ -52,6 +60,6 @@ test("a sound with a hole of hours is no longer than its film", async () => {
   const { picture, channels, ...file } = await probe(film);
   if (!picture) throw new Error("The film has no pictures");
   const facts = { ...file, ...picture, duration: 1, hasSound: channels > 0 };
-  const { duration } = await waveformOf(film, facts);
-  expect(duration).toBeLessThan(1.1);
+  const { waveform } = await overviewOf(film, facts);
+  expect(waveform.duration).toBeLessThan(1.1);
 });

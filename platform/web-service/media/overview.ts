@@ -1,8 +1,11 @@
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
+import type { Size } from "#draft";
 import type { JobTools } from "../jobs/jobs.ts";
 import { startProgram } from "../jobs/start-program.ts";
+import { evenSize } from "./even-size.ts";
 import type { MediaFacts } from "./media-facts.ts";
+import { openFilm } from "./open-film.ts";
 import { safeFormats } from "./safe-formats.ts";
 import { soundInStep } from "./sound-in-step.ts";
 import { jpegColours } from "./usual-colours.ts";
@@ -19,7 +22,8 @@ export interface PictureSheets {
 }
 
 const column = 20;
-const unitHeight = 96;
+/** The pictures fit into it. */
+const unit: Size = { width: 384, height: 96 };
 /** Films above some twenty minutes get their pictures at greater distances than a second. */
 const mostSheets = 60;
 
@@ -42,8 +46,11 @@ export async function makeOverview(
   film: MediaFacts,
   { signal, folder }: Pick<JobTools, "signal" | "folder">,
 ): Promise<{ pictures: PictureSheets; waveform: Waveform }> {
-  const { width, height, duration, hasSound } = film;
-  const unitWidth = 2 * Math.max(1, Math.round((unitHeight * width) / height / 2));
+  const { duration, hasSound } = film;
+  const { width, height } = evenSize(
+    film,
+    Math.min(unit.width / film.width, unit.height / film.height),
+  );
   const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
   const interval = Math.max(1, duration) / (sheetCount * column);
   const filter = [
@@ -51,11 +58,11 @@ export async function makeOverview(
     `fps=1/${interval}:round=up`,
     // The last row is filled even when the film ends a picture early.
     "tpad=stop=-1:stop_mode=clone",
-    jpegColours(film, `${unitWidth}:${unitHeight}`),
+    jpegColours(film, `${width}:${height}`),
     `tile=${column}x1`,
   ].join();
   // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
-  const sound = [...safeFormats, "-ss", "0", "-t", String(duration), "-i", path];
+  const sound = openFilm({ path, start: film.start }, 0, duration);
   const samples = [
     "-map",
     "1:a:0",
@@ -93,7 +100,13 @@ export async function makeOverview(
   await ffmpeg.ended;
   const sheets = (await readdir(folder)).sort().map((name) => join(folder, name));
   return {
-    pictures: { column, unitWidth, unitHeight, intervalTime: interval * 1000, sheets },
+    pictures: {
+      column,
+      unitWidth: width,
+      unitHeight: height,
+      intervalTime: interval * 1000,
+      sheets,
+    },
     waveform: hasSound
       ? { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond }
       : { left: [0], right: [0], duration },

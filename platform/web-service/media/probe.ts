@@ -1,7 +1,9 @@
 import { execFile } from "node:child_process";
 import { stat } from "node:fs/promises";
 import { promisify } from "node:util";
+import { MOST_PIXELS } from "#app/contract";
 import type { Size } from "#draft";
+import { type FilmColours, isMisread, readColours, type ToldColours } from "./film-colours.ts";
 import { safeFormats } from "./safe-formats.ts";
 
 const run = promisify(execFile);
@@ -19,20 +21,18 @@ export interface Probed {
   /** Of its pictures and its sound, as far as it has them. */
   codecs: string[];
   /**
-   * Whether its times begin long after 0, as in a part of a live stream. Browsers wait until then; here all
-   * times count from its first picture or sound. Old records lack it.
+   * The second of the file that counts as its first one. Where it isn't 0, times count from the first picture
+   * or sound, as in a part of a live stream.
    */
-  isLate?: boolean;
+  start: number;
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
-export interface ProbedPicture extends Size {
+export interface ProbedPicture extends Size, FilmColours {
   /** Pictures a second; 0 for a single one. */
   frameRate: number;
-  /** How its colours are coded, in ffmpeg's words. */
-  colours: string;
-  /** Whether it is brighter than usual screens, as many phones record films. */
-  isHighRange: boolean;
+  /** Whether browsers show it in other colours than it has. */
+  isMisread: boolean;
 }
 
 interface Format {
@@ -45,25 +45,21 @@ interface Turned {
   side_data_list?: { rotation?: number }[];
 }
 
-interface Stream extends Turned {
+interface Stream extends Turned, ToldColours {
   codec_type?: string;
-  codec_name?: string;
   width?: number;
   height?: number;
   avg_frame_rate?: string;
   sample_aspect_ratio?: string;
-  color_space?: string;
-  color_transfer?: string;
   channels?: number;
   disposition?: { attached_pic?: number };
 }
 
-/** Films of fewer lines that don't tell have the colours of standard television. */
-const HIGH_DEFINITION = 720;
-
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
-/** Containers that browsers play from 0 on, also when they begin later. */
+/** Formats of pictures. Browsers don't heed how wide their pixels are. */
+const pictureFormats = /^(\w+_pipe|apng|gif)$/;
+/** Containers that browsers play from 0 on. They wait until the film begins. */
 const playedFromZero = /\b(mp4|matroska)\b/;
 
 const mostKnown = 100;
@@ -84,7 +80,7 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
 
 async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const sizes = "codec_type,codec_name,width,height,avg_frame_rate,sample_aspect_ratio,channels";
-  const colours = "color_space,color_transfer";
+  const colours = "color_range,color_space,color_primaries,color_transfer";
   const { stdout } = await run(
     "ffprobe",
     [
@@ -114,16 +110,21 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   );
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
   const { format_name: container = "" } = format;
-  const isLate = playedFromZero.test(container) && Number(format.start_time ?? 0) > SHORT_WAIT;
+  const begins = Number(format.start_time ?? 0);
+  const isPlayed = playedFromZero.test(container);
+  const start = isPlayed && begins <= SHORT_WAIT ? 0 : begins;
+  const isLate = isPlayed && start > 0;
   const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
-  const picture = seen?.width && seen.height ? describePicture(seen, frames) : undefined;
+  const shown = seen?.width && seen.height ? describePicture(seen, frames, container) : undefined;
+  // A small film may tell of pixels that are a thousand times as wide as high.
+  const picture = shown && shown.width * shown.height <= MOST_PIXELS ? shown : undefined;
   return {
     duration,
     // A single picture is said to have 25 in a second too.
     picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,
     container,
-    isLate,
+    start,
     codecs: [seen, heard].flatMap((stream) => (stream ? (stream.codec_name ?? "") : [])),
   };
 }
@@ -137,9 +138,10 @@ async function measure(path: string, signal?: AbortSignal): Promise<number> {
   return Number(microseconds) / 1e6;
 }
 
-function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
-  const { width = 0, height = 0, avg_frame_rate = "", color_space = "unknown" } = stream;
-  const stretch = ratioOf(stream.sample_aspect_ratio) || 1;
+function describePicture(stream: Stream, frames: Turned[], container: string): ProbedPicture {
+  const { width = 0, height = 0, avg_frame_rate = "" } = stream;
+  const ownStretch = pictureFormats.test(container) ? 0 : ratioOf(stream.sample_aspect_ratio);
+  const stretch = ownStretch || 1;
   const size = {
     width: Math.round(width * Math.max(1, stretch)),
     height: Math.round(height / Math.min(1, stretch)),
@@ -147,12 +149,11 @@ function describePicture(stream: Stream, frames: Turned[]): ProbedPicture {
   const sideData = [stream, ...frames].flatMap(({ side_data_list = [] }) => side_data_list);
   const rotation = sideData.find((data) => data.rotation !== undefined)?.rotation ?? 0;
   const upright = rotation % 180 === 0 ? size : { width: size.height, height: size.width };
-  const untold = size.height < HIGH_DEFINITION ? "bt601" : "bt709";
   return {
     ...upright,
     frameRate: Math.round(ratioOf(avg_frame_rate) * 1000) / 1000,
-    colours: color_space === "unknown" ? untold : "auto",
-    isHighRange: /^(smpte2084|arib-std-b67)$/.test(stream.color_transfer ?? ""),
+    ...readColours(stream, size.height),
+    isMisread: isMisread(stream, size.height),
   };
 }
 

@@ -121,6 +121,24 @@ test("only the account that got a key may use it", async () => {
   });
 });
 
+test("keys for many files are one record, also after a restart, and for too many there are none", async () => {
+  const ask = (count: number) => {
+    const files = Array.from({ length: count }, (_, index) => ({ filename: `${index}.jpg` }));
+    return client.ask("POST uploads", { files }, token);
+  };
+  const records = () => readdirSync(client.dataFolder, { recursive: true }).length;
+  const before = records();
+  const { data } = await ask(1000);
+  expect(records()).toBe(before + 1);
+  expect((await ask(1001)).status).toBe(400);
+
+  await client.restart();
+  const { bucket: Bucket, key: Key } = data.keys[999];
+  await upload({ Bucket, Key }, Buffer.from("picture")).done();
+  const { ContentLength } = await storageFor(token).send(new HeadObjectCommand({ Bucket, Key }));
+  expect(ContentLength).toBe(7);
+});
+
 test("a test can refuse the next upload", async () => {
   client.service.control.refuseNext("upload", "SERVICE_FAILED", "The disk is full");
   await expect(upload(await newKey(), Buffer.from("film")).done()).rejects.toMatchObject({

@@ -13,7 +13,7 @@ export const everybody = "everybody";
 /** Query value of an address that may be read without a token. */
 export const readCodeName = "read";
 
-/** One key that was handed out, with its file once that has arrived. */
+/** One key, with its file once that has arrived. */
 export interface StoredObject {
   key: string;
   account: string;
@@ -27,13 +27,23 @@ export interface StoredObject {
   file?: StoredFile & { etag: string };
 }
 
+/** The keys of one request, whose files are still to come. */
+interface HandOut {
+  /** Milliseconds since 1970. */
+  time: number;
+  objects: StoredObject[];
+}
+
 /** The objects of all accounts, by key. */
 export class Objects {
+  /** @param handOuts by their business ids: one record, however many keys were asked for */
   constructor(
     private readonly records: Collection<StoredObject>,
+    private readonly handOuts: Collection<HandOut>,
     readonly files: FileStore,
   ) {
-    files.removeAllBut(new Set([...records.values()].flatMap(({ file }) => file?.name ?? [])));
+    const names = [...records.values()].flatMap(({ file }) => file?.name ?? []);
+    if (records.isComplete) files.removeAllBut(new Set(names));
   }
 
   /** Makes keys of one business id, in the order of the names. */
@@ -42,11 +52,15 @@ export class Objects {
     const keys = fileNames.map((fileName, index) => {
       const extension = /^\.\w{1,8}$/.exec(extname(fileName))?.[0].toLowerCase() ?? "";
       const key = `${businessId}/${index + 1}${extension}`;
-      const object = withReadCode({ key, account, businessId, fileName });
-      this.records.put(key, object);
-      return object;
+      return withReadCode({ key, account, businessId, fileName });
     });
+    this.handOuts.put(businessId, { time: Date.now(), objects: keys });
     return { businessId, keys };
+  }
+
+  /** Nobody can store anything under keys that were handed out before that time and are still unused. */
+  forgetHandOuts(before: number): void {
+    this.handOuts.deleteAll(({ time }) => time < before);
   }
 
   /**
@@ -64,7 +78,9 @@ export class Objects {
   }
 
   get(key: string): StoredObject | undefined {
-    return this.records.get(key);
+    const [businessId = ""] = key.split("/");
+    const awaited = () => this.handOuts.get(businessId)?.objects.find((one) => one.key === key);
+    return this.records.get(key) ?? awaited();
   }
 
   /** The path and size of a file of the account or of everybody; refuses any other key. */
@@ -77,6 +93,7 @@ export class Objects {
     return { path: this.files.pathOf(object.file.name), size: object.file.size };
   }
 
+  /** Without those that still wait for their files. */
   all(): StoredObject[] {
     return [...this.records.values()];
   }

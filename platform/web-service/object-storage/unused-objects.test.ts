@@ -16,10 +16,11 @@ function openStore() {
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const objects = new Objects(
     new Collection(join(folder, "objects")),
+    new Collection(join(folder, "upload-keys")),
     new FileStore(join(folder, "files")),
   );
   const uploads = new MultipartUploads(objects);
-  const users = new Set<{ id: string }>();
+  const users = new Set<{ id: string; account: string }>();
   const upload = async (name: string, account = "ada") => {
     const [object] = objects.handOut(account, [name]).keys;
     if (!object) throw new Error("No key was handed out");
@@ -42,7 +43,7 @@ test("a file goes with the last thing that uses it", async () => {
   const film = await upload("film.mp4");
   const picture = await upload("picture.png");
   await upload("waiting.mp4");
-  const job = { id: randomUUID(), input: { file_bs_key: film } };
+  const job = { id: randomUUID(), account: "ada", input: { file_bs_key: film } };
   await objects.add("ada", job.id, "result.mp4", Buffer.from("result"));
   const clip = await objects.add("ada", job.id, "clip.mp4", Buffer.from("clip"));
   // The picture is named by its key alone, and no sign parts it from what follows.
@@ -56,8 +57,8 @@ test("a file goes with the last thing that uses it", async () => {
       ],
     }).finish(),
   ).toString("base64");
-  const project = { id: "project", draft };
-  const clipProject = { id: "clip", source: clip.key };
+  const project = { id: "project", account: "ada", draft };
+  const clipProject = { id: "clip", account: "ada", source: clip.key };
   users.add(project).add(job).add(clipProject);
 
   users.delete(job);
@@ -72,6 +73,18 @@ test("a file goes with the last thing that uses it", async () => {
   expect(files()).toBe(1);
 });
 
+test("a project takes along neither what others have uploaded nor what is still to come", async () => {
+  const { objects, unused, upload, names } = openStore();
+  const [waiting] = objects.handOut("ada", ["waiting.mp4"]).keys;
+  if (!waiting) throw new Error("No key was handed out");
+  const project = { id: "project", sources: [waiting.key, await upload("film.mp4")] };
+  await unused.release({ ...project, account: "bob" });
+  expect(names()).toEqual(["film.mp4"]);
+  await unused.release({ ...project, account: "ada" });
+  expect(names()).toEqual([]);
+  expect(objects.get(waiting.key)).toEqual(waiting);
+});
+
 test("an upload that nothing uses goes after a day, parts of one that broke off too", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
@@ -82,14 +95,16 @@ test("an upload that nothing uses goes after a day, parts of one that broke off 
   if (!broken) throw new Error("No key was handed out");
   await uploads.putPart(broken.key, uploads.create(broken), 1, Readable.from([Buffer.from("1")]));
   await upload("left.mp4");
-  const ended = { id: "ended", sources: findKeys({ used }) };
+  const ended = { id: "ended", account: "ada", sources: findKeys({ used }) };
   users.add(ended);
 
   await unused.clear();
-  expect([names().length, files()]).toEqual([5, 5]);
+  expect([names().length, files()]).toEqual([4, 5]);
+  expect(objects.get(broken.key)).toEqual(broken);
   vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000 + 1);
   await upload("new.mp4");
   await unused.clear();
   expect(names()).toEqual(["used.mp4", "second.mp4", "sample.mp4", "new.mp4"]);
+  expect(objects.get(broken.key)).toBeUndefined();
   expect(files()).toBe(4);
 });

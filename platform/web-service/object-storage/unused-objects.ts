@@ -7,9 +7,13 @@ import { everybody, type Objects, type StoredObject } from "./objects.ts";
 /** What nothing uses is kept as long: for a form that still shows it, and for an editor that undoes. */
 const longestWait = 24 * 60 * 60 * 1000;
 
-/** A project or a job: what belongs to its id is in use, and each object whose key it names. */
+/**
+ * A project or a job: what belongs to its id is in use, and each object whose key it names. Those of another
+ * account it neither keeps nor takes along.
+ */
 interface User {
   id: string;
+  account: string;
 }
 
 /** The names of the objects that a user's texts speak of, by the business ids before them. */
@@ -20,10 +24,12 @@ export class UnusedObjects {
   /** Records are replaced, never changed. */
   private readonly known = new WeakMap<User, Mentions>();
 
+  /** @param knowsAll false when there are other users, of which nobody knows what they use */
   constructor(
     private readonly objects: Objects,
     private readonly uploads: MultipartUploads,
     private readonly users: () => Iterable<User>,
+    private readonly knowsAll = true,
   ) {}
 
   /** To be told after each end of a user: what it alone has used goes with it. */
@@ -35,22 +41,31 @@ export class UnusedObjects {
   /** To be called now and then. */
   async clear(): Promise<void> {
     await this.uploads.dropAbandoned();
+    this.objects.forgetHandOuts(Date.now() - longestWait);
     await this.sweep(() => false);
   }
 
   private async sweep(goesAtOnce: (object: StoredObject) => boolean): Promise<void> {
     const isUsed = await this.findUsed();
     const now = Date.now();
+    const isForgotten = ({ unusedSince = now }: StoredObject) =>
+      this.knowsAll && unusedSince <= now - longestWait;
     const ended: string[] = [];
+    const changed = new Map<string, number | undefined>();
     for (const object of this.objects.all()) {
       const { key, unusedSince } = object;
       if (isUsed(object)) {
-        if (unusedSince !== undefined) this.objects.note(key, undefined);
-      } else if (goesAtOnce(object) || (unusedSince ?? now) <= now - longestWait) ended.push(key);
-      else if (unusedSince === undefined) this.objects.note(key, now);
+        if (unusedSince !== undefined) changed.set(key, undefined);
+      } else if (goesAtOnce(object) || isForgotten(object)) ended.push(key);
+      else if (unusedSince === undefined) changed.set(key, now);
     }
     // All at once: while one file is being removed, somebody may begin to use another.
     await Promise.all(ended.map((key) => this.objects.delete(key)));
+    for (const [key, unusedSince] of changed) {
+      this.objects.note(key, unusedSince);
+      // Each is a write to the disk, for which everybody waits.
+      await breathe();
+    }
   }
 
   private async findUsed(): Promise<(object: StoredObject) => boolean> {
@@ -73,14 +88,17 @@ export class UnusedObjects {
     const owners = new Set<string>();
     const mentions = new Map<string, string[]>();
     for (const user of users) {
-      owners.add(user.id);
-      for (const [id, names] of this.mentionsOf(user))
-        mentions.set(id, [...(mentions.get(id) ?? []), ...names]);
+      owners.add(`${user.account}/${user.id}`);
+      for (const [id, names] of this.mentionsOf(user)) {
+        const place = `${user.account}/${id}`;
+        mentions.set(place, [...(mentions.get(place) ?? []), ...names]);
+      }
     }
     return ({ key, account, businessId }) => {
       const [id = "", name = ""] = key.split("/");
-      const isNamed = mentions.get(id)?.some((found) => found.startsWith(name)) ?? false;
-      return isNamed || owners.has(businessId) || account === everybody;
+      const named = mentions.get(`${account}/${id}`) ?? [];
+      const isNamed = named.some((found) => found.startsWith(name));
+      return isNamed || owners.has(`${account}/${businessId}`) || account === everybody;
     };
   }
 

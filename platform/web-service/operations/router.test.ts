@@ -27,7 +27,7 @@ test("an operation streams its messages until the page leaves, one without a han
   }
   const router = new Router({ exportProjectSSE: ({ path }) => exportMessages(path.projectId) });
   const listener = await listen(0, async (request, response, url) => {
-    await (await router.find(request, url)).answer(response, account);
+    await router.find(request, url, account).answer(response, {}, account);
   });
 
   const other = await fetch(`${listener.address}/fonts`);

@@ -1,6 +1,8 @@
 import { createCanvas } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
+import { makeMedia } from "#testing";
 import { composeBackground } from "./compose.ts";
+import { readPicture } from "./read-picture.ts";
 import { writeText } from "./write-text.ts";
 
 test("what is see-through in a background becomes white", () => {
@@ -8,6 +10,13 @@ test("what is see-through in a background becomes white", () => {
   const product = { picture: empty, box: { x: 0, y: 0, width: 20, height: 20 } };
   const picture = composeBackground(product, empty, { width: 100, height: 100 });
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
+});
+
+test("a strip of a picture can be read", async () => {
+  const strip = ["-f", "lavfi", "-i", "color=red:s=2x30000", "-frames:v", "1", "-f", "image2pipe"];
+  const path = await makeMedia("strip", [...strip, "-c:v", "png"]);
+  const { signal } = new AbortController();
+  expect(await readPicture(path, signal)).toMatchObject({ width: 1, height: 4096 });
 });
 
 test("a full stop stands left of a Hebrew text", () => {

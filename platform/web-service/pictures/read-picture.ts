@@ -11,7 +11,7 @@ const longestSide = 4096;
 
 /** Reads an uploaded picture as browsers show it: upright, in whatever format they take. */
 export async function readPicture(path: string, signal: AbortSignal): Promise<Image> {
-  const size = `w='min(iw,${longestSide})':h='min(ih,${longestSide})'`;
+  const scale = `min(1,${longestSide}/max(iw,ih))`;
   const { stdin, stdout, ended } = startProgram(
     "ffmpeg",
     [
@@ -21,7 +21,7 @@ export async function readPicture(path: string, signal: AbortSignal): Promise<Im
       "-i",
       path,
       "-vf",
-      `scale=${size}:force_original_aspect_ratio=decrease`,
+      `scale=w='max(1,round(iw*${scale}))':h='max(1,round(ih*${scale}))'`,
       "-frames:v",
       "1",
       "-f",

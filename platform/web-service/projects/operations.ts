@@ -27,8 +27,10 @@ export function projectOperations(projects: Projects, assets: Assets) {
     }),
 
     getProject(call) {
-      const project = projects.get(call.account().id, call.path.projectId);
-      return projects.describe(project, call.origin);
+      const { id: account } = call.account();
+      const { projectId } = call.path;
+      projects.mend(projects.get(account, projectId));
+      return projects.describe(projects.get(account, projectId), call.origin);
     },
 
     getProjectEdit(call) {

@@ -1,4 +1,6 @@
+import { truncateSync } from "node:fs";
 import { readFile } from "node:fs/promises";
+import { join } from "node:path";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { TaskErrorCode } from "#app/contract";
 import { BMVideoProjectModel } from "#draft";
@@ -171,6 +173,29 @@ test("a film that was chosen for captions and left goes after a day, one in the 
   vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
   await restart();
   await expect.poll(areThere).toEqual([false, true]);
+});
+
+test("a damaged project keeps neither the service nor the library, and its film stays", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+  const { id, key } = await store("film.mp4", await readFile(await makeClip("film.mp4")));
+  await client.ask("POST uploads/project", { project_id: id, file_name: "film.mp4" }, token);
+  await client.ask("POST captions", { project_id: id }, token);
+  truncateSync(join(client.dataFolder, `projects/${id}.json`), 20);
+  for (let day = 0; day < 3; day++) {
+    await client.restart();
+    vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
+  }
+  expect(await client.ask("GET assets?skip=0&limit=9", undefined, token)).toMatchObject({
+    status: 200,
+  });
+  const headers = { Authorization: `Bearer ${token}` };
+  const film = await fetch(`${client.service.address}/storage/lumora/${key}`, { headers });
+  expect(film.status).toBe(200);
 });
 
 test("a file that is no film makes no project, and a playlist opens no other file", async () => {

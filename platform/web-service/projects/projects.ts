@@ -1,9 +1,14 @@
 import { randomUUID } from "node:crypto";
-import type { ProjectRecord, ProjectTranscription } from "#app/contract";
+import {
+  type ProjectRecord,
+  type ProjectTranscription,
+  TaskErrorCode,
+  TaskStatus,
+} from "#app/contract";
 import { Refusal } from "../http/refusal.ts";
-import type { Jobs, JobTools } from "../jobs/jobs.ts";
+import { type Jobs, unknownTask } from "../jobs/jobs.ts";
 import { type MediaFacts, readMediaFacts, takeCover } from "../media/media-facts.ts";
-import { makeOverview, type PictureSheets } from "../media/overview.ts";
+import type { PictureSheets } from "../media/overview.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { UnusedObjects } from "../object-storage/unused-objects.ts";
 import type { Collection } from "../records/collection.ts";
@@ -29,12 +34,14 @@ export interface Project {
   overviewJob: string;
   /** Key of a copy for pages that can't show the video itself. */
   lightCopy?: string;
+  /** The job that makes it, if there has to be one; absent until there are words. */
+  lightCopyJob?: string;
   /** Milliseconds since 1970; old records lack it. */
   created?: number;
 }
 
 /** What records hold that were written before all was kept that is known of a film. */
-type OldMediaFacts = Omit<MediaFacts, "colours" | "isHighRange" | "container" | "codecs">;
+type OldMediaFacts = Omit<MediaFacts, "start" | "isMisread">;
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
   /** Keys of the sheets. */
@@ -43,10 +50,21 @@ interface Overview extends Omit<PictureSheets, "sheets"> {
   waveform: string;
 }
 
-type Changeable = "name" | "editId" | "draft" | "transcription" | "overview" | "lightCopy";
+type Changeable =
+  | "name"
+  | "editId"
+  | "draft"
+  | "transcription"
+  | "overview"
+  | "overviewJob"
+  | "lightCopy"
+  | "lightCopyJob";
 
 /** A project whose film was chosen, and that never got captions, is kept as long for the form that shows it. */
 const longestWait = 24 * 60 * 60 * 1000;
+
+/** An open editor asks every few seconds for what is missing. What failed is made again after this time. */
+const retryPause = 60 * 1000;
 
 /** Names the edit of a project that has no other name for it. */
 const UNNAMED_EDIT = "unnamed";
@@ -57,18 +75,18 @@ export class Projects {
     private readonly objects: Objects,
     private readonly jobs: Jobs,
     private readonly unused: UnusedObjects,
-  ) {
-    jobs.define("overview", ({ input }, tools) => this.makeOverview(input.projectId, tools), {
-      isQuick: true,
-    });
+  ) {}
+
+  /** The account's own project. */
+  find(account: string, id: string): Project | undefined {
+    const project = this.records.get(id);
+    return project?.account === account ? project : undefined;
   }
 
-  /** The account's own project; refuses any other id. */
+  /** The same; refuses any other id. */
   get(account: string, id: string): Project {
-    const project = this.records.get(id);
-    if (project?.account !== account) {
-      throw new Refusal("NOT_FOUND", "The project does not exist", 404);
-    }
+    const project = this.find(account, id);
+    if (!project) throw new Refusal("NOT_FOUND", "The project does not exist", 404);
     return project;
   }
 
@@ -99,26 +117,35 @@ export class Projects {
   /** The file of the project's film, and all that work on it has to know. */
   async filmOf({ account, source, media }: Project): Promise<{ path: string; film: MediaFacts }> {
     const { path } = this.objects.fileOf(account, source);
-    return { path, film: "codecs" in media ? media : await readMediaFacts(path) };
+    return { path, film: "start" in media ? media : await readMediaFacts(path) };
   }
 
-  private async makeOverview(id: string, tools: JobTools) {
-    const project = this.records.get(id);
-    // The service may have ended before the project was kept.
-    if (!project) return {};
-    const { path, film } = await this.filmOf(project);
-    const { pictures, waveform } = await makeOverview(path, film, tools);
-    const { sheets, ...grid } = pictures;
+  /** Has pictures and waveform made, unless they are there or under way. */
+  makeOverview({ id, account, overview, overviewJob }: Project): void {
+    if (overview || this.jobs.isUnderWay(overviewJob)) return;
+    this.change(id, { overviewJob: this.jobs.start("overview", account, { projectId: id }) });
+  }
 
-    const add = async (name: string, content: Buffer | string) =>
-      (await this.objects.add(project.account, id, name, content)).key;
-    const overview = {
-      ...grid,
-      sheets: await Promise.all(sheets.map((sheet, index) => add(`sheet-${index + 1}.jpg`, sheet))),
-      waveform: await add("waveform.json", Buffer.from(JSON.stringify(waveform))),
-    };
-    this.change(id, { overview });
-    return {};
+  /** Has a light copy made, if the film needs one, unless it is there or under way. */
+  makeLightCopy({ id, account, lightCopy, lightCopyJob }: Project): void {
+    if (lightCopy || (lightCopyJob && this.jobs.isUnderWay(lightCopyJob))) return;
+    this.change(id, { lightCopyJob: this.jobs.start("lightCopy", account, { projectId: id }) });
+  }
+
+  /** Has made again what is missing because its program was killed, say, or the disk was full. */
+  mend(project: Project): void {
+    if (this.canTryAgain(project.overviewJob)) this.makeOverview(project);
+    if (this.canTryAgain(project.lightCopyJob)) this.makeLightCopy(project);
+  }
+
+  private canTryAgain(job = ""): boolean {
+    return this.isAwaited(job) && this.jobs.startOf(job) < Date.now() - retryPause;
+  }
+
+  /** Whether the job, or another try, may still bring what it is to make. */
+  private isAwaited(job = ""): boolean {
+    const { status, error_code } = this.jobs.progress(job) ?? unknownTask;
+    return status !== TaskStatus.COMPLETE && error_code !== TaskErrorCode.MEDIA_UNREADABLE;
   }
 
   /** Changes what is stored now, which may be newer than the record that the caller read. */
@@ -153,9 +180,13 @@ export class Projects {
   }
 
   /** Deletes the project with all files that nothing else uses. */
-  async delete(project: Project): Promise<void> {
-    this.records.delete(project.id);
-    await this.jobs.stop(project.overviewJob);
+  async delete({ id }: Project): Promise<void> {
+    const project = this.records.get(id);
+    if (!project) return;
+    this.records.delete(id);
+    const { overviewJob, lightCopyJob } = project;
+    await this.jobs.stop(overviewJob);
+    if (lightCopyJob) await this.jobs.stop(lightCopyJob);
     await this.unused.release(project);
   }
 
@@ -173,7 +204,7 @@ export class Projects {
 
   /** The project as pages get it. */
   describe(project: Project, origin: string): ProjectRecord {
-    const { overview, lightCopy } = project;
+    const { overview, lightCopy, lightCopyJob } = project;
     const { width, height, duration, frameRate } = project.media;
     const addressOf = (key: string) => this.objects.addressOf(key, origin);
     const url = addressOf(project.source);
@@ -185,13 +216,14 @@ export class Projects {
       cover_url: cover,
       video_url: url,
       medium_url: lightCopy && addressOf(lightCopy),
+      is_medium_pending: !lightCopy && this.isAwaited(lightCopyJob),
       media_info: {
         url,
         file_path: project.source,
         thumbnail_url: cover,
         width,
         height,
-        size: this.objects.fileOf(project.account, project.source).size,
+        size: this.objects.get(project.source)?.file?.size,
         duration,
         frame_rate: frameRate,
       },

@@ -1,7 +1,15 @@
-import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync } from "node:fs";
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { Collection } from "./collection.ts";
 
 function openFolder() {
@@ -53,3 +61,23 @@ test("a long record keeps each of its characters", async () => {
     expect(open().get("a")?.text === text).toBe(true);
   }
 });
+
+test.each(["", '{"text":"ha', "null", "\0\0\0"])(
+  "a record that holds %j is put aside and named, and the others are read",
+  (content) => {
+    const log = vi.spyOn(console, "error").mockReturnValue();
+    onTestFinished(() => log.mockRestore());
+    const { folder, open } = openFolder();
+    open().put("a", { text: "whole" });
+    open().put("b", { text: "broken" });
+    const path = join(folder, "b.json");
+    writeFileSync(path, content);
+    const records = open();
+    expect([...records.values()]).toEqual([{ text: "whole" }]);
+    expect(log.mock.calls.flat().join()).toContain(path);
+
+    records.put("b", { text: "new" });
+    expect(readFileSync(`${path}.damaged`, "utf8")).toBe(content);
+    expect([open().isComplete, open().get("b")]).toEqual([false, { text: "new" }]);
+  },
+);

@@ -3,20 +3,23 @@ import { join } from "node:path";
 import { unfinishedSuffix, writeUnfinished, writeWhole } from "./write-whole.ts";
 
 const suffix = ".json";
+/** Of a record that can't be read. It is kept for whoever knows how to repair it. */
+const damagedSuffix = ".damaged";
 
 /** Records of one kind: read from memory, each written to a file of its own before `put` returns. */
 export class Collection<Item> {
   private readonly items = new Map<string, Item>();
+  /** False when there is a damaged record: nobody knows what it holds, and which files it names. */
+  readonly isComplete: boolean;
 
   constructor(private readonly folder: string) {
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(folder)) {
       const path = join(folder, name);
       if (name.endsWith(unfinishedSuffix)) rmSync(path);
-      else if (name.endsWith(suffix)) {
-        this.items.set(decodeURIComponent(name.slice(0, -suffix.length)), readJson(path));
-      }
+      else if (name.endsWith(suffix)) this.read(path, name.slice(0, -suffix.length));
     }
+    this.isComplete = !readdirSync(folder).some((name) => name.endsWith(damagedSuffix));
   }
 
   get(id: string): Item | undefined {
@@ -67,15 +70,19 @@ export class Collection<Item> {
     this.items.delete(id);
   }
 
+  private read(path: string, name: string): void {
+    try {
+      const item = JSON.parse(readFileSync(path, "utf8"));
+      if (typeof item !== "object" || item === null) throw new Error("It holds no record");
+      this.items.set(decodeURIComponent(name), item);
+    } catch (cause) {
+      const kept = path + damagedSuffix;
+      renameSync(path, kept);
+      console.error(`A record can't be read. It is left out, and kept as ${kept}:`, cause);
+    }
+  }
+
   private pathOf(id: string): string {
     return join(this.folder, encodeURIComponent(id) + suffix);
-  }
-}
-
-function readJson(path: string) {
-  try {
-    return JSON.parse(readFileSync(path, "utf8"));
-  } catch (cause) {
-    throw new Error(`The record ${path} can't be read`, { cause });
   }
 }

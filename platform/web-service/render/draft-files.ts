@@ -3,6 +3,7 @@ import { PaddingAreaOptionsType } from "#draft";
 import type { Scene } from "#platform/render-engine/drawing";
 import { JobFailure } from "../jobs/job.ts";
 import { fontFileOf } from "../materials/stock/fonts.ts";
+import type { FilmFile } from "../media/open-film.ts";
 import { type Probed, probe } from "../media/probe.ts";
 
 /**
@@ -12,9 +13,7 @@ import { type Probed, probe } from "../media/probe.ts";
 export type FileOf = (address: string) => string | undefined | Promise<string | undefined>;
 
 /** A file that a film is made of. */
-export interface SourceFile extends Pick<Probed, "duration" | "picture" | "channels"> {
-  path: string;
-}
+export interface SourceFile extends FilmFile, Pick<Probed, "duration" | "picture" | "channels"> {}
 
 /** Looks into the file that an address means; answers nothing for one that can't be read. */
 export async function findSource(

@@ -1,3 +1,6 @@
+import type { Size } from "#draft";
+import { evenSize } from "../media/even-size.ts";
+
 export interface FilmFormat {
   /** In pixels; made even, as codecs need it. */
   width: number;
@@ -17,6 +20,9 @@ const tags = { h264: "avc1", h265: "hvc1" };
 /** How much the encoders may leave out. HEVC looks the same with more. */
 const losses = { high: 17, standard: 20, small: 26 };
 const moreLoss = { h264: 0, h265: 4 };
+
+const LONGEST_SIDE = 8192;
+const SHORTEST_SIDE = 32;
 
 const SLOWEST_FRAME_RATE = 15;
 const USUAL_FRAME_RATE = 25;
@@ -41,8 +47,9 @@ export function containerOf({ vcodec }: FilmFormat): string[] {
   return ["-c", "copy", "-tag:v", tags[vcodec], "-movflags", "+faststart"];
 }
 
-/** The size that the encoders take. */
-export function sizeOf({ width, height }: FilmFormat) {
-  const even = (length: number) => Math.max(2, 2 * Math.round(length / 2));
-  return { width: even(width), height: even(height) };
+/** The size that the encoders take. A draft may ask for any ratio. */
+export function sizeOf(format: FilmFormat): Size {
+  const longest = Math.max(format.width, format.height);
+  const { width, height } = evenSize(format, Math.min(1, LONGEST_SIDE / longest));
+  return { width: Math.max(SHORTEST_SIDE, width), height: Math.max(SHORTEST_SIDE, height) };
 }

@@ -1,13 +1,12 @@
 import type { Readable } from "node:stream";
 import type { Size } from "#draft";
 import { startProgram } from "../jobs/start-program.ts";
-import type { ProbedPicture } from "../media/probe.ts";
-import { safeFormats } from "../media/safe-formats.ts";
+import type { FilmColours } from "../media/film-colours.ts";
+import { type FilmFile, openFilm } from "../media/open-film.ts";
 import { usualColours } from "../media/usual-colours.ts";
 import type { Pixels } from "./canvas-brush.ts";
 
-export interface FilmSource extends Pick<ProbedPicture, "colours" | "isHighRange"> {
-  path: string;
+export interface FilmSource extends FilmFile, FilmColours {
   /** The size to decode it in. */
   size: Size;
 }
@@ -81,14 +80,15 @@ async function* picturesFrom(
 
 /** @param seeking ffmpeg's arguments; without any, pictures that began before `from` are left out */
 async function* decode(
-  { path, size: { width, height }, ...picture }: FilmSource,
+  source: FilmSource,
   from: number,
   signal: AbortSignal,
   seeking: string[] = [],
 ): AsyncGenerator<TimedPicture> {
+  const { width, height } = source.size;
   const flags = "flags=bilinear+accurate_rnd+full_chroma_int";
   const filter = [
-    usualColours(picture, `${width}:${height}:${flags}`, `${flags}:out_range=pc`),
+    usualColours(source, `${width}:${height}:${flags}`, `${flags}:out_range=pc`),
     "format=rgba",
     // The raw pictures carry no times, so these come on a way of their own.
     "metadata=add:key=n:value=1",
@@ -100,12 +100,8 @@ async function* decode(
       "-v",
       "error",
       "-nostdin",
-      ...safeFormats,
       ...seeking,
-      "-ss",
-      String(from),
-      "-i",
-      path,
+      ...openFilm(source, from),
       "-map",
       "0:V:0",
       "-vf",

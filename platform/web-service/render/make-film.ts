@@ -117,7 +117,11 @@ async function joinParts(
 ): Promise<void> {
   const [first = ""] = stretches.map(({ path }) => path);
   const list = join(dirname(first), "stretches.txt");
-  const lines = stretches.map(({ path }) => `file '${basename(path)}'`);
+  // By their own account, files last for whole milliseconds, and each next stretch would begin late.
+  const lines = stretches.flatMap(({ path, first, end, frameRate }) => [
+    `file '${basename(path)}'`,
+    `duration ${(end - first) / frameRate}`,
+  ]);
   await writeFile(list, ["ffconcat version 1.0", ...lines].join("\n"));
   const inputs = ["-f", "concat", "-i", list, ...(sound ? ["-i", sound] : [])];
   await runProgram("ffmpeg", ["-v", "error", ...inputs, ...output], signal);

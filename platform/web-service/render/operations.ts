@@ -41,7 +41,7 @@ export function exportOperations({ jobs, assets, projects, objects }: Areas) {
     const { account, media } = project;
     const draft = await readBase64(savedDraft(project));
     const { ratio = media } = await measureDraft(draft);
-    const file = await makeSubtitles(draft, ratio, format);
+    const file = await makeSubtitles(draft, ratio, format, jobs.folder);
     return file && (await objects.add(account, businessId, file.fileName, file.bytes)).key;
   }
 

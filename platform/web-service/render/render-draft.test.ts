@@ -213,6 +213,12 @@ test("a film that ends within a frame doesn't show what follows in its source", 
   expect(secondOfColour(...(frames.at(-1)?.(5, 5) ?? [0, 0, 0]))).toBe(1);
 });
 
+test("the pictures of a film that is drawn in stretches last equally long", async () => {
+  const draft = { trackAssets: [clip("film.mp4", 0, [0, 3.23])] };
+  const [pictures] = await readStreams(await render(draft, { ...usual, frameRate: 30 }));
+  expect(pictures).toMatchObject({ nb_frames: "97", avg_frame_rate: "30/1" });
+});
+
 test("a film that fails or is stopped leaves nothing running, and a missing part fails it", async () => {
   const film = (name: string) => ({ trackAssets: [clip(name, 0, [0, 9])] });
   await expect(render(film("none.mp4"))).rejects.toMatchObject({ name: "JobFailure" });

@@ -1,13 +1,12 @@
 import type { Readable } from "node:stream";
 import { startProgram } from "../jobs/start-program.ts";
-import { safeFormats } from "../media/safe-formats.ts";
+import { type FilmFile, openFilm } from "../media/open-film.ts";
 import { soundInStep } from "../media/sound-in-step.ts";
 
 /** Samples in a second of everything that is mixed. */
 export const SAMPLE_RATE = 48_000;
 
-export interface SoundSource {
-  path: string;
+export interface SoundSource extends FilmFile {
   /** 1 or 2; a sound with more is reduced to two. */
   channels: number;
   /** Source seconds in each second that is heard. The pitch stays. */
@@ -71,7 +70,7 @@ export class SoundReader {
 }
 
 async function* decode(
-  { path, channels, speed }: SoundSource,
+  { channels, speed, ...film }: SoundSource,
   from: number,
   signal: AbortSignal,
 ): AsyncGenerator<Buffer> {
@@ -81,11 +80,7 @@ async function* decode(
     [
       "-v",
       "error",
-      ...safeFormats,
-      "-ss",
-      String(from),
-      "-i",
-      path,
+      ...openFilm(film, from),
       "-map",
       "0:a:0",
       "-af",

@@ -1,5 +1,4 @@
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { views } from "../materials/stock/landscapes.ts";
@@ -31,7 +30,7 @@ export async function writeSpokenFilm(
   scenes: readonly SpokenScene[],
   signal: AbortSignal,
 ): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), "lumora-sample-"));
+  const folder = await mkdtemp(`${path}-`);
   try {
     const spoken: SpokenSentence[][] = [];
     await together(

@@ -111,7 +111,10 @@ test("a changed word is heard, in a film of the ratio over all materials", async
     expect(facts).toMatchObject({ width: 1080, height: 1080, frameRate: 25, hasSound: true });
     expect(duration).toBeGreaterThan(2);
     const { signal } = new AbortController();
-    const words = await recogniseSpeech(path, { signal, folder: ownFolder, report() {} });
+    const words = await recogniseSpeech(
+      { path, start: 0 },
+      { signal, folder: ownFolder, report() {} },
+    );
     expect(words.map(({ text }) => text).join(" ")).toContain(`little ${colours[index]} boat`);
   }
   const { items } = (await ask("GET assets?query_type=VIDEO&skip=0&limit=5")).data;

@@ -8,6 +8,7 @@ import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { keepMemory } from "../jobs/keep-memory.ts";
 import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
+import type { FilmFile } from "../media/open-film.ts";
 import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 import { findWordTimes } from "./word-times.ts";
@@ -26,7 +27,7 @@ const soundShare = 0.05;
  * @param part of the film; left out, the whole
  */
 export async function recogniseSpeech(
-  film: string,
+  film: FilmFile,
   tools: JobTools,
   part?: Stretch,
 ): Promise<SpokenWord[]> {

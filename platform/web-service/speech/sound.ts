@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
-import { safeFormats } from "../media/safe-formats.ts";
+import { type FilmFile, openFilm } from "../media/open-film.ts";
 import { soundInStep } from "../media/sound-in-step.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
@@ -25,23 +25,20 @@ export interface Stretch {
 
 /** @param part of the film; left out, the whole. The sound begins with it. */
 export async function readSound(
-  film: string,
+  film: FilmFile,
   folder: string,
   signal: AbortSignal,
   part?: Stretch,
 ): Promise<Sound> {
   const path = join(folder, "sound.raw");
-  const range = part ? ["-ss", String(part.start), "-t", String(part.end - part.start)] : [];
+  const input = part ? openFilm(film, part.start, part.end - part.start) : openFilm(film, 0);
   await runProgram(
     "ffmpeg",
     [
       "-v",
       "error",
       "-nostdin",
-      ...safeFormats,
-      ...range,
-      "-i",
-      film,
+      ...input,
       "-map",
       "0:a:0",
       "-af",

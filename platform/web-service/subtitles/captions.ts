@@ -35,3 +35,14 @@ export function captionsOf(draft: BMVideoProjectModel): Caption[] {
     })
     .sort((a, b) => a.start - b.start);
 }
+
+/** One subtitle for the lines of each page: the first stays until the second ends. */
+export function joinPages(captions: readonly Caption[]): Caption[] {
+  const pages: Caption[] = [];
+  for (const caption of captions) {
+    const page = pages.at(-1);
+    if (page && caption.end <= page.end) page.text += `\n${caption.text}`;
+    else pages.push({ ...caption });
+  }
+  return pages;
+}

@@ -1,5 +1,4 @@
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Size } from "#draft";
 import { bundleProgram } from "../jobs/bundle-program.ts";
@@ -9,9 +8,17 @@ import type { SubtitleOrder } from "./subtitles-program.ts";
 
 const program = new URL("subtitles-program.ts", import.meta.url);
 
-/** The captions of an encoded draft as a file; nothing without any. Those of a long film take a while. */
-export async function makeSubtitles(bytes: Uint8Array, ratio: Size, format: SubtitleFormat) {
-  const folder = await mkdtemp(join(tmpdir(), "subtitles-"));
+/**
+ * The captions of an encoded draft as a file; nothing without any. Those of a long film take a while.
+ * @param place a folder for what is needed meanwhile
+ */
+export async function makeSubtitles(
+  bytes: Uint8Array,
+  ratio: Size,
+  format: SubtitleFormat,
+  place: string,
+) {
+  const folder = await mkdtemp(join(place, "subtitles-"));
   const names: string[] = [];
   try {
     const order: SubtitleOrder = { draft: join(folder, "draft"), ratio, format, folder };

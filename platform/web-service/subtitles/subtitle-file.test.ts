@@ -41,6 +41,22 @@ test("captions keep their order, times and every character in each format", () =
   expect(writeSubtitles({}, { width: 1, height: 1 }, "srt")).toBeUndefined();
 });
 
+test("two lines of a page are one subtitle, and lie where they are in ASS", () => {
+  const page: BMVideoProjectModel = {
+    compTextAssets: [caption("One", 0, 3.5), caption("two", 1.5, 3.5), caption("Three", 3.5, 4)],
+  };
+  const write = (format: "srt" | "ass") =>
+    writeSubtitles(page, { width: 16, height: 9 }, format)?.bytes.toString();
+  expect(write("srt")).toBe(
+    "1\n00:00:00,000 --> 00:00:03,500\nOne\ntwo\n\n2\n00:00:03,500 --> 00:00:04,000\nThree\n",
+  );
+  expect(write("ass")?.match(/\d:\d\d:\d\d\.\d\d,\d:\d\d:\d\d\.\d\d/g)).toEqual([
+    "0:00:00.00,0:00:03.50",
+    "0:00:01.50,0:00:03.50",
+    "0:00:03.50,0:00:04.00",
+  ]);
+});
+
 test("ASS has the look and place of the captions", () => {
   const lines = write("ass")?.split("\n") ?? [];
   expect(lines).toContain("PlayResX: 1080");

@@ -1,7 +1,7 @@
 import type { SubtitleFileRequest } from "#app/contract";
 import type { BMVideoProjectModel, Size } from "#draft";
 import { writeAss } from "./ass.ts";
-import { type Caption, captionsOf } from "./captions.ts";
+import { type Caption, captionsOf, joinPages } from "./captions.ts";
 
 export type SubtitleFormat = SubtitleFileRequest["subtitle_format"];
 
@@ -28,7 +28,7 @@ export function writeSubtitles(draft: BMVideoProjectModel, ratio: Size, format: 
 }
 
 function writeSrt(captions: Caption[]): string {
-  return captions
+  return joinPages(captions)
     .map(({ start, end, text }, index) => {
       // The format can't escape, so an invisible character parts what players take for a mark.
       const plain = text.replace(/<(?=[a-z/])|\{(?=\\)/gi, "$&\u2060");
@@ -38,7 +38,7 @@ function writeSrt(captions: Caption[]): string {
 }
 
 function writeWebVtt(captions: Caption[]): string {
-  const cues = captions.map(
+  const cues = joinPages(captions).map(
     ({ start, end, text }) => `${clock(start)} --> ${clock(end)}\n${escapeText(text)}\n`,
   );
   return ["WEBVTT\n", ...cues].join("\n");
@@ -46,7 +46,7 @@ function writeWebVtt(captions: Caption[]): string {
 
 /** Timed Text Markup Language, which editing programs read. */
 function writeTtml(captions: Caption[]): string {
-  const paragraphs = captions.map(({ start, end, text }) => {
+  const paragraphs = joinPages(captions).map(({ start, end, text }) => {
     const lines = text.split("\n").map(escapeText).join("<br/>");
     return `      <p begin="${clock(start)}" end="${clock(end)}">${lines}</p>`;
   });

@@ -2,7 +2,10 @@ import { z } from "zod";
 import { bucket, type Objects } from "../object-storage/objects.ts";
 import { type Handlers, taking, text } from "../operations/handler.ts";
 
-const filesForm = z.object({ files: z.array(z.object({ filename: text })) });
+/** More than anybody chooses at once. */
+const mostFiles = 1000;
+
+const filesForm = z.object({ files: z.array(z.object({ filename: text })).max(mostFiles) });
 
 export function uploadOperations(objects: Objects) {
   return {

@@ -297,16 +297,7 @@ export class VideoDecInline extends AbstractDestroyable {
     const isStarving = state.frameBufLen < state.maxFrameBufLen;
     const isFeeding =
       state.active && cache.remain > 0 && (this.decodedPos <= horizon || isStarving);
-    if (isFeeding) {
-      let pushes = 0;
-      for (let item = cache.current; item && pushes < MAX_PUSHES; item = cache.current) {
-        const isDue = item.pts <= horizon || item.dts <= horizon || this.lastPushedDts === 0;
-        if (!isDue && !(isStarving && pushes === 0)) break;
-        if (this.push(adapter, item)) pushes++;
-        cache.next();
-        if (this.seeking?.isFound) this.completeSeek();
-      }
-    }
+    if (isFeeding) this.pushDue(adapter, horizon, isStarving);
     if (this.data !== "coming" && cache.remain === 0) {
       if (this.data === "flushed") return;
       adapter.flush();
@@ -314,6 +305,20 @@ export class VideoDecInline extends AbstractDestroyable {
       this.tellEnd(true);
     } else if (isFeeding && cache.remain < this.lowMark) {
       emitter.emit(KEvents.DECODER_BUF_LOW, undefined);
+    }
+  }
+
+  /** What is shown before the horizon; a renderer that runs short gets one more at least. */
+  private pushDue(adapter: DecoderAdapter, horizon: number, isStarving: boolean): void {
+    const { cache } = this;
+    let pushes = 0;
+    for (let item = cache.current; item && pushes < MAX_PUSHES; item = cache.current) {
+      const isDue = item.pts <= horizon || item.dts <= horizon || this.lastPushedDts === 0;
+      const isUrgent = isStarving && pushes === 0;
+      if (!isDue && !isUrgent) return;
+      if (this.push(adapter, item)) pushes++;
+      cache.next();
+      if (this.seeking?.isFound) this.completeSeek();
     }
   }
 

@@ -120,5 +120,6 @@ function chooseBuild(urls: DecLibUrls, simd: boolean, threads: boolean): DecLib 
   if (threads && jsW && simd && libST && jsST) return build(libST, jsST, jsW);
   if (threads && jsW && libT && jsT) return build(libT, jsT, jsW);
   // Whoever asks for threads of a set that knows none gets the plain build.
-  return simd && libS && !(threads && !jsW) ? build(libS, js) : build(lib, js);
+  const lacksThreads = threads && !jsW;
+  return simd && libS && !lacksThreads ? build(libS, js) : build(lib, js);
 }

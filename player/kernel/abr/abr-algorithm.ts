@@ -8,7 +8,7 @@ import { type AbrHistoryEntry, findAbrHistory, writeAbrHistory } from "./history
 const TAG = "abr-algorithm";
 
 /** What was received since the point before. Times are ms, unless an algorithm says otherwise. */
-export interface KeyPoint {
+export interface KeyPointRecord {
   byteLength: number;
   spendTime: number;
   /** Replaces `spendTime`, unless it is 0. */
@@ -45,7 +45,7 @@ export abstract class AbrAlgorithm<
     this.logger = context.logger;
   }
 
-  abstract onKeyPoint(point: KeyPoint): void;
+  abstract onKeyPoint(point: KeyPointRecord): void;
 
   get nextLevel(): number {
     return this.next;
@@ -61,14 +61,14 @@ export abstract class AbrAlgorithm<
     const { levels, config } = this;
     const usual = nearestLevel(levels, config.initBitrate);
     const entry = findAbrHistory([this.type, ...this.alternates]);
-    if (!entry)
-      return Math.min(
-        usual,
-        highestLevel(levels, ({ abrBitrate }) => abrBitrate <= config.blindBitrate),
-      );
+    if (!entry) {
+      const safe = highestLevel(levels, ({ abrBitrate }) => abrBitrate <= config.blindBitrate);
+      return Math.min(usual, safe);
+    }
     this.logger.i(TAG, "histroy: ", entry);
     const known = this.levelFromHistory(entry);
-    const [usualRate = 0, knownRate = 0] = [usual, known].map((index) => levels[index]?.abrBitrate);
+    const usualRate = levels[usual]?.abrBitrate ?? 0;
+    const knownRate = levels[known]?.abrBitrate ?? 0;
     const isTooHigh = config.startBitrateLimit && usualRate > 0 && usualRate < knownRate;
     return known < 0 || isTooHigh ? usual : known;
   }
@@ -80,7 +80,8 @@ export abstract class AbrAlgorithm<
   /** -1 when the entry says nothing. */
   protected levelFromHistory({ speed, bitrate }: AbrHistoryEntry): number {
     if (speed > 0) return nearestLevel(this.levels, speed / this.config.speedPredictRatioOnStart);
-    return bitrate > 0 ? highestLevel(this.levels, ({ abrBitrate }) => abrBitrate <= bitrate) : -1;
+    if (bitrate > 0) return highestLevel(this.levels, ({ abrBitrate }) => abrBitrate <= bitrate);
+    return -1;
   }
 
   protected remember(index: number, bitrate: number, speed: number): void {

@@ -55,15 +55,16 @@ export function levelInTime(
   if (current === 0 || size === 0) return undefined;
   const share = Math.min(1, speedOf(loaded, 1000) / size);
   const missing = 1 - share;
-  const wait = (missing * size) / speed - playable - (isStreamed ? missing * duration : 0);
+  // Of a fragment that is handed on as it comes, the first part plays while the last one loads.
+  const playedMeanwhile = isStreamed ? missing * duration : 0;
+  const wait = (missing * size) / speed - playable - playedMeanwhile;
   if (wait <= 0) return undefined;
   const costs = bitrates.slice(0, current).map((bitrate) => (bitrate * duration) / speed);
   const lasts = playable + (isStreamed ? duration : 0);
-  const next = Math.max(
-    0,
-    costs.findLastIndex((cost) => cost <= lasts),
-  );
+  const highest = costs.findLastIndex((cost) => cost <= lasts);
+  const next = Math.max(0, highest);
   // What has played already of a fragment comes once more.
-  const otherWait = (costs[next] ?? 0) * (isStreamed ? share : 1) - playable;
+  const repeated = isStreamed ? share : 1;
+  const otherWait = (costs[next] ?? 0) * repeated - playable;
   return Math.max(0, otherWait) + CHANGE_SEC < wait ? next : undefined;
 }

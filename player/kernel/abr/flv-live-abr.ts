@@ -3,7 +3,7 @@ import {
   AbrAlgorithm,
   type AbrContext,
   highestLevel,
-  type KeyPoint,
+  type KeyPointRecord,
   nearestLevel,
   speedOf,
 } from "./abr-algorithm.ts";
@@ -80,7 +80,7 @@ export class FlvLiveAbr extends AbrAlgorithm<FlvLiveAbrConfig, StreamContext> {
     this.current = Math.max(0, position);
   }
 
-  onKeyPoint({ byteLength, spendTime, buffered }: KeyPoint): void {
+  onKeyPoint({ byteLength, spendTime, buffered }: KeyPointRecord): void {
     const speed = speedOf(byteLength, 1000 * Math.max(spendTime, MIN_SPEND_SEC));
     this.next = this.choose(speed, buffered);
     const { abrBitrate = 0 } = this.levels[this.next] ?? {};

@@ -2,7 +2,7 @@ import {
   AbrAlgorithm,
   type AbrContext,
   highestLevel,
-  type KeyPoint,
+  type KeyPointRecord,
   speedOf,
 } from "./abr-algorithm.ts";
 import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
@@ -34,7 +34,7 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
     this.cautiousSteps = 0;
   }
 
-  onKeyPoint({ byteLength, duration, spendTime, buffered }: KeyPoint): void {
+  onKeyPoint({ byteLength, duration, spendTime, buffered }: KeyPointRecord): void {
     const time = duration || spendTime;
     if (byteLength === 0 || time <= 0) return;
     const speed = speedOf(byteLength, time);

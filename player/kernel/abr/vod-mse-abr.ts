@@ -1,5 +1,5 @@
 import { KEvents } from "#player/base";
-import { AbrAlgorithm, type AbrContext, type KeyPoint, speedOf } from "./abr-algorithm.ts";
+import { AbrAlgorithm, type AbrContext, type KeyPointRecord, speedOf } from "./abr-algorithm.ts";
 import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 
 /** Measures while a file is played, so that the next load starts well. It never changes the level. */
@@ -19,7 +19,7 @@ export class VodMseAbr extends AbrAlgorithm {
     );
   }
 
-  onKeyPoint({ byteLength, duration, spendTime }: KeyPoint): void {
+  onKeyPoint({ byteLength, duration, spendTime }: KeyPointRecord): void {
     const time = duration || spendTime;
     // A last small part can come within no time at all.
     if (byteLength === 0 || time <= 0) return;

@@ -13,7 +13,6 @@ import {
 import type { DecLibUrls } from "#player/decode";
 import type { AbrAlgorithmType, AbrConfig } from "../abr/abr-config.ts";
 import type { HttpHeader } from "../net/request.ts";
-import { isHlsBox } from "../source/box.ts";
 import type { KernelSource } from "../source/media-desc.ts";
 
 /** Plays a live stream faster while too much of it is buffered. */
@@ -39,7 +38,7 @@ export interface PreprocessUrl {
   stream?(url: string): string;
 }
 
-const MEBIBYTE = 1024 * 1024;
+export const MEBIBYTE = 1024 * 1024;
 
 /**
  * The settings of one kernel. Times are milliseconds unless the name ends in `Sec`. Members that may
@@ -180,34 +179,3 @@ export class KernelConfig {
 
 /** What callers give: only what they want to change. */
 export type KernelOptions = Partial<KernelConfig>;
-
-/** For callers that say that the source is a playlist. */
-const playlistDefaults: KernelOptions = { maxRetry: 1 };
-
-/** Makes the settings of a kernel from those of its caller, which stay as they are. */
-export function processConfig(options: KernelOptions): KernelConfig {
-  const { src, preprocessUrl, logger, ...plain } = options;
-  // Whatever can't travel to a worker is left out here already.
-  const given: KernelOptions = JSON.parse(JSON.stringify(plain));
-  const config: KernelConfig = {
-    ...new KernelConfig(),
-    ...(given.isLive === true && { videoFrameBufferSize: 100 * MEBIBYTE }),
-    ...(isHlsBox(given.box) && playlistDefaults),
-    ...given,
-    ...(src !== undefined && { src }),
-    ...(preprocessUrl !== undefined && { preprocessUrl }),
-    ...(logger !== undefined && { logger }),
-  };
-  if (typeof Worker === "undefined") config.webWorker = false;
-  config.startPlayBufferSec = Math.min(5, Math.max(0, config.startPlayBufferSec));
-  config.autoPlaybackRateConf &&= withValidRules(config.autoPlaybackRateConf);
-  return config;
-}
-
-function withValidRules(rates: PlaybackRateConfig): PlaybackRateConfig {
-  const rule = rates.rule
-    ?.filter(({ rate, lower, upper }) => upper > lower && rate > 0)
-    .sort((a, b) => b.rate - a.rate);
-  // One rule alone would have nothing to change to.
-  return rule && rule.length >= 2 ? { ...rates, rule } : rates;
-}

@@ -3,7 +3,7 @@ import { PlayerContext } from "../owner/player-context.ts";
 import { Fragment } from "../source/fragment.ts";
 import { Level, PlaylistLevel } from "../source/level.ts";
 import type { KernelOptions } from "./config.ts";
-import { nextInstanceId } from "./instance-id.ts";
+import { KernelInstanceId } from "./instance-id.ts";
 
 const contexts: PlayerContext[] = [];
 
@@ -32,7 +32,9 @@ afterEach(() => {
 
 test("kernels are numbered up to 999, also over page loads", () => {
   localStorage.setItem("vesk-kernel-id", JSON.stringify({ value: 998, time: 0 }));
-  expect([nextInstanceId(), nextInstanceId(), nextInstanceId()]).toEqual([999, 0, 1]);
+  expect([KernelInstanceId.next(), KernelInstanceId.next(), KernelInstanceId.next()]).toEqual([
+    999, 0, 1,
+  ]);
 });
 
 test("a start position is seconds, or milliseconds where they are negative", () => {

@@ -20,6 +20,4 @@ export class InstanceCounter {
   }
 }
 
-const kernels = new InstanceCounter("vesk-kernel-id");
-
-export const nextInstanceId = () => kernels.next();
+export const KernelInstanceId = new InstanceCounter("vesk-kernel-id");

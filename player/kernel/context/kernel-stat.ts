@@ -21,93 +21,134 @@ import { RetryRecord } from "./retry-record.ts";
 
 const aheadLimits = aheadLimitsFor(0);
 
-/** What every new source starts anew. */
+/** What every new source starts anew. Fields stand under the folder that writes them. */
 class SourceState {
-  coreType: CoreType = CoreType.unknown;
+  // owner/, from the description of the source. The media may correct container and codec.
+  box: MediaBox = MediaBox.unknown;
+  srcType: SrcType = SrcType.OTHERS;
   /** Of the video. */
   codecType: CodecType = CodecType.unknown;
-  /** Remux whole groups of pictures. */
-  gopRemux = false;
-  /** Codec string of the audio buffer; a recovery rule may change it. */
-  audioCodec = "";
-  recoverSwapRemux = false;
-  recoverSwapAudioCodec = false;
-  box: MediaBox = MediaBox.unknown;
-  /** The limits of downloading ahead follow from the media. */
-  lazyLoadAuto = true;
-  /** Buffered seconds below which downloading goes on, and at which it pauses. */
-  lazyLoadRecoverDuration = aheadLimits.recover;
-  lazyLoadMaxDuration = aheadLimits.max;
-  firstFrameLoaded = false;
-  /** Hosts that something of the source has come from. */
-  knownHosts = new Set<string>();
-  /** A media download is running. */
-  isNetworkInUse = false;
-  srcType: SrcType = SrcType.OTHERS;
-  /** Frames counted by the software renderer. */
-  videoPlaybackQuality?: VideoPlaybackQuality = undefined;
+  /** Made of fragments. */
+  multipart?: boolean = undefined;
+  stereoType?: StereoType = undefined;
   /** What the source offered, and what of it can be decoded. */
   mixContainerInput?: MediaBox[] = undefined;
   mixCodecInput?: CodecType[] = undefined;
   mixCodecAvailable?: { [Codec in CodecType]?: Decoder } = undefined;
-  /** Made of fragments. */
-  multipart?: boolean = undefined;
-  mainThreadRendering?: boolean = undefined;
-  stereoType?: StereoType = undefined;
+  /** When the live programme began, in ms since 1970. */
+  liveStartTime = 0;
+  /** Remux whole groups of pictures; a recovery rule may turn it on. */
+  gopRemux = false;
+  /** Frames counted by the software renderer. */
+  videoPlaybackQuality?: VideoPlaybackQuality = undefined;
+
+  // core/, and core-host.ts, which chooses among the cores
+  coreType: CoreType = CoreType.unknown;
   decoder: Decoder = Decoder.buildin;
+  mainThreadRendering?: boolean = undefined;
+  /** Codec string of the audio buffer; a recovery rule may change it. */
+  audioCodec = "";
+  /** The media source is of the managed kind. */
+  mms = false;
+  /** The limits of downloading ahead follow from the media, unless the caller has set them. */
+  lazyLoadAuto = true;
+  /** Buffered seconds below which downloading goes on, and at which it pauses. */
+  lazyLoadRecoverDuration = aheadLimits.recover;
+  lazyLoadMaxDuration = aheadLimits.max;
+  /** Serial number of the next seek. */
+  seekingId = 1;
+  preloadStat: PreloadStat = "none";
+  /** A live programme that has ended: what came of it plays to its end. */
+  isOver = false;
+
+  // stream/
+  /** A media download is running. */
+  isNetworkInUse = false;
+  isVeskSlice = false;
+  /** Sound comes as a stream of its own. */
+  avSeparated = false;
+  /** Where a single source can be entered. */
+  keyframes: KeyframeEntry[] = [];
+  /** An FLV level did not start at the key frame that was asked for. */
+  flvAbrNotAligned = false;
+  /** When the live programme ended, in ms since 1970. */
+  liveEndTime = Number.POSITIVE_INFINITY;
+  /** Wanted position, in ms after its beginning, and how playlists are asked for it. */
+  liveShiftOffset?: number = undefined;
+  liveShiftVesk2Params: LiveShiftParams = { paramName: "offset", time: 0 };
+
+  // net/
+  /** Hosts that something of the source has come from. */
+  knownHosts = new Set<string>();
+
+  // fallback/
+  recoverSwapRemux = false;
+  /** HEVC goes to the software decoder, after the element failed. */
+  hevcFallbackWasm = false;
+
+  // stats/
+  firstFrameLoaded = false;
+
+  // The software decoder, #player/decode
   wasmDecoder?: WasmDecoder = undefined;
   wasmSimd?: boolean = undefined;
   /** How many. */
   wasmThreads?: number = undefined;
   /** The cache that served the decoder, or "none". */
   wasmLibHitCache?: string = undefined;
-  isVeskSlice = false;
-  /** Sound comes as a stream of its own. */
-  avSeparated = false;
-  /** The media source is of the managed kind. */
-  mms = false;
-  /** HEVC goes to the software decoder, after the element failed. */
-  hevcFallbackWasm = false;
+  /** Pictures that wait to be drawn. */
   frameBufLen = 0;
-  /** An FLV level did not start at the key frame that was asked for. */
-  flvAbrNotAligned = false;
-  /** A live programme that has ended: what came of it plays to its end. */
-  isOver = false;
-  /** Serial number of the next seek. */
-  seekingId = 1;
-  preloadStat: PreloadStat = "none";
-  /** Where a single source can be entered. */
-  keyframes: KeyframeEntry[] = [];
-  liveShiftVesk2Params: LiveShiftParams = { paramName: "offset", time: 0 };
-  /** When the live programme began, in ms since 1970. */
-  liveStartTime = 0;
-  /** When it ended, in the same unit. */
-  liveEndTime = Number.POSITIVE_INFINITY;
-  /** Wanted position, in ms after its beginning. */
-  liveShiftOffset?: number = undefined;
 }
 
-/** What is known of the source that is being played, and of how it is played. */
+/**
+ * The state that all parts of a kernel share, not statistics: what is known of the source that is being
+ * played, and of how it is played. Every part reads it; the groups of fields say who writes them.
+ */
 export class KernelStat extends SourceState {
+  // owner/, from the caller's settings and the description of the source
   /** The media element shall play the address itself. */
   native = false;
-  /** Absent while nobody knows. */
+  /** Absent while nobody knows. Playlists and media know better, so `stream/` and `core/` correct it. */
   isLive?: boolean;
-  /** Seconds; -1 for none. */
-  startFromSec = -1;
-  /** The pipeline runs in a worker. */
-  webWorker = true;
-  /** One that runs already, for the first feeder to take. */
-  muxWorker?: Worker;
   srcMeta?: SourceMeta;
   demuxerType?: DemuxerType;
-  wasmThreadsEnabled?: boolean;
   autoPlaybackRateConf?: PlaybackRateConfig;
-  preferNativeLoader?: boolean;
+  /** One that runs already, for the first feeder to take. */
+  muxWorker?: Worker;
+
+  // owner/, from the caller's settings, and fallback/
+  /** The pipeline runs in a worker. */
+  webWorker = true;
   detectNaluStartCode?: boolean;
+
+  // The software decoder, and fallback/
+  wasmThreadsEnabled?: boolean;
+
+  // net/
+  /** The browser's own fetch is used, since that of the page has failed. The caller may say so too. */
+  preferNativeLoader?: boolean;
+
+  // stats/
   readonly retryInfo = new RetryRecord();
+
+  // Through the methods below
+  private startSec = -1;
   private shiftType: LiveShiftType = LiveShiftType.NONE;
   private isShifted = false;
+
+  /** Where the next media shall begin, in seconds; -1 when the source itself says. */
+  get startFromSec(): number {
+    return this.startSec;
+  }
+
+  startFrom(sec: number): void {
+    this.startSec = sec;
+  }
+
+  /** It has been used, or doesn't hold any more. */
+  forgetStart(): void {
+    this.startSec = -1;
+  }
 
   /** For a new source. What only this class names stays, but for time shift and start codes. */
   reset(detectNaluStartCode?: boolean): void {

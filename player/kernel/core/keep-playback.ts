@@ -4,7 +4,7 @@ import type { KernelContext } from "../context/kernel-context.ts";
 
 /** The next address goes on here. Before anything has played, it still begins where it was told to. */
 export function keepPosition({ stat, currentTime }: Pick<KernelContext, "stat" | "currentTime">) {
-  if (currentTime > 0) stat.startFromSec = currentTime;
+  if (currentTime > 0) stat.startFrom(currentTime);
 }
 
 /** The same film goes on at the viewer's speed. Live streams have a speed of the kernel's own. */

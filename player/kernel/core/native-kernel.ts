@@ -165,7 +165,7 @@ export class NativeKernel extends KernelBase {
       return;
     }
     // The viewer has moved on from where playback was to begin.
-    context.stat.startFromSec = -1;
+    context.stat.forgetStart();
     this.emit(KEvents.SEEKING, undefined);
     if (!context.isTimeinBuffered(video.currentTime)) this.emit(KEvents.SEEK_WITH_LOAD, undefined);
   }
@@ -322,7 +322,7 @@ export class NativeKernel extends KernelBase {
   private seekToStart(): void {
     const { stat } = this.context;
     const { startFromSec } = stat;
-    stat.startFromSec = -1;
+    stat.forgetStart();
     if (startFromSec <= 0) return;
     this.logger.i(TAG, "start from: ", startFromSec);
     this.video.currentTime = startFromSec;

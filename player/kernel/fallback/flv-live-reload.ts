@@ -37,8 +37,10 @@ export class FlvLiveReload extends Fallback {
     if (this.timeout === undefined) this.tries = 0;
     this.startTimer();
     const isRefused = (error.statusCode ?? 0) >= 400;
-    if (bufferedSec > 0 && !isRefused && this.tries++ < config.maxRetry)
+    if (bufferedSec > 0 && !isRefused && this.tries < config.maxRetry) {
+      this.tries++;
       this.reconnect(() => this.stopTimer());
+    }
     return {
       type: RetryType.LOADER,
       message: `live flv network error reason: ${error.reason}. retry: ${count}. reload`,

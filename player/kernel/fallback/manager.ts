@@ -13,8 +13,11 @@ import { FallbackType } from "./fallback-type.ts";
 
 const TAG = "fallback";
 
-/** In which order the rules are tried, by the core that plays when the first error comes. */
-const policies: { [Core in CoreType]?: FallbackType[] } = {
+/** In which order the rules are tried. */
+type FallbackPolicy = readonly FallbackType[];
+
+/** By the core that plays when the first error comes. */
+const policies: { [Core in CoreType]?: FallbackPolicy } = {
   [CoreType.mse]: [
     FallbackType.RELOAD_WASM,
     FallbackType.FLV_LIVE_RELOAD,
@@ -59,7 +62,7 @@ const addressRules: FallbackType[] = [
  */
 export class FallbackManager extends AbstractDestroyable implements FallbackRegistry {
   private readonly rules = new Map<FallbackType, FallbackRule>();
-  private policy: FallbackType[] | undefined;
+  private policy: FallbackPolicy | undefined;
 
   constructor(private readonly context: KernelContext) {
     super();

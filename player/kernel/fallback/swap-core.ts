@@ -29,6 +29,9 @@ const bufferErrors: ErrorDetails[] = [
   ErrorDetails.ADDSOURCEBUFFER_ERROR,
 ];
 
+/** So Chromium says that it doesn't understand what was appended. */
+const APPEND_FAILED = "CHUNK_DEMUXER_ERROR_APPEND_FAILED";
+
 /** Leaves the source to the media element when our own pipeline can't play it. */
 export class SwapToNative extends Fallback {
   constructor(context: KernelContext) {
@@ -80,30 +83,33 @@ export class SwapToMse extends Fallback {
 
 /** Why the element may do better than our pipeline; nothing when it would not. */
 function reasonForNative(error: ErrorRecord, { stat }: KernelContext): string | undefined {
-  const { details, reason, type } = error;
+  const { details, reason } = error;
   if (details === ErrorDetails.DEMUX_NOT_FOUND) return "demux not found";
-  const isMp4 = stat.box === MediaBox.mp4;
-  const isBuiltIn = stat.decoder === Decoder.buildin;
-  const isAudio = trackOfError(reason) === TrackType.AUDIO;
+  const { box, codecType, decoder, knownHosts } = stat;
   const isHevcKnown =
-    stat.codecType === CodecType.hevc && MediaCapabilities.isVideoCodecSupported(CodecType.hevc);
+    codecType === CodecType.hevc && MediaCapabilities.isVideoCodecSupported(CodecType.hevc);
   // It would play the sound alone.
-  if (stat.decoder === Decoder.wasm && !isHevcKnown) return undefined;
-  const isPossible =
-    ((isMp4 || stat.box === MediaBox.unknown) &&
-      isBuiltIn &&
-      (bufferErrors.includes(details) || isRefusedByBrowser(error, stat.knownHosts))) ||
-    (isMp4 &&
-      ((isAudio && !stat.recoverSwapRemux && details === ErrorDetails.VIDEO_ERROR_3) ||
-        (details === ErrorDetails.VIDEO_ERROR_4 &&
-          reason.includes("CHUNK_DEMUXER_ERROR_APPEND_FAILED")) ||
-        (isAudio &&
-          stat.decoder === Decoder.wasm &&
-          type === ErrorTypes.MSE_ERROR &&
-          stat.codecType === CodecType.hevc) ||
-        details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED ||
-        details === ErrorDetails.UNSUPPORTED));
-  return isPossible ? reason : undefined;
+  if (decoder === Decoder.wasm && !isHevcKnown) return undefined;
+  const isMp4 = box === MediaBox.mp4;
+  if (isMp4 && isMp4Failure(error, stat)) return reason;
+  const isPlainFile = (isMp4 || box === MediaBox.unknown) && decoder === Decoder.buildin;
+  const isRefused = bufferErrors.includes(details) || isRefusedByBrowser(error, knownHosts);
+  return isPlainFile && isRefused ? reason : undefined;
+}
+
+/** What our pipeline fails at in files that the element may read. */
+function isMp4Failure(
+  { details, reason, type }: ErrorRecord,
+  stat: KernelContext["stat"],
+): boolean {
+  if (details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED) return true;
+  if (details === ErrorDetails.UNSUPPORTED) return true;
+  if (details === ErrorDetails.VIDEO_ERROR_4 && reason.includes(APPEND_FAILED)) return true;
+  if (trackOfError(reason) !== TrackType.AUDIO) return false;
+  if (details === ErrorDetails.VIDEO_ERROR_3 && !stat.recoverSwapRemux) return true;
+  // The sound beside pictures that are decoded here.
+  const isHevcHere = stat.decoder === Decoder.wasm && stat.codecType === CodecType.hevc;
+  return isHevcHere && type === ErrorTypes.MSE_ERROR;
 }
 
 /**

@@ -11,7 +11,7 @@ import type { LevelLoadedData } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { readHlsManifest } from "../source/hls-manifest.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
+import { M3u8Parser } from "../source/m3u8-parser.ts";
 import { DownloadStatus } from "./download-report.ts";
 import { HttpLoader } from "./http-loader.ts";
 import { reportDownload, reportRetry } from "./report-request.ts";
@@ -151,7 +151,15 @@ export class PlaylistLoader implements Destroyable {
     logger.i(TAG, "handle track or level play list. id:", id, "type:", type, "level:", index);
     const firstSN = isPart && known ? known.endSN + 1 : 0;
     const { stream } = kinds[type];
-    const details = parseLevelPlaylist(logger, text, baseOf(request), index, stream, id, firstSN);
+    const details = M3u8Parser.parseLevelPlaylist(
+      logger,
+      text,
+      baseOf(request),
+      index,
+      stream,
+      id,
+      firstSN,
+    );
     if (known) known.http416 = 0;
     if (isPart) details.startSN = firstSN;
     details.size = text.length;

@@ -1,7 +1,7 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { Level } from "../source/level.ts";
 import type { Surroundings } from "./patience.ts";
-import type { LoaderConfig } from "./request.ts";
+import type { LoaderConfig, LoaderContext } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
 const END_SEC = 0.5;
@@ -38,6 +38,17 @@ export function mediaSettingsFor(playback: Playback & Pick<KernelContext, "confi
     breakpointContinuation,
     patience: patienceFor(playback, maxRetry),
   };
+}
+
+/** After a request that goes on with the browser's own fetch, the next ones begin with it. */
+export function keepNativeLoader(
+  { logger, stat }: Pick<KernelContext, "logger" | "stat">,
+  { preferNative }: LoaderContext,
+  tag: string,
+): void {
+  if (!preferNative || stat.preferNativeLoader !== undefined) return;
+  logger.i(tag, "prefer native loader.");
+  stat.preferNativeLoader = true;
 }
 
 /** For whatever playback stops without. Who allows no second try wants to hear of the first failure. */

@@ -55,7 +55,7 @@ export class LiveShift {
     if (stat.liveShiftType !== LiveShiftType.VESK2) return;
     const start = stat.startFromSec >= 0 ? stat.startFromSec : this.liveLocalTime;
     if (start <= 0) return;
-    stat.startFromSec = start;
+    stat.startFrom(start);
     stat.liveShiftOffset = 1000 * start;
     this.updateStatus(start);
   }

@@ -18,8 +18,9 @@ import {
 import { CanvasOutput, type DecConfig } from "#player/decode";
 import type { RemuxConfig } from "#player/pipeline";
 import type { KernelEvents } from "../bus/kernel-events.ts";
-import { type KernelOptions, processConfig } from "../context/config.ts";
-import { nextInstanceId } from "../context/instance-id.ts";
+import type { KernelOptions } from "../context/config.ts";
+import { ConfigProcessor } from "../context/config-processor.ts";
+import { KernelInstanceId } from "../context/instance-id.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
 import { KernelStat } from "../context/kernel-stat.ts";
@@ -62,7 +63,7 @@ const FIRST_SMOOTH_OPERA = 37;
 
 /** Makes and owns everything that the parts of one kernel share. */
 export class PlayerContext extends ElementView implements KernelContext {
-  readonly id = nextInstanceId();
+  readonly id = KernelInstanceId.next();
   readonly config: KernelContext["config"];
   readonly logger = new Logger().setName(EngineConstants.KERNEL_LOGGER_NAME).setId(this.id);
   readonly evt = new EngineEmitter<KernelEvents>();
@@ -95,7 +96,7 @@ export class PlayerContext extends ElementView implements KernelContext {
       this.logger,
       () => this.mse !== undefined && this.mse.readyState === "closed",
     );
-    this.config = processConfig(options);
+    this.config = ConfigProcessor.processConfig(options);
     this.vf = new VideoFrameCallbackProxy(this.logger, this.evt, this.stat, video);
     this.owned.push(this.liveTime, this.hevcTest, this.fallback, this.streamTime);
     this.owned.push(seiTime, this.vf, this.timer);
@@ -221,9 +222,8 @@ export class PlayerContext extends ElementView implements KernelContext {
     if (!(video.duration > 0)) return false;
     if (stat.coreType === CoreType.native) return Number.isFinite(video.duration);
     if (stat.coreType !== CoreType.mse) return false;
-    return stat.multipart
-      ? !stat.isLive || this.isLiveShift
-      : stat.keyframes.length > 0 && !stat.isLive && !stat.isVeskSlice;
+    if (stat.multipart) return !stat.isLive || this.isLiveShift;
+    return stat.keyframes.length > 0 && !stat.isLive && !stat.isVeskSlice;
   }
 
   verifyLevel(index: number, core: CoreType, track: TrackType): boolean {
@@ -369,9 +369,9 @@ export class PlayerContext extends ElementView implements KernelContext {
     logger.i(TAG, UserAgentInfo, globalThis.navigator?.userAgent);
     this.resetLoad();
 
-    if (config.startFromSec >= 0) stat.startFromSec = config.startFromSec;
+    if (config.startFromSec >= 0) stat.startFrom(config.startFromSec);
     else if (config.startFrom !== undefined && config.startFrom >= 0)
-      stat.startFromSec = config.startFrom / 1000;
+      stat.startFrom(config.startFrom / 1000);
     stat.webWorker = config.webWorker;
     stat.preferNativeLoader = config.preferNativeLoader;
     stat.autoPlaybackRateConf = config.autoPlaybackRateConf;

@@ -226,8 +226,8 @@ function builtIn(isSupported: boolean | undefined): Decoder {
 /** The browser claims to play HEVC, and is known not to. */
 function isHevcVetoed(codec: CodecType, definition: VideoDefinition): boolean {
   if (codec !== CodecType.hevc) return false;
-  const result = MediaCapabilities.playHEVCTest;
-  return hasNoHevc || result?.[definition === VideoDefinition.UHD_4K ? "4k" : "fhd"] === false;
+  const size = definition === VideoDefinition.UHD_4K ? "4k" : "fhd";
+  return hasNoHevc || MediaCapabilities.playHEVCTest?.[size] === false;
 }
 
 function canElementPlay(mime: string): boolean {

@@ -1,10 +1,10 @@
 import type { HlsManifestParsedData } from "../bus/kernel-events.ts";
 import { defaultIndex, PlaylistLevel } from "./level.ts";
-import { type AudioGroup, parseMasterPlaylist, parseMasterPlaylistMedia } from "./m3u8-parser.ts";
+import { type AudioGroup, M3u8Parser } from "./m3u8-parser.ts";
 
 /** Reads the playlist that names all levels and tracks; nothing when it names no level. */
 export function readHlsManifest(text: string, baseUrl: string): HlsManifestParsedData | undefined {
-  const variants = parseMasterPlaylist(text, baseUrl);
+  const variants = M3u8Parser.parseMasterPlaylist(text, baseUrl);
   const withPictures = variants.filter((level) => !isOnlySound(level));
   const levels = withPictures.length > 0 ? withPictures : variants;
   const [first] = levels;
@@ -13,8 +13,8 @@ export function readHlsManifest(text: string, baseUrl: string): HlsManifestParse
     id: attrs?.AUDIO ?? index,
     codec: audioCodec,
   }));
-  const audioTracks = parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
-  const subtitleTracks = parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
+  const audioTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
+  const subtitleTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
   const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
   // The levels have sound of their own, which is one more track to choose.
   if (areSeparate && first.audioCodec && !first.attrs?.AUDIO) audioTracks.unshift(embeddedTrack());

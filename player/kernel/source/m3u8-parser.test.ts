@@ -2,17 +2,12 @@ import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
 import { StreamType } from "#player/base";
 import { readHlsManifest } from "./hls-manifest.ts";
-import {
-  parseLevelPlaylist,
-  parseLevelSlice,
-  parseMasterPlaylist,
-  parseMasterPlaylistMedia,
-} from "./m3u8-parser.ts";
+import { M3u8Parser, parseLevelSlice } from "./m3u8-parser.ts";
 
 const base = "https://a.example/live/index.m3u8";
 
 const parse = (...lines: string[]) =>
-  parseLevelPlaylist(DefaultLogger, ["#EXTM3U", ...lines].join("\r\n"), base, 2);
+  M3u8Parser.parseLevelPlaylist(DefaultLogger, ["#EXTM3U", ...lines].join("\r\n"), base, 2);
 
 test("a master playlist gives its variants and renditions", () => {
   const master = `#EXTM3U
@@ -25,7 +20,7 @@ test("a master playlist gives its variants and renditions", () => {
 
 https://b.example/360.m3u8
 `;
-  expect(parseMasterPlaylist(master, base)).toMatchObject([
+  expect(M3u8Parser.parseMasterPlaylist(master, base)).toMatchObject([
     {
       url: ["https://a.example/live/720.m3u8?a=1,2"],
       maxBitrate: 2000,
@@ -41,11 +36,11 @@ https://b.example/360.m3u8
     { url: ["https://b.example/360.m3u8"], bitrate: 800.5, videoCodec: "avc1.4D4028" },
   ]);
   const groups = [{ id: "aac", codec: "mp4a.40.2" }];
-  expect(parseMasterPlaylistMedia(master, base, "AUDIO", groups)).toMatchObject([
+  expect(M3u8Parser.parseMasterPlaylistMedia(master, base, "AUDIO", groups)).toMatchObject([
     { url: ["https://a.example/live/en.m3u8"], name: "English", lang: "en", default: true, id: 0 },
     { url: [""], name: "fr", default: false, id: 1, audioCodec: "mp4a.40.2" },
   ]);
-  expect(parseMasterPlaylistMedia(master, base, "SUBTITLES")).toMatchObject([
+  expect(M3u8Parser.parseMasterPlaylistMedia(master, base, "SUBTITLES")).toMatchObject([
     { url: ["https://a.example/de.m3u8"], audioCodec: "" },
   ]);
 });

@@ -27,8 +27,11 @@ export interface AudioGroup {
 
 type Attributes = Record<string, string | undefined>;
 
+/** Parses master playlists, what they name, and the playlists of levels and tracks. */
+export const M3u8Parser = { parseMasterPlaylist, parseMasterPlaylistMedia, parseLevelPlaylist };
+
 /** One level for each variant stream. */
-export function parseMasterPlaylist(text: string, baseUrl: string): PlaylistLevel[] {
+function parseMasterPlaylist(text: string, baseUrl: string): PlaylistLevel[] {
   const variants = text.matchAll(/#EXT-X-STREAM-INF:([^\r\n]*)[\r\n]+([^\r\n]+)/g);
   return [...variants].map(([, list = "", address = ""]) => {
     const attributes = parseAttributes(list);
@@ -52,7 +55,7 @@ export function parseMasterPlaylist(text: string, baseUrl: string): PlaylistLeve
 }
 
 /** One track for each rendition of that type. */
-export function parseMasterPlaylistMedia(
+function parseMasterPlaylistMedia(
   text: string,
   baseUrl: string,
   type: "AUDIO" | "SUBTITLES",
@@ -82,7 +85,7 @@ export function parseMasterPlaylistMedia(
 }
 
 /** `startSN` numbers the first fragment of a playlist that doesn't say so itself. */
-export function parseLevelPlaylist(
+function parseLevelPlaylist(
   logger: Logger,
   text: string,
   baseUrl: string,

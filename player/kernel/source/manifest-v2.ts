@@ -90,6 +90,7 @@ export function parseManifestV2(source: ManifestV2 & JsonObject): CodecGroup[] {
   const levels: Level[] = [];
   const audioTracks: PlaylistLevel[] = [];
   const subtitleTracks: PlaylistLevel[] = [];
+  const lists = { main: levels, audio: audioTracks, subtitle: subtitleTracks };
 
   for (const set of source.adaptationSet) {
     const setDuration = numberOf(set.duration) / 1000;
@@ -116,8 +117,7 @@ export function parseManifestV2(source: ManifestV2 & JsonObject): CodecGroup[] {
         level.m3u8Slice = textOf(representation.m3u8Slice) || undefined;
         level.totalduration = setDuration || duration;
       }
-      const list = { main: levels, audio: audioTracks, subtitle: subtitleTracks }[kind];
-      list.push(level);
+      lists[kind].push(level);
     }
   }
   for (const [index, track] of subtitleTracks.entries()) makeOneFragment(track, index, duration);

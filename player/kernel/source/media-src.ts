@@ -114,17 +114,27 @@ function rate({ nativeFirst, box, codecType }: MediaDesc, wish: SourceWish): num
   const playsBox = nativeFirst
     ? MediaCapabilities.isVideoBoxSupported(box)
     : containerOf(box).isRead === true;
-  const playsCodec =
-    (codecType !== undefined && codecType === wish.codecType) ||
-    (nativeFirst
-      ? MediaCapabilities.isVideoCodecSupported(codecType)
-      : MediaCapabilities.isMSECodecSupported(codecType));
-  const points = (isKnown: boolean, isPlayed: boolean) => (isKnown ? (isPlayed ? 2 : -100) : 1);
   return (
     asWished +
-    points(box !== MediaBox.unknown, playsBox) +
-    points(codecType !== CodecType.unknown, playsCodec)
+    pointsFor(box !== MediaBox.unknown, playsBox) +
+    pointsFor(codecType !== CodecType.unknown, playsCodec({ nativeFirst, codecType }, wish))
   );
+}
+
+function playsCodec(
+  { nativeFirst, codecType }: Pick<MediaDesc, "nativeFirst" | "codecType">,
+  wish: SourceWish,
+): boolean {
+  if (codecType !== undefined && codecType === wish.codecType) return true;
+  return nativeFirst
+    ? MediaCapabilities.isVideoCodecSupported(codecType)
+    : MediaCapabilities.isMSECodecSupported(codecType);
+}
+
+/** What surely fails is left out, however good the rest is. */
+function pointsFor(isKnown: boolean, isPlayed: boolean): number {
+  if (!isKnown) return 1;
+  return isPlayed ? 2 : -100;
 }
 
 /** `original` is what the description shows as its source. */

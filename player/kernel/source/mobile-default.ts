@@ -42,7 +42,8 @@ export function chooseMobileDefault(
   const low = sides.lastIndexOf(Math.max(...below));
   if (browser.android)
     return Number.parseInt(browser.platformVersion, 10) >= MIN_ANDROID_FOR_HIGH ? high : low;
-  return browser.iphone ? (hasHighScreen(screen) ? high : low) : undefined;
+  if (!browser.iphone) return undefined;
+  return hasHighScreen(screen) ? high : low;
 }
 
 function hasHighScreen({ width, height, pixelRatio }: PhoneScreen): boolean {

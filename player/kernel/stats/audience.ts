@@ -27,12 +27,15 @@ interface AudienceBasis {
 type AudienceContext = PlayContext &
   Pick<KernelContext, "config" | "firstFrame" | "streamingMuxEnabled" | "bufferedSec" | "cOutput">;
 
-/** The summary of a session. It is built anew for each reader, who may write into it. */
+/** The summary of a session. */
+export type AudienceStat = ReportRecord;
+
+/** It is built anew for each reader, who may write into it. */
 export function buildAudienceStat(
   context: AudienceContext,
   session: SessionStats,
   basis: AudienceBasis,
-): ReportRecord {
+): AudienceStat {
   const { config, loadRec, stat } = context;
   const isHls = isHlsBox(stat.box);
   return {

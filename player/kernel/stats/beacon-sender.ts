@@ -1,8 +1,7 @@
 import { type Destroyable, failureMessage } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { type BeaconContext, RealtimeBeaconBuilder } from "./beacon.ts";
+import { type BeaconContext, type RealtimeBeacon, RealtimeBeaconBuilder } from "./beacon.ts";
 import { mediaInfoFields, sourceMetaField } from "./play-fields.ts";
-import type { ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
 const TAG = "monitor";
@@ -32,7 +31,7 @@ export class BeaconSender implements Destroyable {
 
   constructor(
     private readonly context: BeaconContext & Pick<KernelContext, "timer" | "logger">,
-    private readonly onBeacon: (beacon: ReportRecord) => void,
+    private readonly onBeacon: (beacon: RealtimeBeacon) => void,
   ) {}
 
   /** Everything is counted from here on. */
@@ -66,7 +65,7 @@ export class BeaconSender implements Destroyable {
   send(type: BeaconType): void {
     const { builder, context, session } = this;
     if (!builder || !session) return;
-    let beacon: ReportRecord;
+    let beacon: RealtimeBeacon;
     try {
       beacon = builder.build();
     } catch (failure) {

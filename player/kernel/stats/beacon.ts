@@ -19,6 +19,9 @@ export type BeaconContext = PlayContext &
     "cOutput" | "currentTime" | "mediaBufferedSec" | "bufferSliceNum" | "liveTime" | "isLiveShift"
   >;
 
+/** How playback went in the last ten seconds, or since something happened. */
+export type RealtimeBeacon = ReportRecord;
+
 /** Tells every ten seconds, and when something happens, how playback went since the last time. */
 export class RealtimeBeaconBuilder {
   readonly retryInfo = new RetryRecord();
@@ -49,7 +52,7 @@ export class RealtimeBeaconBuilder {
     this.error = { code, message };
   }
 
-  build(): ReportRecord {
+  build(): RealtimeBeacon {
     const { context, error, session } = this;
     const duration = Math.round(performance.now() - this.start.mono);
     const { last } = this;

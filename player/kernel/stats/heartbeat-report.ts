@@ -2,7 +2,6 @@ import { CoreType, Decoder, TrackType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { isLiveFlv } from "../context/live-flv.ts";
 import type { FrameRates } from "./fps-meter.ts";
-import { knownFields, type ReportRecord } from "./report-record.ts";
 import type { SessionStats } from "./session-stats.ts";
 
 type HeartbeatContext = Pick<
@@ -18,12 +17,56 @@ type HeartbeatContext = Pick<
   | "video"
 >;
 
-/** How playback is at this moment. What it finds about frames and buffers goes into the session too. */
+/** How playback is at one moment. Buffers and delays are ms, data rates kbit/s. */
+export interface HeartbeatReport {
+  abrActivated: boolean;
+  abrEnabled: boolean;
+  paused: boolean;
+
+  // Where the kernel fetches the media itself
+  /** Bytes, and bytes per second. */
+  totalReceive?: number;
+  speed?: number;
+  videoDataRate?: number;
+  audioDataRate?: number;
+
+  // With media-source buffers
+  videoBuffered?: number;
+  audioBuffered?: number;
+  /** What had to be made up for gaps. */
+  fillAudio?: number;
+  fillVideo?: number;
+  keyFrame?: number;
+  isLive?: boolean;
+  /** Seconds that are downloaded ahead. Live FLV has no such limits. */
+  lazyloadAuto?: boolean;
+  lazyloadMin?: number;
+  lazyloadMax?: number;
+  /** Of live sources. */
+  liveShift?: boolean;
+
+  buffered: number;
+  decodedFPS: number;
+  droppedFPS: number;
+  decodedFrames: number;
+  droppedFrames: number;
+
+  // Live FLV
+  audioRenderDelay?: number;
+  displayDelay?: number;
+  recDelay?: number;
+
+  /** Pictures that wait for the software decoder. */
+  wasmFrameBufLen?: number;
+  playPos: number;
+}
+
+/** How playback is now. What it finds about frames and buffers goes into the session too. */
 export function buildHeartbeat(
   context: HeartbeatContext,
   session: SessionStats,
   rates: FrameRates | undefined,
-): ReportRecord {
+): HeartbeatReport {
   const { config, currentTime, lctx, liveTime, loadRec, mse, stat, video } = context;
   const { decodedFPS = 0, droppedFPS = 0, decoded = 0, dropped = 0 } = rates ?? {};
   const isOurs = stat.coreType === CoreType.mse || stat.coreType === CoreType.rtc;
@@ -52,7 +95,7 @@ export function buildHeartbeat(
       fillAudio: loadRec.fillA,
       fillVideo: loadRec.fillV,
       keyFrame: session.keyFrame,
-      ...knownFields({ isLive: stat.isLive }),
+      ...(stat.isLive !== undefined && { isLive: stat.isLive }),
       ...(!isFlv && {
         lazyloadAuto: stat.lazyLoadAuto,
         lazyloadMin: stat.lazyLoadRecoverDuration,

@@ -7,7 +7,7 @@ import type { KernelContext } from "../context/kernel-context.ts";
 import { kernelPackage } from "../context/kernel-package.ts";
 import { isLiveFlv } from "../context/live-flv.ts";
 import { MediaCapabilities } from "../source/capabilities.ts";
-import { buildAudienceStat } from "./audience.ts";
+import { type AudienceStat, buildAudienceStat } from "./audience.ts";
 import { BeaconSender, BeaconType } from "./beacon-sender.ts";
 import { hintFields, networkFields, platformFields } from "./device-fields.ts";
 import { buildHeartbeat } from "./heartbeat-report.ts";
@@ -38,7 +38,7 @@ export class PlaybackMonitor extends SessionRecorder {
     return this.data.sessionId;
   }
 
-  get audienceStat(): ReportRecord {
+  get audienceStat(): AudienceStat {
     return buildAudienceStat(this.context, this.data, this);
   }
 

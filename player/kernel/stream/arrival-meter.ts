@@ -15,13 +15,13 @@ export class ArrivalMeter {
     if (!data?.byteLength) return;
     const ts = performance.now();
     const isFirst = stats.trequest !== this.lastRequest;
-    const timeCost = ts - (isFirst ? stats.trequest : this.last || stats.trequest);
+    const since = isFirst || this.last === 0 ? stats.trequest : this.last;
     this.lastRequest = stats.trequest;
     this.last = ts;
     this.evt.emit(KEvents.LOADER_CHUNK_ARRIVAL, {
       progress,
       byteLength: data.byteLength,
-      timeCost,
+      timeCost: ts - since,
       ts,
     });
   }

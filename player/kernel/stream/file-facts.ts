@@ -133,7 +133,7 @@ export class FileFacts extends AbstractDestroyable {
     const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
     if (!isFastStart || canStartLater) reading.seek(startFromSec, config.startFromKeyframe);
     else if (head === "overdue") reading.feeder.end();
-    stat.startFromSec = -1;
+    stat.forgetStart();
     if (isMp4) metadata.mp4FastStart = isFastStart;
   }
 

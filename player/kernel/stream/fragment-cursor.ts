@@ -46,7 +46,8 @@ export class FragmentCursor {
     const isBeforeFirst = place > 0 && sec < (fragments[place]?.maxStartPTS ?? 0);
     const index = isBeforeFirst ? place - 1 : place;
     const isLate = sec >= (fragments[0]?.start ?? 0);
-    this.position = index >= 0 ? index : isLate ? Math.max(0, fragments.length - 1) : 0;
+    if (index >= 0) this.position = index;
+    else this.position = isLate ? Math.max(0, fragments.length - 1) : 0;
     // Back on a list that time shift has kept.
     this.handover = undefined;
   }
@@ -83,8 +84,8 @@ function takeOver(level: PlaylistLevel, { sec, sn, date }: Handover, counted: nu
   const isDated = date && firstDate;
   const same = isDated ? placeOfDate(level, date) : level.placeOf(sn);
   const next = same >= 0 ? same : counted;
-  const begin =
-    isDated && same < 0 ? sec + (firstDate - date) / 1000 : sec - (timeOf(level, next) - first);
+  let begin = sec - (timeOf(level, next) - first);
+  if (isDated && same < 0) begin = sec + (firstDate - date) / 1000;
   placeLater(level, begin - first);
   return next;
 }

@@ -13,7 +13,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { mediaSettingsFor, settingsFor } from "../net/surroundings.ts";
+import { keepNativeLoader, mediaSettingsFor, settingsFor } from "../net/surroundings.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 
@@ -27,6 +27,12 @@ export interface FragmentPart {
   stats: LoaderStats;
   /** More of it follows. */
   progress: boolean;
+}
+
+/** What came before the fragment could be read, with the last part that did. */
+interface PendingFragment {
+  part: FragmentPart;
+  chunks: Uint8Array<ArrayBuffer>[];
 }
 
 interface FragmentLoaderCallbacks {
@@ -51,8 +57,7 @@ export class FragmentLoader implements Destroyable {
   private wanted: Fragment | undefined;
   /** The initialisation segment as it came, until there is a key for it. */
   private locked: { init: Fragment; bytes: Uint8Array } | undefined;
-  /** What came before the fragment could be read, with the last part that did. */
-  private held: { part: FragmentPart; chunks: Uint8Array<ArrayBuffer>[] } | undefined;
+  private pending: PendingFragment | undefined;
   private readonly settings: LoaderConfig;
 
   constructor(
@@ -70,7 +75,7 @@ export class FragmentLoader implements Destroyable {
 
   /** Not all of the fragment has been handed on. */
   get isWaiting(): boolean {
-    return this.isLoading || this.held !== undefined;
+    return this.isLoading || this.pending !== undefined;
   }
 
   /** How far the fragment has come, where that can be told. */
@@ -114,7 +119,7 @@ export class FragmentLoader implements Destroyable {
     this.keys?.stop();
     this.wanted = undefined;
     this.locked = undefined;
-    this.held = undefined;
+    this.pending = undefined;
   }
 
   destroy(): void {
@@ -201,13 +206,9 @@ export class FragmentLoader implements Destroyable {
   }
 
   private onError(frag: Fragment, request: LoaderContext, stats: LoaderStats): void {
-    const { context, type } = this;
-    const { logger, stat } = context;
+    const { context } = this;
     if (frag.sn !== INIT_SEGMENT) this.stats = undefined;
-    if (request.preferNative && stat.preferNativeLoader === undefined) {
-      logger.i(TAG, `[${type}]prefer native loader.`);
-      stat.preferNativeLoader = true;
-    }
+    keepNativeLoader(context, request, TAG);
     reportDownload(context, DownloadStatus.FAIL, request, stats, this.levelOf(frag));
     if (!stats.fatal) return;
     this.stop();
@@ -216,21 +217,24 @@ export class FragmentLoader implements Destroyable {
 
   /** Hands on what has waited, as soon as nothing is missing. */
   private release(): void {
-    const { locked, held } = this;
+    const { locked, pending } = this;
     if (locked && !locked.init.encrypted) {
       const { key, iv } = locked.init.decryptdata ?? {};
       locked.init.data = key && iv ? decryptInitSegment(locked.bytes, key, iv) : locked.bytes;
       this.locked = undefined;
     }
-    if (!held || !isReadable(held.part.frag) || (held.part.progress && !this.isStreamed)) return;
-    this.held = undefined;
-    this.callbacks.onPart({ ...held.part, data: joinChunks(held.chunks) });
+    if (!pending) return;
+    const { frag, progress } = pending.part;
+    const isAwaited = progress && !this.isStreamed;
+    if (isAwaited || !isReadable(frag)) return;
+    this.pending = undefined;
+    this.callbacks.onPart({ ...pending.part, data: joinChunks(pending.chunks) });
   }
 
   private handOn(part: FragmentPart): void {
-    const { chunks = [] } = this.held ?? {};
+    const { chunks = [] } = this.pending ?? {};
     if (part.data) chunks.push(part.data);
-    this.held = { part, chunks };
+    this.pending = { part, chunks };
     this.release();
   }
 }

@@ -61,9 +61,8 @@ export function alignNeighbourFragment(
     moved.start = isForward ? fixed.end : Math.max(fixed.start - (moved.duration ?? 0), 0);
     return;
   }
-  const [earlier, duration] = isForward
-    ? [fixed, moved.startPTS - fixed.start]
-    : [moved, fixed.start - moved.startPTS];
+  const earlier = isForward ? fixed : moved;
+  const duration = isForward ? moved.startPTS - fixed.start : fixed.start - moved.startPTS;
   earlier.duration = duration;
   if (duration >= 0) return;
   const { sn, level } = earlier;
@@ -118,26 +117,27 @@ function inheritTimes(
   keepsGaps: boolean,
 ): void {
   keepInitSegments(level, update);
-  const shared = sharedFragments(level, update);
-  const [first] = shared;
-  let anchor: Fragment | undefined;
-  let ccOffset = 0;
-  for (const [old, fresh] of shared) {
-    ccOffset = old.cc - fresh.cc;
-    if (old.startPTS === undefined || !Number.isFinite(old.startPTS)) continue;
+  const offsets: { cc: number; start: number }[] = [];
+  const measured: Fragment[] = [];
+  forEachSharedFragment(level, update, (old, fresh) => {
+    offsets.push({ cc: old.cc - fresh.cc, start: old.start - fresh.start });
+    if (old.startPTS === undefined || !Number.isFinite(old.startPTS)) return;
     const { startPTS, endPTS, startDTS, endDTS, duration, dropped } = old;
     Object.assign(fresh, { startPTS, endPTS, startDTS, endDTS, duration, dropped });
     fresh.start = startPTS;
-    anchor = fresh;
-  }
+    measured.push(fresh);
+  });
+  const [first] = offsets;
+  const ccOffset = offsets.at(-1)?.cc ?? 0;
   if (first) {
     if (ccOffset !== 0) {
       logger.v(TAG, "discontinuity sliding from playlist, take drift into account");
       for (const fragment of update.fragments) fragment.cc += ccOffset;
     }
-    const measured = anchor && timesOf(anchor);
-    if (anchor && measured) updateFragmentTiming(logger, update, anchor, measured);
-    else shiftBy(update, first[0].start - first[1].start);
+    const anchor = measured.at(-1);
+    const times = anchor && timesOf(anchor);
+    if (anchor && times) updateFragmentTiming(logger, update, anchor, times);
+    else shiftBy(update, first.start);
   } else if (level.live) {
     // The window has moved on by more than its length: the viewer's time goes on nevertheless.
     const latest = level.fragments.at(-1);
@@ -172,13 +172,17 @@ function keepInitSegments(old: PlaylistLevel, fresh: PlaylistLevel): void {
   }
 }
 
-/** Those that both lists have, the old one first. */
-function sharedFragments(old: PlaylistLevel, fresh: PlaylistLevel): [Fragment, Fragment][] {
+/** In the order of the new list. */
+function forEachSharedFragment(
+  old: PlaylistLevel,
+  fresh: PlaylistLevel,
+  visit: (old: Fragment, fresh: Fragment) => void,
+): void {
   const known = new Map(old.fragments.map((fragment) => [fragment.sn, fragment]));
-  return fresh.fragments.flatMap((fragment): [Fragment, Fragment][] => {
+  for (const fragment of fresh.fragments) {
     const same = known.get(fragment.sn);
-    return same ? [[same, fragment]] : [];
-  });
+    if (same) visit(same, fragment);
+  }
 }
 
 /** What was found inside the media of a fragment; nothing before it has been remuxed. */

@@ -15,7 +15,7 @@ import type {
   LoaderStats,
   ResponseBody,
 } from "../net/request.ts";
-import { mediaSettingsFor } from "../net/surroundings.ts";
+import { keepNativeLoader, mediaSettingsFor } from "../net/surroundings.ts";
 import { SliceUnpacker } from "./slice-unpacker.ts";
 
 const TAG = "media-loader";
@@ -264,10 +264,7 @@ export class MediaLoader implements Destroyable {
       this.drop();
       stat.isNetworkInUse = false;
     }
-    if (request.preferNative && stat.preferNativeLoader === undefined) {
-      logger.i(TAG, "load error. prefer native loader.");
-      stat.preferNativeLoader = true;
-    }
+    keepNativeLoader(context, request, TAG);
     if (stats.code === 416 && (total === 0 || (request.rangeEnd ?? 0) >= total)) {
       logger.i(TAG, "416 end");
       this.drop();

@@ -322,14 +322,14 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     }
     if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
-      stat.startFromSec = sec;
+      stat.startFrom(sec);
       this.startsAtKeyframe = keyframeOnly;
       return;
     }
     // What a live stream no longer lists never comes.
     const start = Math.max(sec, liveStartOf(main), liveStartOf(audio));
     logger.i(TAG, "seek:", sec, start);
-    stat.startFromSec = -1;
+    stat.forgetStart();
     // Sound that comes apart need not reach back to where the pictures' fragment begins.
     main.seek(start, keyframeOnly && !audio);
     audio?.seek(start, false, false);
@@ -349,7 +349,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.audio?.reset();
     stat.liveShiftVesk2Params.paramName = "offset";
     stat.liveShiftOffset = 1000 * sec;
-    stat.startFromSec = sec;
+    stat.startFrom(sec);
     this.follower?.restart();
   }
 

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { KEvents, type StreamType } from "#player/base";
 import { PlayerContext } from "../owner/player-context.ts";
 import { PlaylistLevel } from "../source/level.ts";
-import { parseLevelPlaylist } from "../source/m3u8-parser.ts";
+import { M3u8Parser } from "../source/m3u8-parser.ts";
 import { PlaylistFollower } from "./playlist-follower.ts";
 import type { TrackStream } from "./track-stream.ts";
 
@@ -34,7 +34,7 @@ function follow(fragmentSec: number) {
   const tracks = { streamOf: () => stream, startFrom() {} };
   const follower = new PlaylistFollower(context, manifest, tracks);
   const lines = ["#EXTM3U", "#EXT-X-TARGETDURATION:2", `#EXTINF:${fragmentSec},`, "a.ts"];
-  const details = parseLevelPlaylist(logger, lines.join("\n"), src, 0);
+  const details = M3u8Parser.parseLevelPlaylist(logger, lines.join("\n"), src, 0);
   follower.onLoaded("main", { details, level: 0 });
   onTestFinished(() => {
     follower.destroy();

@@ -93,15 +93,7 @@ export class PlaylistFollower implements Destroyable {
     const hasGap = this.keepsGaps && details.startSN > level.endSN + 1;
     if (isFirst || hasGap) this.alignment.renew();
     if (!details.live || (isMain && !stat.isLive)) {
-      // Not every playlist marks its end: the caller, or the manifest, may know better.
-      details.live = false;
-      this.cancel(type);
-      this.merge(level, details);
-      if (isMain && this.alignment.isAskedByTime)
-        stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
-      this.apply(type, details.startSN);
-      this.endWithPictures(StreamType.AUDIO);
-      this.endWithPictures(StreamType.SUBTITLE);
+      this.takeLast(type, level, details);
       return;
     }
     const delay = liveReloadDelay(level, details, stats?.trequest);
@@ -118,6 +110,20 @@ export class PlaylistFollower implements Destroyable {
     this.logger.v(TAG, "live playlist, reload in", delay, "ms");
     if (this.context.isLiveShiftVesk2) this.scheduleShifted(type);
     else this.schedule(type, index, delay);
+  }
+
+  /** A playlist that is complete, and isn't asked for again. */
+  private takeLast(type: StreamType, level: PlaylistLevel, details: PlaylistLevel): void {
+    const { stat } = this.context;
+    // Not every playlist marks its end: the caller, or the manifest, may know better.
+    details.live = false;
+    this.cancel(type);
+    this.merge(level, details);
+    if (type === StreamType.MAIN && this.alignment.isAskedByTime)
+      stat.liveEndTime = stat.liveStartTime + 1000 * endOf(level);
+    this.apply(type, details.startSN);
+    this.endWithPictures(StreamType.AUDIO);
+    this.endWithPictures(StreamType.SUBTITLE);
   }
 
   private merge(level: PlaylistLevel, update: PlaylistLevel): void {
@@ -250,13 +256,13 @@ export class PlaylistFollower implements Destroyable {
     const { stat } = context;
     if (!stat.isLive || context.isLiveShiftVesk2) return;
     if (stat.liveShiftType === LiveShiftType.NONE) {
-      if (!this.alignment.hasBegun) stat.startFromSec = -1;
+      if (!this.alignment.hasBegun) stat.forgetStart();
       return;
     }
     if (stat.startFromSec < 0 && level.totalduration > 0) {
       const start = context.liveLocalTime + level.targetduration + 1;
       if (start <= 0) return;
-      stat.startFromSec = start;
+      stat.startFrom(start);
       this.logger.i(TAG, "live delay startFromSec:", start);
     }
     if (stat.startFromSec >= 0) context.updateLiveShiftStatuByTime(stat.startFromSec);

@@ -108,9 +108,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const isStart =
       sec < EngineConstants.SEEK_TOLERANCE_SEC || context.stat.decoder === Decoder.wasm;
     const wanted = this.facts.seeksToStartOnly ? 0 : sec;
-    const target =
-      KeyframeIndex.getPosByTime(context.stat.keyframes, wanted) ??
-      (isStart ? { time: 0, position: 0 } : undefined);
+    let target = KeyframeIndex.getPosByTime(context.stat.keyframes, wanted);
+    if (!target && isStart) target = { time: 0, position: 0 };
     if (!target || inBuffer) {
       logger.w(TAG, "no keyframe index");
       raiseError(context.evt, ErrorTypes.MEDIA_ERROR, ErrorDetails.CANNOT_SEEK, "can not seek", {

@@ -96,7 +96,8 @@ export class SubtitleTrackController implements Destroyable {
     for (const entry of this.entries) {
       const { track } = entry;
       withCues(track, () => {
-        for (const cue of track.cues ?? []) track.removeCue(cue);
+        // The list itself gets shorter with each of them.
+        for (const cue of Array.from(track.cues ?? [])) track.removeCue(cue);
       });
       track.mode = "hidden";
       entry.style = "";

@@ -62,12 +62,12 @@ export class TrackAlignment implements Destroyable {
       const distance = isDated ? (soundDate - pictureDate) / 1000 : 0;
       const lead = distance - (sound.start - picture.start);
       placeLater(lead > 0 ? audio.level : main, Math.abs(lead));
-      if (!isLiveShift) stat.startFromSec = Math.max(picture.start, sound.start);
+      if (!isLiveShift) stat.startFrom(Math.max(picture.start, sound.start));
       if (!isDated) this.compareMedia();
     }
     const start = this.startBehindEdge(main);
     if (!isLiveShift && start > Math.max(picture?.start ?? 0, stat.startFromSec))
-      stat.startFromSec = start;
+      stat.startFrom(start);
     if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
   }
 

@@ -8,16 +8,18 @@ const TAG = "live-time";
 const SYNC_PERIOD_MS = 30 * 60 * 1000;
 const CONNECTION_TIMEOUT_MS = 5000;
 
-/** One clock for the page: all its kernels ask the same service. */
-const clock = {
+interface Clock {
   /** The page's clock and the service's, in ms, when the last answer came; 0 before the first. */
-  local: 0,
-  server: 0,
-  syncState: "suspend" as "suspend" | "loading",
+  local: number;
+  server: number;
+  syncState: "suspend" | "loading";
   /** On the page's clock. */
-  lastStart: 0,
-  request: undefined as HttpLoader | undefined,
-};
+  lastStart: number;
+  request?: HttpLoader;
+}
+
+/** One clock for the page: all its kernels ask the same service. */
+const clock: Clock = { local: 0, server: 0, syncState: "suspend", lastStart: 0 };
 
 /** Where the last segment of a track begins: in the element's time and in the stream's, in seconds. */
 interface TrackReference {

@@ -25,8 +25,10 @@ const LAYER_3 = 1;
 const LAYER_2 = 2;
 const LAYER_1 = 3;
 
+type RatesOfLayers = Readonly<Record<number, readonly number[]>>;
+
 /** kbit/s by bitrate index, from 1 to 14. */
-const bitrates = {
+const bitrates: Record<"version1" | "version2", RatesOfLayers> = {
   version1: {
     [LAYER_1]: [32, 64, 96, 128, 160, 192, 224, 256, 288, 320, 352, 384, 416, 448],
     [LAYER_2]: [32, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 384],
@@ -81,8 +83,7 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
     bytes[offset + 3] |= 0x80;
   }
   const slotSize = layer === LAYER_1 ? 4 : 1;
-  const coefficient =
-    layer === LAYER_1 ? 12 : layer === LAYER_3 && version !== VERSION_1 ? 72 : 144;
+  const coefficient = coefficientOf(layer, version);
   return {
     sampleRate,
     channelCount: channelMode === SINGLE_CHANNEL ? 1 : 2,
@@ -91,12 +92,18 @@ function parseMpegAudioHeader(bytes: Uint8Array, offset: number): MpegAudioHeade
   };
 }
 
+/** An eighth of the samples that a slot of each frame stands for. */
+function coefficientOf(layer: number, version: number): number {
+  if (layer === LAYER_1) return 12;
+  return layer === LAYER_3 && version !== VERSION_1 ? 72 : 144;
+}
+
 /** In kbit/s. */
 function readBitrate(bytes: Uint8Array, offset: number): number | undefined {
   const isVersion1 = ((bytes[offset + 1] >> 3) & 3) === VERSION_1;
   const rates = isVersion1 ? bitrates.version1 : bitrates.version2;
   const layer = (bytes[offset + 1] >> 1) & 3;
-  return rates[layer as keyof typeof rates][(bytes[offset + 2] >> 4) - 1];
+  return rates[layer][(bytes[offset + 2] >> 4) - 1];
 }
 
 /**

@@ -76,8 +76,11 @@ test("decrypts whole blocks of AAC frames behind their start", () => {
 
 test("decrypts one block in ten of H.264 slices, beneath the emulation prevention", () => {
   // Runs of zeros need emulation prevention in the clear slice, and the cipher elsewhere.
-  const slice = (type: number, length: number) =>
-    Uint8Array.from({ length }, (_, i) => (i === 0 ? type : i % 11 < 3 ? 0 : i));
+  const slice = (type: number, length: number) => {
+    const bytes = Uint8Array.from({ length }, (_, i) => (i % 11 < 3 ? 0 : i));
+    bytes[0] = type;
+    return bytes;
+  };
   const cases: [type: number, length: number, encryptedBlocks: number[]][] = [
     [5, 48, []],
     [5, 49, [32]],

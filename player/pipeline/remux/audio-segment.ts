@@ -141,13 +141,13 @@ function layOut(
   for (let i = 0; i < samples.length; i++) {
     const sample = samples[i];
     const next = samples.at(i + 1);
-    const own = sample.duration ? Math.round(sample.duration / scale) : frameSamples;
+    const own = Math.round((sample.duration ?? 0) / scale);
+    let duration = own || frameSamples;
+    if (next) duration = Math.max(0, Math.round((next.pts - sample.pts) / scale));
     track.mp4Samples.push({
       len: sample.unit.length,
       unit: sample.unit,
-      duration: next
-        ? Math.max(0, Math.round((next.pts - sample.pts) / scale))
-        : own || frameSamples,
+      duration,
       cts: 0,
       flags: audioFlags,
       auxiliaryInfo: sample.auxiliaryInfo,

@@ -214,11 +214,10 @@ function measureDurations(
   const durations: number[] = [];
   samples.forEach((sample, i) => {
     const next = samples.at(i + 1);
-    let duration =
-      spacing ??
-      (next
-        ? Math.round(next.dts - sample.dts)
-        : durationOfLast(timeline, batch, sample, durations.at(-1)));
+    let duration = spacing;
+    duration ??= next
+      ? Math.round(next.dts - sample.dts)
+      : durationOfLast(timeline, batch, sample, durations.at(-1));
     if (!Number.isFinite(duration) || duration < 0) {
       const moved = contiguous && samples.length < 2 ? delta : 0;
       duration = Math.round(Math.max(sampleDuration - moved, timescale / 1000, 1));

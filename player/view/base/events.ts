@@ -1,3 +1,4 @@
+import type { TypedEmitter } from "#player/base";
 import type { LevelSwitchData, PublicEvents } from "#player/kernel";
 import type { FullscreenType } from "./enums.ts";
 
@@ -144,3 +145,6 @@ interface Payloads {
 export type PlayerEventPayloads = {
   [Event in PlayerEvent]: Event extends keyof Payloads ? Payloads[Event] : undefined;
 };
+
+/** A player for those who only hear and tell its events. */
+export type PlayerEmitter = TypedEmitter<PlayerEventPayloads>;

@@ -3,9 +3,17 @@ import { WebPlayer } from "../web-player.ts";
 import { attributeOf } from "./props.ts";
 
 const methods = [
-  ...(["load", "pause", "play", "screenshot", "destroy", "requestPictureInPicture"] as const),
-  ...(["isFullscreen", "requestFullscreen", "exitFullscreen", "isFullscreenAvailable"] as const),
-];
+  "load",
+  "pause",
+  "play",
+  "screenshot",
+  "destroy",
+  "requestPictureInPicture",
+  "isFullscreen",
+  "requestFullscreen",
+  "exitFullscreen",
+  "isFullscreenAvailable",
+] as const;
 const statics = ["version", "packVersion", "register", "deregister", "setPirel"];
 
 type Method = (typeof methods)[number];

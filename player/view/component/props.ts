@@ -1,10 +1,7 @@
-import type { CSSProperties, ReactNode, Ref } from "react";
 import { attributeEntries, type attributes, type PlayerAttributes } from "../attributes.ts";
 import type { PlayerEvent, PlayerEventPayloads } from "../base/events.ts";
-import type { WebPlayerOptions } from "../base/options.ts";
-import type { PluginOptions } from "../plugin/registry.ts";
+import type { PluginOptions, WebPlayerOptions } from "../base/options.ts";
 import type { WebPlayer } from "../web-player.ts";
-import type { WebPlayerHandle } from "./handle.ts";
 
 /** Where React spells a name in its own way. */
 const attributeNames: Readonly<Record<string, string>> = {
@@ -18,7 +15,7 @@ const propOf = (attribute: string) =>
   Object.keys(attributeNames).find((name) => attributeOf(name) === attribute) ?? attribute;
 
 /** The props that become attributes of the player. */
-const attributeProps = attributeEntries.flatMap(([attribute, { prop }]) =>
+const PLAYER_PROP_TABLE = attributeEntries.flatMap(([attribute, { prop }]) =>
   prop ? [{ name: propOf(attribute), attribute, prop }] : [],
 );
 
@@ -83,22 +80,19 @@ type AttributeProps = { [Prop in RenamedProp]?: boolean } & Partial<
   Pick<PlayerAttributes, Exclude<AttributeProp, Lowercase<RenamedProp>>>
 >;
 
-export interface WebPlayerViewProps extends AttributeProps, Callbacks {
+/** What the component hands to its player. */
+export interface PlayerProps extends AttributeProps, Callbacks {
   plugins?: PluginOptions;
-  id?: string;
-  className?: string;
-  style?: CSSProperties;
-  /** Lies under the player's own layers. */
-  children?: ReactNode;
-  ref?: Ref<WebPlayerHandle>;
 }
 
 /** What a player is made with. */
-export function optionsOf(props: WebPlayerViewProps): WebPlayerOptions {
-  const given = attributeProps
-    .map(({ name, attribute }) => [attribute, Reflect.get(props, name)])
-    .filter(([, value]) => value !== undefined);
-  return { plugins: props.plugins, ...Object.fromEntries(given) };
+export function optionsOf(props: PlayerProps): WebPlayerOptions {
+  const options: WebPlayerOptions = { plugins: props.plugins };
+  for (const { name, attribute } of PLAYER_PROP_TABLE) {
+    const value: unknown = Reflect.get(props, name);
+    if (value !== undefined) Reflect.set(options, attribute, value);
+  }
+  return options;
 }
 
 export function subscribe(player: WebPlayer, callbacks: Callbacks): void {
@@ -111,12 +105,8 @@ export function subscribe(player: WebPlayer, callbacks: Callbacks): void {
 }
 
 /** Writes what differs; what the page never gave is left to the player. */
-export function updateAttributes(
-  player: WebPlayer,
-  props: WebPlayerViewProps,
-  last: WebPlayerViewProps,
-): void {
-  for (const { name, attribute, prop } of attributeProps) {
+export function updateAttributes(player: WebPlayer, props: PlayerProps, last: PlayerProps): void {
+  for (const { name, attribute, prop } of PLAYER_PROP_TABLE) {
     const given: unknown = Reflect.get(props, name);
     const before: unknown = Reflect.get(last, name);
     if (prop === "number" || (given === undefined && before === undefined)) continue;
@@ -125,7 +115,7 @@ export function updateAttributes(
     if (value !== current) Reflect.set(player, attribute, value);
   }
   // A time or a level is meant for the source that is there now.
-  for (const { name, attribute, prop } of attributeProps) {
+  for (const { name, attribute, prop } of PLAYER_PROP_TABLE) {
     const value: unknown = Reflect.get(props, name);
     if (prop === "number" && Number.isFinite(value) && value !== Reflect.get(player, attribute))
       Reflect.set(player, attribute, value);

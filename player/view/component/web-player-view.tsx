@@ -1,8 +1,25 @@
-import { useEffect, useImperativeHandle, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from "react";
 import { nextClientId } from "../base/identity.ts";
 import { WebPlayer } from "../web-player.ts";
-import { createHandle } from "./handle.ts";
-import { optionsOf, subscribe, updateAttributes, type WebPlayerViewProps } from "./props.ts";
+import { createHandle, type WebPlayerHandle } from "./handle.ts";
+import { optionsOf, type PlayerProps, subscribe, updateAttributes } from "./props.ts";
+
+export interface WebPlayerViewProps extends PlayerProps {
+  id?: string;
+  className?: string;
+  style?: CSSProperties;
+  /** Lies under the player's own layers. */
+  children?: ReactNode;
+  ref?: Ref<WebPlayerHandle>;
+}
 
 /**
  * A player in a page. Attributes follow their props; `id`, `plugins` and the callbacks are those of

@@ -5,7 +5,7 @@ import { ControlsPluginBase } from "../plugin/known-plugins.ts";
 import type { WebPlayer } from "../web-player.ts";
 import { ControlsView } from "./bar/controls-view.tsx";
 import { ControlsDeps, type ControlsPluginOptions } from "./base/deps.ts";
-import { ROOT_CLASS } from "./base/roles.ts";
+import { roles } from "./base/roles.ts";
 import css from "./controls.css?inline";
 import { ControlBar, ControlBarContext } from "./state/control-bar.ts";
 
@@ -27,7 +27,7 @@ export class ControlsPlugin extends ControlsPluginBase {
     this.player = player;
     this.deps = new ControlsDeps(player, options);
     this.container = player.createSubContainer();
-    this.container.className = ROOT_CLASS;
+    this.container.className = roles("controls");
     this.root = createRoot(this.container);
     player.on("attribute:change:src", this.startAnew);
     this.render();

@@ -1,10 +1,16 @@
+import type { Logger } from "#logging";
+import type { PlayerEmitter } from "../base/events.ts";
 import { PLAYER_TAG } from "../base/log.ts";
-import type { WebPlayer } from "../web-player.ts";
+
+/** It hears when playback fails. */
+interface AskingPlayer extends PlayerEmitter {
+  readonly logger: Logger;
+}
 
 /** Resolves even when the browser refuses. */
 export async function askToPlay(
   video: HTMLVideoElement,
-  player: WebPlayer,
+  player: AskingPlayer,
   refusal: string,
 ): Promise<void> {
   // An element whose buffers nobody fills any more would never answer.

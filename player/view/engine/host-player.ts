@@ -61,8 +61,15 @@ export interface HostPlayerEvents extends Record<HostMediaEvent | "loadedmetadat
 
 /** Those that mean the same as the media element's. */
 export const hostMediaEvents = [
-  ...(["play", "playing", "pause", "timeupdate", "ended", "waiting", "seeked", "seeking"] as const),
-];
+  "play",
+  "playing",
+  "pause",
+  "timeupdate",
+  "ended",
+  "waiting",
+  "seeked",
+  "seeking",
+] as const;
 
 type HostMediaEvent = (typeof hostMediaEvents)[number];
 

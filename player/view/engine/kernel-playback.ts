@@ -1,7 +1,16 @@
+import type { Logger } from "#logging";
 import { KEvents, LiveShiftType, ReportTypes, type VeskPlayerKernel } from "#player/kernel";
+import type { PlayerEmitter } from "../base/events.ts";
 import { PLAYER_TAG } from "../base/log.ts";
-import type { WebPlayer } from "../web-player.ts";
+import type { PlayerSettings } from "../base/options.ts";
 import { askToPlay } from "./ask-to-play.ts";
+
+/** How the player wants its source to be played. */
+export interface KernelPlaybackPlayer
+  extends PlayerEmitter,
+    Pick<PlayerSettings, "autoplay" | "preload" | "liveShiftType"> {
+  readonly logger: Logger;
+}
 
 /** How far the kernel is with its source. */
 type Phase =
@@ -24,7 +33,7 @@ export class KernelPlayback {
   constructor(
     readonly kernel: VeskPlayerKernel,
     private readonly video: HTMLVideoElement,
-    private readonly player: WebPlayer,
+    private readonly player: KernelPlaybackPlayer,
   ) {
     kernel
       .on(KEvents.ERROR, () => {

@@ -11,10 +11,9 @@ import {
 import type { AdaptiveSizeBox } from "../adaptive-size.ts";
 import { MediaEvents, type PlayerError } from "../base/events.ts";
 import { PLAYER_TAG } from "../base/log.ts";
-import type { PlayerSource } from "../base/options.ts";
+import type { PlayerSettings, PlayerSource, WebPlayerOptions } from "../base/options.ts";
 import { IS_MOBILE } from "../base/platform.ts";
 import type { Layers } from "../layers.ts";
-import type { WebPlayer } from "../web-player.ts";
 import { askToPlay } from "./ask-to-play.ts";
 import {
   fatalHostErrors,
@@ -24,16 +23,34 @@ import {
   hostMediaEvents,
   hostPlayerClass,
 } from "./host-player.ts";
-import { KernelPlayback } from "./kernel-playback.ts";
+import { KernelPlayback, type KernelPlaybackPlayer } from "./kernel-playback.ts";
 import { Screenshots } from "./screenshots.ts";
-import { isLiveFeed, toHostPlayerSource, toKernelSource } from "./sources.ts";
+import { isLiveFeedSource, NativeSourceParser, toKernelSource } from "./sources.ts";
 
 export type EngineType = "unknown" | "pirel" | "vesk-player-kernel";
 
 type MediaEvent = (typeof MediaEvents)[keyof typeof MediaEvents];
 
+/** Beyond what a kernel needs: the settings that a host app's player starts with, and the picture's fit. */
+interface PlaybackPlayer
+  extends KernelPlaybackPlayer,
+    Pick<
+      PlayerSettings,
+      | "defaultMuted"
+      | "muted"
+      | "defaultPlaybackRate"
+      | "playbackRate"
+      | "loop"
+      | "disableAdaptive"
+      | "bizData"
+    > {
+  readonly options: Pick<WebPlayerOptions, "logger">;
+  readonly objectFit: string;
+  applyObjectFit(): void;
+}
+
 interface Surroundings {
-  player: WebPlayer;
+  player: PlaybackPlayer;
   layers: Layers;
   sizeBox: AdaptiveSizeBox;
   setError(error: PlayerError | undefined): void;
@@ -210,7 +227,7 @@ export class Playback {
       liveShiftType: player.liveShiftType,
       ntp: false,
     };
-    if (isLiveFeed(this.src)) {
+    if (isLiveFeedSource(this.src)) {
       player.logger.i(PLAYER_TAG, "live feed to media desc");
       options.src = toKernelSource(this.src, IS_MOBILE);
     } else if (this.src) options.src = this.src;
@@ -285,17 +302,24 @@ export class Playback {
   private onMediaEvent(event: MediaEvent): void {
     const { player, layers, sizeBox } = this.view;
     const { video } = layers;
-    if (event === "loadstart" && this.playbackRate) video.playbackRate = this.playbackRate;
-    if (event === "loadeddata") this.kernelPlayback?.recover();
-    if (event === "playing" && !IS_MOBILE) layers.hidePoster();
-    if (event === "timeupdate" && layers.isPosterShown) {
-      const isRunning = video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
-      if (isRunning) layers.hidePoster();
-    }
-    if (event === "resize") {
-      // While a canvas shows the picture, the engine alone knows its size.
-      if (layers.canvas) return;
-      if (!this.videoSize.width) sizeBox.updateVideoSize(video.videoWidth, video.videoHeight);
+    switch (event) {
+      case "loadstart":
+        if (this.playbackRate) video.playbackRate = this.playbackRate;
+        break;
+      case "loadeddata":
+        this.kernelPlayback?.recover();
+        break;
+      case "playing":
+        if (!IS_MOBILE) layers.hidePoster();
+        break;
+      case "timeupdate":
+        if (layers.isPosterShown && isRunning(video)) layers.hidePoster();
+        break;
+      case "resize":
+        // While a canvas shows the picture, the engine alone knows its size.
+        if (layers.canvas) return;
+        if (!this.videoSize.width) sizeBox.updateVideoSize(video.videoWidth, video.videoHeight);
+        break;
     }
     player.emit(event);
     if (event === "seeked") this.kernelPlayback?.readLiveShift();
@@ -306,7 +330,7 @@ export class Playback {
     const { player } = this.view;
     const HostPlayer = hostPlayerClass.current;
     const mayPlay = IS_MOBILE && this.isHostUsable && player.liveShiftType === LiveShiftType.NONE;
-    const source = mayPlay ? toHostPlayerSource(this.src) : undefined;
+    const source = mayPlay ? NativeSourceParser(this.src) : undefined;
     if (!HostPlayer || !this.hostElement || !source) {
       this.destroyHostPlayer();
       return false;
@@ -366,4 +390,8 @@ export class Playback {
     this.host.destroy();
     this.engine = undefined;
   }
+}
+
+function isRunning(video: HTMLVideoElement): boolean {
+  return video.readyState === video.HAVE_ENOUGH_DATA && !video.paused;
 }

@@ -5,22 +5,27 @@ const TIMEOUT = 500;
 
 type Picture = ImageData | undefined;
 
+interface ScreenshotRequest {
+  timer: number;
+  callback(picture: Picture): void;
+}
+
 /** Pictures that were asked for and haven't come yet. */
 export class Screenshots {
   private lastId = 1;
-  private readonly pending = new Map<string, { timer: number; settle(picture: Picture): void }>();
+  private readonly pending = new Map<string, ScreenshotRequest>();
 
   constructor(private readonly logger: Logger) {}
 
   /** Resolves with nothing when no picture comes in time. */
   request(ask: (id: string) => void): Promise<Picture> {
     const id = `${++this.lastId}`;
-    return new Promise((settle) => {
+    return new Promise((callback) => {
       const timer = window.setTimeout(() => {
         this.logger.i(PLAYER_TAG, `screenshot[${id}] timeout.`);
         this.settle(id, undefined);
       }, TIMEOUT);
-      this.pending.set(id, { timer, settle });
+      this.pending.set(id, { timer, callback });
       this.logger.i(PLAYER_TAG, `screenshot[${id}] kernel`);
       ask(id);
     });
@@ -34,7 +39,7 @@ export class Screenshots {
     }
     clearTimeout(request.timer);
     this.pending.delete(id);
-    request.settle(picture);
+    request.callback(picture);
   }
 
   /** Nobody is left waiting. */

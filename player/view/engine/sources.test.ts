@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { extensionOf, isLiveFeed, toHostPlayerSource, toKernelSource } from "./sources.ts";
+import { extensionOf, isLiveFeedSource, NativeSourceParser, toKernelSource } from "./sources.ts";
 
 const resolutions = {
   liveStreamId: "7",
@@ -34,7 +34,7 @@ test("a live feed becomes what the kernel plays", () => {
   expect(toKernelSource({ liveStreamId: "7", hlsPlayUrl: "live.m3u8" }, true)).toBe("live.m3u8");
   expect(toKernelSource({ liveStreamId: "7", playUrls: [{ url: "a" }] }, false)).toBeUndefined();
   for (const other of ["film.mp4", {}, { liveStreamId: "7" }, { hlsPlayUrl: "live.m3u8" }])
-    expect(isLiveFeed(other)).toBe(false);
+    expect(isLiveFeedSource(other)).toBe(false);
 });
 
 test("a host app's player is told whether the source is live", () => {
@@ -44,13 +44,13 @@ test("a host app's player is told whether the source is live", () => {
   };
   const vod = { adaptationSet: [{ representation: [{ url: "a.mp4" }] }] };
   const ofLive = { isLive: true, src: { liveStreamId: "", liveAdaptiveManifest: [live] } };
-  expect(toHostPlayerSource(live)).toEqual(ofLive);
-  expect(toHostPlayerSource(JSON.stringify(live))).toEqual(ofLive);
-  expect(toHostPlayerSource(vod)).toEqual({ isLive: false, src: vod });
-  expect(toHostPlayerSource(resolutions)).toEqual({ isLive: true, src: resolutions });
-  expect(toHostPlayerSource("a.mp4")).toEqual({ isLive: false, src: [{ url: "a.mp4" }] });
-  expect(toHostPlayerSource("http://x.org/a.FLV?x=1")).toMatchObject({ isLive: true });
+  expect(NativeSourceParser(live)).toEqual(ofLive);
+  expect(NativeSourceParser(JSON.stringify(live))).toEqual(ofLive);
+  expect(NativeSourceParser(vod)).toEqual({ isLive: false, src: vod });
+  expect(NativeSourceParser(resolutions)).toEqual({ isLive: true, src: resolutions });
+  expect(NativeSourceParser("a.mp4")).toEqual({ isLive: false, src: [{ url: "a.mp4" }] });
+  expect(NativeSourceParser("http://x.org/a.FLV?x=1")).toMatchObject({ isLive: true });
   for (const nothing of ["", undefined, { adaptationSet: [] }])
-    expect(toHostPlayerSource(nothing)).toBeUndefined();
+    expect(NativeSourceParser(nothing)).toBeUndefined();
   expect(extensionOf("/folder.d/film")).toBe("");
 });

@@ -2,7 +2,7 @@ import { isRecord } from "#player/base";
 import type { KernelSource } from "#player/kernel";
 
 /** One live stream, under all the addresses that its service offers. */
-interface LiveFeed {
+interface LiveFeedSource {
   liveStreamId: string;
   liveAdaptiveManifest?: object[];
   multiResolutionPlayUrls?: LiveResolution[];
@@ -21,21 +21,21 @@ interface LiveAddress {
   url: string;
 }
 
-export function isLiveFeed(source: unknown): source is LiveFeed {
+export function isLiveFeedSource(source: unknown): source is LiveFeedSource {
   if (!isRecord(source) || !source.liveStreamId) return false;
   const lists = [source.liveAdaptiveManifest, source.multiResolutionPlayUrls, source.playUrls];
   return lists.some(isFilledList) || Boolean(source.hlsPlayUrl);
 }
 
 /** What the kernel plays of a live feed. Plain `playUrls` are for host apps only. */
-export function toKernelSource(feed: LiveFeed, isMobile: boolean): KernelSource | undefined {
+export function toKernelSource(feed: LiveFeedSource, isMobile: boolean): KernelSource | undefined {
   const manifest = toLiveManifest(feed);
   const { hlsPlayUrl } = feed;
   if (!isMobile || !hlsPlayUrl) return manifest;
   return manifest ? [{ src: manifest }, { src: hlsPlayUrl }] : hlsPlayUrl;
 }
 
-function toLiveManifest(feed: LiveFeed): object | undefined {
+function toLiveManifest(feed: LiveFeedSource): object | undefined {
   const { liveAdaptiveManifest, multiResolutionPlayUrls } = feed;
   if (liveAdaptiveManifest?.length) return liveAdaptiveManifest[0];
   if (!multiResolutionPlayUrls?.length) return undefined;
@@ -58,7 +58,8 @@ export interface HostPlayerSource {
   src: object;
 }
 
-export function toHostPlayerSource(source: unknown): HostPlayerSource | undefined {
+/** Nothing for what it doesn't know. */
+export function NativeSourceParser(source: unknown): HostPlayerSource | undefined {
   if (!source) return undefined;
   if (typeof source !== "string") return fromManifest(source);
   const manifest = parseJson(source);
@@ -70,20 +71,20 @@ export function toHostPlayerSource(source: unknown): HostPlayerSource | undefine
 
 function fromManifest(manifest: unknown): HostPlayerSource | undefined {
   if (!isRecord(manifest)) return undefined;
-  if (isVodManifest(manifest)) return { isLive: false, src: manifest };
-  if (isLiveManifest(manifest))
+  if (VodManifestCheck(manifest)) return { isLive: false, src: manifest };
+  if (LiveManifestCheck(manifest))
     return { isLive: true, src: { liveStreamId: "", liveAdaptiveManifest: [manifest] } };
-  return isLiveFeed(manifest) ? { isLive: true, src: manifest } : undefined;
+  return isLiveFeedSource(manifest) ? { isLive: true, src: manifest } : undefined;
 }
 
-function isVodManifest({ adaptationSet }: Record<string, unknown>): boolean {
+function VodManifestCheck({ adaptationSet }: Record<string, unknown>): boolean {
   return (
     isFilledList(adaptationSet) &&
     adaptationSet.every((set) => isRecord(set) && isFilledList(set.representation))
   );
 }
 
-function isLiveManifest(manifest: Record<string, unknown>): boolean {
+function LiveManifestCheck(manifest: Record<string, unknown>): boolean {
   const { adaptationSet } = manifest;
   if (!Object.hasOwn(manifest, "version") || !isRecord(adaptationSet)) return false;
   const { representation } = adaptationSet;

@@ -14,7 +14,8 @@ export class CallbackList<Value = undefined> {
   }
 
   call(value: Value): void {
-    for (const callback of this.callbacks) callback(value);
+    // A callback may remove itself.
+    for (const callback of this.callbacks.slice()) callback(value);
   }
 
   destroy(): void {

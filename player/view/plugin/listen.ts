@@ -1,12 +1,16 @@
-import { type PlayerEvent, type PlayerEventPayloads, PlayerEvents } from "../base/events.ts";
-import type { WebPlayer } from "../web-player.ts";
+import {
+  type PlayerEmitter,
+  type PlayerEvent,
+  type PlayerEventPayloads,
+  PlayerEvents,
+} from "../base/events.ts";
 
 type PlayerListeners = {
   [Event in PlayerEvent]?: (payload: PlayerEventPayloads[Event]) => void;
 };
 
 /** Adds a listener for each event; calling the answer removes them all. */
-export function listen(player: WebPlayer, listeners: PlayerListeners): () => void {
+export function listen(player: PlayerEmitter, listeners: PlayerListeners): () => void {
   const events = Object.values(PlayerEvents).filter((event) => listeners[event]);
   const change = <Event extends PlayerEvent>(how: "on" | "off", event: Event) => {
     const listener: PlayerListeners[Event] = listeners[event];

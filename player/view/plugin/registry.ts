@@ -1,15 +1,10 @@
+import type { PlayerEmitter } from "../base/events.ts";
 import { packageLogger } from "../base/log.ts";
+import type { PluginOptions } from "../base/options.ts";
 import { redact } from "../base/redact.ts";
-import type { WebPlayer } from "../web-player.ts";
-import { PlayerPlugin, type Plugin, type PluginClass } from "./player-plugin.ts";
+import { isInstanceOfPlugin, type Plugin, type PluginClass } from "./plugin.ts";
 
 const TAG = "pluginBase";
-
-/**
- * By label: false keeps a plugin out of the player, an object is handed to it, anything else installs
- * it without options.
- */
-export type PluginOptions = Readonly<Record<string, unknown>>;
 
 /** The plugins of one player. Which there are is settled for the whole page. */
 export class PluginBase {
@@ -52,7 +47,7 @@ export class PluginBase {
         }
         packageLogger.i(TAG, "initialize", label, version, redact(options));
         const instance: unknown = new Class();
-        if (PlayerPlugin.isInstanceOfPlugin(instance)) this.instances.push(instance);
+        if (isInstanceOfPlugin(instance)) this.instances.push(instance);
         else packageLogger.e(TAG, `plugin type error: ${instance}`);
       } catch (error) {
         packageLogger.e(TAG, "plugin initialize error", error);
@@ -60,19 +55,19 @@ export class PluginBase {
     }
   }
 
-  beforeInstallPlugins(player: WebPlayer, options?: PluginOptions): void {
+  beforeInstallPlugins(player: PlayerEmitter, options?: PluginOptions): void {
     this.install("beforeInstall", player, options);
   }
 
-  afterInstallPlugins(player: WebPlayer, options?: PluginOptions): void {
+  afterInstallPlugins(player: PlayerEmitter, options?: PluginOptions): void {
     this.install("afterInstall", player, options);
   }
 
-  beforeUninstallPlugins(player: WebPlayer): void {
+  beforeUninstallPlugins(player: PlayerEmitter): void {
     this.uninstall("beforeUninstall", player);
   }
 
-  afterUninstallPlugins(player: WebPlayer): void {
+  afterUninstallPlugins(player: PlayerEmitter): void {
     this.uninstall("afterUninstall", player);
     this.instances.length = 0;
   }
@@ -89,7 +84,7 @@ export class PluginBase {
   /** The failure of one plugin stops neither the player nor the others. */
   private install(
     hook: "beforeInstall" | "afterInstall",
-    player: WebPlayer,
+    player: PlayerEmitter,
     options: PluginOptions = {},
   ): void {
     for (const plugin of this.instances) {
@@ -97,14 +92,15 @@ export class PluginBase {
         const label = plugin.getLabel();
         packageLogger.i(TAG, `${hook}Plugins`, redact(options), label);
         const own = options[label];
-        plugin[hook](player, typeof own === "object" && own !== null ? own : undefined);
+        const isRecord = typeof own === "object" && own !== null;
+        plugin[hook](player, isRecord ? own : undefined);
       } catch (error) {
         packageLogger.e(TAG, `${hook}Plugins error`, error);
       }
     }
   }
 
-  private uninstall(hook: "beforeUninstall" | "afterUninstall", player: WebPlayer): void {
+  private uninstall(hook: "beforeUninstall" | "afterUninstall", player: PlayerEmitter): void {
     for (const plugin of this.instances) {
       try {
         packageLogger.i(TAG, `${hook}Plugins`, plugin.getLabel());

@@ -1,6 +1,6 @@
 import { expect, onTestFinished } from "vitest";
 import type { WebPlayerOptions } from "../base/options.ts";
-import type { Plugin, PluginClass } from "../plugin/player-plugin.ts";
+import type { Plugin, PluginClass } from "../plugin/plugin.ts";
 import { WebPlayer } from "../web-player.ts";
 
 /** A player of 640 by 360 with one plugin, until the test ends. */

@@ -26,7 +26,7 @@ export type ApiHook = (call: ApiCall) => ApiJudgement | undefined;
 const MESSAGE_LENGTH = 100;
 
 /** What the page's hook says of a response, as far as it can be recorded. */
-export function judgeCall(hook: ApiHook | undefined, call: ApiCall): Fields {
+export function customHook(hook: ApiHook | undefined, call: ApiCall): Fields {
   if (hook === undefined) return {};
   if (typeof hook !== "function") {
     report.warn("300");

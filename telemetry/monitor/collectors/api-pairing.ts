@@ -36,42 +36,43 @@ export class ApiPairing {
   }
 
   addRequest(request: FinishedRequest): void {
-    const timing = findOwn(request, this.perfList);
+    const timing = takeItem(request, this.perfList);
     // A failed request leaves its timing behind.
     const oldest = performance.now() - PATIENCE;
-    this.perfList = this.perfList.filter((other) => other !== timing && other.seen > oldest);
+    this.perfList = this.perfList.filter(({ seen }) => seen > oldest);
     if (timing) {
       this.#onPair(request, timing);
       return;
     }
     this.logList.push(request);
     pageWindow().setTimeout(() => {
-      if (this.#take(request)) this.#onPair(request);
+      if (!this.logList.includes(request)) return;
+      this.logList = this.logList.filter((other) => other !== request);
+      this.#onPair(request);
     }, PATIENCE);
   }
 
   addTiming(timing: TimedRequest): void {
-    const request = findOwn(timing, this.logList);
-    if (request && this.#take(request)) this.#onPair(request, timing);
+    const request = takeItem(timing, this.logList);
+    if (request) this.#onPair(request, timing);
     else this.perfList.push(timing);
-  }
-
-  #take(request: FinishedRequest): boolean {
-    const isWaiting = this.logList.includes(request);
-    this.logList = this.logList.filter((other) => other !== request);
-    return isWaiting;
   }
 }
 
-/** The other sight of a request. The nearest, as calls of one address may run side by side. */
-function findOwn<Sight extends FinishedRequest | TimedRequest>(
+/**
+ * Takes the other sight of a request out of the list. The nearest, as calls of one address may run
+ * side by side.
+ */
+function takeItem<Sight extends FinishedRequest | TimedRequest>(
   { address, begin }: FinishedRequest | TimedRequest,
-  others: readonly Sight[],
+  list: Sight[],
 ): Sight | undefined {
   const distance = (other: Sight) => Math.abs(other.begin - begin);
-  return others
+  const [nearest] = list
     .filter((other) => other.address === address && distance(other) <= ALLOWANCE)
-    .sort((one, other) => distance(one) - distance(other))[0];
+    .sort((one, other) => distance(one) - distance(other));
+  if (nearest) list.splice(list.indexOf(nearest), 1);
+  return nearest;
 }
 
 /** The browser's entries have no fragment. */

@@ -9,7 +9,7 @@ import type { RequestRecord, ResponseRecord } from "../hooks/request-record.ts";
 import { parseServerTiming } from "../hooks/server-timing.ts";
 import { buildTracemarkId } from "../hooks/trace.ts";
 import { hookXmlHttpRequest } from "../hooks/xhr.ts";
-import { type ApiHook, judgeCall } from "./api-hook.ts";
+import { type ApiHook, customHook } from "./api-hook.ts";
 import {
   ApiPairing,
   type FinishedRequest,
@@ -18,7 +18,7 @@ import {
 } from "./api-pairing.ts";
 import { VantrelCollector } from "./collector.ts";
 import {
-  absoluteTimes,
+  API_ABSOLUTE_TIME_FIELDS,
   computeTimingFields,
   defaultIgnoreList,
   getEntryKind,
@@ -153,7 +153,7 @@ export class VantrelAPICollect extends VantrelCollector {
     const { api: address, method, startTime, begin } = pending;
     const endTime = Date.now();
     const duration = endTime - startTime;
-    const judgement = judgeCall(this.option.APIHook, { type, duration, request, response, error });
+    const judgement = customHook(this.option.APIHook, { type, duration, request, response, error });
     const data: Fields = {
       ...this.#describe(type, response, this.#statusOf(response), duration),
       api: address,
@@ -227,7 +227,7 @@ export class VantrelAPICollect extends VantrelCollector {
       ...this.#describe("pirel-fetch", { ...response, statusText: "" }, status, duration),
       api,
       method,
-      ...judgeCall(this.option.APIHook, call),
+      ...customHook(this.option.APIHook, call),
       ct_context: ctContext ?? trace_id,
       performance,
     };
@@ -267,7 +267,6 @@ export class VantrelAPICollect extends VantrelCollector {
       if (!(entry instanceof PerformanceResourceTiming)) continue;
       if (getEntryKind(entry) !== "api" || this.#isIgnored(entry.name)) continue;
       const { file: api, ...timing } = computeTimingFields(RESOURCE_TIMING_FIELDS, entry);
-      const { navigationStart } = performance.timing;
       const server_timing = entry.serverTiming?.map(({ name, duration, description }) => ({
         name,
         duration,
@@ -275,10 +274,11 @@ export class VantrelAPICollect extends VantrelCollector {
       }));
       const data: Fields = {
         ...timing,
-        ...absoluteTimes(entry),
+        ...computeTimingFields(API_ABSOLUTE_TIME_FIELDS, entry),
+        encoded_body_size: entry.encodedBodySize,
+        decoded_body_size: entry.decodedBodySize,
         api,
         perfTime: Date.now(),
-        navigation_start: entry.startTime + navigationStart,
         server_timing: server_timing?.length ? server_timing : undefined,
       };
       this.#pairing.addTiming({
@@ -371,7 +371,9 @@ export function getUtf8Size(value: unknown): number {
   let size = 0;
   for (let at = 0; at < text.length; at++) {
     const unit = text.charCodeAt(at);
-    size += unit < 128 ? 1 : unit < 2048 ? 2 : 3;
+    if (unit < 128) size += 1;
+    else if (unit < 2048) size += 2;
+    else size += 3;
   }
   return size;
 }

@@ -6,7 +6,7 @@ export interface ErrorFields {
   /** Name of the error's class, or what was thrown in its place. */
   error_cons_type: string;
   msg: string;
-  stack?: unknown;
+  stack?: string;
   file?: unknown;
   line?: unknown;
   col?: unknown;
@@ -21,8 +21,14 @@ export function normalizeError(
   error: unknown,
   event?: { message?: string; stack?: unknown },
 ): ErrorFields {
-  const stack = (error instanceof Error ? error.stack : undefined) ?? event?.stack;
+  const stack = stackOf(error) ?? stackOf(event);
   return { error_type: "script", ...describe(prefix, error, event?.message), stack };
+}
+
+/** Anything can be thrown, and some of it has a stack without being an error. */
+function stackOf(thrown: unknown): string | undefined {
+  const stack = isRecord(thrown) ? attempt(() => thrown.stack) : undefined;
+  return typeof stack === "string" ? stack : undefined;
 }
 
 function describe(prefix: string, error: unknown, message = "") {

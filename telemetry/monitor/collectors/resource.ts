@@ -6,7 +6,6 @@ import { report, VantrelError } from "../core/report.ts";
 import type { SeedLog } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 import {
-  absoluteTimes,
   between,
   computeTimingFields,
   defaultIgnoreList,
@@ -15,6 +14,7 @@ import {
   ifTransferred,
   isCached,
   isIgnoredUrl,
+  RESOURCE_ABSOLUTE_TIME_FIELDS,
   RESOURCE_TIMING_FIELDS,
   serverTimingOf,
   type TimingTable,
@@ -104,12 +104,12 @@ export class VantrelResourceCollect extends VantrelCollector {
         isIgnoredUrl(name, this.ignoreList) ||
         isIgnoredUrl(name, this.core?.ignoreList ?? []);
       if (isIgnored || getEntryKind(entry) !== "resource") continue;
-      const { navigationStart } = performance.timing;
       const data = {
         failed: false,
         ...computeTimingFields(RESOURCE_FIELDS_WITH_CACHE, entry),
-        fetch_start_time: entry.fetchStart + navigationStart,
-        ...absoluteTimes(entry),
+        ...computeTimingFields(RESOURCE_ABSOLUTE_TIME_FIELDS, entry),
+        encoded_body_size: entry.encodedBodySize,
+        decoded_body_size: entry.decodedBodySize,
       };
       this.collect(data);
       pageWindow().setTimeout(() => this.broadcastJs.emit(data), 0);

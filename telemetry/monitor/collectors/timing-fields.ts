@@ -69,24 +69,30 @@ export const RESOURCE_TIMING_FIELDS: TimingTable<Timing> = {
   has_timing_allow: timingAllowance,
 };
 
-/** Times since the epoch, for those who compare pages. */
-export const absoluteTimes = (entry: Timing) => {
-  const { navigationStart } = performance.timing;
-  const at = (time: number) => time + navigationStart;
-  return {
-    redirect_start: at(entry.redirectStart),
-    redirect_end: at(entry.redirectEnd),
-    dns_start: at(entry.domainLookupStart),
-    dns_end: at(entry.domainLookupEnd),
-    connect_start: at(entry.connectStart),
-    connect_end: at(entry.connectEnd),
-    ssl_start: at(entry.secureConnectionStart),
-    request_start: at(entry.requestStart),
-    response_start: at(entry.responseStart),
-    response_end: at(entry.responseEnd),
-    encoded_body_size: entry.encodedBodySize,
-    decoded_body_size: entry.decodedBodySize,
-  };
+/** From the time of the page to that since the epoch, for those who compare pages. */
+const sinceEpoch = (time: number) => time + performance.timing.navigationStart;
+
+const ABSOLUTE_TIME_FIELDS: TimingTable<Timing> = {
+  redirect_start: ({ redirectStart }) => sinceEpoch(redirectStart),
+  redirect_end: ({ redirectEnd }) => sinceEpoch(redirectEnd),
+  dns_start: ({ domainLookupStart }) => sinceEpoch(domainLookupStart),
+  dns_end: ({ domainLookupEnd }) => sinceEpoch(domainLookupEnd),
+  connect_start: ({ connectStart }) => sinceEpoch(connectStart),
+  connect_end: ({ connectEnd }) => sinceEpoch(connectEnd),
+  ssl_start: ({ secureConnectionStart }) => sinceEpoch(secureConnectionStart),
+  request_start: ({ requestStart }) => sinceEpoch(requestStart),
+  response_start: ({ responseStart }) => sinceEpoch(responseStart),
+  response_end: ({ responseEnd }) => sinceEpoch(responseEnd),
+};
+
+export const API_ABSOLUTE_TIME_FIELDS: TimingTable<Timing> = {
+  navigation_start: ({ startTime }) => sinceEpoch(startTime),
+  ...ABSOLUTE_TIME_FIELDS,
+};
+
+export const RESOURCE_ABSOLUTE_TIME_FIELDS: TimingTable<Timing> = {
+  fetch_start_time: ({ fetchStart }) => sinceEpoch(fetchStart),
+  ...ABSOLUTE_TIME_FIELDS,
 };
 
 /** The uploads of telemetry itself. Those that have no host here are left out. */

@@ -12,20 +12,21 @@ export interface TraceFields {
 let lastTrace = 999;
 
 export function buildTracemarkId(serviceName: string): string {
-  const code = Array.from(serviceName.slice(-8), (sign) => sign.toUpperCase().charCodeAt(0)).join(
-    "",
-  );
-  const digits = Array.from({ length: 8 }, () => 1 + Math.floor(Math.random() * 9)).join("");
+  const codes = Array.from(serviceName.slice(-8), (sign) => sign.toUpperCase().charCodeAt(0));
+  const digits = Array.from({ length: 8 }, () => 1 + Math.floor(Math.random() * 9));
   lastTrace++;
-  return btoa(["3", code, digits, Date.now(), lastTrace].join("."));
+  return btoa(["3", codes.join(""), digits.join(""), Date.now(), lastTrace].join("."));
 }
 
 /** What a header says; nothing when it has another form. */
 export function parseTracemarkString(value: unknown): TraceFields | undefined {
   if (typeof value !== "string") return undefined;
   const fields = value.split("|");
-  const [name, sequence] = fields[7]?.split(",")[1]?.split(":") ?? [];
-  if (fields.length !== 8 || name !== "seqn") return undefined;
+  if (fields.length !== 8) return undefined;
+  // As in "src:Js,seqn:7,path:/".
+  const [, second = ""] = fields[7]?.split(",") ?? [];
+  const [name, sequence] = second.split(":");
+  if (name !== "seqn") return undefined;
   return {
     trace_id: fields[1],
     tracemark_segment_id: fields[2],

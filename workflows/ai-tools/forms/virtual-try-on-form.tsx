@@ -2,10 +2,11 @@ import { useEffect, useEffectEvent, useImperativeHandle, useState } from "react"
 import { reporter } from "#app";
 import type { TryOnSample } from "#app/contract";
 import { type SourceText, useTranslation } from "#i18n";
-import { Button, cn, QIconComponent, Textarea } from "#ui";
+import { Button, QIconComponent, Textarea } from "#ui";
 import type { ToolFormProps } from "../tool-task.ts";
 import { AspectRatioSelect } from "./aspect-ratio-select.tsx";
-import { DrawingSurface, type PaintedMask } from "./drawing-surface.tsx";
+import type { PaintedMask } from "./drawing-surface.tsx";
+import { ModelPictureBox } from "./model-picture-box.tsx";
 import { ToggleSwitch, ToggleSwitchItem } from "./toggle-switch.tsx";
 import { ToolPictureBox } from "./tool-picture-box.tsx";
 import {
@@ -41,7 +42,6 @@ export function VirtualTryOnForm({
   const [takesPicture, setTakesPicture] = useState(false);
   /** What was painted on the model's picture; a sample brings its mask without it. */
   const [painting, setPainting] = useState<PaintedMask>();
-  const [isPainting, setIsPainting] = useState(false);
   /** Counts the refusals, so that each one draws the eye anew. */
   const [refusals, setRefusals] = useState(0);
   const { isSubmitted, send } = useToolSubmit("virtual-try-on");
@@ -55,11 +55,12 @@ export function VirtualTryOnForm({
 
   const fill = useEffectEvent((sample: TryOnSample) => {
     const { model_image: key, model_url: url, model_prompt } = sample;
+    const prompt = model_prompt ? t.global.getText(model_prompt) : "";
     setTakesPicture(key !== undefined);
     change({
       toolType: toolTypes.find(({ value }) => value === sample.type)?.value ?? "jewelry",
       productImage: { key: sample.product_image, url: sample.product_url },
-      model: key ? { key, url } : model_prompt ? t.global.getText(model_prompt) : "",
+      model: key ? { key, url } : prompt,
       maskImage: (key && sample.mask_image) || null,
       aspectRatio: sample.product_ratio ?? "1:1",
     });
@@ -135,33 +136,21 @@ export function VirtualTryOnForm({
         className="h-50.5"
       />
       {takesPicture ? (
-        <ToolPictureBox
+        <ModelPictureBox
           key={`model ${toolType}`}
           title={modelTitle}
           sessionId={sessionId}
           value={modelPicture}
-          preview={painting?.preview}
           onChange={(model) => change({ model })}
-          className="h-50.5"
-        >
-          {modelPicture?.url && toolType === "jewelry" && (
-            <Button
-              key={refusals}
-              type="button"
-              size="chevron"
-              aria-label={t("Drawing Surface")}
-              aria-invalid={lacksMask || undefined}
-              className={cn(
-                "absolute top-2 right-10",
-                lacksMask &&
-                  "border border-warning motion-safe:animate-[bounce_0.5s_ease-in-out_2]",
-              )}
-              onClick={() => setIsPainting(true)}
-            >
-              <QIconComponent name="lumora_common_system_stylesetting" size={16} />
-            </Button>
-          )}
-        </ToolPictureBox>
+          isPaintable={toolType === "jewelry"}
+          painting={painting}
+          onPainted={(mask) => {
+            setPainting(mask);
+            setValues((last) => ({ ...last, maskImage: mask.key }));
+          }}
+          lacksPainting={lacksMask}
+          refusals={refusals}
+        />
       ) : (
         <section className="mb-6 flex flex-col gap-2">
           <div className="flex min-h-6 items-center justify-between text-sm">{modelTitle}</div>
@@ -181,19 +170,6 @@ export function VirtualTryOnForm({
           title={t("Aspect Ratio")}
           value={aspectRatio}
           onChange={(aspectRatio) => setValues((last) => ({ ...last, aspectRatio }))}
-        />
-      )}
-      {isPainting && (
-        <DrawingSurface
-          sessionId={sessionId}
-          pictureUrl={modelPicture?.url}
-          lines={painting?.lines}
-          onClose={() => setIsPainting(false)}
-          onConfirm={(mask) => {
-            setPainting(mask);
-            setValues((last) => ({ ...last, maskImage: mask.key }));
-            setIsPainting(false);
-          }}
         />
       )}
     </>

@@ -31,7 +31,7 @@ function Picture({ item, onProcessFinish }: AssetMediaProps) {
   const { status, isFolder, folderInfos, cover, videoUrl, title } = item;
   switch (status) {
     case AssetStatus.FAILED:
-      return <div className={darkPanel} />;
+      return <AssetFailedPanel />;
     case AssetStatus.PROGRESSING:
       return <AssetProgressCard item={item} onFinish={onProcessFinish} />;
     case AssetStatus.COMPLETE:
@@ -41,6 +41,10 @@ function Picture({ item, onProcessFinish }: AssetMediaProps) {
         <AssetCover coverUrl={cover} videoUrl={videoUrl} title={title} />
       );
   }
+}
+
+function AssetFailedPanel() {
+  return <div className={darkPanel} />;
 }
 
 function Badges({ item }: { item: AssetItem }) {

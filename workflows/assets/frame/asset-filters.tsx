@@ -67,7 +67,7 @@ interface FilterSelectProps {
 function FilterSelect({ label, options, onChoose }: FilterSelectProps) {
   return (
     <div className="flex items-center gap-2 text-foreground-secondary text-sm">
-      <span>{label} :</span>
+      <span>{label}:</span>
       <SimpleSelect
         aria-label={label}
         className="h-8 w-auto min-w-28"

@@ -23,9 +23,10 @@ interface RenameDialogProps {
 /** Asks for a new name. Mounted for each question anew. */
 export function RenameDialog({ title, onCancel, onContinue }: RenameDialogProps) {
   const { t } = useTranslation();
-  const [name, setName] = useState(title);
+  const [text, setText] = useState(title);
+  const name = text.trim();
   const isValid = name.length > 0 && name.length <= PROJECT_NAME_MAX_LEN;
-  const isFull = name.length >= PROJECT_NAME_MAX_LEN;
+  const isFull = text.length >= PROJECT_NAME_MAX_LEN;
   const submit = () => onContinue(name, name === title);
   const submitOnEnter = ({ key, nativeEvent }: KeyboardEvent) => {
     // An Enter that ends the composition of a word belongs to the keyboard's own window.
@@ -40,13 +41,13 @@ export function RenameDialog({ title, onCancel, onContinue }: RenameDialogProps)
         <div>
           <Input
             size="lg"
-            value={name}
+            value={text}
             maxLength={PROJECT_NAME_MAX_LEN}
             placeholder={t("Project Name")}
             aria-label={t("Project Name")}
             autoFocus
             className={cn(isFull && "border-negative!")}
-            onChange={({ target }) => setName(target.value)}
+            onChange={({ target }) => setText(target.value)}
             onKeyDown={submitOnEnter}
           />
           {isFull && (

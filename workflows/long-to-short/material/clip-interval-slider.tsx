@@ -2,7 +2,7 @@ import { secondToTime } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
 import type { ClipInterval } from "../options/long-to-short-config.ts";
-import { moveInterval, SHORTEST_INTERVAL } from "./clip-interval.ts";
+import { MIN_INTERVAL, moveInterval } from "./clip-interval.ts";
 import { RangeSlider } from "./range-slider.tsx";
 
 interface ClipIntervalSliderProps {
@@ -15,7 +15,7 @@ interface ClipIntervalSliderProps {
 /** Chooses the part of the film that is used. */
 export function ClipIntervalSlider({ duration, interval, onInterval }: ClipIntervalSliderProps) {
   const { t } = useTranslation();
-  const isDisabled = duration <= SHORTEST_INTERVAL;
+  const isDisabled = duration <= MIN_INTERVAL;
   return (
     <section className={cn("flex flex-col gap-3", isDisabled && "opacity-50")}>
       <h2 className="font-medium">{t("Clip Interval")}</h2>

@@ -1,17 +1,21 @@
 import type { ClipInterval } from "../options/long-to-short-config.ts";
 
 /** In milliseconds. */
-export const SHORTEST_INTERVAL = 5000;
+export const MIN_INTERVAL = 5000;
 
 /** Where the interval ends up when one of its ends is moved: no nearer to the other than allowed. */
 export function moveInterval(
   [lastBegin]: ClipInterval,
   [begin, end]: ClipInterval,
   duration: number,
-  shortest = SHORTEST_INTERVAL,
+  minInterval = MIN_INTERVAL,
 ): ClipInterval {
-  if (end - begin >= shortest) return [begin, end];
+  if (end - begin >= minInterval) return [begin, end];
   const isEndMoved = begin === lastBegin;
-  if (isEndMoved) return end < shortest ? [0, shortest] : [end - shortest, end];
-  return begin + shortest > duration ? [duration - shortest, duration] : [begin, begin + shortest];
+  if (isEndMoved) {
+    const nearestBegin = Math.max(0, end - minInterval);
+    return [nearestBegin, Math.max(end, minInterval)];
+  }
+  const nearestEnd = Math.min(duration, begin + minInterval);
+  return [nearestEnd - minInterval, nearestEnd];
 }

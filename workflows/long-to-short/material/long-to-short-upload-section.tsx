@@ -52,9 +52,10 @@ export function LongToShortUploadSection({
       <VideoLinkImport
         sessionId={sessionId}
         isDisabled={isBusy || video.isUploading}
+        hasFilm={video.item !== undefined && video.item.status !== "reject"}
         onIsImporting={(isStarting) => {
           setImporting(isStarting);
-          if (isStarting) video.remove();
+          if (isStarting) video.resetVideo();
         }}
         onLinkImport={({ title, duration, cover_url, ...link }) => {
           const name = title || t("Imported Video");
@@ -66,7 +67,7 @@ export function LongToShortUploadSection({
         item={video.item}
         isDisabled={isBusy}
         onFile={video.take}
-        onDelete={video.remove}
+        onDelete={video.resetVideo}
       />
     </section>
   );

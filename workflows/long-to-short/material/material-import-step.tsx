@@ -36,7 +36,8 @@ export function MaterialImportStep({
   return (
     <div className="flex flex-col gap-8">
       <LongToShortUploadSection
-        {...{ sessionId, onIsSampleLoading }}
+        sessionId={sessionId}
+        onIsSampleLoading={onIsSampleLoading}
         samples={examples}
         onVideoData={(video, sample) =>
           onVideoData(
@@ -46,7 +47,11 @@ export function MaterialImportStep({
         }
       />
       {videoData && interval && (
-        <ClipIntervalSlider duration={videoData.duration} {...{ interval, onInterval }} />
+        <ClipIntervalSlider
+          duration={videoData.duration}
+          interval={interval}
+          onInterval={onInterval}
+        />
       )}
       {scenes.length > 0 && (
         <section className="flex flex-col gap-3">

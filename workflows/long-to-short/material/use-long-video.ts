@@ -68,10 +68,10 @@ export function useLongVideo(
     }
   };
 
-  const remove = () => {
+  const resetVideo = () => {
     cancel();
     show(undefined);
     onVideoUpload();
   };
-  return { item, show, isUploading, take: (file: File) => void take(file), remove };
+  return { item, show, isUploading, take: (file: File) => void take(file), resetVideo };
 }

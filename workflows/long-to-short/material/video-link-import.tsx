@@ -15,6 +15,8 @@ const LINK_IMPORT_PLATFORMS: { name: string; icon: IconName }[] = [
 interface VideoLinkImportProps {
   sessionId: string;
   isDisabled?: boolean;
+  /** Whether there is a film, from wherever. */
+  hasFilm: boolean;
   /** Gets the film that the link leads to. */
   onLinkImport: (video: LinkVideo) => void;
   /** Called when an import starts and when it ends. */
@@ -25,6 +27,7 @@ interface VideoLinkImportProps {
 export function VideoLinkImport({
   sessionId,
   isDisabled = false,
+  hasFilm,
   onLinkImport,
   onIsImporting,
 }: VideoLinkImportProps) {
@@ -33,6 +36,7 @@ export function VideoLinkImport({
   const [isImporting, setImporting] = useState(false);
   const [hasFailed, setFailed] = useState(false);
   const errorId = useId();
+  if (hasFilm && hasFailed) setFailed(false);
 
   const importLink = async (event: FormEvent) => {
     event.preventDefault();

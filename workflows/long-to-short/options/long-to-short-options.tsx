@@ -1,7 +1,12 @@
 import { LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
-import type { LongToShortConfig, RawClipOption, StorylineStyle } from "./long-to-short-config.ts";
+import {
+  hasPrices,
+  type LongToShortConfig,
+  type RawClipOption,
+  type StorylineStyle,
+} from "./long-to-short-config.ts";
 import { LONG_TO_SHORT_MODES } from "./modes.ts";
 import { RawClipsOptions } from "./raw-clips-options.tsx";
 import { StorylineOptions } from "./storyline-options.tsx";
@@ -9,6 +14,12 @@ import { StorylineOptions } from "./storyline-options.tsx";
 export interface OptionsProps {
   config: LongToShortConfig;
   onChange: (change: Partial<LongToShortConfig>) => void;
+}
+
+/** What the options of each clipping mode get. */
+export interface ModeOptionsProps extends OptionsProps {
+  /** Whether the user decides about prices. */
+  showPrice: boolean;
 }
 
 interface LongToShortOptionsProps extends OptionsProps {
@@ -24,7 +35,8 @@ export function LongToShortOptions({
   clipOptions,
 }: LongToShortOptionsProps) {
   const { t } = useTranslation();
-  const { mode } = config;
+  const { mode, scene } = config;
+  const showPrice = hasPrices(scene);
   return (
     <div className="flex flex-col gap-8">
       <section className="flex flex-col gap-3">
@@ -58,10 +70,20 @@ export function LongToShortOptions({
         </div>
       </section>
       {mode === LongToShortType.STORYLINE_REFINEMENT && (
-        <StorylineOptions {...{ config, onChange, styles }} />
+        <StorylineOptions
+          config={config}
+          onChange={onChange}
+          showPrice={showPrice}
+          styles={styles}
+        />
       )}
       {mode === LongToShortType.RAW_CLIPS_EXTRACTION && (
-        <RawClipsOptions {...{ config, onChange, clipOptions }} />
+        <RawClipsOptions
+          config={config}
+          onChange={onChange}
+          showPrice={showPrice}
+          clipOptions={clipOptions}
+        />
       )}
     </div>
   );

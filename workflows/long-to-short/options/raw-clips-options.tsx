@@ -2,17 +2,22 @@ import { useTranslation } from "#i18n";
 import { QIconComponent, SimpleSelect, Textarea } from "#ui";
 import { ChoiceChip } from "../../wizard/choice-chip.tsx";
 import { type ClipLength, clipLengthsFor } from "./clip-lengths.ts";
-import { hasPrices, type RawClipOption } from "./long-to-short-config.ts";
-import type { OptionsProps } from "./long-to-short-options.tsx";
+import type { RawClipOption } from "./long-to-short-config.ts";
+import type { ModeOptionsProps, OptionsProps } from "./long-to-short-options.tsx";
 import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
 
-interface RawClipsOptionsProps extends OptionsProps {
+interface RawClipsOptionsProps extends ModeOptionsProps {
   clipOptions: readonly RawClipOption[];
 }
 
-export function RawClipsOptions({ config, onChange, clipOptions }: RawClipsOptionsProps) {
+export function RawClipsOptions({
+  config,
+  onChange,
+  showPrice,
+  clipOptions,
+}: RawClipsOptionsProps) {
   const { t } = useTranslation();
-  const { scene, videoClips, customClip, usesCustomClip, clipAspectRatio, clipPrice } = config;
+  const { videoClips, customClip, usesCustomClip, clipAspectRatio, clipPrice } = config;
   const toggle = (option: RawClipOption) => {
     const others = videoClips.filter(({ id }) => id !== option.id);
     const isChosen = others.length < videoClips.length;
@@ -58,8 +63,8 @@ export function RawClipsOptions({ config, onChange, clipOptions }: RawClipsOptio
           value={clipAspectRatio}
           onChange={(value) => onChange({ clipAspectRatio: value })}
         />
-        <ClipLengthOption {...{ config, onChange }} />
-        {hasPrices(scene) && (
+        <ClipLengthOption config={config} onChange={onChange} />
+        {showPrice && (
           <PriceOption isKept={clipPrice} onChange={(isKept) => onChange({ clipPrice: isKept })} />
         )}
       </div>

@@ -7,17 +7,17 @@ import {
   SelectValue,
   Textarea,
 } from "#ui";
-import { hasPrices, type StorylineStyle } from "./long-to-short-config.ts";
-import type { OptionsProps } from "./long-to-short-options.tsx";
+import type { StorylineStyle } from "./long-to-short-config.ts";
+import type { ModeOptionsProps } from "./long-to-short-options.tsx";
 import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
 
-interface StorylineOptionsProps extends OptionsProps {
+interface StorylineOptionsProps extends ModeOptionsProps {
   styles: readonly StorylineStyle[];
 }
 
-export function StorylineOptions({ config, onChange, styles }: StorylineOptionsProps) {
+export function StorylineOptions({ config, onChange, showPrice, styles }: StorylineOptionsProps) {
   const { t } = useTranslation();
-  const { scene, style, keepRemove, storyAspectRatio, storyPrice } = config;
+  const { style, keepRemove, storyAspectRatio, storyPrice } = config;
   return (
     <>
       {styles.length > 0 && (
@@ -60,7 +60,7 @@ export function StorylineOptions({ config, onChange, styles }: StorylineOptionsP
           value={storyAspectRatio}
           onChange={(value) => onChange({ storyAspectRatio: value })}
         />
-        {hasPrices(scene) && (
+        {showPrice && (
           <PriceOption
             isKept={storyPrice}
             onChange={(isKept) => onChange({ storyPrice: isKept })}

@@ -88,6 +88,8 @@ function toResultItem({ item, editLoadingResult, onEdit, ...rest }: LongToShortR
     ...rest,
     result: item.result,
     onPlay: () => reporter.onSmartClipPlay(),
-    actions: <LongToShortResultActions {...{ item, editLoadingResult, onEdit }} />,
+    actions: (
+      <LongToShortResultActions item={item} editLoadingResult={editLoadingResult} onEdit={onEdit} />
+    ),
   };
 }

@@ -46,7 +46,8 @@ test("clips say where they come from, are selected, and are saved under their ti
       layout="list"
       result={{ type, results }}
       selectResults={[clip()]}
-      {...{ onSelectChanged, onEdit }}
+      onSelectChanged={onSelectChanged}
+      onEdit={onEdit}
     />
   );
   const longWord = "w".repeat(100);

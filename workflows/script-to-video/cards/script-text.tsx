@@ -77,6 +77,6 @@ function textOf(node: Node): string {
 /** As much as fits, without half a character at the end. */
 function cutText(text: string, maxLength: number): string {
   if (text.length <= maxLength) return text;
-  const end = /[\uD800-\uDBFF]/.test(text.charAt(maxLength - 1)) ? maxLength - 1 : maxLength;
-  return text.slice(0, end);
+  const isCutWithin = /[\uD800-\uDBFF]/.test(text.charAt(maxLength - 1));
+  return text.slice(0, isCutWithin ? maxLength - 1 : maxLength);
 }

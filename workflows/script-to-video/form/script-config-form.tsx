@@ -1,27 +1,11 @@
 import { zodResolver } from "@hookform/resolvers/zod";
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react";
 import { useForm } from "react-hook-form";
-import {
-  DurationPreset,
-  getTargetAudience,
-  LanguageOptions,
-  ProportionOptions,
-  useErrorToast,
-} from "#app";
 import { useTranslation } from "#i18n";
-import {
-  Button,
-  FormControl,
-  FormField,
-  FormLabel,
-  FormMessage,
-  Input,
-  Switch,
-  Textarea,
-} from "#ui";
+import { Button, FormControl, FormField, FormLabel, FormMessage } from "#ui";
 import { MaterialsUploader } from "../materials/materials-uploader.tsx";
 import type { Material } from "../materials/read-material.ts";
-import { ChoiceField } from "./choice-field.tsx";
+import { BriefFields } from "./brief-fields.tsx";
 import {
   configOfSample,
   emptyConfig,
@@ -29,10 +13,9 @@ import {
   materialsOfSample,
   type ScriptConfigValues,
 } from "./config-values.ts";
-import { HelpedLabel } from "./helped-label.tsx";
+import { FilmOptions } from "./film-options.tsx";
 import { scriptConfigSchema } from "./script-config-schema.ts";
 import { ScriptStylePicker } from "./script-style-picker.tsx";
-import { TargetAudienceInput } from "./target-audience-input.tsx";
 import { useSamples } from "./use-samples.ts";
 
 export interface ScriptConfigFormHandle {
@@ -59,7 +42,6 @@ export function ScriptConfigForm({
   ref,
 }: ScriptConfigFormProps) {
   const { t } = useTranslation();
-  const showError = useErrorToast();
   const element = useRef<HTMLFormElement>(null);
   const form = useForm<ScriptConfigValues>({
     defaultValues: emptyConfig,
@@ -68,7 +50,6 @@ export function ScriptConfigForm({
   });
   const { control, handleSubmit, subscribe } = form;
   const [sampleMaterials, setSampleMaterials] = useState<Material[]>([]);
-  const [audiences, setAudiences] = useState<string[]>([]);
 
   const fill = (values: ScriptConfigValues, materials: Material[]) => {
     form.reset(values);
@@ -100,16 +81,6 @@ export function ScriptConfigForm({
       }),
     reset: () => fill(emptyConfig, []),
   }));
-
-  /** What was found missing before the form is submitted is looked at again when it changes. */
-  const checkAgain = (name: "subject" | "details") => {
-    if (form.getFieldState(name).invalid) void form.trigger(name);
-  };
-  const recommend = async () => {
-    if (!(await form.trigger(["subject", "details"]))) return;
-    const { subject, details } = form.getValues();
-    await getTargetAudience({ subject, details }).then(setAudiences, showError);
-  };
 
   return (
     <form
@@ -146,72 +117,7 @@ export function ScriptConfigForm({
           </>
         )}
       />
-      <FormField
-        control={control}
-        name="subject"
-        render={({ field }) => (
-          <>
-            <FormLabel>{t("Subject")}</FormLabel>
-            <FormControl>
-              <Input
-                {...field}
-                maxLength={100}
-                showCount
-                autoComplete="off"
-                placeholder={t("Product name, video subject, etc")}
-                onChange={(event) => {
-                  field.onChange(event);
-                  checkAgain("subject");
-                }}
-              />
-            </FormControl>
-            <FormMessage />
-          </>
-        )}
-      />
-      <FormField
-        control={control}
-        name="details"
-        render={({ field }) => (
-          <>
-            <FormLabel>{t("Details")}</FormLabel>
-            <FormControl>
-              <Textarea
-                {...field}
-                maxLength={3000}
-                showCount
-                className="h-50"
-                placeholder={t("scriptToVideo.details.placeholder")}
-                onChange={(event) => {
-                  field.onChange(event);
-                  checkAgain("details");
-                }}
-              />
-            </FormControl>
-            <FormMessage />
-          </>
-        )}
-      />
-      <FormField
-        control={control}
-        name="targetAudience"
-        render={({ field: { value = "", onChange } }) => (
-          <>
-            <FormLabel>{t("Target audience")}</FormLabel>
-            <FormControl>
-              <TargetAudienceInput
-                tags={audiences}
-                value={value}
-                placeholder={t(
-                  "Enter your target audience (e.g., students / stay-at-home moms), so AI can write scripts more accurately.",
-                )}
-                onChange={onChange}
-                onRefreshTags={recommend}
-              />
-            </FormControl>
-          </>
-        )}
-      />
+      <BriefFields form={form} />
       <FormField
         control={control}
         name="scriptStyle"
@@ -225,46 +131,7 @@ export function ScriptConfigForm({
           </>
         )}
       />
-      <div className="grid grid-cols-4 gap-4">
-        <ChoiceField
-          control={control}
-          name="aspectRatio"
-          label={t("Aspect ratio")}
-          help={t("Set the aspect ratio of the video to be generated.")}
-          options={ProportionOptions}
-        />
-        <ChoiceField
-          control={control}
-          name="videoLength"
-          label={t("Video length")}
-          options={Object.values(DurationPreset).map((value) => ({ value, text: `${value}s` }))}
-        />
-        <ChoiceField
-          control={control}
-          name="language"
-          label={t("Video language")}
-          options={LanguageOptions}
-        />
-        <FormField
-          control={control}
-          name="aiPackaging"
-          render={({ field: { value, onChange } }) => (
-            <>
-              <HelpedLabel
-                text={t("AI packaging")}
-                help={t(
-                  "Intelligently add decorative text, sound effects and others to videos. The function is coming soon.",
-                )}
-              />
-              <div className="flex h-10 items-center">
-                <FormControl>
-                  <Switch checked={value} onCheckedChange={onChange} />
-                </FormControl>
-              </div>
-            </>
-          )}
-        />
-      </div>
+      <FilmOptions control={control} />
     </form>
   );
 }

@@ -2,20 +2,9 @@ import { type ComponentProps, useId, useRef, useState } from "react";
 import { deleteScriptStyle, toast, useLatest } from "#app";
 import type { ScriptStyle } from "#app/contract";
 import { useTranslation } from "#i18n";
-import {
-  Button,
-  ConfirmAlert,
-  DropdownMenu,
-  DropdownMenuContent,
-  DropdownMenuGroup,
-  DropdownMenuItem,
-  DropdownMenuLabel,
-  DropdownMenuSeparator,
-  DropdownMenuTrigger,
-  type IconName,
-  QIconComponent,
-} from "#ui";
+import { Button, ConfirmAlert, DropdownMenu, DropdownMenuTrigger, QIconComponent } from "#ui";
 import { ScriptStyleDialog } from "./script-style-dialog.tsx";
+import { ScriptStyleMenu } from "./script-style-menu.tsx";
 import { useScriptStyles } from "./use-script-styles.ts";
 
 interface ScriptStylePickerProps
@@ -41,9 +30,9 @@ export function ScriptStylePicker({
   const [deleted, setDeleted] = useState<ScriptStyle>();
   const deletions = useRef(new Set<string>());
   const latestValue = useLatest(value);
-  const chosen =
-    own.find(({ id }) => id === value)?.title ??
-    t.global.getText(builtIn.find(({ id }) => id === value)?.title);
+  const ownStyle = own.find(({ id }) => id === value);
+  const builtInStyle = builtIn.find(({ id }) => id === value);
+  const chosen = ownStyle ? ownStyle.title : t.global.getText(builtInStyle?.title);
 
   const confirmDeletion = async ({ id }: ScriptStyle) => {
     // A double click would report the style that is gone as a failure.
@@ -80,64 +69,16 @@ export function ScriptStylePicker({
             <QIconComponent name="lumora_common_system_arrowdown_caretdown" size={16} />
           </Button>
         </DropdownMenuTrigger>
-        <DropdownMenuContent
-          align="start"
-          aria-labelledby={triggerId}
-          className="max-h-[min(25rem,var(--radix-dropdown-menu-content-available-height))] w-200"
-        >
-          <DropdownMenuGroup>
-            <DropdownMenuLabel>{t("Default")}</DropdownMenuLabel>
-            <DropdownMenuSeparator />
-            {builtIn.map(({ id, title, hook, title_extra }) => (
-              <DropdownMenuItem
-                key={id}
-                isActive={id === value}
-                className={id === value ? "bg-hover" : ""}
-                onSelect={() => onValueChange(id)}
-              >
-                <span>
-                  {t.global.getText(title)}
-                  {hook && (
-                    <span className="block text-foreground-tertiary text-xs">
-                      {t.global.getText(title_extra)}
-                    </span>
-                  )}
-                </span>
-              </DropdownMenuItem>
-            ))}
-          </DropdownMenuGroup>
-          <DropdownMenuGroup>
-            <div className="flex items-center justify-between">
-              <DropdownMenuLabel>{t("Customize")}</DropdownMenuLabel>
-              <DropdownMenuItem className="text-brand" onSelect={() => setEdited({})}>
-                <QIconComponent name="lumora_common_system_add1" size={16} />
-                {t("Add")}
-              </DropdownMenuItem>
-            </div>
-            <DropdownMenuSeparator />
-            {own.map((style) => (
-              <div key={style.id} className="group flex">
-                <DropdownMenuItem
-                  isActive={style.id === value}
-                  className={style.id === value ? "min-w-0 flex-1 bg-hover" : "min-w-0 flex-1"}
-                  onSelect={() => onValueChange(style.id)}
-                >
-                  {style.title}
-                </DropdownMenuItem>
-                <StyleAction
-                  icon="lumora_common_system_edit"
-                  label={`${t("Edit")}: ${style.title}`}
-                  onSelect={() => setEdited({ style })}
-                />
-                <StyleAction
-                  icon="lumora_common_system_delete"
-                  label={`${t("Delete")}: ${style.title}`}
-                  onSelect={() => setDeleted(style)}
-                />
-              </div>
-            ))}
-          </DropdownMenuGroup>
-        </DropdownMenuContent>
+        <ScriptStyleMenu
+          triggerId={triggerId}
+          value={value}
+          builtIn={builtIn}
+          own={own}
+          onChoose={onValueChange}
+          onAdd={() => setEdited({})}
+          onEdit={(style) => setEdited({ style })}
+          onDelete={setDeleted}
+        />
       </DropdownMenu>
       {edited && (
         <ScriptStyleDialog
@@ -156,24 +97,5 @@ export function ScriptStylePicker({
         onContinue={() => deleted && void confirmDeletion(deleted)}
       />
     </>
-  );
-}
-
-interface StyleActionProps {
-  icon: IconName;
-  label: string;
-  onSelect: () => void;
-}
-
-/** Stands beside a style of the user, seen while that is pointed at. */
-function StyleAction({ icon, label, onSelect }: StyleActionProps) {
-  return (
-    <DropdownMenuItem
-      aria-label={label}
-      className="opacity-0 group-focus-within:opacity-100 group-hover:opacity-100"
-      onSelect={onSelect}
-    >
-      <QIconComponent name={icon} size={16} />
-    </DropdownMenuItem>
   );
 }

@@ -44,28 +44,34 @@ test("films and pictures are stored and selected, other files say why not", asyn
   const tooLarge = new File([new Uint8Array(10 * 1024 ** 2 + 1)], "large.png", {
     type: "image/png",
   });
+  const sound = await (await fetch(mediaAddress("tone.m4a"))).blob();
   await userEvent.upload(picker, [
     await fileOf("film.mp4", "video/mp4"),
+    // The browser can't open it, the service can.
+    await fileOf("film-hevc-silent.mp4", "video/mp4"),
     picture,
+    new File([sound], "tone.mp4", { type: "video/mp4" }),
     tooLarge,
     new File(["GIF89a"], "moving.gif", { type: "image/gif" }),
     new File(["no film"], "broken.mov", { type: "video/quicktime" }),
   ]);
   const film = { name: "film.mp4", duration: 10, isStored: true };
+  const unseen = { name: "film-hevc-silent.mp4", duration: 10, isStored: true };
   const still = { name: "picture.png", duration: 0, isStored: true };
-  await expect.poll(() => selected.at(-1)).toEqual([film, still]);
+  await expect.poll(() => selected.at(-1)).toEqual([film, unseen, still]);
   for (const reason of [
     "large.png: Please keep image size under 10 MB.",
     "moving.gif: Unsupported formats",
     "broken.mov: Unsupported formats",
+    "tone.mp4: Unsupported formats",
   ]) {
     await expect.element(page.getByRole("alert", { name: reason })).toBeInTheDocument();
   }
 
   await userEvent.click(page.getByRole("checkbox", { name: "film.mp4" }));
-  expect(selected.at(-1)).toEqual([still]);
+  expect(selected.at(-1)).toEqual([unseen, still]);
   await userEvent.upload(picker, picture);
-  await expect.poll(() => selected.at(-1)).toEqual([still, still]);
+  await expect.poll(() => selected.at(-1)).toEqual([still, unseen, still]);
   await userEvent.hover(page.getByRole("checkbox", { name: "film.mp4" }));
   await userEvent.click(page.getByRole("button", { name: "Preview" }).last());
   await expect.element(page.getByRole("dialog", { name: "picture.png" })).toBeVisible();

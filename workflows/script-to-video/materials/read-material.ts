@@ -1,14 +1,12 @@
 import {
-  calcVideoFileDuration,
   getImageInfo,
-  getVideoInfo,
   hasTooManyPixels,
   isValidFileType,
   mediaTypeOf,
   newUploadId,
-  releaseVideo,
   type UploadItem,
 } from "#app";
+import { openFilm } from "../../upload/read-film.ts";
 
 /** A file that a video is to be made of. */
 export interface Material extends UploadItem {
@@ -65,13 +63,10 @@ export async function readMaterial(
 
 async function readVideo(file: File) {
   try {
-    const { thumbnail, duration } = await getVideoInfo(file);
-    return { thumbnail, duration };
-  } catch {
-    // Films of many phones play without a picture here; the service can show them.
-    const { duration, videoElement } = await calcVideoFileDuration(file);
-    if (!videoElement) return undefined;
-    releaseVideo(videoElement);
-    return { duration };
+    const { coverUrl, duration } = await openFilm(file);
+    return { thumbnail: coverUrl, duration };
+  } catch (failure) {
+    console.warn(`"${file.name}" can't be read`, failure);
+    return undefined;
   }
 }

@@ -30,8 +30,10 @@ export function useMaterials({
       new UploadQueue({
         scene: "script_video",
         sessionId,
-        onChange: (id, update) =>
-          change(id, { ...update, ...(update.status === "completed" && { checked: true }) }),
+        onChange(id, update) {
+          const isStored = update.status === "completed";
+          change(id, isStored ? { ...update, checked: true } : update);
+        },
       }),
   );
 
@@ -74,7 +76,7 @@ export function useMaterials({
         const removal = queue.announce(id);
         const found = await readMaterial(file, acceptedTypes);
         if (removal.aborted) release(found);
-        change(id, { ...found, ...(found.errMsg && { status: "error" }) });
+        change(id, found.errMsg ? { ...found, status: "error" } : found);
         return { id, file, isGood: !found.errMsg };
       }),
     );

@@ -1,15 +1,15 @@
 import { reporter } from "#app";
-import type { ScriptVideo } from "#app/contract";
+import type { ScriptVideoResult } from "#app/contract";
 import { ResultFrame } from "../../wizard/results/result-frame.tsx";
 import { ResultCard, ResultRow } from "../../wizard/results/result-item.tsx";
 import type { ResultLayout } from "../../wizard/results/result-layout.ts";
 
 interface ScriptVideoResultListProps {
   layout: ResultLayout;
-  results: readonly ScriptVideo[];
-  selectResults: readonly ScriptVideo[];
+  results: readonly ScriptVideoResult[];
+  selectResults: readonly ScriptVideoResult[];
   /** Gets the film whose selection is to be toggled. */
-  onSelectChanged: (video: ScriptVideo) => void;
+  onSelectChanged: (video: ScriptVideoResult) => void;
 }
 
 /** The films made of scripts. */
@@ -35,7 +35,7 @@ export function ScriptVideoResultList({
 }
 
 interface ScriptVideoResultItemProps {
-  result: ScriptVideo;
+  result: ScriptVideoResult;
   selected: boolean;
   onSelectedChanged: () => void;
 }

@@ -1,9 +1,9 @@
-import type { ScriptVideo } from "#app/contract";
+import type { ScriptVideoResult } from "#app/contract";
 import { ResultsWindow, type ResultsWindowProps } from "../../wizard/results/results-window.tsx";
 import { ScriptVideoResults } from "./script-video-results.tsx";
 
 interface ScriptVideoResultsViewProps extends Pick<ResultsWindowProps, "backTitle" | "onBack"> {
-  results: ScriptVideo[];
+  results: ScriptVideoResult[];
 }
 
 /** The films of a finished job, opened in the asset library. */

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { reporter } from "#app";
-import type { ScriptVideo } from "#app/contract";
+import type { ScriptVideoResult } from "#app/contract";
 import { DownloadButton } from "../../wizard/results/download-button.tsx";
 import type { ResultLayout } from "../../wizard/results/result-layout.ts";
 import { useResultDownloads } from "../../wizard/results/use-result-downloads.ts";
@@ -9,7 +9,7 @@ import { WizardFooter } from "../../wizard/wizard-footer.tsx";
 import { ScriptVideoResultList } from "./script-video-result-list.tsx";
 
 interface ScriptVideoResultsProps {
-  results: ScriptVideo[];
+  results: ScriptVideoResult[];
   layout: ResultLayout;
 }
 

@@ -1,5 +1,4 @@
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Canvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
@@ -31,7 +30,7 @@ export async function writeVideo(
   { layers, width, height, duration }: Video,
   signal: AbortSignal,
 ): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), "lumora-stock-"));
+  const folder = await mkdtemp(`${path}-`);
   try {
     const inputs: string[] = [];
     const steps: string[] = [];

@@ -11,7 +11,10 @@ import { unfinishedSuffix } from "../../records/write-whole.ts";
 /** Where pages find the stock on the service. */
 export const STOCK_PATH = "stock";
 
-/** Writes a file of the stock to a path that has its extension, perhaps out of other files of it. */
+/**
+ * Writes a file of the stock to a path that has its extension, perhaps out of other files of it. What it needs
+ * meanwhile lies beside that under names that begin the same, and goes at the latest with the next start.
+ */
 export type MakeFile = (path: string, signal: AbortSignal, stock: Stock) => Promise<void>;
 
 /** Files that belong to everybody: each is made when it is first asked for, and kept. */
@@ -26,7 +29,7 @@ export class Stock {
   ) {
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(folder)) {
-      if (name.includes(unfinishedSuffix)) rmSync(join(folder, name));
+      if (name.includes(unfinishedSuffix)) rmSync(join(folder, name), { recursive: true });
     }
   }
 

@@ -230,7 +230,8 @@ export class WebglFrame implements FrameSink {
       return;
     }
     const isWide = cw / ch > w / h;
-    const scale = pictMode === PictMode.contain ? 1 : isWide ? cw / w : ch / h;
+    let scale = 1;
+    if (pictMode !== PictMode.contain) scale = isWide ? cw / w : ch / h;
     gl.viewport((cw - w * scale) / 2, (ch - h * scale) / 2, w * scale, h * scale);
   }
 }

@@ -24,7 +24,8 @@ export class PlaybackRateManager {
   set enabled(isWanted: boolean) {
     const { config, stat, video } = this.context;
     const rates = stat.autoPlaybackRateConf;
-    if (isWanted === this.isEnabled || (isWanted && !(rates && config.autoPlaybackRate))) return;
+    const isPossible = rates !== undefined && config.autoPlaybackRate;
+    if (isWanted === this.isEnabled || (isWanted && !isPossible)) return;
     this.isEnabled = isWanted;
     if (!isWanted || stat.liveShiftActive) video.playbackRate = 1;
     if (!isWanted) return;

@@ -72,15 +72,7 @@ export class Seeking {
     this.target = undefined;
     if (isOwn) return;
     core.emit(KEvents.SEEKING, { internal: isInternal });
-    if (context.isLiveShift) {
-      const last = video.duration - config.liveShiftDelaySec;
-      if (!isInternal && sec > last) {
-        logger.i(TAG, "liveshift vesk2 seek out of range");
-        core.internalSeek(last);
-        return;
-      }
-      context.updateLiveShiftStatuByTime(sec);
-    }
+    if (context.isLiveShift && !this.moveInShift(sec, isInternal)) return;
     if (canvas?.isCanvasRenderer) {
       if (!isInternal) canvas.seek(sec, id);
       return;
@@ -101,6 +93,20 @@ export class Seeking {
     this.seekAndLoad(id);
   }
 
+  /** Answers false for the viewer who asks for more than there is, and is sent back to its end. */
+  private moveInShift(sec: number, isInternal: boolean): boolean {
+    const { core, logger } = this;
+    const { config, video } = core.context;
+    const last = video.duration - config.liveShiftDelaySec;
+    if (!isInternal && sec > last) {
+      logger.i(TAG, "liveshift vesk2 seek out of range");
+      core.internalSeek(last);
+      return false;
+    }
+    core.context.updateLiveShiftStatuByTime(sec);
+    return true;
+  }
+
   seekAndLoad(id: number): void {
     const { core, logger, rollbackSec } = this;
     const { context, canvas, transmuxer } = core;
@@ -108,7 +114,7 @@ export class Seeking {
     logger.i(TAG, `seek[${id}]: seek with load`);
     if ((stat.isLive && !context.isLiveShift) || !transmuxer || !mse) return;
     if (this.isLevelOpening) {
-      stat.startFromSec = currentTime;
+      stat.startFrom(currentTime);
       this.switches.onSeek(currentTime);
       return;
     }

@@ -93,10 +93,12 @@ export class TrackChoice implements Destroyable {
     context.streamingMux = true;
     if (context.isSwitchLevelByReload) {
       // A load that has a start of its own may not have got there yet.
-      if (!stat.isLive || context.isLiveShiftVesk2)
-        stat.startFromSec = stat.startFromSec < 0 ? currentTime : stat.startFromSec;
-      // A live stream that is opened anew begins at time 0.
-      else if (stat.box === MediaBox.flv) core.internalSeek(0);
+      if (!stat.isLive || context.isLiveShiftVesk2) {
+        if (stat.startFromSec < 0) stat.startFrom(currentTime);
+      } else if (stat.box === MediaBox.flv) {
+        // A live stream that is opened anew begins at time 0.
+        core.internalSeek(0);
+      }
     }
     const isOther = lctx.isLevelSwitchWithLoad(index);
     if (isOther) parts.gate.reset();

@@ -180,7 +180,8 @@ function skipNoiseShaping(
   isShort: boolean,
   aot: number,
 ): void {
-  const maxOrder = isShort ? 7 : aot === AacObjectType.AOT_AAC_MAIN ? 20 : 12;
+  const maxLongOrder = aot === AacObjectType.AOT_AAC_MAIN ? 20 : 12;
+  const maxOrder = isShort ? 7 : maxLongOrder;
   for (let window = 0; window < num_windows; window++) {
     const filters = reader.readBits(isShort ? 1 : 2);
     if (filters === 0) continue;

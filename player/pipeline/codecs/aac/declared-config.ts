@@ -31,10 +31,10 @@ export function chooseDeclaration(config: AudioConfig, manifestCodec = ""): Decl
     // The highest rates have no double.
     return declareHeAac(config, Math.max(0, index - OCTAVE));
   }
-  const isPlain = manifestCodec
-    ? manifestCodec.includes("mp4a.40.2") &&
-      ((isLowRate && channels === 1) || browser.includes("vivaldi"))
-    : channels === 1;
+  const isMono = channels === 1;
+  const saysAacLc = manifestCodec.includes("mp4a.40.2");
+  const staysPlain = (isLowRate && isMono) || browser.includes("vivaldi");
+  const isPlain = manifestCodec ? saysAacLc && staysPlain : isMono;
   return isPlain ? declareAacLc(config) : declareHeAac(config, index);
 }
 

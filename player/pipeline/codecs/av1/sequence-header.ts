@@ -88,7 +88,8 @@ function readColorConfig(reader: BitReader, header: Av1SequenceHeader): void {
   const { seq_profile: profile, color_info: color } = header;
   header.high_bitdepth = reader.readBits(1);
   if (profile === 2 && header.high_bitdepth) header.twelve_bit = reader.readBits(1);
-  header.bit_depth_luma = header.twelve_bit ? 12 : header.high_bitdepth ? 10 : 8;
+  if (header.twelve_bit) header.bit_depth_luma = 12;
+  else header.bit_depth_luma = header.high_bitdepth ? 10 : 8;
   if (profile !== 1) header.monochrome = reader.readBits(1);
   if (reader.readFlag()) readColorDescription(reader, color);
   if (header.monochrome) {
@@ -119,16 +120,17 @@ function readColorConfig(reader: BitReader, header: Av1SequenceHeader): void {
   }
 }
 
+function chromaFormatOf(header: Av1SequenceHeader): string {
+  if (!header.chroma_subsampling_x) return "4:4:4";
+  return header.chroma_subsampling_y ? "4:2:0" : "4:2:2";
+}
+
 function describe(header: Av1SequenceHeader): void {
   const { seq_level_idx_0: level, bit_depth_luma: bitDepth } = header;
   header.profile_string = profileNames[header.seq_profile] ?? "Unknown";
   header.level_string =
     level > LAST_DEFINED_LEVEL ? "Reserved" : `${2 + Math.floor(level / 4)}.${level % 4}`;
-  header.chroma_format_string = header.chroma_subsampling_x
-    ? header.chroma_subsampling_y
-      ? "4:2:0"
-      : "4:2:2"
-    : "4:4:4";
+  header.chroma_format_string = chromaFormatOf(header);
   const twoDigits = (value: number) => String(value).padStart(2, "0");
   const tier = header.seq_tier_0 ? "H" : "M";
   header.codec = `av01.${header.seq_profile}.${twoDigits(level)}${tier}.${twoDigits(bitDepth)}`;

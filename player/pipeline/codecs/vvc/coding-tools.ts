@@ -58,7 +58,8 @@ export function readTransformTools(
 function skipChromaQpTables(reader: BitReader): void {
   const hasJointCbCr = reader.readFlag();
   const isSameForChroma = reader.readFlag();
-  const tables = isSameForChroma ? 1 : hasJointCbCr ? 3 : 2;
+  const ownTables = hasJointCbCr ? 3 : 2;
+  const tables = isSameForChroma ? 1 : ownTables;
   for (let table = 0; table < tables; table++) {
     reader.readSe(); // sps_qp_table_start_minus26
     const points = reader.readUe() + 1;

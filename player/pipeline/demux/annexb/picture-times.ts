@@ -75,6 +75,7 @@ function findStep(counts: readonly number[]): number | undefined {
     const distance = sorted[i] - sorted[i - 1];
     if (distance > 0) distances.set(distance, (distances.get(distance) ?? 0) + 1);
   }
-  const [mostFrequent] = [...distances].sort(([a, n], [b, m]) => m - n || a - b);
-  return mostFrequent?.[0];
+  const highest = Math.max(...distances.values());
+  const mostFrequent = [...distances.keys()].filter((step) => distances.get(step) === highest);
+  return mostFrequent.length > 0 ? Math.min(...mostFrequent) : undefined;
 }

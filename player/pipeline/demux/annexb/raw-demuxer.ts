@@ -139,11 +139,10 @@ export class RawDemuxer extends UnindexedDemuxer {
     const isHevcHeader = layerOf(unit) === 0;
     const isH264 =
       !isHevcHeader && h264Type >= H264NalType.H264_NAL_SPS && h264Type <= H264NalType.H264_NAL_AUD;
-    const isHevc =
-      isHevcHeader &&
-      ((hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD) ||
-        hevcType === HevcNalType.HEVC_NAL_SEI_PREFIX ||
-        hevcType === HevcNalType.HEVC_NAL_SEI_SUFFIX);
+    const isHevcSet = hevcType >= HevcNalType.HEVC_NAL_VPS && hevcType <= HevcNalType.HEVC_NAL_AUD;
+    const isHevcSei =
+      hevcType === HevcNalType.HEVC_NAL_SEI_PREFIX || hevcType === HevcNalType.HEVC_NAL_SEI_SUFFIX;
+    const isHevc = isHevcHeader && (isHevcSet || isHevcSei);
     if (!isH264 && !isHevc) {
       this.reportUnknown();
       return CodecType.unknown;

@@ -64,6 +64,12 @@ const codecTypes: Readonly<Record<string, CodecType | undefined>> = {
   vvcC: CodecType.vvc,
 };
 
+/** Those of its relatives that don't write their record as VVC does. */
+const ownRecordParsers: { [Codec in CodecType]?: typeof VideoConfig.parseVvcC } = {
+  [CodecType.qrx30]: VideoConfig.parseQrLC,
+  [CodecType.bvc2]: VideoConfig.parseBV2C,
+};
+
 /** Reads how the pictures of an MP4 are coded, and the pictures themselves. */
 export class Mp4VideoCodec {
   /** A configuration record came without complete parameter sets. */
@@ -189,12 +195,7 @@ export class Mp4VideoCodec {
     const { logger } = this.context;
     this.detect(codecType);
     logger.i(TAG, "parse vvcC");
-    const parse =
-      codecType === CodecType.qrx30
-        ? VideoConfig.parseQrLC
-        : codecType === CodecType.bvc2
-          ? VideoConfig.parseBV2C
-          : VideoConfig.parseVvcC;
+    const parse = ownRecordParsers[codecType] ?? VideoConfig.parseVvcC;
     const { paramSets: sets } = parse(logger, record);
     if (VideoConfig.isParamSetsReady(sets)) {
       this.paramSets.vvc = sets;

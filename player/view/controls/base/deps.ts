@@ -1,6 +1,6 @@
 import { findText } from "../../plugin/find-text.ts";
 import { PluginLabel } from "../../plugin/known-plugins.ts";
-import type { Plugin } from "../../plugin/player-plugin.ts";
+import type { Plugin } from "../../plugin/plugin.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import { DanmakuControlsPos } from "./enums.ts";
 import { type ControlsText, DEFAULT_CONTROLS_TEXTS } from "./texts.ts";
@@ -81,8 +81,10 @@ export class ControlsDeps {
     given: ControlsPluginOptions = {},
   ) {
     const find = (label: string) => player.getPluginInstance(label);
-    const [rotate, preview] = [find(PluginLabel.ROTATE), find(PluginLabel.PREVIEW)];
-    const [vr, danmaku] = [find(PluginLabel.VR), find(PluginLabel.DANMAKU)];
+    const rotate = find(PluginLabel.ROTATE);
+    const preview = find(PluginLabel.PREVIEW);
+    const vr = find(PluginLabel.VR);
+    const danmaku = find(PluginLabel.DANMAKU);
     if (has<RotatePlugin>(rotate, "outerRotate")) this.pluginRotate = rotate;
     if (has<PreviewPlugin>(preview, "getImgByTime")) this.pluginPreview = preview;
     if (has<VrPlugin>(vr, "active")) this.pluginVr = vr;

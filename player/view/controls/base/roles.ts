@@ -1,31 +1,84 @@
-/** On the outermost element, where pages find the control bar. */
-export const ROOT_CLASS = "_controls_azwg4_1";
+/** The class of each role that an element of the control bar can have, as `controls.css` knows it. */
+export const ControlsClassMap = {
+  /** The outermost element, where pages find the control bar. */
+  controls: "_controls_azwg4_1",
 
-/** The classes of the control bar, as `controls.css` has them. */
-type ControlsRole =
-  | ("video-area" | "bottom-controls" | "bottom-controls-bg")
-  | ("sending-area" | "sending-area-controls" | "disabled" | "closed")
-  | ("button-panel" | "button-panel-left" | "button-panel-right" | "button-panel-center")
-  | ("panel-button-margins-left" | "panel-button-wrapper" | "panel-button-text")
-  | ("panel-button-icon" | "panel-button-icon-plugin" | "panel-button-tip")
-  | ("panel-button-tip-low-pos" | "text" | "tooltip" | "tooltip-low-pos")
-  | ("live-shift" | "live-shift-chips" | "live-shift-button")
-  | ("current-time-display" | "time-remaining-display" | "timeline" | "thumb" | "thumb-drag")
-  | ("segmented-track" | "segment-background" | "segment-highlight-before")
-  | ("segment-highlight-after" | "segmented-vertical-track" | "segment-vertical-background")
-  | ("segment-vertical-highlight-before" | "segment-vertical-highlight-after" | "thumb-vertical")
-  | ("preview" | "preview-img" | "preview-time" | "preview-time-no-img")
-  | ("overflow" | "overflow-item" | "overflow-content" | "overflow-checkbox")
-  | ("context-menu" | "context-menu-list" | "context-menu-item")
-  | ("context-menu-label" | "context-menu-checkbox")
-  | ("bottom-popup-layer" | "bottom-popup-layer-low-pos" | "panel-playback-list" | "playback-rate")
-  | ("panel-volume-wrapper" | "volume-text")
-  | ("error-alert" | "error-icon" | "error-title" | "error-message")
-  | ("error-retry" | "error-retry-icon")
-  | ("loading" | "loading-spinner-frame" | "spinner" | "vesk-layer" | "spinner-mask-1")
-  | ("spinner-mask-2" | "loading-spinner-mask-1-bg" | "loading-spinner-mask-2-bg");
+  "video-area": "vesk-video-area",
+  "bottom-controls": "vesk-bottom-controls",
+  "bottom-controls-bg": "vesk-bottom-controls-bg",
+  "sending-area": "vesk-sending-area",
+  "sending-area-controls": "vesk-sending-area-controls",
+  disabled: "vesk-disabled",
+  closed: "vesk-closed",
+  "button-panel": "vesk-button-panel",
+  "button-panel-left": "vesk-button-panel-left",
+  "button-panel-right": "vesk-button-panel-right",
+  "button-panel-center": "vesk-button-panel-center",
+  "panel-button-margins-left": "vesk-panel-button-margins-left",
+  "panel-button-wrapper": "vesk-panel-button-wrapper",
+  "panel-button-text": "vesk-panel-button-text",
+  "panel-button-icon": "vesk-panel-button-icon",
+  "panel-button-icon-plugin": "vesk-panel-button-icon-plugin",
+  "panel-button-tip": "vesk-panel-button-tip",
+  "panel-button-tip-low-pos": "vesk-panel-button-tip-low-pos",
+  text: "vesk-text",
+  tooltip: "vesk-tooltip",
+  "tooltip-low-pos": "vesk-tooltip-low-pos",
+  "live-shift": "vesk-live-shift",
+  "live-shift-chips": "vesk-live-shift-chips",
+  "live-shift-button": "vesk-live-shift-button",
+  "current-time-display": "vesk-current-time-display",
+  "time-remaining-display": "vesk-time-remaining-display",
+  timeline: "vesk-timeline",
+  thumb: "vesk-thumb",
+  "thumb-drag": "vesk-thumb-drag",
+  "segmented-track": "vesk-segmented-track",
+  "segment-background": "vesk-segment-background",
+  "segment-highlight-before": "vesk-segment-highlight-before",
+  "segment-highlight-after": "vesk-segment-highlight-after",
+  "segmented-vertical-track": "vesk-segmented-vertical-track",
+  "segment-vertical-background": "vesk-segment-vertical-background",
+  "segment-vertical-highlight-before": "vesk-segment-vertical-highlight-before",
+  "segment-vertical-highlight-after": "vesk-segment-vertical-highlight-after",
+  "thumb-vertical": "vesk-thumb-vertical",
+  preview: "vesk-preview",
+  "preview-img": "vesk-preview-img",
+  "preview-time": "vesk-preview-time",
+  "preview-time-no-img": "vesk-preview-time-no-img",
+  overflow: "vesk-overflow",
+  "overflow-item": "vesk-overflow-item",
+  "overflow-content": "vesk-overflow-content",
+  "overflow-checkbox": "vesk-overflow-checkbox",
+  "context-menu": "vesk-context-menu",
+  "context-menu-list": "vesk-context-menu-list",
+  "context-menu-item": "vesk-context-menu-item",
+  "context-menu-label": "vesk-context-menu-label",
+  "context-menu-checkbox": "vesk-context-menu-checkbox",
+  "bottom-popup-layer": "vesk-bottom-popup-layer",
+  "bottom-popup-layer-low-pos": "vesk-bottom-popup-layer-low-pos",
+  "panel-playback-list": "vesk-panel-playback-list",
+  "playback-rate": "vesk-playback-rate",
+  "panel-volume-wrapper": "vesk-panel-volume-wrapper",
+  "volume-text": "vesk-volume-text",
+  "error-alert": "vesk-error-alert",
+  "error-icon": "vesk-error-icon",
+  "error-title": "vesk-error-title",
+  "error-message": "vesk-error-message",
+  "error-retry": "vesk-error-retry",
+  "error-retry-icon": "vesk-error-retry-icon",
+  loading: "vesk-loading",
+  "loading-spinner-frame": "vesk-loading-spinner-frame",
+  spinner: "vesk-spinner",
+  "vesk-layer": "vesk-vesk-layer",
+  "spinner-mask-1": "vesk-spinner-mask-1",
+  "spinner-mask-2": "vesk-spinner-mask-2",
+  "loading-spinner-mask-1-bg": "vesk-loading-spinner-mask-1-bg",
+  "loading-spinner-mask-2-bg": "vesk-loading-spinner-mask-2-bg",
+} as const;
+
+type ControlsRole = keyof typeof ControlsClassMap;
 
 /** The class names of all roles that apply. */
 export function roles(...names: (ControlsRole | false | undefined)[]): string {
-  return names.flatMap((name) => (name ? `vesk-${name}` : [])).join(" ");
+  return names.flatMap((name) => (name ? ControlsClassMap[name] : [])).join(" ");
 }

@@ -15,25 +15,26 @@ const MAX_HEIGHT = 250;
 /** Pixels between the menu and the top of the player. */
 const MARGIN = 15;
 
-interface SubList {
-  choices: { val: number; label: string }[];
-  checked: number;
-  choose(val: number): void;
+/** What a row of the menu leads to. */
+interface Choice {
+  levels: { val: number; label: string }[];
+  checkedValue: number;
+  onCheck(val: number): void;
 }
 
 /** On a phone: all choices for which the play bar has no room, behind one button. */
 export function OverflowMenu({ disabled }: { disabled: boolean }) {
-  const { deps, controls, menus, panel } = useControlBar();
+  const { deps, menus, panel } = useControlBar();
   const { text } = deps;
-  const state = useStore(controls);
   useStore(menus);
   const { overflowItems } = menus;
   const { floatLayerId, height } = useStore(panel);
   const isOpen = floatLayerId === FloatLayer.OVERFLOW;
-  const [sub, setSub] = useState<SubList>();
+  const [openChoice, setOpenChoice] = useState<Choice>();
   const button = useRef<HTMLButtonElement>(null);
   const menu = useRef<HTMLDivElement>(null);
-  if (!isOpen && sub) setSub(undefined);
+  const choices = usePlayerChoices();
+  if (!isOpen && openChoice) setOpenChoice(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the room depends on the player's height.
   useLayoutEffect(() => {
@@ -45,48 +46,13 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
   // The ticked row in the middle; the way back is the first row.
   useLayoutEffect(() => {
     if (!menu.current) return;
-    const index = sub ? sub.choices.findIndex(({ val }) => val === sub.checked) : -1;
+    const { levels = [], checkedValue } = openChoice ?? {};
+    const index = levels.findIndex(({ val }) => val === checkedValue);
     const middle = (menu.current.clientHeight - ROW_HEIGHT) / 2;
     menu.current.scrollTop = index < 0 ? 0 : (index + 1) * ROW_HEIGHT - middle;
-  }, [sub]);
+  }, [openChoice]);
 
-  const choosers = [
-    controls.showLevel &&
-      state.levels.length > 1 && {
-        xqRole: "video-btn",
-        name: ControlsText.VIDEO_TRACK,
-        choices: state.levels,
-        checked: state.currentLevel,
-        choose: controls.changeLevel,
-      },
-    controls.showLevel &&
-      state.audioLevels.length > 1 && {
-        xqRole: "audio-btn",
-        name: ControlsText.AUDIO_TRACK,
-        choices: state.audioLevels,
-        checked: state.currentAudioLevel,
-        choose: controls.changeAudioLevel,
-      },
-    state.showPlaybackRateOverflow && {
-      xqRole: "rate-btn",
-      name: ControlsText.PLAYBACK_RATE,
-      choices: playbackRates(text),
-      checked: state.playbackRate,
-      choose: controls.changePlaybackRate,
-    },
-  ].filter((chooser) => chooser !== false);
-  if (choosers.length === 0 && overflowItems.length === 0) return null;
-
-  // A click that reaches the document closes the menu.
-  const open = (list: SubList) => (event: MouseEvent) => {
-    event.nativeEvent.stopPropagation();
-    setSub(list);
-  };
-  const listOf = ({ children = [] }: MenuItem): SubList => ({
-    choices: children.map(({ name }, val) => ({ val, label: name })),
-    checked: children.findIndex(({ isChecked }) => isChecked),
-    choose: (val) => children[val]?.handle(),
-  });
+  if (choices.length === 0 && overflowItems.length === 0) return null;
   const close = () => panel.closeLayer(FloatLayer.OVERFLOW);
 
   return (
@@ -102,42 +68,37 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
         aria-label={text(ControlsText.OPTIONS)}
         aria-expanded={isOpen}
         onClick={(event) => {
-          event.nativeEvent.stopPropagation();
+          keepOpen(event);
           panel.setFloatLayerId(isOpen ? FloatLayer.NONE : FloatLayer.OVERFLOW);
         }}
       >
         <Icon name="more" className={roles("panel-button-icon")} />
       </button>
       <div ref={menu} data-xq-role="overflow" className={roles("overflow", !isOpen && "closed")}>
-        {sub ? (
-          <>
-            <OverflowItem
-              onClick={(event) => {
-                event.nativeEvent.stopPropagation();
-                setSub(undefined);
-              }}
-            >
-              {text(ControlsText.OPTIONS)}
-            </OverflowItem>
-            {sub.choices.map(({ val, label }) => (
-              <OverflowItem
-                key={val}
-                checked={val === sub.checked}
-                onClick={() => {
-                  close();
-                  sub.choose(val);
-                  // The bar tells what was chosen.
-                  panel.wake();
-                }}
-              >
-                {label}
-              </OverflowItem>
-            ))}
-          </>
+        {openChoice ? (
+          <OverflowSubList
+            levels={openChoice.levels}
+            checkedValue={openChoice.checkedValue}
+            text={text}
+            onBack={() => setOpenChoice(undefined)}
+            onCheck={(val) => {
+              close();
+              openChoice.onCheck(val);
+              // The bar tells what was chosen.
+              panel.wake();
+            }}
+          />
         ) : (
           <>
-            {choosers.map(({ xqRole, name, ...list }) => (
-              <OverflowItem key={xqRole} xqRole={xqRole} onClick={open(list)}>
+            {choices.map(({ xqRole, name, ...choice }) => (
+              <OverflowItem
+                key={xqRole}
+                xqRole={xqRole}
+                onClick={(event) => {
+                  keepOpen(event);
+                  setOpenChoice(choice);
+                }}
+              >
                 {text(name)}
               </OverflowItem>
             ))}
@@ -146,14 +107,15 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
                 key={item.id}
                 xqRole="inline-btn"
                 checked={item.isChecked}
-                onClick={
-                  item.children
-                    ? open(listOf(item))
-                    : () => {
-                        close();
-                        item.handle();
-                      }
-                }
+                onClick={(event) => {
+                  if (item.children) {
+                    keepOpen(event);
+                    setOpenChoice(choiceOf(item.children));
+                  } else {
+                    close();
+                    item.handle();
+                  }
+                }}
               >
                 {item.name}
               </OverflowItem>
@@ -162,6 +124,77 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
         )}
       </div>
     </div>
+  );
+}
+
+/** Qualities, sound tracks and speeds, as far as there are several. */
+function usePlayerChoices() {
+  const { deps, controls } = useControlBar();
+  const state = useStore(controls);
+  const choices: (Choice & { xqRole: string; name: ControlsText })[] = [];
+  if (controls.showLevel && state.levels.length > 1)
+    choices.push({
+      xqRole: "video-btn",
+      name: ControlsText.VIDEO_TRACK,
+      levels: state.levels,
+      checkedValue: state.currentLevel,
+      onCheck: controls.changeLevel,
+    });
+  if (controls.showLevel && state.audioLevels.length > 1)
+    choices.push({
+      xqRole: "audio-btn",
+      name: ControlsText.AUDIO_TRACK,
+      levels: state.audioLevels,
+      checkedValue: state.currentAudioLevel,
+      onCheck: controls.changeAudioLevel,
+    });
+  if (state.showPlaybackRateOverflow)
+    choices.push({
+      xqRole: "rate-btn",
+      name: ControlsText.PLAYBACK_RATE,
+      levels: playbackRates(deps.text),
+      checkedValue: state.playbackRate,
+      onCheck: controls.changePlaybackRate,
+    });
+  return choices;
+}
+
+function choiceOf(items: MenuItem[]): Choice {
+  return {
+    levels: items.map(({ name }, val) => ({ val, label: name })),
+    checkedValue: items.findIndex(({ isChecked }) => isChecked),
+    onCheck: (val) => items[val]?.handle(),
+  };
+}
+
+/** A click that reaches the document closes the menu. */
+function keepOpen(event: MouseEvent): void {
+  event.nativeEvent.stopPropagation();
+}
+
+interface OverflowSubListProps extends Choice {
+  text(key: ControlsText): string;
+  onBack(): void;
+}
+
+/** Stands in the place of the menu's rows while one of them is open. */
+function OverflowSubList({ levels, checkedValue, text, onBack, onCheck }: OverflowSubListProps) {
+  return (
+    <>
+      <OverflowItem
+        onClick={(event) => {
+          keepOpen(event);
+          onBack();
+        }}
+      >
+        {text(ControlsText.OPTIONS)}
+      </OverflowItem>
+      {levels.map(({ val, label }) => (
+        <OverflowItem key={val} checked={val === checkedValue} onClick={() => onCheck(val)}>
+          {label}
+        </OverflowItem>
+      ))}
+    </>
   );
 }
 

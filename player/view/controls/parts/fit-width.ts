@@ -17,8 +17,8 @@ export function chooseHidden(space: number, demand: number, widths: number[]): b
   });
 }
 
-/** Marks an element that may go, with its place in the order. */
-export const fitOrder = (order: number) => ({ "data-fit-order": order });
+/** Marks an element that may go, with its place in the order; one without a place stays. */
+export const fitOrder = (order: number | undefined) => ({ "data-fit-order": order });
 
 export function fitWidth(row: HTMLElement): void {
   const orderOf = ({ dataset }: HTMLElement) => Number(dataset.fitOrder);

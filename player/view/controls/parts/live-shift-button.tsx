@@ -24,7 +24,7 @@ export function LiveShiftButton({ disabled }: { disabled: boolean }) {
         <button
           type="button"
           className={roles("live-shift-button", disabled && "disabled")}
-          style={{ color, ...(isActive && { borderColor: color }) }}
+          style={{ color, borderColor: isActive ? color : undefined }}
           onClick={() => {
             setHovered(false);
             controls.jumpToLive();

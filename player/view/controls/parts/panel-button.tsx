@@ -24,8 +24,6 @@ interface PanelButtonProps {
   /** Stands as "data-xq-role" on the button. */
   xqRole?: string;
   disabled?: boolean;
-  /** There is no timeline above which the tip would have to stay. */
-  lowTipPos?: boolean;
   isSpaced?: boolean;
   /** The button means something else after a click: its look and its tip begin anew. */
   resetOnClick?: boolean;
@@ -39,7 +37,9 @@ interface PanelButtonProps {
 
 export function PanelButton(props: PanelButtonProps) {
   const { tip, text, xqRole, disabled = false, layer = -1, children, fit, onClick } = props;
-  const { panel } = useControlBar();
+  const { controls, panel } = useControlBar();
+  // The tip stays above the timeline, where there is one.
+  const { showProgress } = useStore(controls);
   const isOpen = useStore(panel).floatLayerId === layer;
   const [isHovered, setHovered] = useState(false);
   const root = useRef<HTMLDivElement>(null);
@@ -64,10 +64,8 @@ export function PanelButton(props: PanelButtonProps) {
   const goInside = (key: string) => {
     flushSync(() => panel.setFloatLayerId(layer));
     const inside = root.current?.querySelectorAll<HTMLElement>("button, [role=slider]") ?? [];
-    rowFor(
-      key,
-      [...inside].filter((element) => element !== button.current),
-    )?.focus();
+    const rows = [...inside].filter((element) => element !== button.current);
+    rowFor(key, rows)?.focus();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const { key } = event;
@@ -89,7 +87,7 @@ export function PanelButton(props: PanelButtonProps) {
     <div
       ref={root}
       data-xq-role={xqRole}
-      {...(fit !== undefined && fitOrder(fit))}
+      {...fitOrder(fit)}
       className={roles(
         "panel-button-wrapper",
         props.isSpaced && "panel-button-margins-left",
@@ -110,7 +108,7 @@ export function PanelButton(props: PanelButtonProps) {
       {look === ButtonState.HOVER && tip && (
         <div
           data-xq-role={xqRole ? `${xqRole}-tip` : "btn-tip"}
-          className={roles("panel-button-tip", props.lowTipPos && "panel-button-tip-low-pos")}
+          className={roles("panel-button-tip", !showProgress && "panel-button-tip-low-pos")}
         >
           <span className={roles("text")}>{tip}</span>
         </div>

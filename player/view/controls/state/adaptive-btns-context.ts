@@ -6,7 +6,7 @@ import type { ControlsDeps } from "../base/deps.ts";
 import { ContextMenuItemId } from "../base/enums.ts";
 import { ControlsText } from "../base/texts.ts";
 import { isInPictureInPicture, togglePictureInPicture } from "./picture-in-picture.ts";
-import { type OfferedButton, readSlotButtons } from "./slot-buttons.ts";
+import { readSlotButtons, type SlotEntry } from "./slot-buttons.ts";
 
 const TAG = "adaptive-btns-context";
 
@@ -118,7 +118,7 @@ export class AdaptiveBtnsContext extends Store<MenuState> {
   }
 }
 
-function toItem({ plugin, index, slot, text, isChecked, choices }: OfferedButton) {
+function toItem({ plugin, index, slot, text, isChecked, choices }: SlotEntry) {
   if (text === undefined) return undefined;
   const label = plugin.getLabel();
   const item: MenuItem = {

@@ -111,7 +111,8 @@ export class ControlsContext extends Store<ControlsState> {
       leavepictureinpicture: () => this.follow({ isInPIP: false }),
       fullscreenchange: ({ type, isFull }) => {
         if (type === FullscreenType.WINDOW) this.follow({ isWindowFullscreen: isFull });
-        else this.follow({ isFullscreen: isFull, ...(!isFull && { isWindowFullscreen: false }) });
+        else if (isFull) this.follow({ isFullscreen: true });
+        else this.follow({ isFullscreen: false, isWindowFullscreen: false });
       },
       videorendererchange: () => this.follow({ isCanvasRender: Boolean(player.canvas) }),
       liveshiftchange: () => this.follow({ isLiveShift: player.isLiveShift }),
@@ -257,7 +258,8 @@ function chooseControls(state: PlayerState, { player, options }: ControlsDeps) {
   const { isLive, liveShiftType } = state;
   const liveShiftEnabled = liveShiftType !== LiveShiftType.NONE && isLive && !IS_MOBILE;
   const wishes = [player.showProgress, options.showProgress];
-  const isProgressWished = wishes.every((wish) => wish === undefined) || wishes.includes(true);
+  const hasNoWish = wishes.every((wish) => wish === undefined);
+  const isProgressWished = hasNoWish || wishes.includes(true);
   const showPlaybackRateOverflow = !isLive && options.showPlaybackRate !== false;
   return {
     liveShiftEnabled,

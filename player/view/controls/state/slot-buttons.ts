@@ -1,9 +1,9 @@
-import type { Plugin } from "../../plugin/player-plugin.ts";
+import type { Plugin } from "../../plugin/plugin.ts";
 import { SlotBtnType, type SlotButton } from "../../plugin/slot-button.ts";
 import type { WebPlayer } from "../../web-player.ts";
 
 /** What a plugin's button says at this moment. */
-export interface OfferedButton {
+export interface SlotEntry {
   plugin: Plugin;
   /** Among the buttons of its plugin. */
   index: number;
@@ -19,7 +19,7 @@ export interface OfferedButton {
 const reported = new WeakSet<Plugin>();
 
 /** The buttons of all plugins. One that fails leaves the rest of the control bar standing. */
-export function readSlotButtons(player: WebPlayer): OfferedButton[] {
+export function readSlotButtons(player: WebPlayer): SlotEntry[] {
   return player.getAllPlugins().flatMap((plugin) => {
     const slots = guard(player, plugin, () => plugin.controlsSoltBtns);
     if (!Array.isArray(slots)) return [];
@@ -32,7 +32,7 @@ function readButton(
   plugin: Plugin,
   slot: SlotButton,
   index: number,
-): OfferedButton | undefined {
+): SlotEntry | undefined {
   return guard(player, plugin, () => {
     const isList = slot.type === SlotBtnType.LIST;
     const choices = (slot.list ?? []).map((choice, val) => ({
@@ -40,12 +40,13 @@ function readButton(
       label: choice.getText?.() ?? "",
       onClick: () => choice.onClick?.(),
     }));
+    const selected = choices[slot.selected ?? -1];
     return {
       plugin,
       index,
       slot,
       choices,
-      text: isList ? (choices[slot.selected ?? -1]?.label ?? "") : slot.getText?.(),
+      text: isList ? (selected?.label ?? "") : slot.getText?.(),
       tip: slot.getTips?.() ?? "",
       isChecked: !isList && Boolean(slot.getChecked?.()),
     };

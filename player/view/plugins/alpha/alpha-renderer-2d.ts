@@ -30,8 +30,7 @@ export class AlphaRenderer2d extends AlphaRenderer {
     else scratch.drawImage(frame, 0, 0, size.width, size.height);
 
     const { x, y, width, height } = target;
-    const from = [colour.x, colour.y, colour.width, colour.height] as const;
-    output.drawImage(canvas, ...from, x, y, width, height);
+    output.drawImage(canvas, colour.x, colour.y, colour.width, colour.height, x, y, width, height);
     const picture = output.getImageData(x, y, width, height);
     applyAlpha(picture, scratch.getImageData(alpha.x, alpha.y, alpha.width, alpha.height));
     output.putImageData(picture, x, y);

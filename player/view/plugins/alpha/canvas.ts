@@ -13,7 +13,8 @@ export const PixelRatio = {
 export function resizeCanvasToDisplaySize(canvas: HTMLCanvasElement, ratio = 1): void {
   const width = Math.trunc(canvas.clientWidth * ratio);
   const height = Math.trunc(canvas.clientHeight * ratio);
-  if (!width || !height || (canvas.width === width && canvas.height === height)) return;
+  if (!width || !height) return;
+  if (canvas.width === width && canvas.height === height) return;
   canvas.width = width;
   canvas.height = height;
 }

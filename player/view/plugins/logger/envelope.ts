@@ -1,11 +1,5 @@
-import {
-  getNetworkCode,
-  getNetworkInformation,
-  getPlatformCode,
-  maskAddresses,
-  parseUserAgent,
-} from "#telemetry";
-import type { LogBaseInfo } from "./log-base-info.ts";
+import { getNetworkCode, getNetworkInformation, maskAddresses, parseUserAgent } from "#telemetry";
+import { DESKTOP, type LogBaseInfo } from "./log-base-info.ts";
 
 export const PlayerLogKey = {
   SUMMARY: "XQ_WEB_SUMMARY",
@@ -75,11 +69,6 @@ function buildCommon(base: LogBaseInfo) {
     service_name: "VeskPlayerWeb",
   };
 }
-
-const DESKTOP = 10;
-
-/** Systems that nobody knows count as desktops here. */
-export const platformCode = () => getPlatformCode() || DESKTOP;
 
 function describeScreen({ versionName }: LogBaseInfo) {
   const ratio = Number(devicePixelRatio.toFixed(3)) || 1;

@@ -1,11 +1,15 @@
+import { getPlatformCode } from "#telemetry";
 import { getPlayerDeviceId } from "../../base/identity.ts";
-import { platformCode } from "./envelope.ts";
+
+/** The code of a platform. */
+export const DESKTOP = 10;
 
 /** Who and what sends the logs. */
 export class LogBaseInfo {
   productName = location.hostname;
   sessionId: string = crypto.randomUUID();
-  platform = platformCode();
+  /** Systems that nobody knows count as desktops here. */
+  platform = getPlatformCode() || DESKTOP;
   deviceId = getPlayerDeviceId();
   userId = "";
   globalId = "";

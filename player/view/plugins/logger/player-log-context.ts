@@ -53,12 +53,13 @@ export class PlayerLogContext {
   /** Writes into the value itself, and gives it back; nothing for one that is empty. */
   preprocessingLog(key: PlayerLogKey, value: unknown, extra?: object): object | undefined {
     if (typeof value !== "object" || value === null) return undefined;
-    return Object.assign(value, {
+    const log = Object.assign(value, {
       player_version: this.watched?.version ?? "",
       pack_version: this.watched?.packVersion ?? "",
       biz: this.business,
-      ...(key === PlayerLogKey.SUMMARY && { extra: { ...this.summaryFields, ...extra } }),
     });
+    if (key !== PlayerLogKey.SUMMARY) return log;
+    return Object.assign(log, { extra: { ...this.summaryFields, ...extra } });
   }
 
   /** Stands in every later summary. */

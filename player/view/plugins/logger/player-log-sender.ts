@@ -11,6 +11,18 @@ const COUNTER_KEY = "vesk_player_client_increment_id";
 /** Larger requests end with their page. */
 const MAX_KEEPALIVE_BYTES = 64 * 1024;
 
+type Collector = keyof NonNullable<typeof playerSettings.logCollectors>;
+
+const productionAddress = () => addressOf("production");
+
+/** The collector of each environment, asked for with every log: the settings may come after this file. */
+const PLAYER_LOG_ENDPOINTS = new Map<string, () => string | undefined>([
+  ["development", () => "./misc2"],
+  ["production", productionAddress],
+  ["oversea", () => addressOf("oversea")],
+  ["logger-oversea", () => addressOf("logger-oversea")],
+]);
+
 /** Counts the envelopes of all players and pages. */
 let incrementId = readCounter();
 
@@ -70,17 +82,15 @@ export class PlayerLogSender {
   }
 }
 
+/** Any other environment is taken for "production". */
 function collectorAddress(environment: string): string | undefined {
-  const { production, ...others } = playerSettings.logCollectors ?? {};
-  switch (environment) {
-    case "development":
-      return "./misc2";
-    case "oversea":
-    case "logger-oversea":
-      return others[environment] && others[environment] + V3_PATH;
-    default:
-      return production && production + V3_PATH;
-  }
+  const findAddress = PLAYER_LOG_ENDPOINTS.get(environment) ?? productionAddress;
+  return findAddress();
+}
+
+function addressOf(collector: Collector): string | undefined {
+  const folder = playerSettings.logCollectors?.[collector];
+  return folder && folder + V3_PATH;
 }
 
 function readCounter(): number {

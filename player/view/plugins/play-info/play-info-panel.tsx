@@ -109,7 +109,8 @@ function CopyButton({ player, getText }: { player: WebPlayer; getText: () => str
   const copy = async () => {
     const isCopied = await writeClipboard(getText());
     const text = (key: string) => findText(player, PluginLabel.PLAY_INFO, key);
-    setTip(isCopied ? text("copied") || "已复制" : text("copyFailed") || "复制失败");
+    if (isCopied) setTip(text("copied") || "已复制");
+    else setTip(text("copyFailed") || "复制失败");
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setTip(""), TIP_MS);
   };

@@ -96,7 +96,8 @@ export class PlayInfoPlugin extends PlayInfoPluginBase<PlayInfoEvents> {
       top: "0",
       left: "0",
       overflowY: "auto",
-      ...(IS_MOBILE ? { width: "100%", maxHeight: "100%" } : { maxHeight: "calc(100% - 10px)" }),
+      width: IS_MOBILE ? "100%" : "",
+      maxHeight: IS_MOBILE ? "100%" : "calc(100% - 10px)",
       zIndex: "30",
     });
     // The player has a menu of its own.

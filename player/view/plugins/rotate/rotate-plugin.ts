@@ -14,6 +14,21 @@ type Operation = keyof typeof rotateIcons;
 type Visibility = "always" | "mobile" | "pc";
 type Visibilities = Visibility | Partial<Record<Operation, Visibility>>;
 
+const quarterTurns = {
+  counterClockwise: {
+    role: "rotate-counter-clockwise",
+    textKey: "rotateCounterClockwise",
+    text: "逆时针旋转画面",
+    degrees: -90,
+  },
+  clockwise: {
+    role: "rotate-clockwise",
+    textKey: "rotateClockwise",
+    text: "顺时针旋转画面",
+    degrees: 90,
+  },
+};
+
 export interface RotateOptions {
   showInContextMenu?: Visibilities;
   showInPlayBar?: Visibilities;
@@ -120,27 +135,21 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
     ]);
   }
 
-  private turnButton(slotPos: SlotPos, operation: "counterClockwise" | "clockwise"): SlotButton[] {
+  private turnButton(slotPos: SlotPos, operation: keyof typeof quarterTurns): SlotButton[] {
     if (!this.isOffered(slotPos, operation)) return [];
-    const isClockwise = operation === "clockwise";
-    const getText = () =>
-      isClockwise
-        ? this.text("rotateClockwise") || "顺时针旋转画面"
-        : this.text("rotateCounterClockwise") || "逆时针旋转画面";
-    const inMenu = slotPos === SlotPos.CONTEXT_MENU;
-    return [
-      {
-        ...this.button(slotPos, operation),
-        role: `rotate-${isClockwise ? "" : "counter-"}clockwise-${inMenu ? "context-menu" : "btn"}`,
-        callback: this.turned,
-        getTips: getText,
-        ...(inMenu && { getText }),
-        getChecked: () => false,
-        onClick: () => {
-          this.innerRotate += isClockwise ? 90 : -90;
-        },
+    const { role, textKey, text, degrees } = quarterTurns[operation];
+    const getText = () => this.text(textKey) || text;
+    const button = {
+      ...this.button(slotPos, operation),
+      callback: this.turned,
+      getTips: getText,
+      getChecked: () => false,
+      onClick: () => {
+        this.innerRotate += degrees;
       },
-    ];
+    };
+    if (slotPos !== SlotPos.CONTEXT_MENU) return [{ ...button, role: `${role}-btn` }];
+    return [{ ...button, role: `${role}-context-menu`, getText }];
   }
 
   private mirrorButton(slotPos: SlotPos): SlotButton[] {
@@ -167,8 +176,9 @@ export class RotatePlugin extends RotatePluginBase<RotateEvents> {
   private isOffered(slotPos: SlotPos, operation: Operation): boolean {
     const { showInContextMenu, showInPlayBar } = this.options;
     const shown = slotPos === SlotPos.CONTEXT_MENU ? showInContextMenu : showInPlayBar;
-    const word = typeof shown === "object" ? shown[operation] : shown;
-    return word === "always" || word === (IS_MOBILE ? "mobile" : "pc");
+    const visibility = typeof shown === "object" ? shown[operation] : shown;
+    const device = IS_MOBILE ? "mobile" : "pc";
+    return visibility === "always" || visibility === device;
   }
 
   private text(key: string): string {

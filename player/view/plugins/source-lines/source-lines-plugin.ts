@@ -21,11 +21,11 @@ export class MultiLinePlugin extends pluginOf("MultiLinePlugin") {
   override get controlsSoltBtns(): SlotButton[] {
     // A list that was refused is offered all the same, but for what is no line.
     const lines = Array.isArray(this.lines) ? this.lines : [];
+    const leftOut = lines.slice(0, this.selected).filter((line) => !isRecord(line));
     const button = {
       type: SlotBtnType.LIST,
       role: "multi-line-list-btn",
-      selected:
-        this.selected - lines.slice(0, this.selected).filter((line) => !isRecord(line)).length,
+      selected: this.selected - leftOut.length,
       callback: this.callback,
       list: lines.flatMap((line, index) => {
         if (!isRecord(line)) return [];

@@ -51,10 +51,12 @@ export class I18nPlugin extends I18nPluginBase {
   /** For a language that is new here, the texts count from the next player on. */
   addDict(map: TextMap, lang = DEFAULT_LANG): void {
     const known = this.find(lang);
-    if (!known) this.add({ lang, map });
-    else
-      for (const [label, texts] of Object.entries(map))
-        known.map[label] = { ...known.map[label], ...texts };
+    if (!known) {
+      this.add({ lang, map });
+      return;
+    }
+    for (const [label, texts] of Object.entries(map))
+      known.map[label] = { ...known.map[label], ...texts };
   }
 
   /** The caller's own stays as it is: another player may be given the same one. */

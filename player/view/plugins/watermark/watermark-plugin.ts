@@ -56,7 +56,8 @@ export class WatermarkPlugin extends pluginOf("WatermarkPlugin") {
     if (!this.container) return;
     const followsPicture = this.fit === "video";
     // Where the picture lies isn't known before its size.
-    this.container.style.display = followsPicture && !this.player?.videoWidth ? "none" : "";
+    const isPlaceKnown = !followsPicture || Boolean(this.player?.videoWidth);
+    this.container.style.display = isPlaceKnown ? "" : "none";
     this.container.className = `vesk-player-watermark-${followsPicture ? "video" : "fill"}`;
   }
 

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
-import { processConfig } from "./config.ts";
+import { ConfigProcessor } from "./config-processor.ts";
+
+const { processConfig } = ConfigProcessor;
 
 test("the caller's settings replace the defaults, which depend on the source", () => {
   expect(processConfig({})).toMatchObject({ maxRetry: 3, videoFrameBufferSize: 512 * 2 ** 20 });
