@@ -31,3 +31,13 @@ export function resplitTranscriptByMaxWords(
     words: words.slice(start, starts[line + 1]),
   }));
 }
+
+/** Whether two transcripts of the same words break them at the same places. */
+export function hasSameLines(
+  a: readonly TranscriptSegment[],
+  b: readonly TranscriptSegment[],
+): boolean {
+  return (
+    a.length === b.length && a.every(({ words }, line) => words.length === b[line].words.length)
+  );
+}
