@@ -16,6 +16,7 @@ import { TranscriptViewMode } from "./transcript-view-mode.ts";
 import { useDoublePressedWord } from "./use-double-pressed-word.ts";
 import { useFollowPlayhead } from "./use-follow-playhead.ts";
 import { usePointerSelection } from "./use-pointer-selection.ts";
+import { useReachedByTab } from "./use-reached-by-tab.ts";
 import { useShownMatch } from "./use-shown-match.ts";
 import { useWordEdits } from "./use-word-edits.tsx";
 import { useWordSelection } from "./use-word-selection.ts";
@@ -145,6 +146,7 @@ function WordList({
     rest();
     if (target instanceof Element && target.closest("button")) selection.closeOperator();
   };
+  const reachedByTab = useReachedByTab();
   const doublePresses = useDoublePressedWord(() => {
     if (offered.includes(WordOperation.Correct)) operations.correct();
   });
@@ -153,12 +155,20 @@ function WordList({
     <RowMarksContext value={marks}>
       <div
         {...keys}
+        {...reachedByTab.listeners}
         {...doublePresses}
         onWheel={rest}
         onPointerDown={noteButton}
         onPointerUp={rest}
       >
-        <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
+        <VirtualRows
+          ref={list}
+          elementRef={element}
+          rows={rows}
+          width={width}
+          height={height}
+          isFramed={reachedByTab.isReached}
+        />
       </div>
       {operatorWord && offered.length > 0 && (
         <WordOperations
