@@ -7,10 +7,11 @@ import type { TextClip, TrackClip } from "../model/track-model.ts";
 import { editDraft } from "../state/history.ts";
 import { showMediaOverview } from "../state/media-overview.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { currentTimeAtom } from "../state/playback.ts";
 import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
 import { openSample } from "../testing/sample-project.ts";
 import { addressesOf } from "../transcript/model/word-states.ts";
-import { deleteClip } from "./clip-edits.ts";
+import { deleteClip, splitClip } from "./clip-edits.ts";
 import { toggleWordsStateAtom } from "./toggle-words.ts";
 
 /** Deletes or restores the words with these texts, and the silences after them. */
@@ -123,6 +124,18 @@ describe("deleting words", () => {
     restore("two", "three");
     expect(placesOf(store.get(draftAtom).text[0])[1], "placed by hand").toEqual([1.6, 1.9]);
   });
+});
+
+it("leaves what begins where the film was split, when something behind it is cut", () => {
+  openSample("one two three four");
+  // Not quite 0.3, as times of the player may be.
+  store.set(currentTimeAtom, 0.1 + 0.2);
+  splitClip();
+  editDraft((draft) => {
+    draft.text = [[text(0.3, 0.5)]];
+  });
+  cut("four");
+  expect(placesOf(store.get(draftAtom).text[0])).toEqual([[0.3, 0.5]]);
 });
 
 describe("deleting a clip of the film", () => {

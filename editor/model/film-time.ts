@@ -37,7 +37,11 @@ export function filmStretches(main: TrackModel["main"]): FilmStretch[] {
   return main
     .flat()
     .filter(isFilm)
-    .map(({ base }) => ({ film: base.base.clipRange, start: base.base.displayRange.startTime }))
+    .map(({ base: { base } }) => ({
+      film: base.clipRange,
+      // As the ends are: what lies on the border of two clips would else lie on neither.
+      start: roundTime(base.displayRange.startTime),
+    }))
     .sort((a, b) => a.film.startTime - b.film.startTime);
 }
 
