@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { createHash, randomUUID } from "node:crypto";
-import { rename, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { readFile, rename, rm, writeFile } from "node:fs/promises";
+import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { SECOND_COLOURS } from "./colours.ts";
@@ -192,6 +192,7 @@ const reelPictures: Record<string, { scale: string; rate: string[] }> = {
 /** The path of a named clip, which is made on first use and kept. */
 export async function makeClip(name: string): Promise<string> {
   if (name === "film-3h.mp4") return makeLongFilm();
+  if (name === "reel-cut.mp4") return makeCutReel(name);
   const reel = Object.hasOwn(reels, name) ? reels[name] : undefined;
   if (reel) return makeReel(name, reel);
   const [clip, ...options] = Object.hasOwn(wrappings, name) ? (wrappings[name] ?? []) : [];
@@ -257,4 +258,19 @@ async function makeLongFilm(): Promise<string> {
   const tone = await makeMedia("tone-3h.aac", [...repeat(6750, waves), "-c", "copy"]);
   const tracks = ["-map", "0:v", "-map", "1:a", "-c", "copy", "-movflags", "+faststart"];
   return makeMedia("film-3h.mp4", [...repeat(1080, film), "-i", tone, ...tracks]);
+}
+
+/** The reel as a phone leaves it that has cut it: an edit list ends it after five seconds and a half. */
+async function makeCutReel(name: string): Promise<string> {
+  const reel = await makeClip("reel.mp4");
+  const file = join(dirname(reel), name);
+  return makeOnce(file, async () => {
+    const film = await readFile(reel);
+    // Behind the name: version and flags, the number of entries, and how long the first one is shown.
+    for (let at = film.indexOf("elst"); at > 0; at = film.indexOf("elst", at + 1))
+      film.writeUInt32BE(5500, at + 12);
+    const unfinished = `${file}.${randomUUID()}`;
+    await writeFile(unfinished, film);
+    await rename(unfinished, file);
+  });
 }

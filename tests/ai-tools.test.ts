@@ -51,9 +51,9 @@ test("jewelry is worn where the user has painted the model's picture", async () 
   await paint(80, 140);
   await button("Undo").click();
   control.refuseNext("upload");
-  await button("Sure").click();
+  await button("OK").click();
   await page.getByText("Processing error. Please try again later.").waitFor();
-  await button("Sure").click();
+  await button("OK").click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
   control.refuseNext("submitAIToolsTask");

@@ -76,7 +76,7 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
   for (const step of [
     "Language and speaker analysis",
     "Content understanding",
-    "Creative Decision-making",
+    "Creative decision-making",
     "Video processing",
   ]) {
     await page.getByText(step, { exact: true }).waitFor();

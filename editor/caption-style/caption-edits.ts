@@ -8,7 +8,7 @@ import type { TextInfoModel } from "#draft";
 import { editProject, withDraft } from "../edits/edit.ts";
 import type { AspectRatio } from "../model/aspect-ratio.ts";
 import { DefaultSubtitleSetting } from "../model/default-subtitle-setting.ts";
-import { sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
+import { looksOf, sealModel, type TextClip, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom, type StylePreset, stylePresetsAtom } from "../state/caption-style.ts";
 import type { DraftRecipe } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
@@ -82,12 +82,14 @@ function changeCaptions(change: (track: TextClip[]) => TextClip[]) {
   return (): TrackModel | undefined => {
     if (!hasCaptions()) return undefined;
     const draft = store.get(draftAtom);
-    const { subtitle, keptLooks } = draft;
+    const looks = looksOf(draft);
+    // A single caption doesn't tell how many lines there are.
+    const [first, second = first] = looks.captions;
     return sealModel({
       ...draft,
-      subtitle: subtitle.map(change),
+      subtitle: draft.subtitle.map(change),
       // Words that are restored later look like the others.
-      ...(keptLooks && { keptLooks: { ...keptLooks, captions: change(keptLooks.captions) } }),
+      keptLooks: { ...looks, captions: change([first, second]) },
     });
   };
 }

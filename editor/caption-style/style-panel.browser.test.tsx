@@ -135,6 +135,23 @@ test("captions take turns on two lines, and stay in place in another frame, each
   await expect.poll(heights).toEqual([3, 7, 3]);
 });
 
+test("a single caption takes two lines, and stays where it is when they are chosen again", async () => {
+  const transcription = {
+    version: 1,
+    model_type: "test",
+    segments: sampleTranscript("so we went down"),
+  };
+  openProject(newProject(`style-${++projects}`, { transcription }));
+  const choose = (lines: string) => userEvent.click(page.getByRole("radio", { name: lines }));
+  for (let times = 0; times < 2; times++) {
+    await choose("Two");
+    await expect.element(page.getByRole("radio", { name: "Two" })).toBeChecked();
+    expect(heights()).toEqual([81]);
+    await choose("One");
+    expect(heights()).toEqual([88]);
+  }
+});
+
 test("what is dragged is one step, and an effect comes back as it was", async () => {
   await edit(0);
   const before = steps();

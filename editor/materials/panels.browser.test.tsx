@@ -151,7 +151,7 @@ test("an emptied search for photos isn't sent and finds nothing, one for emojis 
   expect(addButtons().elements()).not.toEqual([]);
   await userEvent.click(page.getByRole("textbox"));
   await userEvent.keyboard(" {Enter}");
-  await expect.element(page.getByText("Search no results")).toBeVisible();
+  await expect.element(page.getByText("No results")).toBeVisible();
   expect(photos).not.toHaveBeenCalled();
   photos.mockRestore();
 

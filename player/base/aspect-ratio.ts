@@ -51,3 +51,8 @@ export function displaySizeBySar(width: number, height: number, sar?: AspectRati
     ? { width: Math.round((width * sar.width) / sar.height), height }
     : { width, height: Math.round((height * sar.height) / sar.width) };
 }
+
+/** Whether a turned picture has changed width and height with each other. */
+export function isSideways(rotation: number): boolean {
+  return Math.abs(rotation % 180) === 90;
+}

@@ -437,6 +437,7 @@ export class VeskPlayerKernel extends EmittingKernel {
     if (context.error) error.preventFollowUp = true;
     context.error ??= error;
     this.core?.stopLoad();
+    if (this.core?.playsSoundAlone) this.element.pause();
   }
 
   private onRendererChange(change: KernelEvents["videoRendererChange"]): void {

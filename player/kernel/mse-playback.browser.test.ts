@@ -62,6 +62,17 @@ test("a film is loaded part by part, and no further than it is needed", async ()
   await expect.poll(async () => (await rangesOf("lazy")).length).toBeGreaterThan(asked.length);
 });
 
+test("a film that an edit list cuts short is over there, and the rest isn't loaded", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel-cut.mp4", { rate: 3_000_000 }));
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(video.duration).toBeCloseTo(5.5, 1);
+  expect(timeShown(video)).toBeCloseTo(5.48);
+  expect((await rangesOf("reel-cut.mp4")).length).toBeLessThan(10);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a film that waits to be played isn't moved on while its first picture takes long", async () => {
   const { kernel, video } = createTestPlayer();
   Object.defineProperty(video, "readyState", { get: () => HTMLMediaElement.HAVE_METADATA });

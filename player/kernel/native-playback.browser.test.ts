@@ -188,5 +188,7 @@ test.each<[string, object, KernelOptions?]>([
     kernel.load(mediaAddress(name));
     video.play().catch(() => undefined);
     await expect.poll(() => heard("error")).toMatchObject([error]);
+    // Else the sound would go on.
+    expect(video.paused || video.readyState === video.HAVE_NOTHING).toBe(true);
   },
 );

@@ -163,7 +163,7 @@ test("a name needs more than blanks; what another window renames or deletes is s
   await userEvent.click(page.getByRole("menuitem", { name: "Rename" }));
   const name = page.getByPlaceholder("Project Name");
   await userEvent.fill(name, "  ");
-  await expect.element(page.getByRole("button", { name: "Sure" })).toBeDisabled();
+  await expect.element(page.getByRole("button", { name: "OK" })).toBeDisabled();
   await userEvent.fill(name, " Lunch ");
   await userEvent.keyboard("{Enter}");
   await expect.element(page.getByText("Lunch", { exact: true })).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { type Destroyable, VideoRendererType } from "#player/base";
+import { type Destroyable, isSideways, VideoRendererType } from "#player/base";
 import type { DecConfig } from "../contracts.ts";
 import {
   type Context2d,
@@ -7,7 +7,6 @@ import {
   createCanvas,
   createWebglContext,
   isPageCanvas,
-  isSideways,
   loseContext,
   type Surface,
 } from "./canvas-utils.ts";

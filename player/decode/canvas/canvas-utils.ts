@@ -38,11 +38,6 @@ export function create2dContext(
 
 export type Context2d = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
-/** Whether a turned picture has changed width and height with each other. */
-export function isSideways(rotation: number): boolean {
-  return Math.abs(rotation % 180) === 90;
-}
-
 /** Where the browser can draw in other colours than sRGB. */
 export function setDrawingBufferColorSpace(
   gl: WebGLRenderingContext,

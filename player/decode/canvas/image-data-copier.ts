@@ -3,15 +3,10 @@ import {
   AbstractDestroyable,
   type AspectRatio,
   displaySizeBySar,
+  isSideways,
   type PlaneSize,
 } from "#player/base";
-import {
-  type Context2d,
-  create2dContext,
-  createCanvas,
-  isSideways,
-  type Surface,
-} from "./canvas-utils.ts";
+import { type Context2d, create2dContext, createCanvas, type Surface } from "./canvas-utils.ts";
 
 const TAG = "image-data-copier";
 

@@ -4,6 +4,7 @@ import {
   CanvasContextType,
   type EngineEmitter,
   ErrorDetails,
+  isSideways,
   KEvents,
 } from "#player/base";
 import type { YuvFrame } from "#player/pipeline";
@@ -11,7 +12,6 @@ import {
   create2dContext,
   createCanvas,
   createWebglContext,
-  isSideways,
   type Surface,
 } from "../canvas/canvas-utils.ts";
 import { ImageDataCopier } from "../canvas/image-data-copier.ts";

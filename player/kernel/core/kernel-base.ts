@@ -171,6 +171,11 @@ export abstract class KernelBase extends AbstractDestroyable {
     return !isShown && context.config.videoEnabled !== false;
   }
 
+  /** After a failure it would go on behind the message. */
+  get playsSoundAlone(): boolean {
+    return this.lacksPictures && this.video.readyState > HTMLMediaElement.HAVE_NOTHING;
+  }
+
   /** Seconds; -1 when there is no next frame. */
   get nextFrameTime(): number {
     const { currentTime, duration, ended } = this.video;

@@ -149,6 +149,7 @@ test("a live FLV stream connects again so often, however often its rule is regis
 test.each([
   [ErrorDetails.DEMUX_NOT_FOUND, "no demux", {}, true],
   [ErrorDetails.SOURCEBUFFER_ERROR, "", {}, true],
+  [ErrorDetails.REMUX_ERROR, "damaged mp4", {}, true],
   [ErrorDetails.LOAD_ERROR, "Failed to fetch", { statusCode: 0 }, true],
   [ErrorDetails.LOAD_ERROR, "connectTimeout", { statusCode: 0 }, false],
   [ErrorDetails.LOAD_ERROR, "", { statusCode: 404 }, false],

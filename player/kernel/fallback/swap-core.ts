@@ -103,7 +103,7 @@ function isMp4Failure(
   stat: KernelContext["stat"],
 ): boolean {
   if (details === ErrorDetails.MULTIPLE_EDIT_LIST_UNSUPPORTED) return true;
-  if (details === ErrorDetails.UNSUPPORTED) return true;
+  if (details === ErrorDetails.UNSUPPORTED || details === ErrorDetails.REMUX_ERROR) return true;
   if (details === ErrorDetails.VIDEO_ERROR_4 && reason.includes(APPEND_FAILED)) return true;
   if (trackOfError(reason) !== TrackType.AUDIO) return false;
   if (details === ErrorDetails.VIDEO_ERROR_3 && !stat.recoverSwapRemux) return true;

@@ -33,7 +33,7 @@ type FactsContext = Pick<
 
 /** What reads the source, and goes elsewhere in it. */
 interface Reading {
-  readonly loader: Pick<MediaLoader, "ended" | "reaches" | "seek" | "updateConfig">;
+  readonly loader: Pick<MediaLoader, "endAt" | "ended" | "reaches" | "seek" | "updateConfig">;
   readonly feeder: Feeder;
   seek(sec: number, keyframeOnly: boolean): void;
 }
@@ -110,7 +110,7 @@ export class FileFacts extends AbstractDestroyable {
   private onMetadata(metadata: KernelEvents["metadata"]): void {
     const { context, reading, head } = this;
     const { config, logger, stat } = context;
-    const { keyframes, duration, leftOut } = metadata;
+    const { keyframes, duration, leftOut, mediaEnd } = metadata;
     if (leftOut && this.leaveToElement(leftOut)) return;
     const isMp4 = stat.box === MediaBox.mp4;
     const isFastStart = this.index !== "back";
@@ -133,6 +133,9 @@ export class FileFacts extends AbstractDestroyable {
     const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
     if (!isFastStart || canStartLater) reading.seek(startFromSec, config.startFromKeyframe);
     else if (head === "overdue") reading.feeder.end();
+    if (mediaEnd !== undefined) reading.loader.endAt(mediaEnd);
+    // It is no news for reports.
+    delete metadata.mediaEnd;
     stat.forgetStart();
     if (isMp4) metadata.mp4FastStart = isFastStart;
   }

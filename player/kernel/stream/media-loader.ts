@@ -124,6 +124,12 @@ export class MediaLoader implements Destroyable {
     return this.total === 0 || position < this.total;
   }
 
+  /** Nothing behind the position is needed: the source ends with the part that reaches it. */
+  endAt(position: number): void {
+    const end = Math.max(position, this.position + 1);
+    if (this.total === 0 || end < this.total) this.total = end;
+  }
+
   /** Bytes before it have come. */
   get nextPosition(): number {
     return this.position;

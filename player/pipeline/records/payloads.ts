@@ -74,6 +74,8 @@ export interface MetadataPayload {
   /** MP4. */
   mp4MoovSize?: number;
   mp4MoovNoPs?: boolean;
+  /** Where the last sample ends in the source, in bytes. Unknown while fragments may follow. */
+  mediaEnd?: number;
   /** What a media element may play of the film, but not the pipeline. */
   leftOut?: string;
   /** Added by the kernel. */

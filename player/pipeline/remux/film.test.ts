@@ -136,5 +136,5 @@ test("the shape of pixels and the rotation are written", async () => {
   const { stdout } = await run("ffprobe", ["-v", "error", "-show_streams", file]);
   expect(stdout).toContain("sample_aspect_ratio=4:3");
   expect(stdout).toContain("rotation=-90");
-  expect(collector.inits[0].video?.metadata).toMatchObject({ width: 853, height: 360 });
+  expect(collector.inits[0].video?.metadata).toMatchObject({ width: 360, height: 853 });
 });

@@ -106,6 +106,12 @@ describe("the timeline", () => {
     expect(early?.endDTS).toBeCloseTo(1.2, 1);
   });
 
+  test("ends with a still that lasts as long as it says", () => {
+    const [first, still] = pictures(2, 0);
+    remux({ video: [first, { ...still, duration: 6 * TS }] }, start);
+    expect(out.remuxer.flush()?.endDTS).toBeCloseTo(6.04);
+  });
+
   test("goes on when the MPEG clock runs over", () => {
     const end = 2 ** 33;
     remux(

@@ -1,4 +1,4 @@
-import { displaySizeBySar } from "#player/base";
+import { displaySizeBySar, isSideways, type PlaneSize } from "#player/base";
 import type {
   AudioTrackMetadata,
   RemuxedTrackInfo,
@@ -12,7 +12,7 @@ export function describeVideo(track: VideoTrack): RemuxedTrackInfo<VideoTrackMet
     codec: track.codec,
     codecType: track.codecType,
     metadata: {
-      ...displaySizeBySar(track.codedWidth, track.codedHeight, track.sar),
+      ...sizeShown(track),
       codedWidth: track.codedWidth,
       codedHeight: track.codedHeight,
       sar: track.sar,
@@ -29,6 +29,11 @@ export function describeVideo(track: VideoTrack): RemuxedTrackInfo<VideoTrackMet
       fmp4: track.fmp4,
     },
   };
+}
+
+function sizeShown({ codedWidth, codedHeight, sar, rotation }: VideoTrack): PlaneSize {
+  const { width, height } = displaySizeBySar(codedWidth, codedHeight, sar);
+  return isSideways(rotation) ? { width: height, height: width } : { width, height };
 }
 
 export function describeAudio(

@@ -235,14 +235,15 @@ function measureDurations(
 function durationOfLast(
   { nextAudioPTS }: Timeline,
   { track, flush, lastDuration }: VideoBatch,
-  { pts }: VideoSample,
+  { pts, duration }: VideoSample,
   previous = 0,
 ): number {
-  if (flush && nextAudioPTS !== undefined) {
-    const soundTail = nextAudioPTS * track.inputTimescale - pts;
-    if (soundTail > MAX_SOUND_TAIL * track.inputTimescale) return Math.round(soundTail);
-  }
-  return Math.round(lastDuration || track.sampleDuration || previous);
+  const usual = lastDuration || track.sampleDuration || previous;
+  if (!flush) return Math.round(usual);
+  const own = duration ?? usual;
+  const soundTail = (nextAudioPTS ?? 0) * track.inputTimescale - pts;
+  const isLongTail = soundTail > MAX_SOUND_TAIL * track.inputTimescale;
+  return Math.round(isLongTail ? Math.max(own, soundTail) : own);
 }
 
 function isCraSlice({ type }: VideoUnit): boolean {

@@ -4,15 +4,11 @@ import {
   type ColorInfo,
   ColorTransferCharacteristic,
   displaySizeBySar,
+  isSideways,
   UserAgentInfo,
 } from "#player/base";
 import type { YuvFormat, YuvFrame } from "#player/pipeline";
-import {
-  type Context2d,
-  create2dContext,
-  createCanvas,
-  isSideways,
-} from "../../canvas/canvas-utils.ts";
+import { type Context2d, create2dContext, createCanvas } from "../../canvas/canvas-utils.ts";
 import { PictMode } from "../../canvas/pict-mode.ts";
 import type { DecConfig, DrawData, FrameSink } from "../../contracts.ts";
 import { VeskPlayerYUV2RGB } from "../../yuv2rgb/index.ts";

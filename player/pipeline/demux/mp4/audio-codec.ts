@@ -5,7 +5,7 @@ import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 import { addAacPrivateData } from "../shared/aac-private-data.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
-import type { LoadedBox } from "./boxes.ts";
+import { type LoadedBox, readOptional } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import { type Descriptor, Mp4DescriptorParser } from "./descriptors.ts";
@@ -74,8 +74,9 @@ export class Mp4AudioCodec {
     for (const box of Mp4BoxReader.readBoxes(payload)) {
       if (box.name === "esds") this.readCodec(Mp4BoxReader.esds(box));
       else if (box.name === "wave" && !isInWave) this.readEntryBoxes(box.data, true);
-      else if (box.name === "btrt") takeBitrates(track, box);
-      else if (box.name === "dOps") {
+      else if (box.name === "btrt") {
+        readOptional(this.context.logger, box, () => takeBitrates(track, box));
+      } else if (box.name === "dOps") {
         track.codecType = CodecType.opus;
         track.codec = "opus";
         track.channelCount = box.data[1];

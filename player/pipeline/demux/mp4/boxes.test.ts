@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { Logger } from "#logging";
 import {
   ascii,
   box,
@@ -15,6 +16,8 @@ import { readMovieFragment, readSegmentIndex } from "./fragment-boxes.ts";
 import { readMovie } from "./movie-boxes.ts";
 import { readSampleTable } from "./sample-table-boxes.ts";
 import { readUserData } from "./user-data.ts";
+
+const logger = new Logger();
 
 type Content = Parameters<typeof box>[1];
 
@@ -38,7 +41,7 @@ test("boxes may have long sizes, and are cut at the end of the bytes", () => {
 
 describe("sample sizes", () => {
   const sizesOf = (...content: Content[]) =>
-    readSampleTable(read(...content).data).stsz?.SampleSize;
+    readSampleTable(logger, read(...content).data).stsz?.SampleSize;
 
   test.each([
     [4, [0x12, 0x30], [1, 2, 3]],
@@ -58,6 +61,7 @@ describe("sample sizes", () => {
 
 test("groups and parts of samples", () => {
   const table = readSampleTable(
+    logger,
     read(
       fullBox("sgpd", 1, 0, ascii("roll"), uint32(2, 1), uint16(-1)),
       fullBox("sbgp", 0, 0, ascii("roll"), uint32(1, 5, 1)),

@@ -1,3 +1,4 @@
+import type { Logger } from "#logging";
 import {
   EngineConstants,
   readAscii,
@@ -6,6 +7,7 @@ import {
   readUint32,
   readUint64,
 } from "#player/base";
+import { TAG } from "./codec-context.ts";
 
 /** A box of ISO/IEC 14496-12, 4.2. */
 export interface Mp4Box {
@@ -40,6 +42,20 @@ export function readBox(bytes: Uint8Array, offset = 0): Mp4Box | undefined {
   const end = offset + head.size;
   if (end > bytes.length || head.size < head.headSize) return head;
   return { ...head, data: bytes.subarray(offset + head.headSize, end) };
+}
+
+/** Reads a box that playback can do without. One that is damaged is left out. */
+export function readOptional<Content>(
+  logger: Logger,
+  { name, data }: LoadedBox,
+  read: (data: Uint8Array) => Content,
+): Content | undefined {
+  try {
+    return read(data);
+  } catch (failure) {
+    logger.w(TAG, `damaged box left out: ${name}`, failure);
+    return undefined;
+  }
 }
 
 function readHead(bytes: Uint8Array, at: number): Mp4Box {

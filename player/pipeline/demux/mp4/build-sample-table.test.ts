@@ -44,9 +44,9 @@ test.each<[string, SampleTableBox, number[]]>([
     [0, 10, 30, 50, 70],
   ],
   [
-    "no sample lasts less than a millisecond",
+    "no sample lasts less than a millisecond, and later ones keep their times",
     { stts: { timeToSample: { sampleCount: list(2, 3), sampleDelta: list(0, 40) } } },
-    [0, 1, 2, 42, 82],
+    [0, 1, 2, 40, 80],
   ],
   ["samples behind the last chunk are left out", { stco: { chunkOffset: list(100) } }, [0, 40]],
   ["a chunk at 0 is left out", { stco: { chunkOffset: list(100, 0, 300) } }, [0, 40, 80]],
@@ -132,6 +132,19 @@ test.each<[string, Edit[], SampleTableBox, number[], number[]]>([
   const built = build({ ...boxes, stss }, readEditOffset(edits, movie, media));
   expect(built.dts.slice(0, 2)).toEqual(dts);
   expect(built.table.keyframes.map(({ time }) => time)).toEqual(keyTimes);
+});
+
+test("what an edit list leaves at the end isn't shown, nor are pictures that it is made from", () => {
+  // The second picture is shown behind the next two.
+  const sampleOffset = Int32Array.of(40, 120, 0, 0, 40);
+  const compositionOffset = { sampleCount: list(1, 1, 1, 1, 1), sampleOffset };
+  const stss = { sampleNumber: list(1, 5) };
+  const edits = readEditOffset([edit(40, 60)], movie, media);
+  const { table } = build({ ctts: { compositionOffset }, stss }, edits);
+  const times = Array.from({ length: table.length }, (_, i) => table.ptsAt(i));
+  expect(times).toEqual([0, 79, 40, 80]);
+  expect(table.at(3)?.duration).toBe(20);
+  expect(table).toMatchObject({ duration: 0.1, keyframes: [{ time: 0 }] });
 });
 
 test("a gap doesn't tell how long a film in fragments is", () => {

@@ -40,8 +40,8 @@ export function buildSampleTable(
     const chunks = { ...stsc.sampleToChunkBox, positions: stco.chunkOffset };
     placeSamples(table, boxes, chunks, stsz, timescale, isVideo);
   }
-  table.listed = table.length;
   if (edits) applyEdits(table, edits, timescale);
+  table.listed = table.length;
   return table;
 }
 
@@ -88,7 +88,7 @@ function placeSamples(
     descriptions,
   };
   if (chunks.positions.includes(0)) samples = leaveOutLost(samples);
-  table.list(samples, Math.ceil(timescale / 1000));
+  table.list(samples, timescale);
 
   let last = -1;
   for (const index of samples.keys) {
@@ -204,13 +204,20 @@ function leaveOutLost({ durations, starts, ...samples }: ListedSamples): ListedS
  * not be cut off again.
  */
 function applyEdits(table: Mp4SampleTable, edits: EditOffset, timescale: number): void {
-  const { mediaStart, delay } = edits;
+  const { mediaStart, delay, length } = edits;
   const shownFrom = mediaStart === undefined ? 0 : mediaStart - (table.at(0)?.cts ?? 0);
   const offset = shownFrom - delay;
   const seconds = offset / timescale;
   table.shift(-offset);
   // Films in fragments often don't tell how long they are.
   if (table.duration > 0) table.duration -= seconds;
+  if (length !== undefined) endTable(table, delay + length, timescale);
   if (offset >= 0) return;
   for (const entry of table.keyframes.slice(1)) entry.time = Math.max(entry.time - seconds, 0);
+}
+
+function endTable(table: Mp4SampleTable, end: number, timescale: number): void {
+  table.cutAt(end, timescale);
+  table.duration = Math.min(table.duration, end / timescale);
+  table.keyframes = table.keyframes.filter(({ videoIdx = 0 }) => videoIdx < table.length);
 }

@@ -6,6 +6,8 @@ export interface EditOffset {
   mediaStart?: number;
   /** Silence or a still picture in front, likewise. */
   delay: number;
+  /** How much of the media is shown, likewise; all that follows when absent. */
+  length?: number;
 }
 
 /**
@@ -21,9 +23,10 @@ export function readEditOffset(
   const [edit, ...others] = hasGap ? edits.slice(1) : edits;
   if (others.length > 0 || (edit && edit.media_time < 0)) return undefined;
   if (movie.timescale <= 0) return { delay: 0 };
-  const gap = hasGap ? edits[0].segment_duration : 0;
+  const toMedia = (duration = 0) => (duration / movie.timescale) * media.timescale;
   return {
     mediaStart: edit?.media_time,
-    delay: (gap / movie.timescale) * media.timescale,
+    delay: hasGap ? toMedia(edits[0].segment_duration) : 0,
+    length: toMedia(edit?.segment_duration) || undefined,
   };
 }

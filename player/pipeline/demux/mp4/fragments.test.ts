@@ -57,21 +57,34 @@ test("a run without a place follows one that has it", () => {
   expect(reader.unplaced).toEqual([]);
 });
 
-test("samples go on where the fragment before ended, with their own encryption data", () => {
+test("samples have their own encryption data", () => {
   const reader = new FragmentReader(MOOF_POSITION);
   const table = new Mp4SampleTable();
   const parts = fragment([run([10, 10], { sampleDuration: [40, 50] })], {
-    tfdt: { baseMediaDecodeTime: 90 },
     senc: { useSubSampleEnc: true, sampleCount: 2, encData: Uint8Array.of(1, 2, 3) },
     saiz: { defaultSampleInfoSize: 0, sampleCount: 2, sampleInfoSize: Uint8Array.of(1, 2) },
   });
   const track = createVideoTrack(0);
-  expect(reader.read(parts, table, track, video, 100)).toBe(190);
+  reader.read(parts, table, track, video, undefined);
   expect(samples(table)).toMatchObject([
-    { dts: 100, duration: 40, auxiliaryInfo: { enc: Uint8Array.of(1) } },
-    { dts: 140, duration: 50, auxiliaryInfo: { enc: Uint8Array.of(2, 3) } },
+    { dts: 0, duration: 40, auxiliaryInfo: { enc: Uint8Array.of(1) } },
+    { dts: 40, duration: 50, auxiliaryInfo: { enc: Uint8Array.of(2, 3) } },
   ]);
   expect(track.useSubSampleEnc).toBe(true);
+});
+
+test.each([
+  ["begin at their own time, though the last one was to last longer", 90, [90, 130, 170, 210]],
+  ["that overlap by more are in time again as soon as they can", 50, [81, 90, 130, 170]],
+  ["whose clock begins anew go on at the end", 0, [100, 140, 180, 220]],
+])("samples %s", (_, baseMediaDecodeTime, expected) => {
+  const reader = new FragmentReader(MOOF_POSITION);
+  const table = new Mp4SampleTable();
+  const parts = fragment([run([10, 10, 10, 10])], { tfdt: { baseMediaDecodeTime } });
+  const before = { start: 0, last: 80, end: 100 };
+  const span = reader.read(parts, table, createVideoTrack(0), video, before);
+  expect(samples(table).map((sample) => sample?.dts)).toEqual(expected);
+  expect(span).toMatchObject({ start: expected[0], last: expected[3] });
 });
 
 test("runs whose samples are all alike do not fill the memory", () => {

@@ -4,7 +4,8 @@ import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { cutEncryptionData } from "./encryption-boxes.ts";
 import type { TrackFragment, TrackRun } from "./fragment-boxes.ts";
 import type { FragmentDefaults } from "./movie.ts";
-import type { Mp4SampleTable } from "./sample-table.ts";
+import { SampleClock, shortestDuration } from "./sample-clock.ts";
+import type { Mp4SampleTable, SampleSpan } from "./sample-table.ts";
 
 /** Samples whose place counts from the start of the media data that follows. */
 export interface UnplacedSamples {
@@ -29,17 +30,17 @@ export class FragmentReader {
   constructor(private readonly position: number) {}
 
   /**
-   * Appends the fragment's samples to the table. They start at the decode time given when the
-   * fragment's own is earlier; the answer is where they end.
+   * Appends the fragment's samples to the table, behind those of the track's fragment before. Answers
+   * when they are decoded.
    */
   read(
     { tfhd, tfdt, trun, ...encryption }: TrackFragment,
     table: Mp4SampleTable,
     track: VideoTrack | AudioTrack,
     { timescale, offset, extension }: FragmentDefaults,
-    earliest: number | undefined,
-  ): number | undefined {
-    if (!tfhd || trun.length === 0) return earliest;
+    before: SampleSpan | undefined,
+  ): SampleSpan | undefined {
+    if (!tfhd || trun.length === 0) return before;
     if (timescale) track.inputTimescale = timescale;
     track.sampleDescIndex = tfhd.sampleDescriptionIndex || extension?.sampleDescriptionIndex;
     if (encryption.senc) track.useSubSampleEnc = encryption.senc.useSubSampleEnc;
@@ -49,35 +50,57 @@ export class FragmentReader {
     const base = tfhd.baseDataOffset || this.position;
     const nextEncryption = cutEncryptionData(encryption);
     const decodeTime = (tfdt?.baseMediaDecodeTime ?? 0) - offset;
-    let dts = earliest !== undefined && earliest > decodeTime ? earliest : decodeTime;
-    let duration = 0;
+    const clock = startClock(decodeTime, track.inputTimescale, before);
+    const first = table.length;
+    let written = 0;
     /** Where the run before ended, if that is known. */
     let end: number | undefined;
 
     for (const run of trun) {
       const isPlaced = run.dataOffset !== 0 || end !== undefined;
       const from = table.length;
-      let start = run.dataOffset !== 0 ? base + run.dataOffset : (end ?? this.unplacedEnd);
+      let position = run.dataOffset !== 0 ? base + run.dataOffset : (end ?? this.unplacedEnd);
       const count = countSamples(run, table);
       for (let i = 0; i < count; i++) {
-        duration = run.sampleDuration[i] || defaultDuration || duration;
-        if (!duration && track.type === TrackType.AUDIO && track.samplerate) {
-          duration = AacParser.getFrameDuration(track.samplerate, track.inputTimescale);
+        written = run.sampleDuration[i] ?? (defaultDuration || written);
+        if (!written && track.type === TrackType.AUDIO && track.samplerate) {
+          written = AacParser.getFrameDuration(track.samplerate, track.inputTimescale);
         }
+        const { dts, duration } = clock.take(written);
         const cts = run.sampleCompositionTimeOffset[i] ?? 0;
         const size = run.sampleSize[i] ?? defaultSize;
-        table.push({ dts, cts, duration, start, size, auxiliaryInfo: nextEncryption() });
-        start += size;
-        dts += duration;
+        table.push({
+          dts,
+          cts,
+          duration,
+          start: position,
+          size,
+          auxiliaryInfo: nextEncryption(),
+        });
+        position += size;
       }
-      if (isPlaced) end = start;
+      if (isPlaced) end = position;
       else {
         this.unplaced.push({ table, from, to: table.length });
-        this.unplacedEnd = start;
+        this.unplacedEnd = position;
       }
     }
-    return dts;
+    return table.spanFrom(first) ?? before;
   }
+}
+
+/** Decode times must ascend from one fragment to the next, whatever these say. */
+function startClock(
+  decodeTime: number,
+  timescale: number,
+  before: SampleSpan | undefined,
+): SampleClock {
+  if (!before) return new SampleClock(decodeTime, timescale);
+  // The file tells no times, or they have begun anew.
+  if (decodeTime <= before.start) return new SampleClock(before.end, timescale);
+  // Samples that were written to last too long end where the next ones begin.
+  const start = Math.max(decodeTime, before.last + shortestDuration(timescale));
+  return new SampleClock(start, timescale, start - decodeTime);
 }
 
 function countSamples({ sampleCount, ...run }: TrackRun, { length }: Mp4SampleTable): number {

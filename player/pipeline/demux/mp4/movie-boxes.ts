@@ -1,5 +1,6 @@
+import { Logger } from "#logging";
 import { readAscii, readInt16, readInt32, readUint16, readUint32, readUint64 } from "#player/base";
-import { type LoadedBox, type Mp4Box, readBoxes, readInt64 } from "./boxes.ts";
+import { type LoadedBox, type Mp4Box, readBoxes, readInt64, readOptional } from "./boxes.ts";
 import { readSampleTable, type SampleTableBox } from "./sample-table-boxes.ts";
 import { readUserData, type UserData } from "./user-data.ts";
 
@@ -50,7 +51,7 @@ interface MediaBoxes {
   minf?: { stbl?: SampleTableBox };
 }
 
-interface TrackBox {
+export interface TrackBox {
   tkhd?: TrackHeader;
   /** 8.3.3: the first track that this one needs. */
   tref?: { referenceType: string; trackId: number };
@@ -60,6 +61,7 @@ interface TrackBox {
 
 export interface Movie {
   mvhd?: TimeHeader;
+  /** One that can't be read has nothing in it: the others may be enough. */
   trak: TrackBox[];
   mvex: MovieExtends[];
   /** The boxes of protection systems. */
@@ -76,16 +78,18 @@ export function readFileType({ data }: Mp4Box): FileType | undefined {
   };
 }
 
-export function readMovie({ data }: Mp4Box): Movie {
+export function readMovie({ data }: Mp4Box, logger = new Logger()): Movie {
   const movie: Movie = { trak: [], mvex: [], pssh: [] };
   for (const box of data ? readBoxes(data) : []) {
     if (box.name === "mvhd") movie.mvhd = readMovieHeader(box.data);
-    else if (box.name === "trak") movie.trak.push(readTrack(box.data));
-    else if (box.name === "mvex") movie.mvex.push(readMovieExtends(box.data));
+    else if (box.name === "trak") {
+      movie.trak.push(readOptional(logger, box, (payload) => readTrack(logger, payload)) ?? {});
+    } else if (box.name === "mvex") movie.mvex.push(readMovieExtends(logger, box.data));
     else if (box.name === "pssh") movie.pssh.push(box);
     else if (box.name === "udta") {
+      const meta = readOptional(logger, box, readUserData);
       movie.udta ??= [];
-      movie.udta.push({ meta: readUserData(box.data) });
+      if (meta) movie.udta.push({ meta });
     }
   }
   return movie;
@@ -102,34 +106,41 @@ function readTimeHeader(data: Uint8Array): TimeHeader {
     : { timescale: readUint32(data, 12), duration: readUint32(data, 16) };
 }
 
-function readMovieExtends(payload: Uint8Array): MovieExtends {
+function readMovieExtends(logger: Logger, payload: Uint8Array): MovieExtends {
   const extensions: MovieExtends = { trex: new Map() };
-  for (const { name, data } of readBoxes(payload)) {
-    if (name === "mehd") {
-      const fragmentDuration = data[0] === 1 ? readUint64(data, 4) : readUint32(data, 4);
-      extensions.mehd = { fragmentDuration };
-    } else if (name === "trex") {
-      const trackID = readUint32(data, 4);
-      extensions.trex.set(trackID, {
-        trackID,
-        sampleDescriptionIndex: readUint32(data, 8),
-        defaultSampleDuration: readUint32(data, 12),
-        defaultSampleSize: readUint32(data, 16),
-        defaultSampleFlags: readUint32(data, 20),
-      });
+  for (const box of readBoxes(payload)) {
+    if (box.name === "mehd") extensions.mehd = readOptional(logger, box, readFragmentDuration);
+    else if (box.name === "trex") {
+      const defaults = readOptional(logger, box, readTrackExtends);
+      if (defaults) extensions.trex.set(defaults.trackID, defaults);
     }
   }
   return extensions;
 }
 
-function readTrack(payload: Uint8Array): TrackBox {
+function readFragmentDuration(data: Uint8Array) {
+  return { fragmentDuration: data[0] === 1 ? readUint64(data, 4) : readUint32(data, 4) };
+}
+
+function readTrackExtends(data: Uint8Array): TrackExtends {
+  return {
+    trackID: readUint32(data, 4),
+    sampleDescriptionIndex: readUint32(data, 8),
+    defaultSampleDuration: readUint32(data, 12),
+    defaultSampleSize: readUint32(data, 16),
+    defaultSampleFlags: readUint32(data, 20),
+  };
+}
+
+function readTrack(logger: Logger, payload: Uint8Array): TrackBox {
   const track: TrackBox = {};
-  for (const { name, data } of readBoxes(payload)) {
+  for (const box of readBoxes(payload)) {
+    const { name, data } = box;
     if (name === "tkhd") track.tkhd = readTrackHeader(data);
     else if (name === "tref" && data.length >= 12) {
       track.tref = { referenceType: readAscii(data, 4, 4), trackId: readUint32(data, 8) };
-    } else if (name === "edts") track.edts = readEdits(data);
-    else if (name === "mdia") track.mdia = readMedia(data);
+    } else if (name === "edts") track.edts = readOptional(logger, box, readEdits);
+    else if (name === "mdia") track.mdia = readMedia(logger, data);
   }
   return track;
 }
@@ -171,7 +182,7 @@ function readEdits(payload: Uint8Array): TrackBox["edts"] {
   return {};
 }
 
-function readMedia(payload: Uint8Array): MediaBoxes {
+function readMedia(logger: Logger, payload: Uint8Array): MediaBoxes {
   const media: MediaBoxes = {};
   for (const { name, data } of readBoxes(payload)) {
     if (name === "mdhd") media.mdhd = readTimeHeader(data);
@@ -180,7 +191,7 @@ function readMedia(payload: Uint8Array): MediaBoxes {
     else if (name === "minf") {
       media.minf = {};
       for (const box of readBoxes(data)) {
-        if (box.name === "stbl") media.minf.stbl = readSampleTable(box.data);
+        if (box.name === "stbl") media.minf.stbl = readSampleTable(logger, box.data);
       }
     }
   }

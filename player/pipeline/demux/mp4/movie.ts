@@ -14,6 +14,7 @@ import type {
   FileType,
   Movie,
   TimeHeader,
+  TrackBox,
   TrackExtends,
   TrackHeader,
 } from "./movie-boxes.ts";
@@ -92,7 +93,7 @@ export function loadMovie(
 ): { movie: LoadedMovie; metadata: MetadataPayload } {
   const { logger, videoTrack, audioTrack, videoCodec, audioCodec } = targets;
   logger.i(TAG, `parse moov size: ${box.size}`);
-  const boxes = Mp4BoxReader.moov(box);
+  const boxes = Mp4BoxReader.moov(box, logger);
   const duration = movieDuration(boxes);
   const movie: LoadedMovie = {
     firstSound: 0,
@@ -127,11 +128,12 @@ export function loadMovie(
   // Output begins with the first picture or sound, however late the file has it.
   const lateness = Math.max(0, movie.origin ?? 0);
   for (const entry of metadata.keyframes ?? []) entry.time = Math.max(0, entry.time - lateness);
+  if (!movie.hasFragments) metadata.mediaEnd = Math.max(video?.byteEnd ?? 0, audio?.byteEnd ?? 0);
   if (movie.hasFragments && !video?.length && !audio?.length) {
     videoTrack.fmp4 = true;
     metadata.fmp4 = true;
   }
-  metadata.leftOut = findLeftOut(movie, targets);
+  metadata.leftOut = findLeftOut(movie, boxes, targets);
   const end = Math.max(video?.duration ?? 0, audio?.duration ?? 0, duration);
   metadata.duration = Math.max(0, end - lateness);
   if (videoCodec.lacksParamSets) metadata.mp4MoovNoPs = true;
@@ -139,8 +141,14 @@ export function loadMovie(
 }
 
 /** What a media element may play of the film, but not the pipeline. */
-function findLeftOut({ video, audio }: LoadedMovie, targets: MovieTargets): string | undefined {
+function findLeftOut(
+  { video, audio }: LoadedMovie,
+  { trak }: Movie,
+  targets: MovieTargets,
+): string | undefined {
   const { videoTrack, audioTrack, videoCodec, audioCodec } = targets;
+  // It may have been the one that is missing.
+  if ((!video || !audio) && trak.some(isDamaged)) return "damaged track";
   if (video && !videoCodec.isSupported) return "video codec unsupported";
   if (audio && !audioCodec.isSupported) return "audio codec unsupported";
   const first = video?.at(0);
@@ -148,9 +156,15 @@ function findLeftOut({ video, audio }: LoadedMovie, targets: MovieTargets): stri
   // Source buffers drop pictures from before 0, and with them all that need them.
   if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
   // They also need a picture for every moment.
-  const pictureEnd = (video?.end ?? 0) / videoTrack.inputTimescale;
-  const soundEnd = (audio?.end ?? 0) / audioTrack.inputTimescale;
+  const pictureEnd = (video?.spanFrom(0)?.end ?? 0) / videoTrack.inputTimescale;
+  const soundEnd = (audio?.spanFrom(0)?.end ?? 0) / audioTrack.inputTimescale;
   return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
+}
+
+/** Whether it lacks what any track has, also those of texts. */
+function isDamaged({ tkhd, mdia }: TrackBox): boolean {
+  const isOfAKind = /^[ -~]{4}$/.test(mdia?.hdlr?.type ?? "");
+  return !isOfAKind || !tkhd || !mdia?.mdhd?.timescale || !mdia.minf?.stbl;
 }
 
 /** Seconds. */

@@ -155,6 +155,24 @@ test("so does one whose units have short lengths", async () => {
   expect(metadata.leftOut).toBe("video codec unsupported");
 });
 
+test("so does one whose pictures can't be told from other tracks", async () => {
+  const file = await read(await makeFilm(...h264, ...FAST_START));
+  const handler = Buffer.from(file.buffer).indexOf("vide");
+  file.fill(0, handler, handler + 4);
+  const [metadata] = createInlineFeeder().load(file).payloads(KEvents.METADATA);
+  expect(metadata.leftOut).toBe("damaged track");
+});
+
+test("damaged boxes that playback can do without are left out", async () => {
+  const film = await makeFilm(...h264, "-metadata", "title=A film", ...FAST_START);
+  const file = await read(film);
+  const placeOf = (name: string) => Buffer.from(file.buffer).indexOf(name);
+  // Groups of samples without end, and user data that end within the head of a box.
+  writeUint32(2 ** 32 - 1, file, placeOf("sbgp") + 12);
+  file[placeOf("meta") - 1] -= 2;
+  await expectOutputOf(createInlineFeeder().load(file), film);
+});
+
 test("the images of a sound's chapters make no film of it", async () => {
   const file = await read(await makeFilm("-c:v", "mjpeg", ...FAST_START));
   // The last of the flags says that the track is on.
@@ -183,6 +201,8 @@ function joinFilms(films: Uint8Array[]): Uint8Array {
     stsc: [uint32(0, 2, 1, first, 1, 2, second, 2)],
     stco: [uint32(0, 2, start, start + media[0].length)],
     stsz: [uint32(0, 0, first + second), ...sizes],
+    // That of the first one would end the film with it.
+    edts: [],
   };
   const join = (bytes: Uint8Array): Box[] =>
     Array.from(readBoxes(bytes), ({ name, data }) =>

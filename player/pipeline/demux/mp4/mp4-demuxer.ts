@@ -7,12 +7,12 @@ import { KeyframeIndex } from "../shared/keyframe-index.ts";
 import { Mp4AudioCodec } from "./audio-codec.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
 import { BoxStream } from "./box-stream.ts";
-import type { LoadedBox, Mp4Box } from "./boxes.ts";
+import { type LoadedBox, type Mp4Box, readOptional } from "./boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import { FragmentReader, type UnplacedSamples } from "./fragments.ts";
 import { type LoadedMovie, loadMovie } from "./movie.ts";
 import type { FileType } from "./movie-boxes.ts";
-import type { Mp4SampleTable } from "./sample-table.ts";
+import type { Mp4SampleTable, SampleSpan } from "./sample-table.ts";
 import { Mp4VideoCodec } from "./video-codec.ts";
 
 /** Boxes that are read whole; all others are skipped as they arrive. */
@@ -63,6 +63,9 @@ export class Mp4Demuxer extends BaseDemuxer {
   /** The same end for the samples that the movie lists itself. */
   private listedDataEnd = 0;
   private unplaced: UnplacedSamples[] = [];
+  /** Of the last fragment that had any. */
+  private lastPictures: SampleSpan | undefined;
+  private lastSounds: SampleSpan | undefined;
   private seekEntry: KeyframeEntry | undefined;
 
   constructor(...settings: ConstructorParameters<typeof BaseDemuxer>) {
@@ -97,6 +100,8 @@ export class Mp4Demuxer extends BaseDemuxer {
     this.isFragmented &&= this.isReadingBoxes;
     this.mediaDataEnd = this.isReadingBoxes ? 0 : this.listedDataEnd;
     this.unplaced = [];
+    this.lastPictures = undefined;
+    this.lastSounds = undefined;
   }
 
   protected take(
@@ -195,7 +200,7 @@ export class Mp4Demuxer extends BaseDemuxer {
   private readBox(box: LoadedBox): void {
     switch (box.name) {
       case "ftyp":
-        this.fileType = Mp4BoxReader.ftyp(box);
+        this.fileType = readOptional(this.logger, box, () => Mp4BoxReader.ftyp(box));
         break;
       case "moov":
         this.readMovie(box);
@@ -253,18 +258,18 @@ export class Mp4Demuxer extends BaseDemuxer {
       const defaults = movie.tracks.get(trackId);
       if (!defaults) continue;
       if (trackId === videoTrack.id && movie.video) {
-        const end = this.lastVideoDts ?? movie.video.end;
-        this.lastVideoDts = reader.read(fragment, movie.video, videoTrack, defaults, end);
+        const before = this.lastPictures ?? movie.video.spanFrom(0);
+        this.lastPictures = reader.read(fragment, movie.video, videoTrack, defaults, before);
       } else if (trackId === audioTrack.id && movie.audio) {
-        const end = this.lastAudioDts ?? movie.audio.end;
-        this.lastAudioDts = reader.read(fragment, movie.audio, audioTrack, defaults, end);
+        const before = this.lastSounds ?? movie.audio.spanFrom(0);
+        this.lastSounds = reader.read(fragment, movie.audio, audioTrack, defaults, before);
       }
     }
     this.unplaced.push(...reader.unplaced);
   }
 
   private readIndex(box: LoadedBox): void {
-    const index = Mp4BoxReader.sidx(box);
+    const index = readOptional(this.logger, box, () => Mp4BoxReader.sidx(box));
     const video = this.movie?.video;
     if (!index?.timescale || !video || index.referenceID !== this.videoTrack.id) return;
     const keyframes: KeyframeEntry[] = [];

@@ -1,5 +1,6 @@
+import type { Logger } from "#logging";
 import { readUint16, readUint32, readUint64 } from "#player/base";
-import { type LoadedBox, readBoxes, readColumns, readUint32List } from "./boxes.ts";
+import { type LoadedBox, readBoxes, readColumns, readOptional, readUint32List } from "./boxes.ts";
 import { type EncryptionBoxes, readEncryptionBox } from "./encryption-boxes.ts";
 import { readSampleDetails, type SampleDetails } from "./sample-detail-boxes.ts";
 
@@ -45,9 +46,10 @@ export interface SampleTableBox extends EncryptionBoxes, SampleDetails {
   ctts?: { compositionOffset: CompositionOffsets };
 }
 
-export function readSampleTable(payload: Uint8Array): SampleTableBox {
+export function readSampleTable(logger: Logger, payload: Uint8Array): SampleTableBox {
   const table: SampleTableBox = {};
-  for (const { name, data } of readBoxes(payload)) {
+  for (const box of readBoxes(payload)) {
+    const { name, data } = box;
     switch (name) {
       case "stsd":
         table.stsd = { sampleEntrys: [...readBoxes(data.subarray(8))], boxData: data };
@@ -89,7 +91,7 @@ export function readSampleTable(payload: Uint8Array): SampleTableBox {
       }
       default:
         readEncryptionBox(table, name, data);
-        readSampleDetails(table, name, data);
+        readOptional(logger, box, () => readSampleDetails(table, name, data));
     }
   }
   return table;

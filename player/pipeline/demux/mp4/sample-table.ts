@@ -2,6 +2,10 @@ import type { KeyframeEntry } from "../../records/payloads.ts";
 import type { SampleAuxiliaryInfo } from "../../records/samples.ts";
 import type { LoadedBox } from "./boxes.ts";
 import { DecodeTimes } from "./decode-times.ts";
+import { SampleClock, shortestDuration } from "./sample-clock.ts";
+
+/** How many pictures are decoded at most in front of one that is shown before them. */
+const MAX_REORDERING = 16;
 
 /** Times count in the track's timescale. */
 export interface Mp4SampleRef {
@@ -15,6 +19,15 @@ export interface Mp4SampleRef {
   auxiliaryInfo?: SampleAuxiliaryInfo;
   /** Which of the track's descriptions says how it is coded, from 1; absent where there is one. */
   description?: number;
+}
+
+/** When samples that follow each other are decoded, in the timescale of their track. */
+export interface SampleSpan {
+  start: number;
+  /** The last of them. */
+  last: number;
+  /** Where that is over. */
+  end: number;
 }
 
 /** The samples that a movie lists, column by column. */
@@ -65,14 +78,15 @@ export class Mp4SampleTable {
     return this.cursor < this.length;
   }
 
-  /** When the last sample is over; nothing without samples. */
-  get end(): number | undefined {
+  /** Of the samples from an index on; nothing without any. */
+  spanFrom(index: number): SampleSpan | undefined {
     const last = this.at(this.length - 1);
-    return last && last.dts + last.duration;
+    if (!last || index >= this.length) return undefined;
+    return { start: this.dtsAt(index), last: last.dts, end: last.dts + last.duration };
   }
 
   /** Takes what the movie lists, from the time on that shows the first picture at 0. */
-  list({ durations, ...columns }: ListedSamples, minDuration: number): void {
+  list({ durations, ...columns }: ListedSamples, timescale: number): void {
     const { counts, values } = durations;
     this.offsets = columns.offsets;
     this.starts = columns.starts;
@@ -82,14 +96,16 @@ export class Mp4SampleTable {
     this.length = this.sizes.length;
     for (let i = 0; i < this.length; i++) this.size += this.sizes[i];
 
-    let dts = 0 - (this.offsets[0] ?? 0);
+    const clock = new SampleClock(0 - (this.offsets[0] ?? 0), timescale);
     let left = this.length;
     for (let run = 0; left > 0; run++) {
-      const count = run + 1 < counts.length ? Math.min(counts[run], left) : left;
-      const duration = Math.max(values[run], minDuration);
-      this.times.push(dts, duration, count);
-      dts += duration * count;
+      let count = run + 1 < counts.length ? Math.min(counts[run], left) : left;
       left -= count;
+      while (count > 0) {
+        const next = clock.take(values[run], count);
+        this.times.push(next.dts, next.duration, next.count);
+        count -= next.count;
+      }
     }
   }
 
@@ -111,6 +127,13 @@ export class Mp4SampleTable {
     this.times.truncate(this.listed);
     this.cursor = this.listed;
     this.encryption.length = Math.min(this.encryption.length, this.listed);
+  }
+
+  /** Where the source holds nothing more of the track. */
+  get byteEnd(): number {
+    let end = 0;
+    for (let i = 0; i < this.length; i++) end = Math.max(end, this.endAt(i));
+    return end;
   }
 
   /** Nothing behind the last sample. */
@@ -154,6 +177,30 @@ export class Mp4SampleTable {
   /** Moves all samples in time. */
   shift(offset: number): void {
     this.times.shift(offset);
+  }
+
+  /** Leaves out what is presented behind a time, but for pictures that earlier ones are made from. */
+  cutAt(end: number, timescale: number): void {
+    const moment = shortestDuration(timescale);
+    const isBehind = (index: number) => this.ptsAt(index) > end - moment;
+    let index = this.length - 1;
+    while (index >= 0 && isBehind(index)) index--;
+    const last = this.at(index);
+    if (!last) return;
+    this.times.truncate(index);
+    this.times.push(last.dts, Math.min(last.duration, end - last.dts - last.cts));
+    this.length = index + 1;
+
+    const first = Math.max(0, this.length - MAX_REORDERING);
+    const indexes = Array.from({ length: this.length - first }, (_, i) => first + i);
+    const hidden = indexes.filter(isBehind);
+    const shown = indexes.filter((index) => !isBehind(index));
+    // They are there for a moment in front of the last picture, where nobody sees them.
+    let pts = Math.max(...shown.map((index) => this.ptsAt(index)));
+    for (const index of hidden) {
+      pts -= moment;
+      this.offsets[index] = pts - this.dtsAt(index);
+    }
   }
 
   /** Moves the samples from an index on in the source. */

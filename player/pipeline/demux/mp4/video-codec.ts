@@ -24,7 +24,7 @@ import {
   VideoTrackHelper,
 } from "../shared/video-track.ts";
 import { Mp4BoxReader } from "./box-reader.ts";
-import type { LoadedBox } from "./boxes.ts";
+import { type LoadedBox, readOptional } from "./boxes.ts";
 import { takeBitrates } from "./codec-boxes.ts";
 import { type CodecContext, TAG } from "./codec-context.ts";
 import type { Mp4SampleRef, Mp4SampleTable } from "./sample-table.ts";
@@ -139,10 +139,10 @@ export class Mp4VideoCodec {
           this.readVvcC(box.data.slice(), codecTypes[box.name] ?? CodecType.vvc, table);
           break;
         case "btrt":
-          takeBitrates(track, box);
+          readOptional(this.context.logger, box, () => takeBitrates(track, box));
           break;
         case "pasp": {
-          const aspect = Mp4BoxReader.pasp(box);
+          const aspect = readOptional(this.context.logger, box, () => Mp4BoxReader.pasp(box));
           const isSquare = track.sar.width === track.sar.height;
           if (!aspect || !isSquare || !aspect.hSpacing || !aspect.vSpacing) break;
           track.sar = { width: aspect.hSpacing, height: aspect.vSpacing };
