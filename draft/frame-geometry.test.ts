@@ -59,9 +59,12 @@ describe("a text in the frame", () => {
 
   it.each([
     ["words", "one two three", ["one two", "three"]],
+    ["words, none alone at the end", "one four six ten a", ["one four", "six ten a"]],
+    ["words, not after a short one", "12345 the 78901", ["12345", "the 78901"]],
+    ["words, on more lines too", "1234 5678 1234 5678 a", ["1234", "5678 1234", "5678 a"]],
     ["the user's own breaks", "one\n\ntwo", ["one", "", "two"]],
     ["words longer than a line", "a 123456789012", ["a", "123456789", "012"]],
-    ["scripts without blanks", "今日は良い天気ですね", ["今日は良い天気です", "ね"]],
+    ["scripts without blanks", "今日は良い天気ですね", ["今日は良い", "天気ですね"]],
     [
       "a character with its punctuation",
       "大屏上写着今晚快乐：“春节快乐！”",

@@ -4,6 +4,7 @@ export * from "./cut-draft.ts";
 export * from "./default-face.ts";
 export * from "./draft.generated.js";
 export * from "./frame-geometry.ts";
+export { unbrokenParts } from "./line-breaks.ts";
 export * from "./main-track.ts";
 export type { MessageType } from "./message-type.ts";
 export * from "./still-images.ts";

@@ -2,12 +2,14 @@
 
 import type { AssetTransform, TextInfoModel } from "./draft.generated.js";
 import { type Placement, place, type Size } from "./frame-geometry.ts";
+import { breakLines, type MeasureText } from "./line-breaks.ts";
 
 /** Lines are wrapped at this part of the frame's width. */
 const MAX_WIDTH = 0.9;
 
-/** Width of a text in the text's font at a font size of `lineHeight`. */
-type MeasureText = (text: string) => number;
+export function widestLine(frame: Size): number {
+  return frame.width * MAX_WIDTH;
+}
 
 export interface TextLayout extends Size {
   lines: string[];
@@ -53,9 +55,9 @@ export function layoutText(
   frame: Size,
   lineHeight: number,
   measure: MeasureText,
-  { lineSpace = 0, wrapWidth = frame.width * MAX_WIDTH }: LineSettings = {},
+  { lineSpace = 0, wrapWidth = widestLine(frame) }: LineSettings = {},
 ): TextLayout {
-  const lines = text.split(/\r?\n/).flatMap((line) => wrap(line, wrapWidth, measure));
+  const lines = text.split(/\r?\n/).flatMap((line) => breakLines(line, wrapWidth, measure));
   const width = Math.max(...lines.map(measure));
   const lineDistance = lineHeight * (1 + lineSpace / 100);
   return { lines, lineHeight, lineDistance, width, height: lineDistance * lines.length };
@@ -64,50 +66,4 @@ export function layoutText(
 /** Centres a laid-out text on the position of its transform. */
 export function placeText(size: Size, frame: Size, transform: AssetTransform = {}): Placement {
   return place(size, frame, { ...transform, scaleX: 100, scaleY: 100 });
-}
-
-/** Characters of scripts that are written without blanks. */
-const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}`;
-/** They never end a line, and those that close never begin one. */
-const opening = "（［｛〈《「『【〔“‘";
-const closing = "）］｝〉》」』】〕”’、。，．：；！？…";
-/** Two of them also close, as in „German“: then no such character follows. */
-const inWords = `[“‘](?![${unspaced}])`;
-
-/** What stays on one line: a word, or one character of such a script, with its marks and the blanks before. */
-const piece = new RegExp(
-  String.raw`\s*[${opening}]*(?:[${unspaced}]\p{M}*|(?:[^\s${unspaced}${opening}]|${inWords})+)[${closing}]*|\s*[${opening}]+|\s+$`,
-  "gu",
-);
-
-function wrap(line: string, maxWidth: number, measure: MeasureText): string[] {
-  if (measure(line) <= maxWidth) return [line];
-  const lines: string[] = [];
-  let current = "";
-  for (const [word] of line.matchAll(piece)) {
-    if (measure(current + word) <= maxWidth) {
-      current += word;
-      continue;
-    }
-    if (current.trim()) lines.push(current.trimEnd());
-    current = word.trimStart();
-    while (measure(current) > maxWidth) {
-      const head = longestHead(current, maxWidth, measure);
-      if (head === current) break;
-      lines.push(head);
-      current = current.slice(head.length);
-    }
-  }
-  if (current.trim() || lines.length === 0) lines.push(current.trimEnd());
-  return lines;
-}
-
-/** As many of a word's characters as fit, at least one. */
-function longestHead(word: string, maxWidth: number, measure: MeasureText): string {
-  let head = "";
-  for (const character of word) {
-    if (head && measure(head + character) > maxWidth) break;
-    head += character;
-  }
-  return head;
 }

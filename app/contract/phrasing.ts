@@ -22,8 +22,14 @@ const HANGING = 1000;
  * The numbers of words in the lines that read best: each has at most `mostWords`, ends with a sentence if
  * it can, else with a comma or a pause, else between two phrases, begins no other sentence that it can't end,
  * and isn't much shorter than the others.
+ * @param fullnessOf how much of its room a line takes with so many words from a place on. Beyond 1 they
+ *   don't fit.
  */
-export function phraseWords(words: readonly PhrasedWord[], mostWords: number): number[] {
+export function phraseWords(
+  words: readonly PhrasedWord[],
+  mostWords: number,
+  fullnessOf = (_start: number, size: number) => size / mostWords,
+): number[] {
   const breaks = words.map((_, index) => breakAfter(words, index));
   /** The best way to break the words from each on: its price, and the size of its first line. */
   const best = Array.from({ length: words.length + 1 }, () => ({ price: 0, size: 0 }));
@@ -32,12 +38,14 @@ export function phraseWords(words: readonly PhrasedWord[], mostWords: number): n
     let bridged = 0;
     let holdsSentence = false;
     for (let size = 1; size <= mostWords && start + size <= words.length; size++) {
+      const fullness = fullnessOf(start, size);
+      if (fullness > 1 && size > 1) break;
       const end = start + size - 1;
       const isWhole = breaks[end].isSentence && (start === 0 || breaks[start - 1].isSentence);
       const price =
         bridged +
         breaks[end].price +
-        linePrice(size / mostWords) +
+        linePrice(Math.min(1, fullness)) +
         (size <= SCRAP && !isWhole ? 2 : 0) +
         (holdsSentence && !breaks[end].isSentence ? 3 : 0) +
         best[end + 1].price;

@@ -28,7 +28,7 @@ const unreachable = "The service can't be reached. Please check your network and
 
 const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.MEDIA_UNREADABLE, "The file could not be read"],
-  [TaskErrorCode.NO_SPEECH, "No speech was found in the video"],
+  [TaskErrorCode.NO_SPEECH, "No speech was found. Only English can be recognized."],
   [TaskErrorCode.DURATION_UNSUITABLE, "The video is too short or too long"],
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],

@@ -245,7 +245,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
       const { base: fileName, name } = parse(film);
       const { businessId, key } = await objects.add(account, randomUUID(), fileName, film);
       const { id, media } = await projects.create(account, key, name, businessId);
-      projects.change(id, { transcription: buildTranscript(words, media.duration) });
+      projects.change(id, { transcription: buildTranscript(words, media) });
       const type = ProjectQueryAllItemType.PROJECT_DRAFT;
       assets.add({ task_id: randomUUID(), account, type, name, project_id: id });
       return id;

@@ -137,12 +137,14 @@ function withText(compInfo: TextClip["base"]["compInfo"], text: string) {
 
 /** A caption without a style: at the bottom of the frame, readable on any film. */
 export function plainCaption(): TextClip {
-  const { fontId, stroke } = DefaultSubtitleSetting;
+  const { fontId, stroke, lineSpace } = DefaultSubtitleSetting;
   const range = { startTime: 0, endTime: 0 };
   const caption = newTextClip(
     { ...range, text: "", fontId, positionY: 88, scale: 5.8 },
     "subtitle",
   );
-  caption.base.compInfo.layerInfos[0].textInfo.stroke = [stroke];
+  const { textInfo } = caption.base.compInfo.layerInfos[0];
+  textInfo.stroke = [stroke];
+  textInfo.lineSpace = lineSpace;
   return caption;
 }

@@ -4,6 +4,7 @@ import type { Canvas } from "@napi-rs/canvas";
 import type { Size } from "#draft";
 import { runProgram } from "../jobs/start-program.ts";
 import { createCanvas } from "../media/canvas.ts";
+import { wordsToWrite } from "../pictures/quotations.ts";
 import { writeText } from "../pictures/write-text.ts";
 import type { Season } from "./seasons.ts";
 
@@ -32,13 +33,13 @@ const film = [
 const picture = ["-frames:v", "1", "-q:v", "3"];
 
 /**
- * Films a text in front of the colours of a season, in which ornaments rise.
+ * Films the words of a prompt in front of the colours of a season, in which ornaments rise.
  * @param path ends in ".mp4", or in ".jpg" for the first picture alone
  */
 export async function writeCampaignFilm(
   path: string,
   season: Season,
-  text: string,
+  prompt: string,
   frame: Size,
   signal: AbortSignal,
 ): Promise<void> {
@@ -69,7 +70,7 @@ export async function writeCampaignFilm(
         "-i",
         ground,
         ...(await still("ornaments.png", paintOrnaments(season, frame))),
-        ...(await still("text.png", paintText(text, frame))),
+        ...(await still("text.png", paintText(wordsToWrite(prompt), frame))),
         "-filter_complex",
         `[1]format=yuva420p,${repeat}[ornaments];` +
           `[2]format=yuva420p,${repeat}[text];` +

@@ -20,7 +20,7 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects): void {
     projects.makeOverview(project);
     if (!isEdited(project)) {
       const words = await refusingUnreadable(readWords(film, path, input, tools));
-      const transcription = buildTranscript(words, film.duration);
+      const transcription = buildTranscript(words, film);
       if (!isEdited(projects.get(account, project.id))) {
         projects.change(project.id, { transcription });
       }

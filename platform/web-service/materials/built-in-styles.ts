@@ -10,7 +10,7 @@ const plain: Omit<FontStyleRecord, "id"> = {
   text_color_alpha: 100,
   align_type: 1,
   letter_space: 0,
-  line_space: 0,
+  line_space: 25,
   stroke: [],
   shadow_intensity: 0,
   shadow_color: 0,
@@ -22,7 +22,10 @@ const outline = (color: number, width: number) => [{ color, width }];
 const glow = (shadow_color: number, shadow_intensity = 12) => ({ shadow_color, shadow_intensity });
 const font = (id: string) => `fonts/${id}.woff2`;
 
-/** Each can be read on any picture: light letters have a dark outline or glow, and the other way round. */
+/**
+ * Each can be read on any picture: light letters have a dark outline or glow, and the other way round. Lines
+ * of letters with short tails or none lie closer together.
+ */
 export const builtInStyles: FontStyleRecord[] = [
   { ...plain, id: "classic", thickness: true, stroke: outline(0x000000, 14) },
   { ...plain, id: "sunny", thickness: true, text_color: 0xffe14d, stroke: outline(0x1c1c1c, 16) },
@@ -44,6 +47,7 @@ export const builtInStyles: FontStyleRecord[] = [
   {
     ...plain,
     id: "poster",
+    line_space: 10,
     font_path: font("bebas-neue"),
     font_size: 36,
     text_color: 0xff5a4f,
@@ -76,6 +80,7 @@ export const builtInStyles: FontStyleRecord[] = [
   {
     ...plain,
     id: "handwritten",
+    line_space: 10,
     font_path: font("caveat"),
     font_size: 36,
     thickness: true,
@@ -85,6 +90,7 @@ export const builtInStyles: FontStyleRecord[] = [
   {
     ...plain,
     id: "cheerful",
+    line_space: 10,
     font_path: font("zcool-kuaile"),
     font_size: 30,
     stroke: outline(0x5b2be0, 16),
@@ -92,6 +98,7 @@ export const builtInStyles: FontStyleRecord[] = [
   {
     ...plain,
     id: "brush",
+    line_space: 10,
     font_path: font("ma-shan-zheng"),
     font_size: 34,
     stroke: outline(0x8c1d18, 14),

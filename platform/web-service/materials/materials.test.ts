@@ -1,8 +1,10 @@
-import { rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { FontStyleRecord } from "#app/contract";
-import { readStreams } from "#testing";
+import { makeClip, readStreams, SPOKEN_WORDS } from "#testing";
+import { runProgram } from "../jobs/start-program.ts";
+import { recogniseSpeech } from "../speech/recognise.ts";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -47,7 +49,7 @@ test.each([
   expect(ids(some)).not.toHaveLength(0);
   expect(ids(others)).not.toHaveLength(0);
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
-  expect(ids(await ask("qwertz"))).toHaveLength(size);
+  expect(ids(await ask("qwertz"))).toEqual([]);
 });
 
 test("a word that nothing is described by finds what has most to do with it", async () => {
@@ -83,6 +85,21 @@ test("what is found is a file with the size and length that the list tells", asy
   expect(fonts.length).toBeGreaterThan(10);
   expect((await fetch(fonts[0].url)).headers.get("content-type")).toBe("font/woff2");
   expect((await fetch(`${client.service.address}/stock/../accounts`)).status).toBe(404);
+});
+
+test("speech from a phone stays clear under music as it is added", async () => {
+  const { items } = await get("materials/music?page=1&per_page=1&query=toy");
+  const { signal } = new AbortController();
+  const folder = mkdtempSync(join(client.dataFolder, "speech-"));
+  const film = join(folder, "film.wav");
+  // Phones record at some -27 LUFS, and the film speaks at -21.
+  const mix = "[0:a]volume=-6dB[speech];[speech][1:a]amix=normalize=0:duration=first";
+  const sounds = ["-i", await makeClip("spoken.mp4"), "-i", items[0].url_path];
+  await runProgram("ffmpeg", ["-v", "error", ...sounds, "-filter_complex", mix, film], signal);
+  const words = await recogniseSpeech({ path: film, start: 0 }, { signal, folder, report() {} });
+  expect(words.map(({ text }) => text.toLowerCase().replace(/\W/g, ""))).toEqual(
+    SPOKEN_WORDS.map(({ text }) => text.toLowerCase()),
+  );
 });
 
 test("an account's caption styles are its own, and stay as they were last", async () => {

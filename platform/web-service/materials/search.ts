@@ -12,8 +12,8 @@ interface Found<Item> {
 }
 
 /**
- * What fits at least one word of a query, the best first. Where nothing does, everything in the order in
- * which it has to do with the query; and everything without a query.
+ * What fits at least one word of a query, the best first. Where nothing does, what has something to do with
+ * it, if anything has; and everything without a query.
  */
 export function search<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
   const words = wordsOf(query);
@@ -35,13 +35,17 @@ export function search<Item extends Described>(items: Item[], query = ""): Found
 }
 
 const meanings = new WeakMap<Described, Meaning>();
+/** Winter has more to do with skiing, and lights with a disco; mountains have less to do with friends. */
+const leastNearness = 0.035;
 
 function nearest<Item extends Described>(items: Item[], wanted: Meaning): Found<Item>[] {
-  return items.map((item) => {
-    const meaning = meanings.get(item) ?? meaningOf(item.words);
-    meanings.set(item, meaning);
-    return { item, similarity: nearness(meaning, wanted) / 2 };
-  });
+  return items
+    .map((item) => {
+      const meaning = meanings.get(item) ?? meaningOf(item.words);
+      meanings.set(item, meaning);
+      return { item, similarity: nearness(meaning, wanted) / 2 };
+    })
+    .filter(({ similarity }) => similarity >= leastNearness / 2);
 }
 
 const HAN = /\p{Script=Han}/u;

@@ -2,6 +2,8 @@
 // JavaScript, because a worker is started without the TypeScript loader.
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
+import { freeAll, grainAt, hold, partsOf, toMatrix } from "./open-cv.mjs";
+import { cutOffGround, findPlainGround } from "./plain-ground.mjs";
 
 /**
  * @typedef {object} FoundObject
@@ -21,22 +23,11 @@ const rounds = 5;
 const colourGroups = 5;
 /** Added to the colours of each pixel at most, of 255. */
 const grain = 16;
-/** Of the largest part: smaller ones are specks. */
+/** Of the largest part: smaller ones are specks. A plain ground has hardly any. */
 const smallestPart = 0.05;
+const smallestOnPlain = 0.02;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const leastSeeThrough = 0.02;
-
-/** The same noise each time, so that a picture is always cut alike. @param {number} index */
-const grainAt = (index) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
-
-/** What lies in the memory of OpenCV, which frees nothing itself. @type {cv.Mat[]} */
-const held = [];
-
-/** @param {cv.Mat} matrix */
-function hold(matrix) {
-  held.push(matrix);
-  return matrix;
-}
 
 /**
  * @param {Uint8Array} pixels red, green, blue and opacity of each
@@ -52,8 +43,27 @@ function findObject(pixels, width, height) {
     masked[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
   }
   const isCutOut = cv.countNonZero(mask) < (1 - leastSeeThrough) * width * height;
-  if (isCutOut) return { box: dropSpecks(mask) };
+  if (isCutOut) return { box: dropSpecks(mask, smallestPart) };
 
+  const picture = { pixels, width, height };
+  const ground = findPlainGround(picture);
+  const found = ground ? toMatrix(cutOffGround(picture, ground), width) : cutOut(picture);
+  if (!found) return {};
+
+  const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
+  cv.morphologyEx(found, found, cv.MORPH_OPEN, brush);
+  const box = dropSpecks(found, ground ? smallestOnPlain : smallestPart);
+  // Soft, but a little inside of the edge, where no ground shines through.
+  cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
+  found.convertTo(found, -1, 1.6, -130);
+  return { mask: Uint8Array.from(found.data), box };
+}
+
+/**
+ * Finds what stands out from any ground. Nothing in a picture that is too small.
+ * @param {import("./plain-ground.mjs").Picture} picture
+ */
+function cutOut({ pixels, width, height }) {
   const picture = hold(new cv.Mat(height, width, cv.CV_8UC4));
   picture.data.set(pixels);
   const colours = hold(new cv.Mat());
@@ -61,45 +71,35 @@ function findObject(pixels, width, height) {
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
   const shades = colours.data;
   for (const [index, shade] of shades.entries()) {
-    shades[index] = Math.min(255, shade + grain * grainAt(index));
+    shades[index] = (shade * (255 - grain)) / 255 + grain * grainAt(index);
   }
   const edge = Math.max(1, Math.round(border * Math.min(width, height)));
   const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
-  if (inside.width * inside.height < colourGroups) return {};
+  if (inside.width * inside.height < colourGroups) return undefined;
   const [classes, ground, object] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
   // As for the first picture, or it would be cut otherwise than there.
   cv.setRNGSeed(0);
   cv.grabCut(colours, classes, inside, ground, object, rounds, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.
-  mask.data.set(classes.data.map((/** @type {number} */ side) => (side % 2 === 1 ? 255 : 0)));
-
-  const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
-  cv.morphologyEx(mask, mask, cv.MORPH_OPEN, brush);
-  const box = dropSpecks(mask);
-  // Soft, but a little inside of the edge, where no ground shines through.
-  cv.GaussianBlur(mask, mask, new cv.Size(5, 5), 0);
-  mask.convertTo(mask, -1, 1.6, -130);
-  return { mask: Uint8Array.from(mask.data), box };
+  return toMatrix(
+    Uint8Array.from(classes.data, (side) => (side % 2 === 1 ? 255 : 0)),
+    width,
+  );
 }
 
 /**
  * Empties the small parts of a mask, and answers the box around what is left.
  * @param {cv.Mat} mask
+ * @param {number} smallest of the largest part
  * @returns {FoundObject["box"]}
  */
-function dropSpecks(mask) {
-  const [labels, stats, centres] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
-  const count = cv.connectedComponentsWithStats(mask, labels, stats, centres);
-  // The first part is the ground.
-  const parts = Array.from({ length: count - 1 }, (_, index) => {
-    const [x, y, width, height, area] = stats.data32S.subarray(5 * (index + 1));
-    return { label: index + 1, x, y, right: x + width, bottom: y + height, area };
-  });
+function dropSpecks(mask, smallest) {
+  const { parts, labelAt } = partsOf(mask);
   const largest = Math.max(0, ...parts.map(({ area }) => area));
-  const kept = parts.filter(({ area }) => area >= smallestPart * largest);
+  const kept = parts.filter(({ area }) => area >= smallest * largest);
   const keptLabels = new Set(kept.map(({ label }) => label));
   const masked = mask.data;
-  for (const [index, label] of labels.data32S.entries()) {
+  for (const [index, label] of labelAt.entries()) {
     if (!keptLabels.has(label)) masked[index] = 0;
   }
   if (kept.length === 0) return undefined;
@@ -116,7 +116,7 @@ function dropSpecks(mask) {
 cv.onRuntimeInitialized = () => {
   parentPort?.on("message", ({ pixels, width, height }) => {
     const found = findObject(pixels, width, height);
-    for (const one of held.splice(0)) one.delete();
+    freeAll();
     parentPort?.postMessage(found);
   });
 };

@@ -1,7 +1,9 @@
-import { createCanvas } from "@napi-rs/canvas";
+import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { composeBackground } from "./compose.ts";
+import { cutOut } from "./cut-out.ts";
+import { wordsToWrite } from "./quotations.ts";
 import { readPicture } from "./read-picture.ts";
 import { writeText } from "./write-text.ts";
 
@@ -10,6 +12,50 @@ test("what is see-through in a background becomes white", () => {
   const product = { picture: empty, box: { x: 0, y: 0, width: 20, height: 20 } };
   const picture = composeBackground(product, empty, { width: 100, height: 100 });
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
+});
+
+test.each([
+  ["white", "#ffffff"],
+  ["grey", "#bebebe"],
+  ["brown", "#8c623e"],
+  ["black", "#080808"],
+])("a plain %s ground goes entirely, with its shadows and inside of a ring", async (_, ground) => {
+  const photo = createCanvas(400, 400);
+  const ring = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  context.fillStyle = ground;
+  context.fillRect(0, 0, 400, 400);
+  context.filter = "blur(14px)";
+  context.fillStyle = "rgb(0 0 0 / 0.3)";
+  context.fillRect(60, 325, 260, 30);
+  context.filter = "none";
+  const ringContext = ring.getContext("2d");
+  ringContext.strokeStyle = "#2a6fd0";
+  ringContext.lineWidth = 20;
+  ringContext.arc(200, 200, 100, 0, 2 * Math.PI);
+  ringContext.stroke();
+  context.drawImage(ring, 0, 0);
+
+  const compressed = await loadImage(await photo.encode("jpeg", 80));
+  const { picture } = await cutOut(compressed, new AbortController().signal);
+  const isSeen = [picture, ring].map((canvas) => {
+    const { data } = canvas.getContext("2d").getImageData(0, 0, 400, 400);
+    return Array.from({ length: 400 * 400 }, (_, at) => Number(data[4 * at + 3]) > 127);
+  });
+  const wrong = isSeen[0]?.filter((seen, at) => seen !== isSeen[1]?.[at]).length;
+  // The ring itself has 12,500 pixels.
+  expect(wrong).toBeLessThan(3000);
+});
+
+test.each([
+  ['A billboard says: "Anna, be mine"', "Anna, be mine"],
+  ["屏幕上写着：“春节快乐！”", "春节快乐！"],
+  ["Auf dem Schild steht „Alles Gute“, darunter «Für dich»", "Alles Gute\nFür dich"],
+  ["看板に「ありがとう」", "ありがとう"],
+  ['A 24" screen with "It\'s late"', "It's late"],
+  ["It's my dog's day", "It's my dog's day"],
+])("of the prompt %j only what it quotes is written", (prompt, written) => {
+  expect(wordsToWrite(prompt)).toBe(written);
 });
 
 test("a strip of a picture can be read", async () => {

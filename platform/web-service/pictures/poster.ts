@@ -3,6 +3,7 @@ import type { Size } from "#draft";
 import { draw, fitInto } from "./compose.ts";
 import type { Box, CutOut } from "./cut-out.ts";
 import { hueOf, paintLandscape, paintStudio } from "./grounds.ts";
+import { wordsToWrite } from "./quotations.ts";
 import { writeText } from "./write-text.ts";
 
 interface Layout {
@@ -84,7 +85,12 @@ export function paintPoster(
   context.fillStyle = "white";
   context.shadowColor = "rgb(0 0 0 / 0.55)";
   context.shadowBlur = frame.height * 0.012;
-  writeText(context, prompt, inFrame(isAlone ? wholeText : layout.text), layout.align);
+  writeText(
+    context,
+    wordsToWrite(prompt),
+    inFrame(isAlone ? wholeText : layout.text),
+    layout.align,
+  );
   return canvas;
 }
 

@@ -24,19 +24,22 @@ test.each([
   expect(new Set(shots.map(({ material }) => material))).toEqual(new Set(materials));
 });
 
-test("each sentence is a caption, and only an endless one is cut", () => {
+test("each sentence is a caption, or several where the frame has no room for it", () => {
   expect(spokenSentences("!!! Why?! It works.\n\nNo end\nLast one. 😀")).toEqual([
     "Why?!",
     "It works.",
     "No end",
     "Last one. 😀",
   ]);
-  expect(captionsOf("It works.")).toEqual([{ text: "It works.", share: 1 }]);
-  for (const long of ["many words ".repeat(50).trim(), "字".repeat(500)]) {
-    const captions = captionsOf(long);
-    expect(captions.length).toBeGreaterThan(3);
-    expect(captions.map(({ text }) => text).join(long.includes(" ") ? " " : "")).toBe(long);
-    expect(captions.reduce((sum, { share }) => sum + share, 0)).toBeCloseTo(1);
-    expect(Math.max(...captions.map(({ text }) => text.length))).toBeLessThan(170);
-  }
+  const wide = { width: 1920, height: 1080 };
+  expect(captionsOf("It works.", wide, 5)).toEqual([{ text: "It works.", share: 1 }]);
+  const parts = [
+    "This little fan is for everybody with a hot kitchen,",
+    "because it runs for ten hours and makes no noise.",
+  ];
+  const captions = captionsOf(parts.join(" "), wide, 5);
+  expect(captions.map(({ text }) => text)).toEqual(parts);
+  for (const { share } of captions) expect(share).toBeCloseTo(0.5, 1);
+  const characters = captionsOf("字".repeat(100), { width: 1080, height: 1920 }, 5);
+  expect(Math.max(...characters.map(({ text }) => text.length))).toBeLessThanOrEqual(36);
 });

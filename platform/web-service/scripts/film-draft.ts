@@ -31,6 +31,7 @@ const captionLook = {
   textColorAlpha: 100,
   alignType: 1,
   thickness: true,
+  lineSpace: 25,
   stroke: [{ color: 0x000000, width: 14 }],
 };
 /** In percent of the frame's shorter side. */
@@ -75,7 +76,7 @@ export function buildFilmDraft(
   for (const { text, address, duration } of sentences) {
     const sound = { base: baseOf(time, duration), volume: 1, speed: 1 };
     audioAssets.push({ path: address, base: sound });
-    for (const caption of captionsOf(text)) {
+    for (const caption of captionsOf(text, frame, captionSize)) {
       const length = caption.share * duration;
       const textInfo = { ...captionLook, text: caption.text };
       compTextAssets.push({

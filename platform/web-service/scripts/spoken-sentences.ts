@@ -1,4 +1,6 @@
-import { cutIntoSentences } from "#app/contract";
+import { cutIntoSentences, phraseWords } from "#app/contract";
+import { type Size, unbrokenParts } from "#draft";
+import { captionRoom } from "../speech/caption-room.ts";
 
 /** What a voice says of a script, one after another. Each line has its own sentences. */
 export function spokenSentences(script: string): string[] {
@@ -12,8 +14,7 @@ export function spokenSentences(script: string): string[] {
   return sentences.map((sentence) => sentence.trim());
 }
 
-/** Letters that a caption has room for; those of some scripts are twice as wide. */
-const mostLetters = 140;
+/** Some letters are twice as wide as others. */
 const wideLetter = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/gu;
 const widthOf = (text: string) => text.length + (text.match(wideLetter)?.length ?? 0);
 
@@ -23,17 +24,16 @@ interface Caption {
   share: number;
 }
 
-/** A sentence is one caption, unless that would hide the film. */
-export function captionsOf(sentence: string): Caption[] {
-  const width = widthOf(sentence);
-  const count = Math.ceil(width / mostLetters);
-  const texts: string[] = [];
-  let written = 0;
-  // Words stay whole, but for those of scripts without blanks.
-  for (const [piece] of sentence.matchAll(/\S{1,20}\s*/gu)) {
-    const index = Math.floor((written * count) / width);
-    texts[index] = (texts[index] ?? "") + piece;
-    written += widthOf(piece);
-  }
-  return texts.map((text) => ({ text: text.trim(), share: widthOf(text) / width }));
+/**
+ * A sentence is one caption if that fits the frame, else several.
+ * @param scale of the captions, in percent of the frame's shorter side
+ */
+export function captionsOf(sentence: string, frame: Size, scale: number): Caption[] {
+  const parts = unbrokenParts(sentence);
+  const words = parts.map((part) => ({ text: part.trim(), silence: 0 }));
+  const sizes = phraseWords(words, words.length, captionRoom(parts, frame, scale));
+  return sizes.map((size) => {
+    const text = parts.splice(0, size).join("");
+    return { text: text.trim(), share: widthOf(text) / widthOf(sentence) };
+  });
 }

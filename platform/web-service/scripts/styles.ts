@@ -1,4 +1,5 @@
 import type { ScriptStyle } from "#app/contract";
+import { quotationsIn } from "../pictures/quotations.ts";
 import { type Hook, hooks } from "./phrases.ts";
 
 /** An own style, as the user describes it. */
@@ -52,8 +53,8 @@ const atEnd =
 /** Reads the user's description: what it asks for by name, and what it quotes. */
 export function readManner({ title, custom_content: content }: StyleText): Manner {
   const manner: Manner = { title, hook: wishes.find(([, words]) => words.test(content))?.[0] };
-  for (const [, before = "", quotation] of content.matchAll(/([^"“”]*)["“]([^"“”]+)["”]/gu)) {
-    manner[atEnd.test(before) ? "closing" : "opening"] = quotation;
+  for (const { before, words } of quotationsIn(content)) {
+    manner[atEnd.test(before) ? "closing" : "opening"] = words;
   }
   return manner;
 }

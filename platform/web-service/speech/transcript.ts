@@ -6,22 +6,31 @@ import {
   WordState,
   WordType,
 } from "#app/contract";
+import type { Size } from "#draft";
+import { captionRoom } from "./caption-room.ts";
 import type { SpokenWord } from "./spoken-word.ts";
 
 /** In a caption, which a segment is at first. */
 const mostWords = 12;
+/** Of a caption in its first look, in percent of the frame's shorter side. */
+const captionScale = 5.8;
 /** A shorter silence isn't worth a word of its own: the words beside it share it. */
 const shortestSilence = 100;
 
+interface CaptionedFilm extends Size {
+  /** In seconds. */
+  duration: number;
+}
+
 /**
- * The transcript of a film that lasts so many seconds. Its segments and words, silences included,
- * follow one another from 0 to the end without a hole.
+ * The transcript of a film. Its segments and words, silences included, follow one another from 0 to the
+ * end without a hole.
  */
 export function buildTranscript(
   words: readonly SpokenWord[],
-  seconds: number,
+  film: CaptionedFilm,
 ): ProjectTranscription {
-  const duration = Math.round(1000 * seconds);
+  const duration = Math.round(1000 * film.duration);
   const segments: ProjectTranscriptSegment[] = [];
   let segment: ProjectTranscriptWord[] = [];
   let spoken = 0;
@@ -47,12 +56,14 @@ export function buildTranscript(
 
   // The picture may end before the sound.
   const seen = words.filter(({ begin_time }) => begin_time < duration);
+  const written = seen.map(({ text }) => `${text} `);
   const sizes = phraseWords(
     seen.map(({ text, end_time }, index) => ({
       text,
       silence: (seen[index + 1]?.begin_time ?? duration) - end_time,
     })),
     mostWords,
+    captionRoom(written, film, captionScale),
   );
   for (const [index, word] of seen.entries()) {
     if (word.begin_time - time >= shortestSilence) add(word.begin_time, "");

@@ -13,7 +13,7 @@ import {
 } from "./pictures.ts";
 import { soundEffects } from "./sound-effects.ts";
 import type { MakeFile } from "./stock.ts";
-import { writeSound } from "./write-sound.ts";
+import { LOUDNESS, writeSound } from "./write-sound.ts";
 
 /** Some stand upright, for films that do. */
 export const photos: Photo[] = views.map((view, index) =>
@@ -37,12 +37,17 @@ const PREVIEW = 0.25;
 /** The names of the files, each with what makes it. */
 export const stockFiles: ReadonlyMap<string, MakeFile> = new Map<string, MakeFile>([
   ...music.flatMap(({ id, duration, hue, notes }): [string, MakeFile][] => [
-    [`music/${id}.m4a`, (path, signal) => writeSound(path, duration, notes(), signal)],
+    [
+      `music/${id}.m4a`,
+      (path, signal) =>
+        writeSound(path, { duration, loudness: LOUDNESS.music, notes: notes() }, signal),
+    ],
     [`music/${id}.jpg`, (path) => writeCover(path, hue)],
   ]),
   ...soundEffects.map(({ id, duration, sound }): [string, MakeFile] => {
-    const note = { name: id, start: 0, length: duration, loudness: 1, sound };
-    return [`sounds/${id}.m4a`, (path, signal) => writeSound(path, duration, [note], signal)];
+    const notes = [{ name: id, start: 0, length: duration, loudness: 1, sound }];
+    const effect = { duration, loudness: LOUDNESS.effect, notes };
+    return [`sounds/${id}.m4a`, (path, signal) => writeSound(path, effect, signal)];
   }),
   ...photos.flatMap((photo): [string, MakeFile][] => [
     [`photos/${photo.id}.jpg`, (path) => writePhoto(path, photo)],

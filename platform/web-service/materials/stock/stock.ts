@@ -17,19 +17,30 @@ export const STOCK_PATH = "stock";
  */
 export type MakeFile = (path: string, signal: AbortSignal, stock: Stock) => Promise<void>;
 
+/**
+ * Counts up whenever some files come out otherwise than before: those that an earlier version made are
+ * made anew.
+ */
+const VERSION = "2";
+
 /** Files that belong to everybody: each is made when it is first asked for, and kept. */
 export class Stock {
+  private readonly folder: string;
   private readonly making = new Map<string, Promise<string>>();
   private readonly closing = new AbortController();
 
   /** @param makers by the names of the files */
   constructor(
-    private readonly folder: string,
+    folder: string,
     private readonly makers: ReadonlyMap<string, MakeFile>,
   ) {
-    mkdirSync(folder, { recursive: true });
+    this.folder = join(folder, VERSION);
+    mkdirSync(this.folder, { recursive: true });
     for (const name of readdirSync(folder)) {
-      if (name.includes(unfinishedSuffix)) rmSync(join(folder, name), { recursive: true });
+      if (name !== VERSION) rmSync(join(folder, name), { recursive: true });
+    }
+    for (const name of readdirSync(this.folder)) {
+      if (name.includes(unfinishedSuffix)) rmSync(join(this.folder, name), { recursive: true });
     }
   }
 
