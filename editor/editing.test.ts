@@ -1,24 +1,17 @@
 // Thousands of random edits, undone and redone: whatever the user does, film, words, captions and clips
 // stay in step.
 import { current } from "immer";
-import { describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { WordState } from "#app/contract";
 import { store } from "#app/store";
 import { updateTranscriptBroll } from "./edits/broll-marks.ts";
 import { deleteClip } from "./edits/clip-edits.ts";
 import { editProject } from "./edits/edit.ts";
-import { changeTranscript } from "./edits/edit-words.ts";
+import { changeTranscript, correctWords } from "./edits/edit-words.ts";
 import { toggleWordsStateAtom } from "./edits/toggle-words.ts";
 import { ClipId } from "./model/clip-id.ts";
 import { draft2TrackModel, trackModel2Draft } from "./model/draft-conversion.ts";
-import {
-  filmStretches,
-  filmTimeAt,
-  isNear,
-  lengthOf,
-  roundTime,
-  timelineClock,
-} from "./model/film-time.ts";
+import { filmStretches, isNear, lengthOf, roundTime, timelineClock } from "./model/film-time.ts";
 import { newTextClip } from "./model/new-clips.ts";
 import { decodeDraft } from "./model/stored-draft.ts";
 import { type TrackClip, trackKinds, tracksOf } from "./model/track-model.ts";
@@ -35,19 +28,24 @@ import { draftAtom, maximumWordsAtom, modelAtom, selectedClipsAtom } from "./sta
 import { transcriptAtom, validTranscriptAtom } from "./state/transcript.ts";
 import { openSample, sampleMaterial } from "./testing/sample-project.ts";
 import { storedDraft, storedTranscript } from "./testing/stored-texts.ts";
+import { findPhraseMatches } from "./transcript/correction/find-phrase-matches.ts";
 import { isBrollIndicator, PENDING_ASSET_ID } from "./transcript/model/broll-indicator.ts";
 import { updateSubtitleTrackFromTranscript } from "./transcript/model/captions.ts";
 import { mergeWords } from "./transcript/model/merge-words.ts";
 import { resplitTranscriptByMaxWords } from "./transcript/model/phrasing.ts";
+import { mergeSegments } from "./transcript/model/rows.ts";
 import { readTranscription } from "./transcript/model/stored-transcript.ts";
 import {
-  correctTranscript,
+  correctAllGroups,
   mergeTranscript,
   splitTranscript,
 } from "./transcript/model/text-edits.ts";
-import { type AddressedWord, wordKey } from "./transcript/model/transcript.ts";
+import { type MergedSegment, type ValidWord, wordKey } from "./transcript/model/transcript.ts";
 import { addressesOf } from "./transcript/model/word-states.ts";
-import { isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
+import { findRestOfWord, isCaptionWord, wordsToSentence } from "./transcript/model/words.ts";
+import { displayedRows } from "./transcript/panel/displayed-rows.ts";
+import { offeredOperations, WordOperation } from "./transcript/panel/offered-operations.ts";
+import { TranscriptViewMode } from "./transcript/panel/transcript-view-mode.ts";
 
 const lines = [
   "so we went down to the river",
@@ -75,11 +73,38 @@ function dice(seed: number) {
 }
 type Dice = ReturnType<typeof dice>;
 
+/** The timeline may have cut some of a word's film: who then deletes and restores the word has all of it again. */
+function isPartlyCut({ begin_time, end_time, adjustedBegin, adjustedEnd }: ValidWord): boolean {
+  const shown = adjustedEnd - adjustedBegin;
+  return !isNear(shown, 0) && !isNear(shown, (end_time - begin_time) / 1000);
+}
+
 /** Some words that follow one another. */
-function pickWords({ below }: Dice): AddressedWord[] {
+function pickWords({ below }: Dice): ValidWord[] {
   const words = store.get(validTranscriptAtom).flatMap((segment) => segment.words);
   const start = below(words.length);
   return words.slice(start, start + 1 + below(6));
+}
+
+/** Words that can be corrected together, as one of the panel's views shows them: captions without cut words. */
+function pickShownWords(dice: Dice): { rows: MergedSegment[]; words: ValidWord[] } {
+  const viewMode = dice.pick(Object.values(TranscriptViewMode)) ?? TranscriptViewMode.subtitle;
+  const wordsPerRow = viewMode === TranscriptViewMode.subtitle ? 1 : 40;
+  const merged = mergeSegments(store.get(validTranscriptAtom), wordsPerRow);
+  const rows = displayedRows(merged, viewMode);
+  const shown = dice.pick(rows)?.words ?? [];
+  const start = dice.below(shown.length);
+  const words = shown.slice(start, start + 1 + dice.below(6));
+  const last = words.at(-1);
+  const offered = last ? offeredOperations(rows, words, last, viewMode) : [];
+  // Of a word that is partly cut, nobody can tell which of its new words are.
+  const isPicked = offered.includes(WordOperation.Correct) && !words.some(isPartlyCut);
+  return { rows, words: isPicked ? words : [] };
+}
+
+function pickText({ pick }: Dice, words: ValidWord[]): string {
+  const shorter = [words.slice(1), words.slice(0, -1)].map(wordsToSentence);
+  return pick(["a", "quite another thing", "", ...shorter]) ?? "";
 }
 
 const edits: Record<string, (dice: Dice) => void> = {
@@ -118,14 +143,21 @@ const edits: Record<string, (dice: Dice) => void> = {
   },
 
   correct: (dice) => {
-    const [first] = pickWords(dice);
-    const { words } = store.get(validTranscriptAtom)[first.segmentIndex];
-    const range = words.slice(first.wordIndex, first.wordIndex + 4).filter(isCaptionWord);
-    const text = dice.pick(["a", "quite another thing", wordsToSentence(range.slice(1)), ""]) ?? "";
-    const corrected = mergeWords(range, text);
-    const last = range.at(-1);
-    if (last && corrected !== range)
-      changeTranscript((copy) => correctTranscript(copy, corrected, [range[0], last]));
+    const { words: picked } = pickShownWords(dice);
+    const last = picked.at(-1);
+    if (!last) return;
+    const words = [...picked, ...findRestOfWord(store.get(validTranscriptAtom), last)];
+    const corrected = mergeWords(words, pickText(dice, picked));
+    if (corrected !== words) correctWords(corrected, words);
+  },
+  correctAll: (dice) => {
+    const { rows, words } = pickShownWords(dice);
+    const { matchedGroups } = findPhraseMatches(rows, words);
+    if (matchedGroups.flat().some(isPartlyCut)) return;
+    changeTranscript((copy) => {
+      correctAllGroups(copy, matchedGroups, pickText(dice, words));
+      return [];
+    });
   },
   breakLine: (dice) => {
     const [{ segmentIndex, wordIndex }] = pickWords(dice);
@@ -228,7 +260,6 @@ function check() {
   // The film plays without holes and repeats, and shows the kept words alone.
   const words = transcript.flatMap((segment) => segment.words);
   const clock = timelineClock(film);
-  const isShown = (moment: number) => isNear(filmTimeAt(film, clock(moment)), moment);
   let [time, filmTime] = [0, 0];
   const faults: unknown[] = [
     ...draft.main[0].filter(({ base: { base } }) => {
@@ -236,17 +267,17 @@ function check() {
       const isNext = isNear(displayRange.startTime, time) && clipRange.startTime >= filmTime;
       const length = lengthOf(clipRange);
       [time, filmTime] = [displayRange.endTime, clipRange.endTime];
-      return !isNext || length <= 0 || !isNear(lengthOf(displayRange), length);
+      return !isNext || !(length > 0) || !isNear(lengthOf(displayRange), length);
     }),
-    ...words.filter(
-      ({ begin_time, end_time, state }) =>
-        isShown((begin_time + end_time) / 2000) !== (state === WordState.NORMAL),
-    ),
-    // Words follow one another.
+    ...words.filter(({ begin_time, end_time, state }) => {
+      const shown = clock(end_time / 1000) - clock(begin_time / 1000);
+      return 2 * shown >= (end_time - begin_time) / 1000 !== (state === WordState.NORMAL);
+    }),
+    // Words follow one another, and each has a time of its own. No comparison holds for what isn't a number.
     ...transcript.filter((segment) => segment.words.length === 0),
     ...words.filter(
       ({ begin_time, end_time }, index) =>
-        begin_time >= end_time || begin_time < (words[index - 1]?.end_time ?? 0),
+        !(begin_time < end_time && begin_time >= (words[index - 1]?.end_time ?? 0)),
     ),
   ];
 
@@ -275,7 +306,8 @@ function check() {
     faults.push(
       ...track.filter(({ base: { base } }, index) => {
         const previous = track[index - 1]?.base.base.displayRange.endTime ?? 0;
-        return base.displayRange.startTime < previous;
+        const { startTime, endTime } = base.displayRange;
+        return !(startTime >= previous && endTime > startTime);
       }),
     );
   const marks = words.flatMap(({ brolls = [] }) => brolls).filter(isBrollIndicator);
@@ -306,6 +338,13 @@ const presentState = () => ({
 });
 
 describe("random edits", () => {
+  // The panel goes on after an edit that has failed.
+  beforeEach(() => {
+    vi.spyOn(console, "error").mockImplementation((...args) => {
+      throw new Error("An edit has failed", { cause: args });
+    });
+  });
+
   it.each(Array.from({ length: 40 }, (_, seed) => seed))("keep all in step (%i)", (seed) => {
     const random = dice(seed);
     openSample(...lines);
@@ -359,7 +398,9 @@ describe("random edits", () => {
     openSample(...lines);
     for (let count = 0; count < 80; count++) {
       edits[random.pick(Object.keys(edits)) ?? ""](random);
-      const words = pickWords(random).filter(({ state }) => state === WordState.NORMAL);
+      const words = pickWords(random).filter(
+        (word) => word.state === WordState.NORMAL && !isPartlyCut(word),
+      );
       const before = whatPlays();
       store.set(toggleWordsStateAtom, { words, newState: WordState.DELETED });
       store.set(toggleWordsStateAtom, { words, newState: WordState.NORMAL });

@@ -61,11 +61,10 @@ const TAKES_LETTERS = "[role=combobox]";
 const TAKES_ENTER = "input, button, a, [role=button]:not([aria-pressed=true])";
 
 /** Whether the control that has the focus needs a key press itself. */
-export function isTakenByControl(press: KeyboardEvent, action: ShortcutAction): boolean {
+export function isTakenByControl(press: KeyboardEvent): boolean {
   const { target } = press;
   if (!(target instanceof Element)) return false;
-  if (target.closest(TAKES_ALL_KEYS)) return true;
-  if (target.closest(TEXT_FIELD)) return action !== SHORTCUT_ACTIONS.SAVE_PROJECT;
+  if (target.closest(TAKES_ALL_KEYS) || target.closest(TEXT_FIELD)) return true;
   // Before the next line: the kit's buttons prevent their own press.
   if (press.key === " ") return target.matches(TAKES_SPACE);
   if (press.defaultPrevented) return true;

@@ -22,7 +22,7 @@ export function registerShortcutHandler(
   };
 }
 
-/** Shortcuts rest while any reason is left. */
+/** Shortcuts rest while any reason is left, but for saving. */
 const reasonsToRest = new Set<symbol>();
 const flagged = Symbol("setShortcutBlocked");
 
@@ -41,7 +41,7 @@ export function blockShortcuts(): () => void {
   };
 }
 
-/** Hears a press before the boxes that keep theirs from the page. */
+/** Nothing on a page keeps its user from saving: hears a press before the boxes that keep theirs from the page. */
 function save(press: KeyboardEvent) {
   const action = actionOf(press);
   if (action === SHORTCUT_ACTIONS.SAVE_PROJECT) runHandlers(press, action);
@@ -49,15 +49,14 @@ function save(press: KeyboardEvent) {
 
 function runOthers(press: KeyboardEvent) {
   const action = actionOf(press);
-  if (action && action !== SHORTCUT_ACTIONS.SAVE_PROJECT) runHandlers(press, action);
+  if (!action || action === SHORTCUT_ACTIONS.SAVE_PROJECT) return;
+  if (reasonsToRest.size === 0 && !isTakenByControl(press)) runHandlers(press, action);
 }
 
 function runHandlers(press: KeyboardEvent, action: ShortcutAction) {
   const entries = [...registered].filter((entry) => entry.action === action);
   if (entries.length === 0) return;
-  const isResting = reasonsToRest.size > 0 || isTakenByControl(press, action);
-  // Nobody wants the browser to save the page as a file.
-  if (!isResting || action === SHORTCUT_ACTIONS.SAVE_PROJECT) press.preventDefault();
-  if (isResting || isRepetition(press, action)) return;
+  press.preventDefault();
+  if (isRepetition(press, action)) return;
   for (const { handler } of entries) handler(press);
 }

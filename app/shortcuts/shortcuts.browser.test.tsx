@@ -82,7 +82,7 @@ test("a held key moves on frame by frame, but plays and deletes once", async () 
   expect(leftToBrowser).toEqual(["Control"]);
 });
 
-test("shortcuts rest while anyone blocks them, and no longer", async () => {
+test("shortcuts but for saving rest while anyone blocks them, and no longer", async () => {
   const run = vi.fn();
   show(<Listener run={run} />);
   const removeBlocker = show(<Blocker />);
@@ -91,9 +91,10 @@ test("shortcuts rest while anyone blocks them, and no longer", async () => {
   setShortcutBlocked(false);
   await userEvent.keyboard("s");
   expect(run).not.toHaveBeenCalled();
+  await userEvent.keyboard("{Control>}s{/Control}");
   removeBlocker();
   await userEvent.keyboard("s");
-  expect(run).toHaveBeenCalledOnce();
+  expect(run.mock.calls.flat()).toEqual([SAVE_PROJECT, SPLIT_CLIP]);
 });
 
 const { SPLIT_CLIP, PLAY_PAUSE, DELETE_CLIP, UNDO, SAVE_PROJECT, EDIT_TEXT } = SHORTCUT_ACTIONS;
@@ -145,7 +146,7 @@ test.each<[control: string, widget: ReactNode, left: ShortcutAction[]]>([
   expect(run.mock.calls.flat()).toEqual(left);
 });
 
-test("a dialog keeps every key", async () => {
+test("a dialog keeps every key, and leaves saving to the page", async () => {
   const run = vi.fn();
   show(
     <Dialog open>
@@ -156,6 +157,6 @@ test("a dialog keeps every key", async () => {
     </Dialog>,
   );
   await expect.element(page.getByRole("dialog")).toBeVisible();
-  await userEvent.keyboard("s {Delete}");
-  expect(run).not.toHaveBeenCalled();
+  await userEvent.keyboard("s {Delete}{Control>}s{/Control}");
+  expect(run.mock.calls.flat()).toEqual([SAVE_PROJECT]);
 });

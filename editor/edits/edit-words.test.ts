@@ -1,10 +1,12 @@
 import { expect, test, vi } from "vitest";
+import { WordState } from "#app/contract";
 import { store } from "#app/store";
 import { transcriptHistoryAtom } from "../state/history.ts";
 import { draftAtom } from "../state/model.ts";
-import { transcriptAtom } from "../state/transcript.ts";
+import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
 import { openSample } from "../testing/sample-project.ts";
-import { changeTranscript } from "./edit-words.ts";
+import { mergeWords } from "../transcript/model/merge-words.ts";
+import { changeTranscript, changeWords, correctWords } from "./edit-words.ts";
 
 test("an edit that fails halfway leaves transcript and film in step", () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
@@ -22,4 +24,21 @@ test("an edit that fails halfway leaves transcript and film in step", () => {
   expect(store.get(transcriptAtom)).toBe(transcript);
   expect(store.get(draftAtom)).toBe(draft);
   expect(store.get(transcriptHistoryAtom).past).toEqual([]);
+});
+
+test("a word that reaches over a cut is deleted and restored with what it says behind the cut", () => {
+  openSample("one two three four");
+  const wordAt = (index: number) => store.get(validTranscriptAtom)[0].words[index];
+  const film = () => store.get(draftAtom).main[0].map(({ base }) => base.base.clipRange);
+  changeWords([wordAt(2)], WordState.DELETED);
+  const corrected = [wordAt(0), wordAt(4)];
+  correctWords(mergeWords(corrected, "onethree"), corrected);
+  changeWords([wordAt(0)], WordState.DELETED);
+  expect(film()).toEqual([{ startTime: 1.4, endTime: 2 }]);
+  changeWords([wordAt(0)], WordState.NORMAL);
+  // The silence beside it comes too.
+  expect(film()).toEqual([
+    { startTime: 0, endTime: 0.5 },
+    { startTime: 1, endTime: 2 },
+  ]);
 });

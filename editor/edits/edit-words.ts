@@ -20,13 +20,13 @@ import {
   type WordAddress,
 } from "../transcript/model/transcript.ts";
 import { changeWordStates } from "../transcript/model/word-states.ts";
-import { findAdjacentHiddenGapWord } from "../transcript/model/words.ts";
+import { findAdjacentHiddenGapWord, findRestOfWord } from "../transcript/model/words.ts";
 import { batchDeleteIndicator } from "./broll-marks.ts";
 import { editProject } from "./edit.ts";
 
 /**
- * Cuts words that follow one another from the film, or puts them back, with the short silences beside
- * them. Material that was added to them goes with several words, and stays when one word is cut.
+ * Cuts words that follow one another from the film, together with the material that was added to them, or puts
+ * them back. The short silences beside them go along.
  */
 export function changeWords(words: readonly ValidWord[], newState: WordState): void {
   const first = words[0];
@@ -41,13 +41,11 @@ export function changeWords(words: readonly ValidWord[], newState: WordState): v
     const transcript = store.get(validTranscriptAtom);
     const before = findAdjacentHiddenGapWord(transcript, first, false);
     const after = findAdjacentHiddenGapWord(transcript, last, true);
-    const changed = [before, ...words, after].filter((word) => word !== undefined);
-    const takesMaterial = newState === WordState.DELETED && words.length > 1;
-    return changeWordStates(
-      takesMaterial ? batchDeleteIndicator(edit, changed) : edit,
-      changed,
-      newState,
-    );
+    const rest = findRestOfWord(transcript, last);
+    const changed = [before, ...words, after, ...rest].filter((word) => word !== undefined);
+    const isCut = newState === WordState.DELETED;
+    const changedEdit = isCut ? batchDeleteIndicator(edit, changed) : edit;
+    return changeWordStates(changedEdit, changed, newState);
   });
 }
 

@@ -6,7 +6,7 @@ import { store } from "#app/store";
 import type { Edit } from "../model/edit.ts";
 import { withMediaOverview } from "../model/media-overview.ts";
 import type { TrackModel } from "../model/track-model.ts";
-import { recordHistoryAtom } from "../state/history.ts";
+import { endEditAtom, recordHistoryAtom } from "../state/history.ts";
 import { draftAtom, mediaOverviewAtom } from "../state/model.ts";
 import { transcriptAtom } from "../state/transcript.ts";
 import { relocateMarks } from "../transcript/model/change-marks.ts";
@@ -17,6 +17,7 @@ export function editProject(change: (now: Edit) => Edit): void {
 }
 
 const editAtom = atom(null, (get, set, change: (now: Edit) => Edit) => {
+  set(endEditAtom);
   const { draft, transcript } = change({ draft: get(draftAtom), transcript: get(transcriptAtom) });
   // A film that was cut whole comes back without them.
   set(draftAtom, withMediaOverview(draft, get(mediaOverviewAtom)));

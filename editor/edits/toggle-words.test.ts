@@ -7,10 +7,11 @@ import type { TextClip, TrackClip } from "../model/track-model.ts";
 import { editDraft } from "../state/history.ts";
 import { showMediaOverview } from "../state/media-overview.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
+import { currentTimeAtom } from "../state/playback.ts";
 import { transcriptAtom, validTranscriptAtom } from "../state/transcript.ts";
 import { openSample } from "../testing/sample-project.ts";
 import { addressesOf } from "../transcript/model/word-states.ts";
-import { deleteClip } from "./clip-edits.ts";
+import { deleteClip, splitClip } from "./clip-edits.ts";
 import { toggleWordsStateAtom } from "./toggle-words.ts";
 
 /** Deletes or restores the words with these texts, and the silences after them. */
@@ -125,25 +126,50 @@ describe("deleting words", () => {
   });
 });
 
+it("leaves what begins where the film was split, when something behind it is cut", () => {
+  openSample("one two three four");
+  // Not quite 0.3, as times of the player may be.
+  store.set(currentTimeAtom, 0.1 + 0.2);
+  splitClip();
+  editDraft((draft) => {
+    draft.text = [[text(0.3, 0.5)]];
+  });
+  cut("four");
+  expect(placesOf(store.get(draftAtom).text[0])).toEqual([[0.3, 0.5]]);
+});
+
 describe("deleting a clip of the film", () => {
-  it("deletes the words that it mostly held", () => {
-    openSample("one two three four");
-    // Two clips that meet in the last quarter of "two".
+  /** Cuts the film at these times and deletes the clip that begins at the first. */
+  const deleteClipBetween = (...times: number[]) => {
     editDraft(({ main: [track] }) => {
       const [clip] = track;
-      const part = (startTime: number, endTime: number, id: number) => {
-        const range = { startTime, endTime };
-        const source = { ...clip.base.base, id, clipRange: range, displayRange: range };
+      const ends = [...times, clip.base.base.clipRange.endTime];
+      const clips = ends.map((endTime, index) => {
+        const range = { startTime: ends[index - 1] ?? 0, endTime };
+        const source = { ...clip.base.base, id: index + 1, clipRange: range, displayRange: range };
         return { ...clip, base: { ...clip.base, base: source } };
-      };
-      track.splice(0, 1, part(0, 0.8, 1), part(0.8, 2, 2));
+      });
+      track.splice(0, 1, ...clips);
     });
     store.set(selectedClipsAtom, [
       new ClipId({ trackType: "main", trackIndex: 0, clipIndex: 1, clipType: "video" }),
     ]);
     deleteClip();
+  };
+
+  it("deletes the words that it mostly held", () => {
+    openSample("one two three four");
+    // In the last quarter of "two".
+    deleteClipBetween(0.8);
     expect(captions()).toEqual([["one two", 0, 0.8]]);
     restore("three");
     expect(captions()).toEqual([["one two three", 0, 1.2]]);
+  });
+
+  it("leaves a word that loses a frame", () => {
+    openSample("one two three four");
+    // In the middle of "two".
+    deleteClipBetween(0.68, 0.72);
+    expect(captions()).toEqual([["one two three four", 0, 1.86]]);
   });
 });

@@ -37,7 +37,11 @@ export function filmStretches(main: TrackModel["main"]): FilmStretch[] {
   return main
     .flat()
     .filter(isFilm)
-    .map(({ base }) => ({ film: base.base.clipRange, start: base.base.displayRange.startTime }))
+    .map(({ base: { base } }) => ({
+      film: base.clipRange,
+      // As the ends are: what lies on the border of two clips would else lie on neither.
+      start: roundTime(base.displayRange.startTime),
+    }))
     .sort((a, b) => a.film.startTime - b.film.startTime);
 }
 
@@ -79,16 +83,6 @@ export function endOf({ film, start }: FilmStretch): number {
 export function filmTimeAt(stretches: readonly FilmStretch[], time: number): number | undefined {
   const shown = stretches.find((stretch) => time >= stretch.start && time < endOf(stretch));
   return shown && roundTime(shown.film.startTime + time - shown.start);
-}
-
-/** The parts of the film that the timeline shows in a range. */
-export function filmShownDuring(
-  stretches: readonly FilmStretch[],
-  { startTime, endTime }: TimeRange,
-): TimeRange[] {
-  return stretches
-    .flatMap((stretch) => partOf(stretch, startTime, endTime))
-    .map(({ film }) => film);
 }
 
 /** What a stretch shows between two times of the timeline; nothing when they lie outside it. */

@@ -1,6 +1,7 @@
 import { useAtom, useAtomValue } from "jotai";
 import { type MouseEvent, useRef, useState } from "react";
 import { cn } from "#ui";
+import { FrameMenus } from "../preview/frame/frame-menus.tsx";
 import { PreviewMonitor } from "../preview/preview-monitor.tsx";
 import type { PreviewPlayerHandle } from "../preview/preview-player-handle.ts";
 import { layoutStateAtom } from "../state/layout.ts";
@@ -66,8 +67,17 @@ export function EditorLayout() {
           <EditorHeader />
           <div ref={rows} className="min-h-0 flex-1">
             <ResizablePanelGroup direction="vertical">
-              <ResizablePanel {...monitorPanel} id="monitor" order={1} minSize={40}>
-                <PreviewMonitor playerRef={player} />
+              <ResizablePanel
+                {...monitorPanel}
+                id="monitor"
+                order={1}
+                minSize={40}
+                className="flex flex-col"
+              >
+                <FrameMenus />
+                <div className="min-h-0 flex-1">
+                  <PreviewMonitor playerRef={player} />
+                </div>
               </ResizablePanel>
               <ResizableHandle disabled={isTimelineCollapse} className="border-t" />
               <ResizablePanel id="timeline" order={2} minSize={timelineMinSize}>

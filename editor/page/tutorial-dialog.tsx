@@ -112,7 +112,7 @@ export function TutorialDialog() {
       <DialogContent
         aria-describedby={undefined}
         onInteractOutside={(press) => press.preventDefault()}
-        className="dark aspect-5/3 w-[70vw] min-w-[min(62.5rem,100vw)] max-w-none border-white/10 bg-neutral-1/80 p-0 text-foreground blur-safe:backdrop-blur-xl"
+        className="dark aspect-5/3 w-[70vw] min-w-[min(62.5rem,100vw)] max-w-none border-white/10 bg-neutral-1 p-0 text-foreground blur-safe:bg-neutral-1/80 blur-safe:backdrop-blur-xl"
       >
         <DialogTitle className="sr-only">{t("Tutorial")}</DialogTitle>
         <Tutorial />

@@ -18,9 +18,6 @@ import { hitTestClip, isText } from "./fence/clip-geometry.ts";
 import { FenceOverlay } from "./fence/fence-overlay.tsx";
 import { finishRelease, holdClip, onPreviewDrawn, startTyping } from "./fence/fence-state.ts";
 import { clearOverlayVideos, syncOverlayVideos } from "./fence/overlay-videos.ts";
-import { AspectRatioMenu } from "./frame/aspect-ratio-menu.tsx";
-import { BackgroundMenu } from "./frame/background-menu.tsx";
-import type { LayoutMode } from "./frame/layout-mode.ts";
 import { LoadingCover } from "./loading-cover.tsx";
 import { RiskNotice, StartFailedNotice } from "./notices.tsx";
 import { PreviewPlayerCanvas } from "./preview-player-canvas.tsx";
@@ -46,7 +43,6 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   const { risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading");
   const [attempt, setAttempt] = useState(0);
-  const [layout, setLayout] = useState<LayoutMode>("fill");
 
   useEffect(() => playerRef.current?.updateVolume(volumes), [playerRef, volumes]);
   useEffect(() => {
@@ -122,13 +118,6 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             onStartFailed={() => setState("failed")}
           />
         )}
-      </div>
-      <div className="absolute top-2 left-2 flex gap-2">
-        <AspectRatioMenu onLayoutChange={setLayout} />
-        <BackgroundMenu
-          visible={layout !== "fill"}
-          onSetImage={(image) => blockmere.storeFile(image)}
-        />
       </div>
       {!isBlocked && <FenceOverlay area={area} preview={box} drawn={drawn} playerRef={playerRef} />}
       {!isBlocked && hasFilm && state === "loading" && (

@@ -223,6 +223,50 @@ test("the window closes without a question only when nothing would be lost", asy
   expect(service.saved).toHaveLength(2);
 });
 
+test("all is sent before the page stands still, while the user is asked about its window", async () => {
+  const service = fakeService(spoken("1"));
+  await open("1");
+  show(<SaveMoments projectId="1" />);
+  const arrived = vi.fn();
+  let answerFirst = () => {};
+  service.beforeSave = () => {
+    arrived();
+    return new Promise((resolve) => {
+      answerFirst = resolve;
+    });
+  };
+  deleteWord(0);
+  const first = saveEditorProject("1").catch(() => {});
+  await expect.poll(() => arrived).toHaveBeenCalled();
+  service.beforeSave = async () => {};
+
+  // Every piece of a save takes long enough for the page to have its turn, which never comes.
+  let time = performance.now();
+  vi.spyOn(performance, "now").mockImplementation(() => {
+    time += 10;
+    return time;
+  });
+  vi.stubGlobal(
+    "MessageChannel",
+    class {
+      port1 = {};
+      port2 = { postMessage() {}, close() {} };
+    },
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  deleteWord(2);
+  window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  await expect.poll(() => service.saved).toHaveLength(1);
+
+  vi.unstubAllGlobals();
+  // The older edit arrives too late, and takes nothing back.
+  answerFirst();
+  await first;
+  await expect.poll(() => isUnsaved("1")).toBe(false);
+  await open("1");
+  expect(deletedWords()).toEqual(["one", "two"]);
+});
+
 test("a project that this window has never saved has no time of saving", async () => {
   show(<AutoSaveStatus projectId="new" />);
   await page.getByRole("img", { name: "Auto-saved" }).hover();

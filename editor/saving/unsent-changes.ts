@@ -6,6 +6,7 @@
 import { accountInfoAtom, isServiceError, saveProject } from "#app";
 import { ServiceErrorCode } from "#app/contract";
 import { store } from "#app/store";
+import { finishTurns } from "../model/in-turns.ts";
 import { encodeEdit, type UnsentEdit } from "./encode-edit.ts";
 import { tellOtherWindows } from "./save-events.ts";
 
@@ -22,6 +23,8 @@ interface Outbox {
   sent?: UnsentChanges;
   /** Newer than those, or refused. */
   waiting?: UnsentChanges;
+  /** Those that waited when the window might have closed. Their turn comes all the same. */
+  sentAhead?: UnsentChanges;
   /** Ends with the last request that was asked for. */
   turn: Promise<void>;
 }
@@ -29,7 +32,26 @@ interface Outbox {
 const outboxes = new Map<string, Outbox>();
 
 /** What is still to be sent would be lost with the window. */
-const askToStay = (leave: BeforeUnloadEvent) => leave.preventDefault();
+const askToStay = (leave: BeforeUnloadEvent) => {
+  leave.preventDefault();
+  sendAtOnce();
+};
+
+/**
+ * Told when the window may close. The page stands still while the user is asked whether it does, so everything
+ * is sent before.
+ */
+export function sendAtOnce(): void {
+  for (const [projectId, outbox] of outboxes) {
+    const { sent, waiting, sentAhead } = outbox;
+    if (!sent || !waiting || waiting === sentAhead) continue;
+    outbox.sentAhead = waiting;
+    request(projectId, waiting).catch((error) =>
+      console.error("Not saved ahead of its turn:", error),
+    );
+  }
+  finishTurns();
+}
 
 /** The accounts that have opened the projects. */
 const owners = new Map<string, string | undefined>();
@@ -92,19 +114,12 @@ export function sendChanges(projectId: string, changes: UnsentChanges): Promise<
 async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
   // The turn before may have taken them along.
   if (!outbox.waiting) return;
-  // After a sign-in that has expired, somebody else may work here for a while.
-  if (signedInAccount() !== owners.get(projectId)) throw new Error("The owner isn't signed in");
   outbox.sent = outbox.waiting;
   outbox.waiting = undefined;
-  const { edit, ...fields } = outbox.sent;
-  const { edit_id } = fields;
-  const known_edits = edit_id === undefined ? undefined : knownEdits.get(projectId);
-  // Without an answer nobody knows whether it has arrived.
-  if (edit_id && known_edits) knownEdits.set(projectId, [...new Set([...known_edits, edit_id])]);
+  const { edit_id } = outbox.sent;
   try {
-    const written = edit && (await encodeEdit(edit));
-    await saveProject(projectId, { ...fields, ...written, known_edits });
-    if (edit_id && known_edits) {
+    await request(projectId, outbox.sent);
+    if (edit_id && hasKnownEdit(projectId)) {
       noteKnownEdit(projectId, edit_id);
       tellOtherWindows(projectId);
     }
@@ -117,6 +132,20 @@ async function sendWaiting(projectId: string, outbox: Outbox): Promise<void> {
     outbox.sent = undefined;
     forgetIfEmpty(projectId);
   }
+}
+
+async function request(projectId: string, { edit, ...fields }: UnsentChanges): Promise<void> {
+  // After a sign-in that has expired, somebody else may work here for a while.
+  if (signedInAccount() !== owners.get(projectId)) throw new Error("The owner isn't signed in");
+  const { edit_id } = fields;
+  let known_edits = edit_id === undefined ? undefined : knownEdits.get(projectId);
+  if (edit_id && known_edits) {
+    // Without an answer nobody knows whether it has arrived.
+    known_edits = [...new Set([...known_edits, edit_id])];
+    knownEdits.set(projectId, known_edits);
+  }
+  const written = edit && (await encodeEdit(edit));
+  await saveProject(projectId, { ...fields, ...written, known_edits });
 }
 
 /** Told when the page shows another edit in the place of the one that waits. A new name still has to go. */

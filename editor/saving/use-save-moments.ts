@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { SHORTCUT_ACTIONS, useShortcut } from "#app";
 import { confirmOpenFields, keepOpenFields } from "../shared/open-fields.ts";
 import { isUnsaved, startSaving } from "./save-project.ts";
+import { sendAtOnce } from "./unsent-changes.ts";
 
 /** Milliseconds. Together two minutes: a crash takes no more of the user's work. */
 const AUTO_SAVE_INTERVAL = 90_000;
@@ -25,6 +26,7 @@ export function useSaveMoments(projectId: string): void {
       leave.preventDefault();
       // Who then stays a moment can close the window without a question.
       startSaving(projectId);
+      sendAtOnce();
     };
     window.addEventListener("beforeunload", askToStay);
     return () => window.removeEventListener("beforeunload", askToStay);

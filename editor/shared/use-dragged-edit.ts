@@ -1,7 +1,5 @@
 import { useEffect, useState } from "react";
-import { store } from "#app/store";
-import { type DraftRecipe, recordHistory } from "../state/history.ts";
-import { draftAtom } from "../state/model.ts";
+import { changeDraft, type DraftRecipe, recordHistory } from "../state/history.ts";
 
 /** Milliseconds after which a value has come to rest. */
 const REST = 300;
@@ -23,7 +21,7 @@ function newDraggedEdit(delay: number) {
 
   const apply = () => {
     clearTimeout(applying);
-    if (waiting) store.set(draftAtom, waiting);
+    if (waiting) changeDraft(waiting);
     waiting = undefined;
   };
   const finish = () => {

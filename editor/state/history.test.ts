@@ -4,6 +4,7 @@ import { store } from "#app/store";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { openSample } from "../testing/sample-project.ts";
 import {
+  changeDraft,
   editDraft,
   initHistory,
   initHistorySubscription,
@@ -101,6 +102,24 @@ describe("the history", () => {
     expect([volume(), ...steps()]).toEqual([1, 0, 1]);
     redo();
     expect(volume()).toBe(0);
+  });
+
+  it("takes back a quick edit by itself, and not the one that was going on", () => {
+    changeDraft(({ main }) => {
+      main[0][0].base.volume = 0;
+    });
+    const words = [{ segmentIndex: 0, wordIndex: 2 }];
+    store.set(toggleWordsStateAtom, { words, newState: WordState.DELETED });
+    changeDraft(({ main }) => {
+      main[0][0].base.volume = 0.5;
+    });
+    setVolume(1);
+    expect(steps()).toEqual([4, 0]);
+    undo();
+    undo();
+    undo();
+    expect(volume()).toBe(0);
+    expect(store.get(transcriptAtom)[0].words[2].state).toBe(WordState.NORMAL);
   });
 
   it("ends with its project", () => {

@@ -52,8 +52,12 @@ function stepsAround({ steps, shown }: History, half: Half) {
 /** Empties the history; written with no value. */
 export const clearTranscriptHistoryAtom = atom(null, (_get, set) => set(stateAtom, noHistory));
 
+/** Whether the draft holds an edit that isn't over yet: a clip is being moved, or a value dragged. */
+const isEditGoingOnAtom = atom(false);
+
 /** Records what was edited since the last step as one step; nothing when nothing has changed. */
 export const recordHistoryAtom = atom(null, (get, set) => {
+  set(isEditGoingOnAtom, false);
   const { projectId, steps, shown } = get(stateAtom);
   const last = steps[shown.draft];
   const step = presentStep(get, last?.transcript !== undefined);
@@ -61,6 +65,11 @@ export const recordHistoryAtom = atom(null, (get, set) => {
   const recorded = [...steps.slice(0, shown.draft + 1), step].slice(-MOST_STEPS - 1);
   const newest = recorded.length - 1;
   set(stateAtom, { projectId, steps: recorded, shown: { draft: newest, transcript: newest } });
+});
+
+/** Before another edit begins, the one that goes on becomes a step of its own. */
+export const endEditAtom = atom(null, (get, set) => {
+  if (get(isEditGoingOnAtom)) set(recordHistoryAtom);
 });
 
 /** The edit as it is. */
@@ -152,8 +161,15 @@ export type DraftRecipe = (draft: Draft<TrackModel>) => void;
 
 /** Writes the draft and records the step: the whole of an edit that touches nothing else. */
 export function editDraft(recipe: DraftRecipe): void {
+  store.set(endEditAtom);
   store.set(draftAtom, recipe);
   recordHistory();
+}
+
+/** Writes the draft in the middle of an edit. `recordHistory` ends it. */
+export function changeDraft(recipe: DraftRecipe): void {
+  store.set(draftAtom, recipe);
+  store.set(isEditGoingOnAtom, true);
 }
 
 /** The page's Undo and Redo. */

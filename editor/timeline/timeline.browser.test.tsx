@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
-import { newSoundClip, newTextClip } from "../model/new-clips.ts";
+import { newSoundClip, newStickerClip, newTextClip } from "../model/new-clips.ts";
 import { editDraft, historyAtom, initHistory, undo } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom } from "../state/playback.ts";
@@ -256,4 +256,20 @@ test("the film stays in sight between many tracks, and its narrowest clips can b
   const place = [GUTTER + 5.5 * 4, film().top + 9] as const;
   drag(document.elementFromPoint(...place) ?? list, 0).drop();
   expect(store.get(selectedClipsAtom)).toMatchObject([{ trackType: "main", clipIndex: 5 }]);
+});
+
+test("a clip that is laid on a row behind the film is shown", async () => {
+  editDraft((model) => {
+    model.text = Array.from({ length: 8 }, () => model.text[0]);
+  });
+  const [list] = document.querySelectorAll("[data-radix-scroll-area-viewport]");
+  await expect.poll(() => list.scrollHeight).toBeGreaterThan(list.clientHeight);
+  list.scrollTo(0, 0);
+  const film = clip("00:00").element().getBoundingClientRect();
+  const material = sampleMaterial(2, "MATERIAL_TYPE_IMAGE");
+  editDraft((model) => {
+    model.sticker = [[{ ...newStickerClip(material, 5), name: "Smile" }]];
+  });
+  const smile = () => clip("Smile 00:05").element().getBoundingClientRect();
+  await expect.poll(() => smile().bottom).toBeLessThanOrEqual(film.top);
 });

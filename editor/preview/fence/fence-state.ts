@@ -10,7 +10,7 @@ import { clipAt, findClip } from "../../model/clip-id.ts";
 import { isSameEdit } from "../../model/media-overview.ts";
 import { type TrackModel, transformOfClip } from "../../model/track-model.ts";
 import { hiddenClipAtom, previewDraftAtom } from "../../state/hidden-clip.ts";
-import { editDraft, recordHistory } from "../../state/history.ts";
+import { changeDraft, editDraft, recordHistory } from "../../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../../state/model.ts";
 import { currentTimeAtom, playheadAtom } from "../../state/playback.ts";
 import {
@@ -139,7 +139,7 @@ export function closeFence(): void {
 }
 
 function changeTransform({ id }: FenceTarget, changes: ReturnType<typeof fenceRectToTransform>) {
-  store.set(draftAtom, (model) => {
+  changeDraft((model) => {
     const clip = clipAt(model, id);
     const transform = clip && transformOfClip(clip);
     if (transform) Object.assign(transform, changes);

@@ -5,6 +5,7 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
+  useRef,
 } from "react";
 import { useLatest } from "#app";
 import { store } from "#app/store";
@@ -55,6 +56,7 @@ export function TracksContainer({
   const { trimmed, pressEdge } = useTrim(context);
   const followPointer = useFollowPointer();
   useShownSelection(selected, rows, listRef);
+  useShownNewClip(rows, listRef);
 
   const pressEmptyPlace = ({ button, target, currentTarget }: PointerEvent) => {
     const isWithin = target instanceof Element && currentTarget.contains(target);
@@ -134,23 +136,37 @@ function useShownSelection(
 ): void {
   const show = useEffectEvent(() => {
     const row = rows.find((candidate) => indexIn(candidate, selected) >= 0);
-    const list = listRef.current;
-    if (!row || !list) return;
-    const { scrollTop, clientHeight } = list;
-    // Above the film, or below it; the film itself is always shown.
-    const [first, last] = isFrontOnTop(row.kind)
-      ? [scrollTop, scrollTop + clientHeight - MAIN_ROW_HEIGHT]
-      : [scrollTop + MAIN_ROW_HEIGHT, scrollTop + clientHeight];
-    const bottom = row.top + row.height;
-    if (row.kind === "main" || (row.top >= first && bottom <= last)) return;
-    const top = isFrontOnTop(row.kind) ? row.top : bottom - clientHeight;
-    list.scrollTo({ top, behavior: "smooth" });
+    if (row && listRef.current) scrollToRow(listRef.current, row);
   });
   useEffect(() => {
     if (!selected) return;
     const timer = setTimeout(() => show(), FOLLOW_SELECTION_AFTER);
     return () => clearTimeout(timer);
   }, [selected]);
+}
+
+/** Scrolls to the row in which a clip has been laid: it may lie behind the film. */
+function useShownNewClip(rows: readonly Row[], listRef: RefObject<HTMLDivElement | null>): void {
+  const before = useRef(rows);
+  useEffect(() => {
+    const countBefore = ({ kind, trackIndex }: Row) =>
+      before.current.find((row) => row.kind === kind && row.trackIndex === trackIndex)?.clips
+        .length ?? 0;
+    const row = rows.find((candidate) => candidate.clips.length > countBefore(candidate));
+    before.current = rows;
+    if (row && listRef.current) scrollToRow(listRef.current, row);
+  }, [rows, listRef]);
+}
+
+function scrollToRow(list: HTMLElement, { kind, top, height }: Row): void {
+  const { scrollTop, clientHeight } = list;
+  // Above the film, or below it; the film itself is always shown.
+  const [first, last] = isFrontOnTop(kind)
+    ? [scrollTop, scrollTop + clientHeight - MAIN_ROW_HEIGHT]
+    : [scrollTop + MAIN_ROW_HEIGHT, scrollTop + clientHeight];
+  const bottom = top + height;
+  if (kind === "main" || (top >= first && bottom <= last)) return;
+  list.scrollTo({ top: isFrontOnTop(kind) ? top : bottom - clientHeight, behavior: "smooth" });
 }
 
 /** Position of a clip in the row; −1 when it lies on another. */

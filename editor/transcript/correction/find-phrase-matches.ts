@@ -1,6 +1,6 @@
 import { WordType } from "#app/contract";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
-import { isCaptionWord, wordsToSentence } from "../model/words.ts";
+import { hasLetters, isCaptionWord, wordsToSentence } from "../model/words.ts";
 
 export interface PhraseMatches {
   /** Each a phrase of words that follow one another in one row. */
@@ -35,7 +35,7 @@ export function findPhraseMatches(
 }
 
 function isText(word: ValidWord): boolean {
-  return word.word_type === WordType.WORD && isCaptionWord(word) && word.text.trim() !== "";
+  return word.word_type === WordType.WORD && isCaptionWord(word) && hasLetters(word);
 }
 
 function isSamePlace(a: ValidWord, b: ValidWord): boolean {

@@ -1,6 +1,7 @@
 import { WordState, WordType } from "#app/contract";
+import { shareTime } from "./share-time.ts";
 import type { TranscriptWord } from "./transcript.ts";
-import { isCJK, isGapWord, wordsToSentence } from "./words.ts";
+import { hasLetters, isCJK, isGapWord, wordsToSentence } from "./words.ts";
 
 /**
  * The words with an edited text; the very same list when the text is what they say already. Words at
@@ -15,7 +16,7 @@ export function mergeWords<Word extends TranscriptWord>(
   if (rest === wordsToSentence(words)) return words;
   if (!rest) return [];
 
-  const spoken = words.filter((word) => !isGapWord(word));
+  const spoken = words.filter(hasLetters);
   if (spoken.length === 0) return words;
   let from = 0;
   let to = spoken.length;
@@ -39,42 +40,33 @@ export function mergeWords<Word extends TranscriptWord>(
       to++;
     }
   }
-  return [...spoken.slice(0, from), ...retell(spoken.slice(from, to), rest), ...spoken.slice(to)];
+  const next = spoken[to];
+  const before = next ? words.slice(0, words.indexOf(next)) : words;
+  // The last one may go on behind a cut, without letters.
+  const end_time = before.findLast((word) => !isGapWord(word))?.end_time ?? 0;
+  const retold = retell(spoken.slice(from, to), end_time, rest);
+  return [...spoken.slice(0, from), ...retold, ...spoken.slice(to)];
 }
 
-/** New words that say the text in the time of the old ones. */
-function retell(words: TranscriptWord[], text: string): TranscriptWord[] {
-  const pieces = piecesOf(text, words);
-  const isOneToOne = pieces.length === words.length;
-  const times = isOneToOne ? words : shareTime(pieces, words);
-  return pieces.map((piece, index) => {
+/** New words that say the text in the time of the old ones, up to `end_time`. */
+function retell(old: TranscriptWord[], end_time: number, text: string): TranscriptWord[] {
+  const pieces = piecesOf(text, old);
+  const isOneToOne = pieces.length === old.length;
+  const words = pieces.map((piece, index) => {
     // What was written after the old words comes after the last new one.
     const isEnd = isOneToOne || index === pieces.length - 1;
-    const { punctuation } = isOneToOne ? words[index] : words[words.length - 1];
+    const told = isOneToOne ? old[index] : old[old.length - 1];
     return {
       text: piece,
-      punctuation: isEnd && !/\p{P}$/u.test(piece) ? punctuation : "",
-      begin_time: times[index].begin_time,
-      end_time: times[index].end_time,
+      punctuation: isEnd && !/\p{P}$/u.test(piece) ? told.punctuation : "",
+      begin_time: told.begin_time,
+      end_time: told.end_time,
       state: WordState.NORMAL,
       word_type: WordType.WORD,
     };
   });
-}
-
-type Times = Pick<TranscriptWord, "begin_time" | "end_time">;
-
-/** Longer words get more of the time. */
-function shareTime(pieces: string[], words: TranscriptWord[]): Times[] {
-  const begin = words[0].begin_time;
-  const end = words[words.length - 1].end_time;
-  const perLetter = (end - begin) / pieces.join("").length;
-  let letters = 0;
-  return pieces.map((piece) => {
-    const begin_time = Math.round(begin + letters * perLetter);
-    letters += piece.length;
-    return { begin_time, end_time: Math.round(begin + letters * perLetter) };
-  });
+  if (isOneToOne) return words;
+  return shareTime(words, { begin_time: old[0].begin_time, end_time });
 }
 
 /** A text without blanks is cut into words as long as the old ones. */

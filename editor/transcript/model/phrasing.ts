@@ -1,6 +1,6 @@
 import { phraseWords } from "#app/contract";
-import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
-import { isGapWord } from "./words.ts";
+import type { TranscriptSegment } from "./transcript.ts";
+import { hasLetters, isGapWord } from "./words.ts";
 
 /** The transcript in caption lines of at most `maxWords` words. Silences belong to the line before them. */
 export function resplitTranscriptByMaxWords(
@@ -9,7 +9,7 @@ export function resplitTranscriptByMaxWords(
 ): TranscriptSegment[] {
   const words = transcript.flatMap((segment) => segment.words);
   /** Of the spoken words. */
-  const places = words.flatMap((word, place) => (isSpoken(word) ? place : []));
+  const places = words.flatMap((word, place) => (hasLetters(word) ? place : []));
   const spokenWords = places.map((place, index) => {
     const { text, punctuation } = words[place];
     const silences = words.slice(place + 1, places[index + 1]).filter(isGapWord);
@@ -32,6 +32,12 @@ export function resplitTranscriptByMaxWords(
   }));
 }
 
-function isSpoken(word: TranscriptWord): boolean {
-  return !isGapWord(word) && word.text.trim() !== "";
+/** Whether two transcripts of the same words break them at the same places. */
+export function hasSameLines(
+  a: readonly TranscriptSegment[],
+  b: readonly TranscriptSegment[],
+): boolean {
+  return (
+    a.length === b.length && a.every(({ words }, line) => words.length === b[line].words.length)
+  );
 }

@@ -11,7 +11,7 @@ import {
 } from "./text-edits.ts";
 import { copyTranscript, type TranscriptSegment, type TranscriptWord } from "./transcript.ts";
 import { validateTranscript } from "./valid-transcript.ts";
-import { isGapWord, wordsToSentence } from "./words.ts";
+import { isCaptionWord, isGapWord, wordsToSentence } from "./words.ts";
 
 /** Word with its times in tenths of a second, silences left out. */
 const told = (words: readonly TranscriptWord[]) =>
@@ -51,21 +51,39 @@ describe("a corrected text", () => {
   });
 });
 
+/** The text in the place of all words of a line that captions show. */
+function correctLine(transcript: TranscriptSegment[], text: string): void {
+  const shown = validateTranscript(transcript, [])[0].words.filter(isCaptionWord);
+  correctTranscript(transcript, mergeWords(shown, text), [shown[0], shown[shown.length - 1]]);
+}
+
+describe("a correction across cuts", () => {
+  it.each<[string, string[], string[]]>([
+    ["as many words", ["1 2 3"], ["1 0-4", "[b] 5-9", "2 10-14", "[d] 15-19", "3 20-24"]],
+    ["more", ["an x y z"], ["an 0-4", "[b] 5-9", "x 10-12", "y 12-14", "[d] 15-19", "z 20-24"]],
+    // It goes on behind the cut, where it can be cut too.
+    ["one", ["x"], ["x 0-4", "[b] 5-9", " 10-14", "[d] 15-19", " 20-24"]],
+    ["one after the other", ["x e", "x"], ["x 0-4", "[b] 5-9", " 10-14", "[d] 15-19", " 20-24"]],
+    ["one and more again", ["x", "a c"], ["a 0-4", "[b] 5-9", "c 10-14", "[d] 15-19", " 20-24"]],
+  ])("leaves them as they are for %s", (_, texts, expected) => {
+    const transcript = sampleTranscript("a [b] c [d] e");
+    for (const word of transcript[0].words)
+      if (word.text.startsWith("[")) word.state = WordState.DELETED;
+    for (const text of texts) correctLine(transcript, text);
+    expect(told(transcript[0].words)).toEqual(expected);
+  });
+});
+
 describe("the transcript", () => {
-  it("takes a correction around its deleted words", () => {
+  it("keeps deleted words when its text goes", () => {
     const before = sampleTranscript("one two three", "four");
     const deleted = before[0].words[2];
     deleted.state = WordState.DELETED;
-    const range = [before[0].words[0], before[0].words[4]];
     const transcript = copyTranscript(before);
     const at = (wordIndex: number) => ({ segmentIndex: 0, wordIndex });
-    correctTranscript(transcript, mergeWords(range, "onethree"), [at(0), at(4)]);
-    expect(transcript[0].words).toContain(deleted);
-    // The rest of the new word's time has no text, but can still be cut.
-    expect(told(transcript[0].words)).toEqual(["onethree 0-5", "two 5-9", " 9-14"]);
+    correctTranscript(transcript, [], [at(0), at(5)]);
+    expect(transcript[0].words).toEqual([deleted]);
     expect(linesOf(before)).toEqual(["one two three", "four"]);
-
-    correctTranscript(transcript, [], [at(0), at(9)]);
     expect(linesOf(transcript)).toEqual(["two", "four"]);
     deleted.state = WordState.NORMAL;
     correctTranscript(transcript, [], [at(0), at(0)]);

@@ -3,6 +3,7 @@
 import { WordState } from "#app/contract";
 import { isBrollIndicator } from "./broll-indicator.ts";
 import { mergeWords } from "./merge-words.ts";
+import { shareTimeAroundCuts } from "./share-time.ts";
 import {
   type AddressedWord,
   type TranscriptSegment,
@@ -11,7 +12,7 @@ import {
   type WordAddress,
   wordKey,
 } from "./transcript.ts";
-import { isGapWord } from "./words.ts";
+import { hasLetters } from "./words.ts";
 
 /** Joins a caption line with the next one; `wordIndex` may be any word of the line. */
 export function mergeTranscript(
@@ -54,24 +55,21 @@ export function correctTranscript(
   const isInRange = ({ segmentIndex, wordIndex }: WordAddress) =>
     (segmentIndex > first.segmentIndex || wordIndex >= first.wordIndex) &&
     (segmentIndex < last.segmentIndex || wordIndex <= last.wordIndex);
-  const deleted: TranscriptWord[] = [];
-  const replaced: { word: TranscriptWord; address: WordAddress }[] = [];
+  const inRange: { word: TranscriptWord; address: WordAddress }[] = [];
   for (let segmentIndex = first.segmentIndex; segmentIndex <= last.segmentIndex; segmentIndex++) {
     for (const [wordIndex, word] of transcript[segmentIndex].words.entries()) {
       const address = { segmentIndex, wordIndex };
-      if (!isInRange(address)) continue;
-      if (word.state === WordState.DELETED) deleted.push(word);
-      else replaced.push({ word, address });
+      if (isInRange(address)) inRange.push({ word, address });
     }
   }
 
-  // Words that stay as they are keep their marks.
-  const placed = newWords
-    .map((word) => replaced.find((old) => isSameWord(old.word, word))?.word ?? plainWord(word))
-    .flatMap((word) => leaveRoom(word, deleted));
+  const placed = placeWords(
+    newWords,
+    inRange.map(({ word }) => word),
+  );
   const staysWithin = (word: TranscriptWord) =>
     word.state === WordState.DELETED ||
-    (isGapWord(word) && placed.length > 0 && !placed.some((other) => overlaps(other, word)));
+    (!hasLetters(word) && placed.length > 0 && !placed.some((other) => overlaps(other, word)));
 
   let next = 0;
   for (let index = first.segmentIndex; index <= last.segmentIndex; index++) {
@@ -89,7 +87,7 @@ export function correctTranscript(
   }
   closeSegments(transcript, first.segmentIndex, last.segmentIndex);
 
-  return replaced
+  return inRange
     .filter(({ word }) => word.brolls?.some(isBrollIndicator))
     .filter(({ word }) => !placed.includes(word) && !staysWithin(word))
     .map(({ word, address }) => ({ ...word, ...address }));
@@ -116,6 +114,26 @@ export function correctAllGroups(
   }
 }
 
+/** New words as they stand among the old ones. Those that stay as they are keep their marks. */
+function placeWords(
+  newWords: readonly TranscriptWord[],
+  old: readonly TranscriptWord[],
+): TranscriptWord[] {
+  const words = newWords.map(
+    (word) => old.find((other) => isSameWord(other, word)) ?? plainWord(word),
+  );
+  const isNew = (word: TranscriptWord) => !old.includes(word);
+  const from = words.findIndex(isNew);
+  const to = words.findLastIndex(isNew);
+  if (from < 0) return words;
+  const replaced = old.filter(
+    ({ begin_time, end_time }) =>
+      begin_time >= words[from].begin_time && end_time <= words[to].end_time,
+  );
+  const around = shareTimeAroundCuts(words.slice(from, to + 1), replaced);
+  return [...words.slice(0, from), ...around, ...words.slice(to + 1)];
+}
+
 function isSameWord(a: TranscriptWord, b: TranscriptWord): boolean {
   return a.begin_time === b.begin_time && a.end_time === b.end_time && a.text === b.text;
 }
@@ -127,21 +145,6 @@ function plainWord({ text, punctuation, begin_time, end_time, word_type }: Trans
 
 function overlaps(a: TranscriptWord, b: TranscriptWord): boolean {
   return a.begin_time < b.end_time && b.begin_time < a.end_time;
-}
-
-/** A word that reaches over deleted ones is broken around them; its text stays with the first part. */
-function leaveRoom(word: TranscriptWord, deleted: readonly TranscriptWord[]): TranscriptWord[] {
-  const parts: TranscriptWord[] = [];
-  let rest = word;
-  for (const { begin_time, end_time } of deleted.filter((other) => overlaps(other, word))) {
-    if (begin_time > rest.begin_time) {
-      parts.push({ ...rest, end_time: begin_time });
-      rest = { ...rest, text: "", punctuation: "" };
-    }
-    rest = { ...rest, begin_time: end_time };
-  }
-  if (rest.begin_time < rest.end_time || parts.length === 0) parts.push(rest);
-  return parts;
 }
 
 /** Drops segments without words and lets each end where the next begins, so that no time is lost. */

@@ -9,9 +9,7 @@ import { looksOf, sealModel, type TimeRange } from "../../model/track-model.ts";
 import { isBrollIndicator } from "./broll-indicator.ts";
 import { updateSubtitleTrackFromTranscript } from "./captions.ts";
 import type { TranscriptSegment, TranscriptWord, WordAddress } from "./transcript.ts";
-
-/** Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. */
-const SMALLEST_HOLE = 40;
+import { SMALLEST_HOLE } from "./words.ts";
 
 /**
  * The edit with these words cut from the film or put back: the film, its captions and everything over it

@@ -4,6 +4,12 @@ import type { TranscriptWord, ValidSegment, ValidWord, WordAddress } from "./tra
 /** Silences are shown from this length on, in milliseconds. */
 const GAP_WORD_SHOW_THRESHOLD = 500;
 
+/**
+ * Recognised words may lie this far apart (milliseconds); what is between belongs to the first of them. Where
+ * more is missing, words were taken out of the transcript.
+ */
+export const SMALLEST_HOLE = 40;
+
 /** A silence. */
 export function isGapWord(word: Pick<TranscriptWord, "word_type">): boolean {
   return word.word_type === WordType.SILENCE;
@@ -17,6 +23,16 @@ export function isShowedGapWord(word: TranscriptWord): boolean {
 /** A silence that is cut and restored with the word beside it. */
 export function isHiddenGapWord(word: TranscriptWord): boolean {
   return isGapWord(word) && !isShowedGapWord(word);
+}
+
+/** Silences have none, and a word that reaches over a cut goes on behind it without any. */
+export function hasLetters(word: Pick<TranscriptWord, "text">): boolean {
+  return word.text.trim() !== "";
+}
+
+/** A word that takes no place on the page. */
+export function isInvisible(word: TranscriptWord): boolean {
+  return !hasLetters(word) && !isShowedGapWord(word);
 }
 
 /** A word that captions show. */
@@ -35,6 +51,22 @@ export function findAdjacentHiddenGapWord(
     transcript[segmentIndex]?.words[wordIndex + step] ??
     transcript[segmentIndex + step]?.words.at(forward ? 0 : -1);
   return adjacent && isHiddenGapWord(adjacent) ? adjacent : undefined;
+}
+
+/** How a word goes on behind the cuts that it reaches over. */
+export function findRestOfWord(
+  transcript: readonly ValidSegment[],
+  { segmentIndex, wordIndex }: WordAddress,
+): ValidWord[] {
+  const rest: ValidWord[] = [];
+  for (let index = segmentIndex; index < transcript.length; index++) {
+    const from = index === segmentIndex ? wordIndex + 1 : 0;
+    for (const word of transcript[index].words.slice(from)) {
+      if (hasLetters(word) && word.state === WordState.NORMAL) return rest;
+      if (!hasLetters(word) && !isGapWord(word)) rest.push(word);
+    }
+  }
+  return rest;
 }
 
 /** Whether a text is Chinese, Japanese or Korean. */

@@ -1,5 +1,5 @@
 import type { MergedSegment } from "../model/transcript.ts";
-import { isCaptionWord } from "../model/words.ts";
+import { hasLetters, isCaptionWord } from "../model/words.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 
 /** The rows as the list shows them: as captions without deleted words, silences and what is left empty. */
@@ -10,6 +10,6 @@ export function displayedRows(
   if (viewMode === TranscriptViewMode.transcript) return rows;
   return rows.flatMap((row) => {
     const words = row.words.filter(isCaptionWord);
-    return words.length > 0 ? { ...row, words, wordCount: words.length } : [];
+    return words.some(hasLetters) ? { ...row, words, wordCount: words.length } : [];
   });
 }

@@ -1,6 +1,6 @@
 import { WordState } from "#app/contract";
 import type { MergedSegment, ValidWord } from "../model/transcript.ts";
-import { isGapWord, isHiddenGapWord } from "../model/words.ts";
+import { isGapWord, isInvisible } from "../model/words.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 
 export const WordOperation = {
@@ -22,7 +22,7 @@ export function offeredOperations(
   word: ValidWord,
   viewMode: TranscriptViewMode,
 ): OfferedOperation[] {
-  const shown = selected.filter((other) => !isHiddenGapWord(other));
+  const shown = selected.filter((other) => !isInvisible(other));
   const deleted = shown.filter(({ state }) => state === WordState.DELETED);
   if (deleted.length === shown.length) return [WordOperation.Restore];
 

@@ -2,7 +2,7 @@ import type { KeyboardEvent, RefObject } from "react";
 import { store } from "#app/store";
 import { currentTimeAtom } from "../../state/playback.ts";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
-import { isHiddenGapWord } from "../model/words.ts";
+import { isInvisible } from "../model/words.ts";
 import { findWordBeside } from "./nearest-word.ts";
 import type { WordSelection } from "./use-word-selection.ts";
 
@@ -44,7 +44,7 @@ export function selectByKeys({
     }
     const step = isForward ? 1 : -1;
     let place = focus + step;
-    while (words[place] && isHiddenGapWord(words[place])) place += step;
+    while (words[place] && isInvisible(words[place])) place += step;
     return words[place] ? place : focus;
   };
 

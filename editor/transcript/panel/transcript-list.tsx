@@ -5,7 +5,7 @@ import { useTranslation } from "#i18n";
 import { lazily } from "../../model/lazily.ts";
 import { useSize } from "../../shared/use-size.ts";
 import { type MergedSegment, type ValidWord, wordKey } from "../model/transcript.ts";
-import { isHiddenGapWord } from "../model/words.ts";
+import { isInvisible } from "../model/words.ts";
 import { displayedRows } from "./displayed-rows.ts";
 import type { FoundWords } from "./found-words.ts";
 import { findWordElement } from "./nearest-word.ts";
@@ -16,6 +16,7 @@ import { TranscriptViewMode } from "./transcript-view-mode.ts";
 import { useDoublePressedWord } from "./use-double-pressed-word.ts";
 import { useFollowPlayhead } from "./use-follow-playhead.ts";
 import { usePointerSelection } from "./use-pointer-selection.ts";
+import { useReachedByTab } from "./use-reached-by-tab.ts";
 import { useShownMatch } from "./use-shown-match.ts";
 import { useWordEdits } from "./use-word-edits.tsx";
 import { useWordSelection } from "./use-word-selection.ts";
@@ -137,7 +138,7 @@ function WordList({
   });
 
   const offered =
-    showMenu && operatorWord && !isHiddenGapWord(operatorWord)
+    showMenu && operatorWord && !isInvisible(operatorWord)
       ? offeredOperations(rows, selection.words, operatorWord, viewMode)
       : [];
   /** Material that words are marked with has a menu of its own, in the place of the bar. */
@@ -145,6 +146,7 @@ function WordList({
     rest();
     if (target instanceof Element && target.closest("button")) selection.closeOperator();
   };
+  const reachedByTab = useReachedByTab();
   const doublePresses = useDoublePressedWord(() => {
     if (offered.includes(WordOperation.Correct)) operations.correct();
   });
@@ -153,12 +155,20 @@ function WordList({
     <RowMarksContext value={marks}>
       <div
         {...keys}
+        {...reachedByTab.listeners}
         {...doublePresses}
         onWheel={rest}
         onPointerDown={noteButton}
         onPointerUp={rest}
       >
-        <VirtualRows ref={list} elementRef={element} rows={rows} width={width} height={height} />
+        <VirtualRows
+          ref={list}
+          elementRef={element}
+          rows={rows}
+          width={width}
+          height={height}
+          isFramed={reachedByTab.isReached}
+        />
       </div>
       {operatorWord && offered.length > 0 && (
         <WordOperations

@@ -119,7 +119,7 @@ test("captions are broken, joined and left out, and the film stays whole", async
   expect(filmLength()).toBeCloseTo(5);
 });
 
-test("material goes with a selection, and stays when its word alone is cut", async () => {
+test("material goes with its word, whether that is cut alone or with others", async () => {
   openPanel("so we went down to the river");
   const mediaType = "MATERIAL_TYPE_VIDEO";
   const trackPosition = { trackType: "video", track: 0, assetId: PENDING_ASSET_ID, startTime: 1 };
@@ -134,8 +134,9 @@ test("material goes with a selection, and stays when its word alone is cut", asy
   const material = () => store.get(draftAtom).video.flat().length;
   await userEvent.click(textOf("went"));
   await userEvent.keyboard("{Delete}");
-  expect(material()).toBe(1);
+  expect(material()).toBe(0);
   undo();
+  expect(material()).toBe(1);
   await userEvent.dragAndDrop(textOf("we"), textOf("went"));
   await userEvent.keyboard("{Delete}");
   expect(material()).toBe(0);

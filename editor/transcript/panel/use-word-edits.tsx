@@ -1,8 +1,11 @@
 import { useState } from "react";
 import { WordState } from "#app/contract";
+import { store } from "#app/store";
 import { breakLine, changeWords, correctWords, mergeDown } from "../../edits/edit-words.ts";
+import { validTranscriptAtom } from "../../state/transcript.ts";
 import { InlineCorrection } from "../correction/inline-correction.tsx";
 import type { ValidWord } from "../model/transcript.ts";
+import { findRestOfWord } from "../model/words.ts";
 import type { WordSelection } from "./use-word-selection.ts";
 
 interface WordEditsOptions {
@@ -39,13 +42,15 @@ export function useWordEdits({ selection, finish, onWordClick, onViewMatches }: 
   };
   if (!isCorrecting) return { operations, editor: undefined };
 
+  const last = corrected[corrected.length - 1];
+  const words = [...corrected, ...findRestOfWord(store.get(validTranscriptAtom), last)];
   const box = (
     <InlineCorrection
-      words={corrected}
-      onCorrect={(newWords) => finish(() => correctWords(newWords, corrected))}
+      words={words}
+      onCorrect={(newWords) => finish(() => correctWords(newWords, words))}
       onCancel={() => finish(() => {})}
       onViewMatches={(text) => finish(() => onViewMatches(text, corrected))}
     />
   );
-  return { operations, editor: { words: corrected, box } };
+  return { operations, editor: { words, box } };
 }

@@ -12,6 +12,8 @@ interface VirtualRowsProps {
   height: number;
   ref: RefObject<ListImperativeAPI | null>;
   elementRef: RefObject<HTMLDivElement | null>;
+  /** Framed, for who has just come here by the Tab key. */
+  isFramed: boolean;
 }
 
 /**
@@ -24,6 +26,7 @@ export const VirtualRows = memo(function VirtualRows({
   height,
   ref,
   elementRef,
+  isFramed,
 }: VirtualRowsProps) {
   const { t } = useTranslation();
   /** By the row's begin in the film; guessed until the row is drawn. */
@@ -84,7 +87,7 @@ export const VirtualRows = memo(function VirtualRows({
       rowHeight={rowHeight}
       rowRenderer={rowRenderer}
       overscanRowCount={2}
-      className="rounded-sm focus-visible:outline-offset-[-2px]"
+      className={isFramed ? "rounded-sm outline-offset-[-2px]" : "outline-none"}
     />
   );
 });

@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { cn } from "#ui";
 import { type ValidWord, wordKey } from "../model/transcript.ts";
-import { isFollowedByBlank, isHiddenGapWord, isShowedGapWord } from "../model/words.ts";
+import { isFollowedByBlank, isInvisible, isShowedGapWord } from "../model/words.ts";
 import { TranscriptViewMode } from "./transcript-view-mode.ts";
 
 /** How a word is marked; the strongest mark shows. */
@@ -48,7 +48,7 @@ export const WordItem = memo(function WordItem({
   isLast,
 }: WordItemProps) {
   const key = wordKey(word);
-  if (isHiddenGapWord(word)) return <span data-word-id={key} />;
+  if (isInvisible(word)) return <span data-word-id={key} />;
 
   const text = word.text.trim();
   const isCut = look === "deleted" || look === "selected-deleted";

@@ -34,15 +34,21 @@ test("captions are broken anew for another number of words", async () => {
     return store.get(maximumWordsAtom);
   };
   await userEvent.click(field);
-  await userEvent.keyboard("{Enter}");
+  await userEvent.keyboard("{Tab}");
   expect(captions(), "a line of the user's own stays").toEqual(["a b", "c d e f g h i j k l"]);
+  await userEvent.click(field);
+  await userEvent.keyboard("{Enter}");
+  expect(captions(), "the same number, chosen again").toEqual(["a b c d e f g h i j k l"]);
+  await userEvent.click(field);
+  await userEvent.keyboard("{Enter}");
+  expect(store.get(transcriptHistoryAtom).past, "nothing left to break").toHaveLength(2);
   expect(await enter("6")).toBe(6);
   expect(captions()).toEqual(["a b c d e f", "g h i j k l"]);
   expect(await enter("70")).toBe(50);
   await expect.element(field).toHaveValue(50);
   expect(await enter("")).toBe(5);
   await userEvent.keyboard("{Tab}");
-  expect(store.get(transcriptHistoryAtom).past).toHaveLength(4);
+  expect(store.get(transcriptHistoryAtom).past).toHaveLength(5);
 
   expect(split).not.toHaveBeenCalled();
   remove();

@@ -1,5 +1,5 @@
 import { useAtom } from "jotai";
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { setShortcutBlocked } from "#app";
 import { useTranslation } from "#i18n";
 import { Input, Slider, useFollowedValue } from "#ui";
@@ -7,7 +7,7 @@ import { editProject } from "../../edits/edit.ts";
 import { FoldOut } from "../../shared/fold-out.tsx";
 import { maximumWordsAtom } from "../../state/model.ts";
 import { updateSubtitleTrackFromTranscript } from "../model/captions.ts";
-import { resplitTranscriptByMaxWords } from "../model/phrasing.ts";
+import { hasSameLines, resplitTranscriptByMaxWords } from "../model/phrasing.ts";
 
 /** Words of one caption line. */
 const MIN_WORDS_PER_LINE = 5;
@@ -19,6 +19,8 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
   const [maximumWords, setMaximumWords] = useAtom(maximumWordsAtom);
   /** What stands in the field counts only when the user is done with it. */
   const [typed, setTyped] = useFollowedValue(String(maximumWords));
+  /** The Enter key chooses the same number again. */
+  const isEntered = useRef(false);
 
   useEffect(() => {
     setShortcutBlocked(open);
@@ -28,13 +30,17 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
   const apply = (wished: number) => {
     const most = Math.min(Math.max(wished, MIN_WORDS_PER_LINE), MAX_WORDS_PER_LINE);
     setTyped(String(most));
-    // Lines that the user has broken or joined stay until another number is chosen.
-    if (most === maximumWords) return;
     setMaximumWords(most);
     editProject((edit) => {
       const transcript = resplitTranscriptByMaxWords(edit.transcript, most);
+      if (hasSameLines(transcript, edit.transcript)) return edit;
       return updateSubtitleTrackFromTranscript({ ...edit, transcript });
     });
+  };
+  const leaveField = () => {
+    // Who only passes through keeps the lines that were broken or joined by hand.
+    if (isEntered.current || typed !== String(maximumWords)) apply(Math.round(Number(typed)));
+    isEntered.current = false;
   };
 
   return (
@@ -53,14 +59,16 @@ export function SubtitleDisplayPanel({ open }: { open: boolean }) {
           onValueChange={([most = MIN_WORDS_PER_LINE]) => apply(most)}
         />
         {/* biome-ignore lint/a11y/noStaticElementInteractions: the field says nothing when left empty */}
-        <div className="w-20 shrink-0" onBlur={() => apply(Math.round(Number(typed)))}>
+        <div className="w-20 shrink-0" onBlur={leaveField}>
           <Input
             type="number"
             value={typed}
             aria-label={t("maximum words per line.")}
             onChange={({ target }) => setTyped(target.value)}
             onKeyUp={({ key, currentTarget }) => {
-              if (key === "Enter") currentTarget.blur();
+              if (key !== "Enter") return;
+              isEntered.current = true;
+              currentTarget.blur();
             }}
           />
         </div>

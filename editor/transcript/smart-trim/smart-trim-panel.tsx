@@ -7,7 +7,7 @@ import { Button, Checkbox, QIconComponent, Slider } from "#ui";
 import { toggleWordsStateAtom } from "../../edits/toggle-words.ts";
 import { FoldOut } from "../../shared/fold-out.tsx";
 import { MatchStepper } from "../../shared/match-stepper.tsx";
-import type { MergedSegment, ValidWord } from "../model/transcript.ts";
+import type { MergedSegment } from "../model/transcript.ts";
 import { isGapWord } from "../model/words.ts";
 import type { FoundWords } from "../panel/found-words.ts";
 import { FillerWordSelect } from "./filler-word-select.tsx";
@@ -75,8 +75,8 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
     [silences, fillers, entries],
   );
   const matchedWords = useMemo(() => [...new Set(groups.flat())], [groups]);
-  const silenceCount = groups.filter(([word]) => isGapWord(word)).length;
-  const fillerCount = groups.length - silenceCount;
+  const foundSilences = groups.filter(([word]) => isGapWord(word));
+  const foundFillers = groups.filter(([word]) => !isGapWord(word));
 
   const [chosenGroup, setCurrent] = useState(0);
   const current = chosenGroup < groups.length ? chosenGroup : 0;
@@ -102,9 +102,8 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
       {notice && <PanelToast toast={notice} onClose={() => setNotice(undefined)} />}
       <Findings
         label={t("Silences")}
-        noun={t(silenceCount === 1 ? "silence" : "silences")}
-        count={silenceCount}
-        words={matchedWords.filter(isGapWord)}
+        noun={t(foundSilences.length === 1 ? "silence" : "silences")}
+        groups={foundSilences}
         isOn={findsSilences}
         onToggle={(isOn) => {
           setFindsSilences(isOn);
@@ -124,9 +123,8 @@ export function SmartTrimPanel({ open, mergedTranscript, onFound }: SmartTrimPan
       />
       <Findings
         label={t("Filler word")}
-        noun={t(fillerCount === 1 ? "filter word" : "filter words")}
-        count={fillerCount}
-        words={matchedWords.filter((word) => !isGapWord(word))}
+        noun={t(foundFillers.length === 1 ? "filter word" : "filter words")}
+        groups={foundFillers}
         isOn={findsFillers}
         onToggle={(isOn) => {
           setFindsFillers(isOn);
@@ -159,16 +157,17 @@ interface FindingsProps {
   label: string;
   /** After the number of what was found. */
   noun: string;
-  count: number;
-  words: readonly ValidWord[];
+  groups: readonly MatchGroup[];
   isOn: boolean;
   onToggle: (isOn: boolean) => void;
 }
 
 /** Says how much could go. */
-function Findings({ label, noun, count, words, isOn, onToggle }: FindingsProps) {
+function Findings({ label, noun, groups, isOn, onToggle }: FindingsProps) {
   const { t } = useTranslation();
   const id = useId();
+  // Phrases may share words.
+  const words = [...new Set(groups.flat())];
   const time = words.reduce((sum, { begin_time, end_time }) => sum + end_time - begin_time, 0);
   return (
     <div className="text-sm">
@@ -183,8 +182,8 @@ function Findings({ label, noun, count, words, isOn, onToggle }: FindingsProps) 
         </label>
       </div>
       <p className="mt-1 text-foreground-secondary">
-        {count} {noun} ({(time / 1000).toFixed(1)} {t("seconds")}){" "}
-        {t(count === 1 ? "can be remove (one)" : "can be remove")}
+        {groups.length} {noun} ({(time / 1000).toFixed(1)} {t("seconds")}){" "}
+        {t(groups.length === 1 ? "can be remove (one)" : "can be remove")}
       </p>
     </div>
   );

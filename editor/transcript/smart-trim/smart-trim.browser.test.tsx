@@ -26,9 +26,9 @@ test("silences and filler words go at once", async () => {
   signIn("um", "you know");
   openPanel("so um we went 1200 you know", "down um there 700");
   await press("Smart trim");
-  // With the short ones that go along with filler words.
-  await expect.element(page.getByText("1 silence (1.6 seconds) can be removed")).toBeVisible();
-  await expect.element(page.getByText("3 filler words (1.6 seconds) can be removed")).toBeVisible();
+  await expect.element(page.getByText("1 silence (1.2 seconds) can be removed")).toBeVisible();
+  // With the short silences that go along.
+  await expect.element(page.getByText("3 filler words (2.0 seconds) can be removed")).toBeVisible();
   await expect.element(page.getByText("1 / 4")).toBeVisible();
   await userEvent.click(page.getByRole("checkbox", { name: "Silences" }));
   await press("Remove");
