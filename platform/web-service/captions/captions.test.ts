@@ -200,12 +200,16 @@ test("a film that no page can show gets a light copy with the same times", async
 
 test("a film without English speech says so", async () => {
   const spanish = "Hoy vamos a preparar una receta muy sencilla con tomates y cebolla.";
+  // What is heard in it are words that can be laid onto its sound, though badly.
+  const german =
+    "Guten Tag und herzlich willkommen. Heute zeige ich euch, wie man ein gutes Brot backt.";
   const tasks = await Promise.all([
     caption(await makeClip("film-silent.mp4")),
     caption(await makeClip("film.mp4")),
     caption(await makeClip("spoken.mp4"), { language: "fr" }),
     caption(await film(spanish, "es")),
+    caption(await film(german, "de")),
   ]);
   const ends = await Promise.all(tasks.map(({ id }) => endOf(id)));
-  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6]);
+  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6, 6]);
 });
