@@ -138,6 +138,13 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
 });
 
+test("a search for photos that nothing fits says so, and offers what there is", async () => {
+  await open(<MaterialPanel />);
+  request("photo", "qwertz");
+  await expect.element(page.getByText("No results")).toBeVisible();
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
+});
+
 test("an emptied search for photos isn't sent and finds nothing, one for emojis finds all", async () => {
   await open(<MaterialPanel />);
   const empty = async (type: BrollType, firstQuery: string) => {
