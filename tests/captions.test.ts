@@ -62,7 +62,7 @@ test("a job whose dialog is closed while it starts is in the library", async () 
   await button("Close").click();
   await page.getByRole("dialog", { name: "AI Captions" }).waitFor({ state: "detached" });
   acceptJob();
-  await page.getByText("No speech was found in the video").waitFor();
+  await page.getByText("No speech was found").waitFor();
 });
 
 test("a spoken film is dropped, captioned, and opens in the editor with its words", async () => {
