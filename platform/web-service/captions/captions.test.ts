@@ -58,17 +58,17 @@ async function endOf(id: string) {
 }
 
 test("a spoken film gets a transcript whose words fit the sound", async () => {
+  const startJob = client.service.control.holdNextJob("captions");
   const { id, task } = await caption(await makeClip("spoken.mp4"));
   const seen = new Set<string>();
-  await vi.waitFor(
-    async () => {
-      const { status } = await get(`captions/${task}`);
-      seen.add(status);
-      expect(status).toBe("COMPLETED");
-    },
-    { timeout: 150_000, interval: 20 },
-  );
-  expect(["ANALYZING", "PROCESSING"].every((status) => seen.has(status))).toBe(true);
+  // Whoever waits for each answer before the next question may miss a short step.
+  const asking = setInterval(async () => seen.add((await get(`captions/${task}`)).status), 20);
+  onTestFinished(() => clearInterval(asking));
+  await expect.poll(() => seen.size).toBe(1);
+  startJob();
+  await expect.poll(() => seen.has("COMPLETED"), { timeout: 150_000 }).toBe(true);
+  clearInterval(asking);
+  expect([...seen]).toEqual(expect.arrayContaining(["ANALYZING", "PROCESSING"]));
 
   const project: ProjectRecord = await get(`projects/${id}`);
   const words = project.transcription?.segments.flatMap(({ words }) => words) ?? [];
