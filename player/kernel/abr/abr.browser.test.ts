@@ -7,25 +7,27 @@ import { Level } from "../source/level.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
 import { SingleAbr } from "./single-abr.ts";
 
-test("a playlist follows the network down and up", async () => {
+test("a playlist follows the network down at once, and up when it has proved itself", async () => {
   localStorage.removeItem("vesk-abr");
-  const asked: string[] = [];
+  let levels = "";
   const stream = (url: string) => {
-    const name = new URL(url).pathname.split("/").at(-1) ?? "";
-    if (!/^(?:large|small)\d/.test(name)) return url;
-    asked.push(name);
-    return /[12]\.ts/.test(name) ? withFaults(url, { delay: 2500 }) : url;
+    const [, level, index] = /hls-(small|720p)\/index(\d+)\.ts/.exec(url) ?? [];
+    if (!level) return url;
+    levels += level === "small" ? "-" : "+";
+    return index === "1" ? withFaults(url, { delay: 4000 }) : url;
   };
-  const { kernel, heard } = createTestPlayer({ preprocessUrl: { stream } });
-  const representation = ["small", "large"].map((name, index) => ({
-    url: mediaAddress(`hls-levels/${name}.m3u8`),
-    bandwidth: 20_000 + 80_000 * index,
+  const { kernel, heard } = createTestPlayer({
+    preprocessUrl: { stream },
+    adaptiveConfig: { multipart: { initBitrate: 3000 } },
+  });
+  const representation = ["small", "720p"].map((name, index) => ({
+    url: mediaAddress(`hls-${name}/index.m3u8`),
+    bandwidth: 1_000_000 + 2_000_000 * index,
   }));
   kernel.load({ adaptationSet: { representation } });
-  await expect.poll(() => asked).toHaveLength(5);
-  expect(asked).toEqual(["large0.ts", "large1.ts", "small2.ts", "small3.ts", "large4.ts"]);
+  await expect.poll(() => levels, { timeout: 15_000 }).toMatch(/^\++--+\+/);
   expect(kernel.autoLevelEnabled).toBe(true);
-  expect(heard("levelSwitching")).toMatchObject([
+  expect(heard("levelSwitching").slice(0, 2)).toMatchObject([
     { level: 0, prevLevel: 1, auto: true, smooth: true },
     { level: 1, prevLevel: 0, auto: true, smooth: true },
   ]);

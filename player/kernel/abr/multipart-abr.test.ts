@@ -92,3 +92,20 @@ test("after a seek the level only follows speeds that are clear", () => {
   };
   expect([2000, 5000, 1400].map(nextAfter)).toEqual([1, 2, 0]);
 });
+
+/** What fragments that come one after the other at these speeds, in kbit/s, lead to. */
+test.each([
+  ["rises at once on a fast line", [9000, 9000, 9000], "0222"],
+  ["forgives the first fragment that it was slow", [500, 9000, 9000], "0022"],
+  ["falls with the first slow fragment", [9000, 9000, 1000], "0220"],
+  ["rises when a line is back for good", [9000, 9000, 500, 9000, 9000, 9000, 9000], "02200002"],
+  ["doesn't follow each change", [9000, 900, 9000, 900, 9000, 900, 9000, 900, 9000], "0200000000"],
+])("a playlist with little buffered %s", (_, speeds, levels) => {
+  const algorithm = createAbr([800, 1500, 3000]);
+  const chosen = speeds.map((speed) => {
+    algorithm.onKeyPoint(pointOf(speed, 6));
+    algorithm.onLevelLoad(algorithm.nextLevel);
+    return algorithm.nextLevel;
+  });
+  expect([0, ...chosen].join("")).toBe(levels);
+});

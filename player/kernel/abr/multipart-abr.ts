@@ -7,6 +7,7 @@ import {
 } from "./abr-algorithm.ts";
 import { AbrAlgorithmType, AbrConfig } from "./abr-config.ts";
 import { type Arrival, ArrivalSpeed, levelInTime } from "./arrival.ts";
+import { RecentSpeeds } from "./recent-speeds.ts";
 
 class MultipartAbrConfig extends AbrConfig {
   /** Buffered seconds that end the caution after a seek. */
@@ -17,11 +18,15 @@ class MultipartAbrConfig extends AbrConfig {
   speedPredictNum = 3;
 }
 
-/** Chooses the level of each next fragment, by the speed of the last one and by what is buffered. */
+/**
+ * Chooses the level of each next fragment, by the speed of the last one and by what is buffered. A slow
+ * fragment is enough to go down; to go up, those before it must speak for it, too.
+ */
 export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
   /** Fragments that are still to be chosen with caution. */
   private cautiousSteps = 0;
   private readonly arrivalSpeed = new ArrivalSpeed();
+  private readonly recentSpeeds = new RecentSpeeds();
 
   constructor(context: AbrContext, config: Partial<MultipartAbrConfig>) {
     const { MULTIPART, VOD_MSE } = AbrAlgorithmType;
@@ -38,7 +43,9 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
     const time = duration || spendTime;
     if (byteLength === 0 || time <= 0) return;
     const speed = speedOf(byteLength, time);
-    const next = this.choose(speed, buffered / 1000);
+    this.recentSpeeds.add({ byteLength, time });
+    const wanted = this.choose(speed, buffered / 1000);
+    const next = wanted > this.current ? this.highestLasting(wanted, buffered / 1000) : wanted;
     const level = this.levels[next];
     if (level && next !== this.next) this.remember(next, level.abrBitrate, 0);
     this.next = next;
@@ -72,6 +79,21 @@ export class MultipartAbr extends AbrAlgorithm<MultipartAbrConfig> {
     if (this.cautiousSteps === 0) return this.chooseByBuffer(speed, buffered);
     this.cautiousSteps--;
     return this.chooseBySpeed(speed);
+  }
+
+  /** The highest level up to the wanted one that is likely to stay, or else the current one. */
+  private highestLasting(wanted: number, buffered: number): number {
+    const { context, levels, current, config, recentSpeeds } = this;
+    const { playbackRate } = context;
+    const outlook = {
+      remaining: buffered / playbackRate,
+      duration: config.duration,
+      playbackRate,
+    };
+    const lasting = levels
+      .slice(0, wanted + 1)
+      .findLastIndex(({ abrBitrate }) => abrBitrate > 0 && recentSpeeds.carry(abrBitrate, outlook));
+    return Math.max(current, lasting);
   }
 
   /** Little is buffered: only a speed that is clearly too low or too high changes the level. */
