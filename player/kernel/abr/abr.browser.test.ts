@@ -5,6 +5,7 @@ import { mediaAddress, withFaults } from "#testing/browser";
 import { PlayerContext } from "../owner/player-context.ts";
 import { Level } from "../source/level.ts";
 import { FlvLiveAbr } from "./flv-live-abr.ts";
+import { MultipartAbrController } from "./multipart-abr-controller.ts";
 import { SingleAbr } from "./single-abr.ts";
 
 test("a playlist follows the network down at once, and up when it has proved itself", async () => {
@@ -81,6 +82,17 @@ function contextWith(bitrates: number[], src = "a.m3u8"): PlayerContext {
   );
   return context;
 }
+
+test.each([
+  ["low", undefined, 0],
+  ["low, whatever else the caller sets", { speedPredictRatio: 2 }, 0],
+  ["at the bitrate that the caller names", { initBitrate: 1400 }, 1],
+])("without a history, playlists start %s", (_, multipart, start) => {
+  vi.setSystemTime(Date.now() + 4 * 24 * 60 * 60 * 1000);
+  const context = contextWith([400, 1500, 3000]);
+  context.config.adaptiveConfig = { multipart };
+  expect(new MultipartAbrController(context).init()).toBe(start);
+});
 
 test("a live stream falls when its buffer does, and rises after a test of the next level", () => {
   const context = contextWith([800, 1500, 3000], "a.flv");

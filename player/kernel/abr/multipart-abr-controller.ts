@@ -1,10 +1,16 @@
 import type { KernelContext } from "../context/kernel-context.ts";
 import { type DownloadReport, DownloadStatus } from "../net/download-report.ts";
+import type { AbrConfig } from "./abr-config.ts";
 import type { Arrival } from "./arrival.ts";
 import { MultipartAbr } from "./multipart-abr.ts";
 
 /** Without wishes of the caller, playlists start lower than their speed would allow. */
-const usualConfig = { speedPredictRatioOnStart: 6, blindBitrate: 500 };
+const usualConfig: Partial<AbrConfig> = { speedPredictRatioOnStart: 6 };
+/**
+ * Where nothing is known of the network, the first fragment is one that comes quickly over any, unless
+ * the caller names a bitrate to start with.
+ */
+const BLIND_BITRATE = 500;
 
 /** Tells the choice of levels what happens to a playlist, and playlists what was chosen. */
 export class MultipartAbrController {
@@ -19,9 +25,11 @@ export class MultipartAbrController {
   /** Answers the index of the level to start with. */
   init(): number {
     const { config, lctx } = this.context;
+    const wishes = config.adaptiveConfig?.multipart ?? usualConfig;
+    const isStartNamed = wishes.initBitrate !== undefined;
     this.algorithm = new MultipartAbr(
       this.context,
-      config.adaptiveConfig?.multipart ?? usualConfig,
+      isStartNamed ? wishes : { blindBitrate: BLIND_BITRATE, ...wishes },
     );
     this.algorithm.onManifestUpdated();
     this.start = lctx.abrIndexToOrign(this.algorithm.startingLevelIdx());
