@@ -98,7 +98,7 @@ test.each([
   ["rises at once on a fast line", [9000, 9000, 9000], "0222"],
   ["forgives the first fragment that it was slow", [500, 9000, 9000], "0022"],
   ["falls with the first slow fragment", [9000, 9000, 1000], "0220"],
-  ["rises when a line is back for good", [9000, 9000, 500, 9000, 9000, 9000, 9000], "02200002"],
+  ["rises when a line is back for good", [9000, 9000, 500, 9000, 9000, 9000, 9000], "02200022"],
   ["doesn't follow each change", [9000, 900, 9000, 900, 9000, 900, 9000, 900, 9000], "0200000000"],
 ])("a playlist with little buffered %s", (_, speeds, levels) => {
   const algorithm = createAbr([800, 1500, 3000]);

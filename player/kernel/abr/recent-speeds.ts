@@ -1,7 +1,7 @@
 import { speedOf } from "./abr-algorithm.ts";
 
 /** So many of the latest fragments have a say in whether a higher level will last. */
-const COUNT = 4;
+const COUNT = 3;
 
 interface Download {
   byteLength: number;
