@@ -21,8 +21,10 @@ const patience = {
   testTimeout: 180_000,
   hookTimeout: 180_000,
   expect: { poll: { timeout: 60_000 } },
-  // Films stutter there, and keys come late. The end of the run names the tests that needed it.
+  // Films stutter there, and keys come late. The run tells of each test that needs it.
   retry: 2,
+  // Before each try, which counts its calls afresh.
+  clearMocks: true,
 };
 
 /** Else each test file asks the server anew for hundreds of modules. While tests are watched, they change. */
@@ -73,6 +75,8 @@ export default defineConfig({
           setupFiles: "testing/fresh-start.ts",
           isolate: false,
           ...patience,
+          // Nothing stutters here, and tests share a service: one that fails would find its own traces.
+          retry: 0,
           sequence: { groupOrder: 0 },
         },
       },
@@ -135,7 +139,8 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           exclude: notSources,
           ...patience,
-          testTimeout: 300_000,
+          // Each try opens the application anew, and waits a minute for what never comes.
+          retry: 1,
           // Each process loads the service and the driver once. Their applications keep the other cores busy.
           isolate: false,
           maxWorkers: "50%",

@@ -28,6 +28,7 @@ vi.mock("#shell", () => ({
 }));
 
 test("a signal ends the process only when the service has closed too", async () => {
+  events.length = 0;
   vi.stubEnv("DISPLAY", ":0");
   vi.spyOn(console, "log").mockImplementation(() => {});
   const host: { exit(code: number): void } = process;
@@ -36,7 +37,5 @@ test("a signal ends the process only when the service has closed too", async () 
   process.emit("SIGHUP");
   // Nobody would hear a second one, and the process would end at once.
   expect(process.emit("SIGHUP")).toBe(true);
-  await vi.waitFor(() => expect(events).toContain("service closed"), 30_000);
-  await pause(0);
-  expect(events).toEqual(["service closed", "exit 0"]);
+  await expect.poll(() => events).toEqual(["service closed", "exit 0"]);
 });

@@ -4,8 +4,6 @@ import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, test } from "vitest";
 import { openSignedIn } from "./open-signed-in.ts";
 
-const { page, control, downloads, button, asked } = await openSignedIn();
-
 /** A plain picture with one box in it. */
 async function picture(
   [width, height]: [number, number],
@@ -22,7 +20,8 @@ async function picture(
   return { name: "picture.png", mimeType: "image/png", buffer: await canvas.encode("png") };
 }
 
-test("jewelry is worn where the user has painted the model's picture", async () => {
+test("jewelry is worn where the user has painted it, and the result goes into another form", async () => {
+  const { page, control, downloads, button, asked } = await openSignedIn();
   await button("Virtual Try-on").press("Enter");
   const box = page.getByLabel("Drag and drop or paste file here");
   await box.setInputFiles(await picture([400, 400], "#eeeeee", "#cc1111", [150, 100, 100, 200]));
@@ -71,13 +70,12 @@ test("jewelry is worn where the user has painted the model's picture", async () 
   context.drawImage(result, 0, 0);
   const redAt = (x: number, y: number) => (context.getImageData(x, y, 1, 1).data[0] ?? 0) > 180;
   expect([redAt(736, 180), redAt(153, 180), redAt(500, 400)]).toEqual([true, false, false]);
-});
 
-test("a result is dragged into another form, and stays while the tools change", async () => {
+  // The result stays while the tools change.
   await button("AI Tools").click();
   await button("Remove Background").click();
   await page.getByRole("heading", { name: "Remove Background" }).waitFor();
-  expect(await button("Generate").isDisabled()).toBe(true);
+  await expect.poll(() => button("Generate").isDisabled()).toBe(true);
   await page.getByAltText("result").dragTo(page.getByText("Drag and drop or paste file here"));
   await page.locator("button:enabled", { hasText: "Generate" }).click();
   await expect.poll(() => page.getByAltText("result").getAttribute("src")).toMatch(/\.png/);

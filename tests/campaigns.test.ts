@@ -5,15 +5,14 @@ import { promisify } from "node:util";
 import { expect, test } from "vitest";
 import { openSignedIn } from "./open-signed-in.ts";
 
-const { page, context, control, downloads, button, asked } = await openSignedIn();
-
 test("a prompt becomes a film that plays and downloads", async () => {
+  const { page, control, downloads, button } = await openSignedIn();
   await page.getByRole("button", { name: "Spring Festival" }).press("Enter");
   await button("Dubai Drone Show").click();
   const prompt = page.getByLabel("Prompt");
   await expect.poll(() => prompt.inputValue()).toContain("drones");
   await prompt.fill("  ");
-  expect(await button("Generate").isDisabled()).toBe(true);
+  await expect.poll(() => button("Generate").isDisabled()).toBe(true);
   await prompt.fill('Our shop says: "Happy New Year"');
 
   control.refuseNext("submitText2VideoTask");
@@ -42,6 +41,7 @@ test("a prompt becomes a film that plays and downloads", async () => {
 });
 
 test("somebody on the wait list answers its questions", async () => {
+  const { page, context, control, button, asked } = await openSignedIn();
   const { origin } = new URL(page.url());
   await page.goto(`${origin}/dashboard/wait-list?email=eve%2B1@example.org`);
   await button("Submit").click();

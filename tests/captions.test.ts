@@ -5,15 +5,17 @@ import { makeClip, SPOKEN_WORDS } from "#testing";
 import { openSignedIn } from "./open-signed-in.ts";
 
 const film = await makeClip("spoken.mp4");
-const { page, control, button, asked } = await openSignedIn();
 
+/** Opens the application with the dialog in front. */
 async function openDialog() {
-  await button("AI Captions").click();
-  return page.getByLabel("Drag and drop or click to upload file");
+  const application = await openSignedIn();
+  await application.button("AI Captions").click();
+  const input = application.page.getByLabel("Drag and drop or click to upload file");
+  return { ...application, input };
 }
 
 test("a film is refused, fails or is deleted, and the next one goes on", async () => {
-  const input = await openDialog();
+  const { page, control, button, asked, input } = await openDialog();
   await input.setInputFiles({
     name: "notes.txt",
     mimeType: "text/plain",
@@ -26,17 +28,20 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
   await input.setInputFiles(film);
   await page.getByText("Failed to upload video. Please try again later.").waitFor();
 
-  control.delayNext("upload", 1000);
+  const finishUpload = control.holdNext("upload");
   await input.setInputFiles(film);
   await expect.poll(() => asked("upload")).toHaveLength(2);
+  const givenUp = page.waitForEvent("requestfailed", (request) =>
+    request.url().includes("/storage/"),
+  );
   await button("Delete").click();
-  await input.waitFor();
-  await page.waitForTimeout(1500);
-  expect(asked("projectUploadComplete")).toHaveLength(0);
-  expect(await button("Continue").isDisabled()).toBe(true);
+  await givenUp;
+  finishUpload();
+  await expect.poll(() => button("Continue").isDisabled()).toBe(true);
 
   await input.setInputFiles(film);
   await page.locator("button:enabled", { hasText: "Continue" }).waitFor();
+  expect(asked("projectUploadComplete")).toHaveLength(1);
   await page.getByRole("combobox").click();
   await page.getByRole("option", { name: "French" }).click();
   control.refuseNext("createAiCaptionsTask");
@@ -45,23 +50,23 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
   await button("Continue").click();
   await page.getByText("Only speech in English can be recognized").waitFor();
   expect(asked("createAiCaptionsTask").at(-1)?.sent).toMatchObject({ options: { language: "fr" } });
-  await button("Close").click();
 });
 
 test("a job whose dialog is closed while it starts is in the library", async () => {
-  const input = await openDialog();
+  const { page, control, button, input } = await openDialog();
   await input.setInputFiles(film);
-  control.delayNext("createAiCaptionsTask", 1000);
+  const acceptJob = control.holdNext("createAiCaptionsTask");
   control.failNextJob("captions", TaskErrorCode.NO_SPEECH);
   await page.locator("button:enabled", { hasText: "Continue" }).click();
-  expect(await button("Delete").isDisabled()).toBe(true);
-  const listed = asked("projectQueryAll").length;
+  await expect.poll(() => button("Delete").isDisabled()).toBe(true);
   await button("Close").click();
-  await expect.poll(() => asked("projectQueryAll").length, { timeout: 5000 }).toBe(listed + 1);
+  await page.getByRole("dialog", { name: "AI Captions" }).waitFor({ state: "detached" });
+  acceptJob();
+  await page.getByText("No speech was found").waitFor();
 });
 
 test("a spoken film is dropped, captioned, and opens in the editor with its words", async () => {
-  await openDialog();
+  const { page, control } = await openDialog();
   const bytes = (await readFile(film)).toString("base64");
   const data = await page.evaluateHandle((bytes) => {
     const content = Uint8Array.from(atob(bytes), (character) => character.charCodeAt(0));
@@ -71,6 +76,7 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
   }, bytes);
   await page.getByText("Drag and drop or click").dispatchEvent("drop", { dataTransfer: data });
   control.refuseNext("queryAiCaptionsTaskStatus", "TOKEN_INVALID", "Sign in", 401);
+  const startJob = control.holdNextJob("captions");
   await page.locator("button:enabled", { hasText: "Continue" }).click();
   await page.getByText("Your sign-in has expired. Please sign in again.").waitFor();
   for (const step of [
@@ -81,6 +87,7 @@ test("a spoken film is dropped, captioned, and opens in the editor with its word
   ]) {
     await page.getByText(step, { exact: true }).waitFor();
   }
+  startJob();
 
   await page.waitForURL(/\/dashboard\/editor\//);
   const words = SPOKEN_WORDS.map(({ text }) => text.toLowerCase()).join("");

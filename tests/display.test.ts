@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { beforeAll, describe, expect, onTestFinished, test } from "vitest";
+import { beforeAll, beforeEach, describe, expect, onTestFinished, test } from "vitest";
 import { type Application, openApplication } from "./open-application.ts";
 
 describe.runIf(process.platform === "linux")("on a small screen", () => {
@@ -16,7 +16,7 @@ describe.runIf(process.platform === "linux")("on a small screen", () => {
     display = `:${String(number).trim()}`;
     return () => void server.kill();
   });
-  beforeAll(async () => {
+  beforeEach(async () => {
     application = await openApplication({ display });
     return () => application.close();
   });

@@ -2,7 +2,7 @@ import { access, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { addSampleProject, readFrames, readStreams, secondOfColour } from "#testing";
 import { type Application, openApplication, TUTORIAL_SEEN } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
@@ -19,15 +19,15 @@ async function open() {
   page = application.page;
 }
 
-beforeAll(async () => {
+beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), "lumora-editor-"));
   await open();
   await signUp(application, email);
   projectId = await addSampleProject(application.service, email);
 });
-afterAll(async () => {
+afterEach(async () => {
   await application.close();
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -82,7 +82,6 @@ test("a project keeps its changes when the service fails in the middle, and over
 });
 
 test("what different panels have added is undone, redone, and there again after a restart", async () => {
-  projectId = await addSampleProject(application.service, email);
   await openEditor();
   await page.getByText("picture", { exact: true }).click();
   await page.keyboard.press("Delete");
@@ -92,6 +91,10 @@ test("what different panels have added is undone, redone, and there again after 
   await button("Text").click();
   await button("Add").first().click();
   await page.keyboard.press("Enter");
+  await page
+    .locator(":focus")
+    .and(page.getByRole("textbox", { name: "Text" }))
+    .waitFor();
   await page.keyboard.type("Summer");
   await page.keyboard.press("Enter");
   await button("Transcript").click();
@@ -117,9 +120,9 @@ test("what different panels have added is undone, redone, and there again after 
   const all = await clips();
   expect(all).toContain("Summer 00:05.34");
   while (await button("Undo").isEnabled()) await button("Undo").click();
-  expect(await clips()).toHaveLength(1);
+  await expect.poll(clips).toHaveLength(1);
   while (await button("Redo").isEnabled()) await button("Redo").click();
-  expect(await clips()).toEqual(all);
+  await expect.poll(clips).toEqual(all);
 
   const saved = page.waitForResponse((response) => response.request().method() === "PATCH");
   await button("Home").click();
@@ -133,9 +136,7 @@ test("what different panels have added is undone, redone, and there again after 
 });
 
 test("words are cut out of the film, and the exported file holds what is left", async () => {
-  const { origin } = new URL(page.url());
-  projectId = await addSampleProject(application.service, email);
-  await page.goto(`${origin}/dashboard/editor/${projectId}`);
+  await openEditor();
   await page.getByText("Delete", { exact: true }).click();
   await page.keyboard.press("Delete");
   await page.keyboard.press("Control+z");
@@ -146,6 +147,7 @@ test("words are cut out of the film, and the exported file holds what is left", 
   // The arrow keys step through the film, also after a press on what they could choose from.
   const captionView = page.getByRole("tab", { name: "Caption" });
   await captionView.click();
+  await captionView.and(page.locator("[aria-selected=true]")).waitFor();
   await page.keyboard.press("ArrowRight");
   expect(await captionView.getAttribute("aria-selected")).toBe("true");
 

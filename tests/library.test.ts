@@ -6,20 +6,17 @@ import { expect, test } from "vitest";
 import { addSampleProject } from "#testing";
 import { openSignedIn } from "./open-signed-in.ts";
 
-const email = "ann@example.org";
-
-const { page, service, control, downloads, button } = await openSignedIn(email);
-await addSampleProject(service, email);
-
-/** The card of an entry, by the name of its kind. */
-const card = (kind: string) => page.locator(".group\\/card", { hasText: kind });
-
-async function choose(kind: string, action: string) {
-  await card(kind).getByRole("button", { name: "More" }).click();
-  await page.getByRole("menuitem", { name: action }).click();
-}
-
 test("an export is followed in the library, downloaded, and deleted", async () => {
+  const email = "ann@example.org";
+  const { page, service, control, downloads, button } = await openSignedIn(email);
+  await addSampleProject(service, email);
+  /** The card of an entry, by the name of its kind. */
+  const card = (kind: string) => page.locator(".group\\/card", { hasText: kind });
+  const choose = async (kind: string, action: string) => {
+    await card(kind).getByRole("button", { name: "More" }).click();
+    await page.getByRole("menuitem", { name: action }).click();
+  };
+
   await page.getByText("Scroll down to see recent actions").waitFor();
   await button("Assets").click();
   await page.getByRole("tab", { name: "AI Tools" }).click();

@@ -1,19 +1,23 @@
 import { join } from "node:path";
+import type { Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { makeClip, makeMedia, readStreams, startMediaServer } from "#testing";
 import { openSignedIn } from "./open-signed-in.ts";
 
 const film = await makeClip("spoken.mp4");
-const { page, context, control, downloads, button, asked } = await openSignedIn();
 
-const fileInput = () => page.getByLabel("Drag and drop or click to upload file");
-
+/** Opens the application, and the wizard in it. */
 async function openWizard() {
+  const application = await openSignedIn();
+  const { page } = application;
   await page.goto(`${new URL(page.url()).origin}/dashboard/process/long-to-short`);
-  await fileInput().waitFor();
+  const fileInput = page.getByLabel("Drag and drop or click to upload file");
+  await fileInput.waitFor();
+  return { ...application, fileInput };
 }
 
 test("a wizard that has nothing to offer says so, and is left without a question", async () => {
+  const { page, control, button } = await openSignedIn();
   control.refuseNext("getLongToShortResources");
   await page.goto(`${new URL(page.url()).origin}/dashboard/process/long-to-short`);
   await page.getByText("Resource loading failed.").waitFor();
@@ -22,34 +26,38 @@ test("a wizard that has nothing to offer says so, and is left without a question
 });
 
 test("a film is refused, fails or is deleted; a link brings one that is too long to clip", async () => {
-  await openWizard();
+  const { page, control, button, asked, fileInput } = await openWizard();
   const unknown = { name: "film.webm", mimeType: "video/webm", buffer: Buffer.from("?") };
-  await fileInput().setInputFiles(unknown);
+  await fileInput.setInputFiles(unknown);
   await page.getByText("Unsupported formats").waitFor();
   const tiny = ["-f", "lavfi", "-i", "color=s=64x64:r=1:d=3602"];
   const longFilm = await makeMedia("hour.mp4", [...tiny, "-preset", "ultrafast"]);
-  await fileInput().setInputFiles(longFilm);
+  await fileInput.setInputFiles(longFilm);
   await page.getByText("Failed. Please keep under 60 mins.").waitFor();
   expect(asked("getUploadKeys")).toHaveLength(0);
 
   control.refuseNext("getUploadKeys");
-  await fileInput().setInputFiles(film);
+  await fileInput.setInputFiles(film);
   await page.getByText("An error occurred while uploading the file.").waitFor();
   await button("Delete").click();
 
-  control.delayNext("upload", 1000);
-  await fileInput().setInputFiles(film);
+  const finishUpload = control.holdNext("upload");
+  await fileInput.setInputFiles(film);
   await expect.poll(() => asked("upload")).toHaveLength(1);
+  const givenUp = page.waitForEvent("requestfailed", (request) =>
+    request.url().includes("/storage/"),
+  );
   await button("Delete").click();
-  await page.waitForTimeout(1500);
-  expect(await button("Next").isDisabled()).toBe(true);
+  await givenUp;
+  finishUpload();
+  await expect.poll(() => button("Next").isDisabled()).toBe(true);
 
   const web = await startMediaServer({ "hour.mp4": longFilm });
   const link = page.getByRole("textbox", { name: "Import from link" });
   await link.fill(`${web.address}nothing.mp4`);
   await link.press("Enter");
   await page.getByText("Parsing failed.").waitFor();
-  await fileInput().setInputFiles(film);
+  await fileInput.setInputFiles(film);
   await button("Delete").waitFor();
   await page.getByText("Parsing failed.").waitFor({ state: "detached" });
   await button("Delete").click();
@@ -72,17 +80,15 @@ test("a film is refused, fails or is deleted; a link brings one that is too long
 });
 
 test("a part of a film becomes the clip that the user describes, and goes on to the editor", async () => {
-  await openWizard();
-  await fileInput().setInputFiles(film);
+  const { page, context, control, downloads, button, asked, fileInput } = await openWizard();
+  await fileInput.setInputFiles(film);
   await page.getByRole("slider", { name: "Begin" }).press("ArrowRight");
-  let refuseSample = () => {};
-  await page.route("**/stock/**", (route) => {
-    refuseSample = () => void route.abort();
-  });
+  const sample = new Promise<Route>((resolve) => void page.route("**/stock/**", resolve));
   await button("Try a sample").click();
   await button("Loading").waitFor();
+  // At once: a quick user would go on with the film that gives way.
   expect(await button("Next").isDisabled()).toBe(true);
-  refuseSample();
+  await (await sample).abort();
   await button("Next").click();
   await button(
     "Raw Clips Extraction Directly extract needed clips; keep original content/order.",
@@ -95,9 +101,8 @@ test("a part of a film becomes the clip that the user describes, and goes on to 
   await button("Next").click();
   await page.getByText("Something went wrong on our side. Please try again later.").waitFor();
   await button("Next").click();
-  expect(asked("submitLongToShort").at(-1)?.sent).toMatchObject({ clip_begin: 1, scene_id: "1" });
-
   await page.getByRole("heading", { name: "Now watch it again" }).waitFor();
+  expect(asked("submitLongToShort").at(-1)?.sent).toMatchObject({ clip_begin: 1, scene_id: "1" });
   await button("Download").last().click();
   const clip = join(downloads, "Now watch it again.mp4");
   await expect

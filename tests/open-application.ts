@@ -68,7 +68,7 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
   const [page] = host.context.pages();
   if (!page) throw new Error("The application opened no window.");
   // Long enough for the service to make a film on a busy machine.
-  host.context.setDefaultTimeout(150_000);
+  host.context.setDefaultTimeout(60_000);
   await page.waitForLoadState();
   // What greets a new user would open in the middle of a test, over the home page and over the editor.
   await page.evaluate((tutorial) => {
@@ -85,7 +85,8 @@ export async function openApplication(options: ApplicationOptions = {}): Promise
     async close() {
       await host.quit();
       await service.close();
-      if (!options.folder) await rm(folder, { recursive: true, force: true });
+      // Chromium still writes for a moment after its window is gone.
+      if (!options.folder) await rm(folder, { recursive: true, force: true, maxRetries: 10 });
     },
   };
 }

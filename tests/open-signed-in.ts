@@ -1,19 +1,14 @@
-import { afterAll, beforeEach } from "vitest";
+import { onTestFinished } from "vitest";
 import { openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
 
-/** Opens the built application with a new user signed in, for all tests of a file. */
+/** Opens the built application with a new user signed in, until the test ends. */
 export async function openSignedIn(email = "ann@example.org") {
   const application = await openApplication();
-  afterAll(() => application.close());
+  onTestFinished(() => application.close());
+  await signUp(application, email);
   const { page } = application;
   const { control } = application.service;
-  await signUp(application, email);
-  const home = page.url();
-  // A test that is tried again would else begin where it failed.
-  beforeEach(async ({ task }) => {
-    if (task.result?.retryCount) await page.goto(home);
-  });
   return {
     ...application,
     control,

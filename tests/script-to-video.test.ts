@@ -4,11 +4,9 @@ import { expect, test } from "vitest";
 import { makeClip, readStreams } from "#testing";
 import { openSignedIn } from "./open-signed-in.ts";
 
-const { page, control, downloads, button, asked } = await openSignedIn();
-
-const material = (name: string) => page.getByRole("checkbox", { name });
-
 test("materials and a brief become a film that says the edited script", async () => {
+  const { page, control, downloads, button, asked } = await openSignedIn();
+  const material = (name: string) => page.getByRole("checkbox", { name });
   await button("Marketing Video").first().click();
   const picker = page.getByLabel("Materials");
   const picture = await makeClip("picture.png");
@@ -29,14 +27,15 @@ test("materials and a brief become a film that says the edited script", async ()
   await page.getByText("Failed to generate scripts").waitFor();
 
   // The way back keeps the form, and an upload that is still under way.
-  control.delayNext("upload", 2000);
+  const finishUpload = control.holdNext("upload");
   const late = { name: "late.png", mimeType: "image/png", buffer: await readFile(picture) };
   await picker.setInputFiles(late);
   await button("Next").click();
   await button("Back").click();
+  await expect.poll(() => page.getByLabel("Subject").inputValue()).toBe("Red Boat");
   expect(await material("late.png").count()).toBe(0);
+  finishUpload();
   await material("late.png").waitFor();
-  expect(await page.getByLabel("Subject").inputValue()).toBe("Red Boat");
   await button("Next").click();
 
   const scripts = page.getByRole("textbox", { name: /^Script \d$/ });
@@ -44,8 +43,10 @@ test("materials and a brief become a film that says the edited script", async ()
   for (const name of ["Script 1", "Script 2", "Script 3"]) await material(name).click();
   const script = "The new boat is green, and it has room for five.";
   await scripts.nth(3).fill(script);
+  const startJob = control.holdNextJob("scriptFilms");
   await button("Generate").click();
   await page.getByText("Synthesizing voice").waitFor();
+  startJob();
   expect(asked("submitScriptToVideo").at(-1)?.sent).toMatchObject({ script_items: [{ script }] });
 
   await button("Download").last().click();

@@ -1,14 +1,14 @@
 import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Application, openApplication } from "./open-application.ts";
 
 let folder: string;
 let application: Application;
 const browserLog = () => readFile(join(folder, "opened"), "utf8");
 
-beforeAll(async () => {
+beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), "lumora-shell-"));
   // A system browser that notes its arguments.
   const programs = join(folder, "programs");
@@ -18,10 +18,10 @@ beforeAll(async () => {
   vi.stubEnv("PATH", `${programs}:${process.env.PATH}`);
   application = await openApplication({ folder });
 });
-afterAll(async () => {
+afterEach(async () => {
   vi.unstubAllEnvs();
   await application.close();
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
 });
 
 describe("the page", () => {

@@ -1,13 +1,16 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Page } from "playwright-core";
+import type { Page, Request } from "playwright-core";
 import { preview } from "vite";
-import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test } from "vitest";
 import { type Application, openApplication } from "./open-application.ts";
+import { signUp } from "./sign-up.ts";
 
 const email = "ann@example.org";
-const password = "Secret-1234";
+const password = "Secret-1234"; // That of `signUp`.
+/** Where the page asks who is signed in. */
+const accountCall = "http://localhost:7300/account";
 
 let folder: string;
 let application: Application;
@@ -18,13 +21,13 @@ async function open() {
   page = application.page;
 }
 
-beforeAll(async () => {
+beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), "lumora-sign-in-"));
   await open();
 });
-afterAll(async () => {
+afterEach(async () => {
   await application.close();
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -41,21 +44,40 @@ function mailedCode() {
 
 /** Presses Tab until the control has the focus, and shows it. Wherever that was, it comes round. */
 async function tabTo(name: string) {
-  for (let presses = 0; presses < 60; presses++) {
+  const pressTab = async () => {
     await page.keyboard.press("Tab");
-    const focused = await page.evaluate(() => {
+    return page.evaluate(() => {
       const element = document.activeElement ?? document.body;
-      const { outlineStyle, boxShadow } = getComputedStyle(element);
-      return {
-        name: element.getAttribute("aria-label") ?? element.textContent,
-        isMarked: outlineStyle === "solid" || boxShadow !== "none",
-      };
+      return element.getAttribute("aria-label") ?? element.textContent;
     });
-    if (focused.name !== name) continue;
-    expect(focused.isMarked).toBe(true);
-    return;
-  }
-  throw new Error(`"${name}" can't be reached with the keyboard.`);
+  };
+  const message = `"${name}" can't be reached with the keyboard.`;
+  await expect.poll(pressTab, { message, interval: 0 }).toBe(name);
+  const isMarked = () =>
+    page.evaluate(() => {
+      const { outlineStyle, boxShadow } = getComputedStyle(document.activeElement ?? document.body);
+      return outlineStyle === "solid" || boxShadow !== "none";
+    });
+  await expect.poll(isMarked).toBe(true);
+}
+
+/**
+ * Comes back to the window until the page asks who is signed in, and answers that call. The page asks no
+ * second time while an answer is still on its way.
+ */
+async function returnToWindow(): Promise<Request> {
+  const calls: Request[] = [];
+  const note = (request: Request) => {
+    if (request.url() === accountCall) calls.push(request);
+  };
+  page.on("request", note);
+  const comeBack = async () => {
+    await page.evaluate(() => void dispatchEvent(new Event("focus")));
+    return calls;
+  };
+  await expect.poll(comeBack).not.toHaveLength(0);
+  page.off("request", note);
+  return calls[0];
 }
 
 async function signIn(secret = password) {
@@ -72,7 +94,7 @@ async function signOut() {
 
 test("a new user registers and looks around with the keyboard alone", async () => {
   await button("Sign in").waitFor();
-  expect(path()).toBe("/dashboard/login");
+  await expect.poll(path).toBe("/dashboard/login");
   await tabTo("Sign up");
   await page.keyboard.press("Enter");
   await page.getByText("Sign up with email").waitFor();
@@ -88,10 +110,11 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await page.keyboard.type(password);
   await tabTo("Retype password");
   await page.keyboard.type(password);
-  application.service.control.delayNext("register", 1000);
+  const register = application.service.control.holdNext("register");
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
   await page.getByText("is registering and try later").waitFor();
+  register();
 
   await page.locator(":focus", { hasText: "OK" }).waitFor();
   expect(asked("register")).toBe(1);
@@ -110,52 +133,51 @@ test("a new user registers and looks around with the keyboard alone", async () =
   await expect.poll(() => page.locator(":focus").textContent()).toBe("简体中文");
 });
 
-test("the next start finds the user signed in, in the language chosen in whichever window", async () => {
-  await application.close();
-  await open();
-  await button("首页").waitFor();
+test("a language chosen in another window is there when it is left, and after the next start", async () => {
+  await signUp(application, email);
   const opened = application.context.waitForEvent("page");
   await page.evaluate(() => void window.open("/dashboard"));
   const other = await opened;
-  await other.getByRole("button", { name: "简体中文" }).click();
-  await other.getByRole("menuitem", { name: "English" }).click();
-  await other.getByRole("button", { name: "Home" }).waitFor();
+  await other.getByRole("button", { name: "English" }).click();
+  await other.getByRole("menuitem", { name: "简体中文" }).click();
+  await other.getByRole("button", { name: "首页" }).waitFor();
   await other.close();
   await page.evaluate(() => void dispatchEvent(new Event("focus")));
-  await home().waitFor();
+  await button("首页").waitFor();
+
+  // The user is still signed in too.
+  await application.close();
+  await open();
+  await button("首页").waitFor();
 });
 
 test("an address that no page has leads home with its query; a deep one stays", async () => {
+  await signUp(application, email);
   const origin = new URL(page.url()).origin;
   await page.goto(`${origin}/dashboard/process/script-to-video?from=test`);
   await page.reload();
   await page.getByRole("button", { name: "Back to dashboard" }).waitFor();
-  expect(path()).toBe("/dashboard/process/script-to-video?from=test");
+  await expect.poll(path).toBe("/dashboard/process/script-to-video?from=test");
   await page.goto(`${origin}/dashboard/nothing/here?from=test`);
   await home().waitFor();
   await expect.poll(path).toBe("/dashboard?from=test");
 });
 
 test("a return to the window asks for the account; no answer changes nothing, a refusal signs out", async () => {
-  const service = "http://localhost:7300/**";
-  const returnToWindow = () => page.evaluate(() => void dispatchEvent(new Event("focus")));
-  const answer = page.waitForResponse(service);
-  await returnToWindow();
-  expect((await answer).status()).toBe(200);
-
-  await page.route(service, (route) => route.abort(), { times: 1 });
-  const failure = page.waitForEvent("requestfailed");
-  await returnToWindow();
-  await failure;
+  await signUp(application, email);
+  const answer = await (await returnToWindow()).response();
+  expect(answer?.status()).toBe(200);
+  await page.route(accountCall, (route) => route.abort(), { times: 1 });
+  expect(await (await returnToWindow()).response()).toBeNull();
   await button("Assets").click();
   await page.getByRole("tab", { name: "Drafts" }).waitFor();
-  expect(path()).toBe("/dashboard/asset");
+  await expect.poll(path).toBe("/dashboard/asset");
 
   const token = await page.evaluate(() => localStorage.getItem("lumora-token"));
   application.service.expireToken(token ?? "");
   await returnToWindow();
   await button("Sign in").waitFor();
-  expect(path()).toBe("/dashboard/login");
+  await expect.poll(path).toBe("/dashboard/login");
   // The service on this machine answers without a network too.
   await page.evaluate(() => void dispatchEvent(new Event("offline")));
   await signIn();
@@ -163,6 +185,7 @@ test("a return to the window asks for the account; no answer changes nothing, a 
 });
 
 test("who signs out but then stays for unsaved work is still signed in", async () => {
+  await signUp(application, email);
   await page.evaluate(() => {
     addEventListener("beforeunload", (leave) => leave.preventDefault(), { once: true });
   });
@@ -172,9 +195,8 @@ test("who signs out but then stays for unsaved work is still signed in", async (
   await button("ann").click();
   await page.getByRole("menuitem", { name: "Sign out" }).click();
   await question;
-  const answer = page.waitForResponse("http://localhost:7300/**");
-  await page.evaluate(() => void dispatchEvent(new Event("focus")));
-  expect((await answer).status()).toBe(200);
+  const answer = await (await returnToWindow()).response();
+  expect(answer?.status()).toBe(200);
   await page.reload();
   await home().waitFor();
   await signOut();
@@ -183,6 +205,7 @@ test("who signs out but then stays for unsaved work is still signed in", async (
 });
 
 test("a start that the service doesn't answer says so, and goes on when it does", async () => {
+  await signUp(application, email);
   const service = "http://localhost:7300/**";
   await page.route(service, (route) => route.abort());
   await page.reload();
@@ -190,12 +213,13 @@ test("a start that the service doesn't answer says so, and goes on when it does"
   const notice = page.getByText("The service can't be reached.");
   await notice.waitFor();
   await page.unroute(service);
-  await page.evaluate(() => void dispatchEvent(new Event("focus")));
+  await returnToWindow();
   await home().waitFor();
   await notice.waitFor({ state: "detached" });
 });
 
 test("a forgotten password is reset by mail, and wrong ones are told apart", async () => {
+  await signUp(application, email);
   await signOut();
   await button("Forgot your password?").click();
   await page.getByPlaceholder("Enter your email address").fill(email);
@@ -229,7 +253,6 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
   await page.getByText("Your password is incorrect").waitFor();
   await signIn(renewed);
   await home().waitFor();
-  await signOut();
 });
 
 test("an address that isn't admitted is led to the wait list", async () => {
@@ -246,7 +269,6 @@ test("an address that isn't admitted is led to the wait list", async () => {
   await page.locator(":focus").and(link).waitFor();
   await page.getByPlaceholder("Enter your email address").fill(email);
   await link.waitFor({ state: "detached" });
-  await page.getByRole("link", { name: "Sign in" }).click();
 });
 
 test("Google's page leads back into the application, signed in only if the user agreed", async () => {
@@ -259,7 +281,7 @@ test("Google's page leads back into the application, signed in only if the user 
   }
   await home().waitFor();
   expect(asked("loginGoogle")).toBe(1);
-  expect(path()).toBe("/dashboard");
+  await expect.poll(path).toBe("/dashboard");
 });
 
 test("in a browser WeChat signs in; an answer that nobody asked for does not", async () => {
@@ -275,12 +297,12 @@ test("in a browser WeChat signs in; an answer that nobody asked for does not", a
   await button("WeChat").waitFor();
   // On this origin too, the guide to the campaigns would open in the middle.
   await page.evaluate(() => localStorage.setItem("first_visit_cny_guide", "true"));
-  expect(path()).toBe("/dashboard/login");
+  await expect.poll(path).toBe("/dashboard/login");
   await button("WeChat").click();
   expect(asked("loginFederated")).toBe(0);
   await button("Allow").click();
   await home().waitFor();
-  expect(page.url()).toBe(address);
+  await expect.poll(() => page.url()).toBe(address);
 
   // What is open over the page stays so while the window gets narrow.
   const captions = page.getByRole("dialog", { name: "AI Captions" });

@@ -3,7 +3,7 @@ import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { addSampleProject } from "#testing";
 import { type Application, openApplication } from "./open-application.ts";
 import { signUp } from "./sign-up.ts";
@@ -15,20 +15,17 @@ let folder: string;
 let application: Application;
 let page: Page;
 /** Everything that the page has said on its console. */
-const said: string[] = [];
+let said: string[];
 
-async function open() {
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), "lumora-telemetry-"));
   application = await openApplication({ folder });
   page = application.page;
+  said = [];
   page.on("console", (line) => said.push(line.text()));
-}
-
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), "lumora-telemetry-"));
-  await open();
   await signUp(application, email);
 });
-afterAll(async () => {
+afterEach(async () => {
   await application.close();
   // Chromium still writes for a moment after its window is gone.
   await rm(folder, { recursive: true, force: true, maxRetries: 10 });
@@ -138,8 +135,7 @@ test("neither password nor token nor an address that opens a file leaves the pag
     const [sondrel] = Object(_SONDREL).instances;
     Reflect.construct(Vantrel, [{ projectId: "other", sondrel, resourceSampling: 1 }]);
   });
-  await expect.poll(() => records("resource")).not.toHaveLength(0);
-  await page.waitForTimeout(1500);
+  await expect.poll(() => JSON.stringify(records("resource"))).toContain("read=***");
 
   const file = await readFile(join(folder, "service/log-collector/packages.jsonl"), "utf8");
   expect(file).toContain("read=***");

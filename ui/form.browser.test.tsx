@@ -42,5 +42,5 @@ test("a field tells what is wrong with its value, by sight and by ear", async ()
 
   await userEvent.keyboard("Ada{Enter}");
   await expect.poll(() => onSubmit.mock.lastCall).toEqual([{ name: "Ada" }]);
-  expect(page.getByRole("alert").elements()).toEqual([]);
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
 });

@@ -28,7 +28,7 @@ export interface VisualItem {
   height: number;
   /** In seconds; videos only. */
   duration?: number;
-  /** How well the item fits the query, 0 to 1. */
+  /** How well the item fits the query, 0 to 1. With 0 it is offered because nothing fits. */
   similarity?: number;
 }
 

@@ -51,13 +51,12 @@ test("music follows the music that there is, each piece in one step", async () =
   expect(store.get(selectedClipsAtom)[0].key).toBe("music_0_1_audio");
   expect(steps()).toBe(2);
 
-  const titles = () => page.getByRole("button", { name: /\d\d:\d\d/ });
+  const found = () => page.getByRole("button", { name: /\d\d:\d\d/ }).elements().length;
   await userEvent.click(page.getByRole("button", { name: "Search" }));
   await userEvent.keyboard("piano{Enter}");
-  await expect.poll(() => titles().elements().length).toBeLessThan(10);
-  expect(titles().elements()).not.toHaveLength(0);
+  await expect.poll(() => found() > 0 && found() < 10).toBe(true);
   await userEvent.click(page.getByRole("button", { name: "Close" }));
-  await expect.poll(() => titles().elements().length).toBeGreaterThan(20);
+  await expect.poll(found).toBeGreaterThan(20);
 });
 
 test("a search that fails says so, and is made again when the user asks", async () => {
@@ -136,6 +135,13 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   expect(isOpen()).toBe(false);
   undo();
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
+});
+
+test("a search for photos that nothing fits says so, and offers what there is", async () => {
+  await open(<MaterialPanel />);
+  request("photo", "qwertz");
+  await expect.element(page.getByText("No results")).toBeVisible();
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
 });
 
 test("an emptied search for photos isn't sent and finds nothing, one for emojis finds all", async () => {

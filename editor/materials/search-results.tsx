@@ -7,6 +7,7 @@ import type { Found } from "./paged-search.ts";
 
 interface SearchResultsProps {
   found: Found<unknown>;
+  /** Whether nothing fits what was searched for. The list may offer other things. */
   isEmpty: boolean;
   /** How much of the list may still lie below the view when more is asked for, in heights of the view. */
   reserve: number;
@@ -47,9 +48,9 @@ export function SearchResults({ found, isEmpty, reserve, onMore, children }: Sea
           if (isDownwards && below < reserve * clientHeight) onMore();
         }}
       >
+        {!hasFailed && isEmpty && <NoResultsView />}
         {children}
         {hasFailed && !isLoading && <SearchFailed error={error} onRetry={onMore} />}
-        {!hasFailed && isEmpty && <NoResultsView />}
       </ScrollArea>
       {isLoading && (
         <QIconComponent

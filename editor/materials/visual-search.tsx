@@ -43,7 +43,7 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
       </div>
       <SearchResults
         found={found}
-        isEmpty={found.pages.every((page) => page.length === 0)}
+        isEmpty={found.pages.flat().every(({ similarity }) => similarity === 0)}
         reserve={1 / 3}
         onMore={() => search.more()}
       >

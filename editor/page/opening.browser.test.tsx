@@ -70,6 +70,7 @@ test("a project is opened once, however long its page takes to be laid out", asy
   const draft = store.get(draftAtom);
   const answers = () => vi.mocked(fetch).mock.calls.length;
   for (const count of [2, 3]) {
+    await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
     await vi.advanceTimersByTimeAsync(3000);
     await expect.poll(answers).toBeGreaterThanOrEqual(count);
   }

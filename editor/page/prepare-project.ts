@@ -72,10 +72,20 @@ function readEdit(
     keptLooks: { film: newMainClip(film), captions: [caption] },
     ...draft2TrackModel(withPresentOrigin(stored, record), { urls: [] }),
   };
-  const hasPages = captionLayoutOf(looksOf(draft).captions, aspectRatio).lines === 2;
+  // Stored are those of the film: with two lines per page, its first pages may have a single one.
+  const captions = looksOf({ ...draft, subtitle: [linesOfPage(draft.subtitle[0] ?? [])] }).captions;
+  const hasPages = captionLayoutOf(captions, aspectRatio).lines === 2;
   if (!hasPages || transcript.length === 0) return { draft, aspectRatio };
-  // Stored are those of the film.
-  return { draft: updateSubtitleTrackFromTranscript({ draft, transcript }).draft, aspectRatio };
+  const edit = { draft: { ...draft, subtitle: [captions] }, transcript };
+  return { draft: updateSubtitleTrackFromTranscript(edit).draft, aspectRatio };
+}
+
+/** The first caption, and the first one that lies at another height, if any does. */
+function linesOfPage(captions: readonly TextClip[]): TextClip[] {
+  const heightOf = ({ base }: TextClip) => base.propertyKeyFrames[0].assetTransform.positionY;
+  const [first] = captions;
+  const second = captions.find((caption) => heightOf(caption) !== heightOf(first));
+  return second ? [first, second] : captions.slice(0, 2);
 }
 
 /** The parts of a draft whose media have addresses. */

@@ -138,18 +138,20 @@ test("a font that comes late is drawn as soon as it is there", async () => {
     return fetch(address, options);
   });
   onTestFinished(() => void vi.mocked(window.fetch).mockRestore());
+  // The engine keeps what it got for an earlier try.
+  const id = crypto.randomUUID();
   const anton = {
-    id: "7",
+    id,
     name: "Anton",
     url: antonFont,
-    path: "fonts/Anton.woff2",
+    path: `fonts/${id}.woff2`,
     language: "en",
   };
   store.set(fontListAtom, [anton]);
 
   const range = { startTime: 0, endTime: 5 };
   const text = newTextClip(
-    { text: "IIIIIIIIII", positionY: 20, fontId: "7", scale: 20, ...range },
+    { text: "IIIIIIIIII", positionY: 20, fontId: id, scale: 20, ...range },
     "text",
   );
   showMonitor({ ...filmFrom(0), text: [[text]] });
@@ -166,6 +168,7 @@ test("a font that comes late is drawn as soon as it is there", async () => {
 });
 
 test("a background that can't be had holds nothing up, and is there after the next edit", async () => {
+  const name = `${crypto.randomUUID()}.jpg`;
   const { fetch } = window;
   const answers = [
     new Response(null, { status: 500 }),
@@ -173,13 +176,13 @@ test("a background that can't be had holds nothing up, and is there after the ne
     Response.json({ url: mediaAddress("picture.jpg"), width: 640, height: 360 }),
   ];
   vi.spyOn(window, "fetch").mockImplementation(async (address, options) =>
-    String(address instanceof Request ? address.url : address).includes("background.jpg")
+    String(address instanceof Request ? address.url : address).includes(name)
       ? (answers.shift() ?? Response.error())
       : fetch(address, options),
   );
   onTestFinished(() => void vi.mocked(window.fetch).mockRestore());
   const draft = filmFrom(0);
-  applyBackgroundImage(draft.main[0], "background.jpg");
+  applyBackgroundImage(draft.main[0], name);
   const isBlack = async () => {
     const { data, width } = await lookAtMonitor();
     return data
@@ -237,7 +240,7 @@ test("no player is made for a monitor that is gone, or for a film that is blocke
   store.set(projectMetaAtom, { ...meta, risk_result: 3 });
   onTestFinished(() => store.set(projectMetaAtom, meta));
   showMonitor(filmFrom(0));
+  await expect.poll(() => document.body.textContent).toContain("File violated regulations");
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  expect(document.body.textContent).toContain("File violated regulations");
   expect(players()).toBe(0);
 });

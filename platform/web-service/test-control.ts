@@ -31,6 +31,16 @@ export class TestControl implements Gate {
     plan(this.faults, operation, () => pause(milliseconds, undefined, { ref: false }));
   }
 
+  /** Leaves the next call of an operation without an answer until the answered function is called. */
+  holdNext(operation: Controlled): () => void {
+    let release = () => {};
+    const isReleased = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    plan(this.faults, operation, () => isReleased);
+    return release;
+  }
+
   async admit(asked: Asked): Promise<void> {
     this.requests.push(asked);
     const faults = this.faults.get(asked.operation) ?? [];

@@ -1,3 +1,4 @@
+import { beforeEach } from "vitest";
 import { type CodecType, type Decoder, KEvents } from "#player/base";
 import type { CanvasProvider, DecodeContext } from "../decode/index.ts";
 import { canvasCores } from "../kernel/core/mse/canvas-cores.ts";
@@ -60,4 +61,5 @@ export class TestCore implements Pick<CanvasProvider, keyof CanvasProvider> {
 /** For the whole test file: each runs in a page of its own. */
 export function drawWithTestCores(): void {
   Object.assign(canvasCores, { compressed: TestCore, raw: TestCore });
+  beforeEach(() => void Reflect.deleteProperty(TestCore, "last"));
 }

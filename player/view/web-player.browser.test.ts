@@ -238,8 +238,10 @@ test("a film that is drawn on a canvas follows the shape of its player", async (
   expect(player.canvas?.clientWidth).toBe(320);
 });
 
-// Before any test that clicks: for a while after a click the browser refuses nothing.
-test("a player fills the window until it is told, the system intervenes, or it goes", async () => {
+// Before any test that clicks, and not tried again: for a while after a click the browser refuses nothing.
+test("a player fills the window until it is told, the system intervenes, or it goes", {
+  retry: 0,
+}, async () => {
   const { player, container } = createPlayer();
   const onChange = vi.fn();
   player.on("fullscreenchange", onChange);

@@ -130,22 +130,27 @@ test("each request is one record, with its own timing", async () => {
   await fetch(`${file}?a=1`);
   await ask(`${file}?b=2`);
   await fetch(URL.createObjectURL(new Blob(["{}"], { type: "application/json" })));
-  const found = await recorded("api", 4);
+  /** By their addresses: what earlier tests have left in the page may ask for something too. */
+  const found = () => {
+    monitor?.core.flush();
+    return ["absent", "a=1", "b=2", "blob:"].map((part) =>
+      records.filter(({ dimension }) => String(dimension.api).includes(part)),
+    );
+  };
+  const oneEach = Array(4).fill([expect.anything()]);
+  await expect.poll(found).toEqual(oneEach);
   await new Promise((resolve) => setTimeout(resolve, 200));
-  monitor?.core.flush();
-  expect(records.filter(({ key }) => key === "api")).toHaveLength(4);
-  const byAddress = (part: string) =>
-    found.find(({ dimension }) => String(dimension.api).includes(part));
-  expect(byAddress("absent")).toMatchObject({ dimension: { status: 0, custom_failed: true } });
-  for (const part of ["a=1", "b=2"]) {
-    const record = byAddress(part);
+  expect(found()).toEqual(oneEach);
+  const [[aborted], [fetched], [asked], [local]] = found();
+  expect(aborted).toMatchObject({ dimension: { status: 0, custom_failed: true } });
+  for (const record of [fetched, asked]) {
     expect(record).toMatchObject({
       dimension: { status: 200, protocol: expect.any(String), response_msg: `"${"x".repeat(99)}` },
     });
     expect(Number(record?.value.total)).toBeGreaterThan(0);
     expect(JSON.stringify(record)).not.toContain("dependencies");
   }
-  expect(byAddress("blob:")?.value).not.toHaveProperty("total");
+  expect(local?.value).not.toHaveProperty("total");
 });
 
 test("a picture that fails and an error that is thrown are told apart", async () => {

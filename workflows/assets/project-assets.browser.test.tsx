@@ -91,7 +91,7 @@ test("the latest choice counts, also when an earlier answer comes later", async 
   await new Promise((resolve) => setTimeout(resolve, 50));
   await expect.element(page.getByText("Picture")).toBeVisible();
   await expect.element(page.getByText("/asset?tab=AI_TOOLS", { exact: true })).toBeVisible();
-  expect(answer.mock.lastCall?.[0].search).toContain("query_type=AI_TOOLS");
+  await expect.poll(() => answer.mock.lastCall?.[0].search).toContain("query_type=AI_TOOLS");
 });
 
 test("the recent list shows itself once there is something, and what is added later", async () => {
@@ -104,7 +104,7 @@ test("the recent list shows itself once there is something, and what is added la
   library = Array.from({ length: 9 }, (_, index) => newRecord(`Film ${index}`));
   getDefaultStore().set(needRefreshListAtom, (count) => count + 1);
   await expect.element(page.getByRole("button", { name: "View All" })).toBeVisible();
-  expect(onItemsCount).toHaveBeenLastCalledWith(8);
+  await expect.poll(() => onItemsCount).toHaveBeenLastCalledWith(8);
   await userEvent.click(page.getByRole("button", { name: "View All" }));
   await expect.element(page.getByText("/asset", { exact: true })).toBeVisible();
 });

@@ -107,6 +107,7 @@ function Steps({ resources, layout, onStyleShow, onNeedBackConfirm }: StepsProps
               config={config}
               resources={resources}
               onVideoData={(video, scene) => setConfig((last) => withVideo(last, video, scene))}
+              isSampleLoading={isSampleLoading}
               onIsSampleLoading={setSampleLoading}
               onInterval={(interval) => setConfig((last) => withInterval(last, interval))}
               onScene={(scene) => change({ scene, userScene: scene })}

@@ -58,7 +58,7 @@ test("of the films in a list one plays, and it plays on while it is enlarged", a
   await expect.poll(playing).toEqual([false, false]);
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
-  expect(document.activeElement).toBe(button("Full screen").last().element());
+  await expect.element(button("Full screen").last()).toHaveFocus();
   expect(onCardClick).not.toHaveBeenCalled();
   expect(onPageKey).not.toHaveBeenCalled();
 });

@@ -42,7 +42,7 @@ test("pictures are checked, stored in their order, and shown; too many are not t
   await userEvent.upload(picker, [picture("a.png"), picture("b.png")]);
   await expect.element(page.getByRole("alert")).toHaveTextContent("Up to 4 images");
   await userEvent.click(page.getByRole("button", { name: "Delete Image 3" }));
-  expect(page.getByRole("alert").query()).toBeNull();
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
 
   const data = new DataTransfer();
   data.setData(

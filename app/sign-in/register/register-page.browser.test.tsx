@@ -26,6 +26,7 @@ test("a code that arrives after a step back leaves the user with the address", a
   );
   const address = page.getByPlaceholder("Enter your email address");
   await userEvent.type(address, "ann@example.org{Enter}");
+  await expect.poll(() => sends).toHaveLength(1);
   sends[0]?.();
   await expect.element(page.getByPlaceholder("Verification code")).toBeVisible();
 
@@ -35,7 +36,7 @@ test("a code that arrives after a step back leaves the user with the address", a
   await userEvent.click(page.getByRole("button", { name: "Previous step" }));
   await userEvent.fill(address, "eve@example.org");
   await userEvent.keyboard("{Enter}");
-  expect(sends).toHaveLength(3);
+  await expect.poll(() => sends).toHaveLength(3);
 
   // The code for Ann says nothing about the one for Eve, which is still on its way.
   sends[1]?.();

@@ -104,7 +104,7 @@ test("a sound that an edit takes away doesn't follow the play to another place",
   start = 0;
   bench.load({ ...draft, audioAssets: [] });
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(loudness(bench)).toBeCloseTo(0, 1);
+  await untilLoudness(bench, 0);
   await bench.stop();
   await playing;
 });

@@ -91,7 +91,7 @@ test.each(overlays)("a %s looks alike in its frame and in its new place", async 
   const before = await look();
   await userEvent.click(monitor, { position: { x: 150, y: 240 } });
   await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();
-  expect(difference(before, await look())).toBeLessThan(0.5);
+  await expect.poll(async () => difference(before, await look())).toBeLessThan(0.5);
 
   await userEvent.dragAndDrop(monitor, monitor, {
     sourcePosition: { x: 150, y: 240 },
@@ -101,7 +101,7 @@ test.each(overlays)("a %s looks alike in its frame and in its new place", async 
   expect(difference(before, held)).toBeGreaterThan(1);
   await userEvent.click(monitor, { position: { x: 5, y: 470 } });
   await expect.poll(isFenceOpen).toBe(false);
-  expect(difference(held, await look())).toBeLessThan(0.5);
+  await expect.poll(async () => difference(held, await look())).toBeLessThan(0.5);
   expect(steps()).toBe(1);
 });
 
@@ -122,15 +122,15 @@ test("a text is written where it lies and as it looks, in one step", async () =>
   await userEvent.dblClick(monitor, { position: { x: 150, y: 240 } });
   expect(getSelection()?.toString()).toBe(writtenText());
   // The page sets letters between the pixels. One pixel lower they differ by 2.5.
-  expect(difference(before, await lookAtField())).toBeLessThan(2);
+  await expect.poll(async () => difference(before, await lookAtField())).toBeLessThan(2);
 
   await field.fill("Überall 夏天");
   const written = await lookAtField();
   await userEvent.keyboard("{Enter}");
-  expect(difference(written, await look())).toBeLessThan(2);
+  await expect.poll(async () => difference(written, await look())).toBeLessThan(2);
   await userEvent.click(monitor, { position: { x: 5, y: 470 } });
   await expect.poll(isFenceOpen).toBe(false);
-  expect(difference(written, await look())).toBeLessThan(2);
+  await expect.poll(async () => difference(written, await look())).toBeLessThan(2);
   expect([writtenText(), steps()]).toEqual(["Überall 夏天", 1]);
 });
 
@@ -165,7 +165,7 @@ test("a selected picture stops the film under the playhead, and playing lets it 
   const sticker = { trackType: "sticker", trackIndex: 0, clipIndex: 0, clipType: "image" } as const;
   store.set(selectedClipsAtom, [new ClipId(sticker)]);
   await expect.poll(isFenceOpen).toBe(true);
-  expect(store.get(playerStatusAtom)).toBe("paused");
+  await expect.poll(() => store.get(playerStatusAtom)).toBe("paused");
   await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();
   await look();
 
@@ -213,5 +213,5 @@ test.each([
   await expect.poll(() => store.get(draftAtom).sticker.flat()).toEqual([]);
   await expect.poll(isFenceOpen).toBe(false);
   expect(store.get(selectedClipsAtom)).toEqual([]);
-  expect(store.get(hiddenClipAtom)).toBeNull();
+  await expect.poll(() => store.get(hiddenClipAtom)).toBeNull();
 });

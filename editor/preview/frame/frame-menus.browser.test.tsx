@@ -24,6 +24,7 @@ beforeEach(() => {
   const draft = { ...EmptyModel, main: [[film]] };
   store.set(modelAtom, { draft, aspectRatio: { num: 16, den: 9 }, maximumWords: 32 });
   store.set(projectInfoAtom, { name: "Film", mediaInfo });
+  store.set(projectMetaAtom, (meta) => ({ ...meta, project_id: "one" }));
   initHistory();
 });
 

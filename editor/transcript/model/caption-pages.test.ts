@@ -7,15 +7,6 @@ import { sampleModel, sampleTranscript } from "../../testing/sample-project.ts";
 import { storedDraft } from "../../testing/stored-texts.ts";
 import { layOutPages } from "./caption-pages.ts";
 
-const segments = sampleTranscript(
-  "so we went down to the river",
-  "nobody was there 3000",
-  "at all",
-);
-const draft = sampleModel(segments);
-draft.subtitle = draft.subtitle.map((track) =>
-  track.map((caption, index) => withTransform(caption, { positionY: 80 + 8 * (index % 2) })),
-);
 const fourWords = (text: string) => text.match(/(\S+ ?){1,4}/g) ?? [text];
 
 const captionsOf = ({ subtitle: [captions] }: TrackModel) =>
@@ -25,14 +16,37 @@ const captionsOf = ({ subtitle: [captions] }: TrackModel) =>
     return [base.compInfo.layerInfos[0].textInfo.text, startTime, endTime, positionY];
   });
 
-test("the first line of a page stays while the second is spoken, but not over a long silence", () => {
+test.each([
+  {
+    name: "the first line of a page stays while the second is spoken, but not over a long silence",
+    said: ["so we went down to the river", "nobody was there 3000", "at all"],
+    shown: [
+      ["so we went down", 0, 3.4, 80],
+      ["to the river", 2, 3.4, 88],
+      ["nobody was there", 3.5, 4.9, 80],
+      ["at all", 8, 8.9, 88],
+    ],
+  },
+  {
+    name: "one odd line doesn't tear the sentences and captions that follow",
+    said: ["hello.", "Today we went", "down to the river.", "Then it", "began to rain that day."],
+    shown: [
+      ["hello.", 0, 0.4, 80],
+      ["Today we went", 0.5, 3.9, 80],
+      ["down to the river.", 2, 3.9, 88],
+      ["Then it", 4, 4.9, 80],
+      ["began to rain that", 5, 7.4, 80],
+      ["day.", 7, 7.4, 88],
+    ],
+  },
+])("$name", ({ said, shown }) => {
+  const segments = sampleTranscript(...said);
+  const draft = sampleModel(segments);
+  draft.subtitle = draft.subtitle.map((track) =>
+    track.map((caption, index) => withTransform(caption, { positionY: 80 + 8 * (index % 2) })),
+  );
   const film = layOutPages({ draft, transcript: segments }, fourWords);
-  expect(captionsOf(film)).toEqual([
-    ["so we went down", 0, 3.4, 80],
-    ["to the river", 2, 3.4, 88],
-    ["nobody was there", 3.5, 4.9, 80],
-    ["at all", 8, 8.9, 88],
-  ]);
+  expect(captionsOf(film)).toEqual(shown);
 
   // The editor has a caption for each segment again.
   const transcription = { version: 1, model_type: "test", segments };

@@ -3,10 +3,17 @@
  * long one takes both lines, and the first line of a page stays while the second is spoken.
  */
 
+import { endsSentence } from "#app/contract";
 import type { Edit } from "../../model/edit.ts";
-import { lengthOf, roundTime } from "../../model/film-time.ts";
-import { sealModel, type TextClip, type TrackModel, withSource } from "../../model/track-model.ts";
-import { lineOf, updateSubtitleTrackFromTranscript } from "./captions.ts";
+import { filmStretches, lengthOf, roundTime } from "../../model/film-time.ts";
+import {
+  looksOf,
+  sealModel,
+  type TextClip,
+  type TrackModel,
+  withSource,
+} from "../../model/track-model.ts";
+import { captionLines, lineOf, type ShownLine, shownLines } from "./captions.ts";
 import type { TranscriptSegment, TranscriptWord } from "./transcript.ts";
 import { isCaptionWord } from "./words.ts";
 
@@ -18,9 +25,49 @@ type BreakText = (text: string) => readonly string[];
 
 /** The draft with its captions as the film shows them. */
 export function layOutPages({ draft, transcript }: Edit, breakText: BreakText): TrackModel {
-  const lines = transcript.flatMap((segment) => linesOf(segment, breakText));
-  const { subtitle } = updateSubtitleTrackFromTranscript({ draft, transcript: lines }).draft;
-  return sealModel({ ...draft, subtitle: subtitle.map((track) => track.map(untilPageEnds)) });
+  const captions = transcript.map((segment) => linesOf(segment, breakText));
+  const lines = shownLines(captions.flat(), filmStretches(draft.main));
+  const places = placesOf(lines, captions);
+  const clips = captionLines(
+    lines,
+    draft.subtitle[0] ?? [],
+    looksOf(draft).captions,
+    (index) => places[index],
+  );
+  const subtitle = clips.map((clip, index) =>
+    places[index] < places[index + 1] ? untilPageEnds(clip, clips[index + 1]) : clip,
+  );
+  return sealModel({ ...draft, subtitle: [subtitle] });
+}
+
+/**
+ * On which line of its page each one stands, 0 or 1. A page begins with each caption that needs both lines,
+ * and with each sentence that goes on after its first line: else one odd line would tear all that follow.
+ */
+function placesOf(
+  lines: readonly ShownLine[],
+  captions: readonly (readonly TranscriptSegment[])[],
+): number[] {
+  const captionOf = new Map(captions.flatMap((own) => own.map((segment) => [segment, own])));
+  const isSameCaption = (line?: ShownLine, next?: ShownLine) =>
+    line && next && captionOf.get(line.segment) === captionOf.get(next.segment);
+  const places: number[] = [];
+  lines.forEach((line, index) => {
+    const before = lines[index - 1];
+    const next = lines[index + 1];
+    const beginsCaption = !isSameCaption(before, line) && isSameCaption(line, next);
+    const beginsSentence = isSentenceOver(before, line) && !isSentenceOver(line, next);
+    const isOnSecondLine = places[index - 1] === 0 && !beginsCaption && !beginsSentence;
+    places.push(isOnSecondLine ? 1 : 0);
+  });
+  return places;
+}
+
+/** Whether a line ends with its sentence, as the first and the last line do. */
+function isSentenceOver(line?: ShownLine, next?: ShownLine): boolean {
+  const last = line?.segment.words.findLast(isCaptionWord);
+  const first = next?.segment.words.find(isCaptionWord);
+  return !last || !first || endsSentence(last.text.trim() + last.punctuation.trim(), first.text);
 }
 
 /** Of segments that an edit has left as they are, the lines stay too. */
@@ -59,14 +106,13 @@ function lettersIn(text: string): number {
   return text.match(/[\p{L}\p{N}]/gu)?.length ?? 0;
 }
 
-function untilPageEnds(caption: TextClip, index: number, captions: TextClip[]): TextClip {
-  const isFirstLine = index % 2 === 0;
-  const second = captions[index + 1]?.base.base.displayRange;
-  const { startTime, endTime } = caption.base.base.displayRange;
-  if (!isFirstLine || !second || second.startTime - endTime > LONGEST_PAUSE) return caption;
+function untilPageEnds(firstLine: TextClip, secondLine: TextClip): TextClip {
+  const { startTime, endTime } = firstLine.base.base.displayRange;
+  const second = secondLine.base.base.displayRange;
+  if (second.startTime - endTime > LONGEST_PAUSE) return firstLine;
   const displayRange = { startTime, endTime: second.endTime };
   const duration = roundTime(lengthOf(displayRange));
-  return withSource(caption, {
+  return withSource(firstLine, {
     duration,
     clipRange: { startTime: 0, endTime: duration },
     displayRange,

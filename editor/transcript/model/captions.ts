@@ -35,12 +35,22 @@ export function buildCaptions(
   present: readonly TextClip[],
   kept: readonly TextClip[],
 ): TextClip[] {
+  return captionLines(shownLines(transcript, film), present, kept, (index) => index % 2);
+}
+
+/** A segment that the film still says, with its time there. */
+export interface ShownLine {
+  segment: TranscriptSegment;
+  text: string;
+  range: TimeRange;
+}
+
+export function shownLines(
+  transcript: readonly TranscriptSegment[],
+  film: readonly FilmStretch[],
+): ShownLine[] {
   const clock = timelineClock(film);
-  const look = present[0] ?? kept[0] ?? plainCaption();
-  const isLookKept = kept[0]?.base.propertyKeyFrames === look.base.propertyKeyFrames;
-  const secondLine = present[1] ?? (isLookKept ? kept[1] : undefined) ?? look;
-  const patterns = [look, onLineOf(secondLine, look)];
-  const captions: TextClip[] = [];
+  const shown: ShownLine[] = [];
   let free = 0;
   for (const segment of transcript) {
     const line = lineOf(segment);
@@ -49,12 +59,28 @@ export function buildCaptions(
     const endTime = clock(line.end_time / 1000);
     if (endTime <= startTime) continue;
     free = endTime;
-    const index = captions.length;
-    captions.push(
-      captionLike(patterns[index % 2], line.text, { startTime, endTime }, present[index]),
-    );
+    shown.push({ segment, text: line.text, range: { startTime, endTime } });
   }
-  return captions;
+  return shown;
+}
+
+/**
+ * A caption for each line, in the look of the present ones or else of the kept ones.
+ * @param placeOf tells on which of two lines each stands, 0 or 1
+ */
+export function captionLines(
+  lines: readonly ShownLine[],
+  present: readonly TextClip[],
+  kept: readonly TextClip[],
+  placeOf: (index: number) => number,
+): TextClip[] {
+  const look = present[0] ?? kept[0] ?? plainCaption();
+  const isLookKept = kept[0]?.base.propertyKeyFrames === look.base.propertyKeyFrames;
+  const secondLine = present[1] ?? (isLookKept ? kept[1] : undefined) ?? look;
+  const patterns = [look, onLineOf(secondLine, look)];
+  return lines.map(({ text, range }, index) =>
+    captionLike(patterns[placeOf(index)], text, range, present[index]),
+  );
 }
 
 /** A caption's look on the line of another one. */

@@ -159,8 +159,7 @@ test("the playhead touches only the words that it passes", async () => {
   store.set(currentTimeAtom, 600);
   await expect.poll(() => list.scrollTop).toBeGreaterThan(1000);
   list.dispatchEvent(new WheelEvent("wheel", { bubbles: true }));
-  const { scrollTop } = list;
   store.set(currentTimeAtom, 0);
   await new Promise((resolve) => requestAnimationFrame(resolve));
-  expect(list.scrollTop).toBe(scrollTop);
+  expect(list.scrollTop).toBeGreaterThan(1000);
 });

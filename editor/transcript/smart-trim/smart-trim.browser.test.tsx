@@ -88,6 +88,7 @@ test("the list of filler words keeps what the service has stored", async () => {
   await press("Save");
   await userEvent.fill(page.getByRole("textbox", { name: "Enter word" }), "so");
   await press("Add");
+  await expect.poll(() => service).toHaveBeenCalledTimes(2);
   answer();
   await expect.poll(fillerWords).toEqual(["like", "umm"]);
 

@@ -90,6 +90,7 @@ function colours(canvas: HTMLCanvasElement) {
 }
 
 it("keeps files and fonts", async () => {
+  await ask("chdir", "/");
   const plain = stream("plain");
   await ask("store_file_content", { path: "a/b.txt", stream: plain }, [plain]);
   expect(await ask("readFile", "a/b.txt")).toBe("plain");

@@ -58,17 +58,17 @@ async function endOf(id: string) {
 }
 
 test("a spoken film gets a transcript whose words fit the sound", async () => {
+  const startJob = client.service.control.holdNextJob("captions");
   const { id, task } = await caption(await makeClip("spoken.mp4"));
   const seen = new Set<string>();
-  await vi.waitFor(
-    async () => {
-      const { status } = await get(`captions/${task}`);
-      seen.add(status);
-      expect(status).toBe("COMPLETED");
-    },
-    { timeout: 150_000, interval: 20 },
-  );
-  expect(["ANALYZING", "PROCESSING"].every((status) => seen.has(status))).toBe(true);
+  // Whoever waits for each answer before the next question may miss a short step.
+  const asking = setInterval(async () => seen.add((await get(`captions/${task}`)).status), 20);
+  onTestFinished(() => clearInterval(asking));
+  await expect.poll(() => seen.size).toBe(1);
+  startJob();
+  await expect.poll(() => seen.has("COMPLETED"), { timeout: 150_000 }).toBe(true);
+  clearInterval(asking);
+  expect([...seen]).toEqual(expect.arrayContaining(["ANALYZING", "PROCESSING"]));
 
   const project: ProjectRecord = await get(`projects/${id}`);
   const words = project.transcription?.segments.flatMap(({ words }) => words) ?? [];
@@ -200,12 +200,16 @@ test("a film that no page can show gets a light copy with the same times", async
 
 test("a film without English speech says so", async () => {
   const spanish = "Hoy vamos a preparar una receta muy sencilla con tomates y cebolla.";
+  // What is heard in it are words that can be laid onto its sound, though badly.
+  const german =
+    "Guten Tag und herzlich willkommen. Heute zeige ich euch, wie man ein gutes Brot backt.";
   const tasks = await Promise.all([
     caption(await makeClip("film-silent.mp4")),
     caption(await makeClip("film.mp4")),
     caption(await makeClip("spoken.mp4"), { language: "fr" }),
     caption(await film(spanish, "es")),
+    caption(await film(german, "de")),
   ]);
   const ends = await Promise.all(tasks.map(({ id }) => endOf(id)));
-  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6]);
+  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6, 6]);
 });

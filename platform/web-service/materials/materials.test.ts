@@ -49,7 +49,15 @@ test.each([
   expect(ids(some)).not.toHaveLength(0);
   expect(ids(others)).not.toHaveLength(0);
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
-  expect(ids(await ask("qwertz"))).toEqual([]);
+});
+
+test("where nothing fits, photos and videos are offered all the same, and told apart", async () => {
+  const ask = (kind: string) => get(`materials/${kind}?page=1&per_page=3&query=qwertz`);
+  const offered = { items: Array(3).fill(expect.objectContaining({ similarity: 0 })) };
+  expect(await ask("photos")).toMatchObject(offered);
+  expect(await ask("videos")).toMatchObject(offered);
+  for (const kind of ["music", "sound-effects", "emojis"])
+    expect(await ask(kind)).toEqual({ items: [] });
 });
 
 test("a word that nothing is described by finds what has most to do with it", async () => {

@@ -7,7 +7,7 @@ import { type Handlers, taking, text, wholeNumber } from "../operations/handler.
 import type { OwnStyles } from "../records/own-styles.ts";
 import { builtInStyles } from "./built-in-styles.ts";
 import { fontStyle } from "./font-styles.ts";
-import { pageOf, search } from "./search.ts";
+import { pageOf, search, searchOrOffer } from "./search.ts";
 import { fonts } from "./stock/fonts.ts";
 import { music } from "./stock/music.ts";
 import { EMOJI_SIZE } from "./stock/pictures.ts";
@@ -21,13 +21,14 @@ const size = wholeNumber.refine((number) => number > 0);
 const queryForm = z.object({ query: z.string().default(""), page: size, per_page: size });
 const stylesForm = z.object({ styles: z.array(fontStyle).min(1) });
 
-/** One page of what fits a query, as the answer describes each item. */
+/** One page of what a search for a query finds, as the answer describes each item. */
 function find<Item extends { words: string[] }, Described>(
   items: Item[],
   { query, page, per_page }: z.infer<typeof queryForm>,
   describe: (item: Item, similarity: number) => Described,
+  searchFor = search<Item>,
 ) {
-  const found = pageOf(search(items, query), page, Math.min(mostItems, per_page));
+  const found = pageOf(searchFor(items, query), page, Math.min(mostItems, per_page));
   return { ...found, items: found.items.map((one) => describe(one.item, one.similarity)) };
 }
 
@@ -67,23 +68,33 @@ export function materialOperations(
       })),
     ),
     searchPhotos: taking(queryForm, (sent, { origin }) =>
-      find(photos, sent, ({ id, width, height }, similarity) => ({
-        id,
-        width,
-        height,
-        similarity,
-        ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
-      })),
+      find(
+        photos,
+        sent,
+        ({ id, width, height }, similarity) => ({
+          id,
+          width,
+          height,
+          similarity,
+          ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
+        }),
+        searchOrOffer,
+      ),
     ),
     searchVideos: taking(queryForm, (sent, { origin }) =>
-      find(videos, sent, ({ id, width, height, duration }, similarity) => ({
-        id,
-        width,
-        height,
-        duration,
-        similarity,
-        ...filesOf("videos", id, origin, ".mp4", ".jpg"),
-      })),
+      find(
+        videos,
+        sent,
+        ({ id, width, height, duration }, similarity) => ({
+          id,
+          width,
+          height,
+          duration,
+          similarity,
+          ...filesOf("videos", id, origin, ".mp4", ".jpg"),
+        }),
+        searchOrOffer,
+      ),
     ),
     searchEmojis: taking(queryForm, (sent, { origin }) =>
       find(emojis, sent, ({ id }, similarity) => ({

@@ -34,6 +34,12 @@ export function search<Item extends Described>(items: Item[], query = ""): Found
   return found.sort((a, b) => b.similarity - a.similarity);
 }
 
+/** The same, but everything where nothing fits, so that a small stock can be looked through. */
+export function searchOrOffer<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
+  const found = search(items, query);
+  return found.length > 0 ? found : items.map((item) => ({ item, similarity: 0 }));
+}
+
 const meanings = new WeakMap<Described, Meaning>();
 /** Winter has more to do with skiing, and lights with a disco; mountains have less to do with friends. */
 const leastNearness = 0.035;

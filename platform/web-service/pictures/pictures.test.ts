@@ -54,6 +54,9 @@ test.each([
   ["看板に「ありがとう」", "ありがとう"],
   ['A 24" screen with "It\'s late"', "It's late"],
   ["It's my dog's day", "It's my dog's day"],
+  ["A poster with 'It's fresh!' on it, isn't it?", "It's fresh!"],
+  ["The shop’s sign says ‘Open’", "Open"],
+  ["The '90s, a kids' party", "The '90s, a kids' party"],
 ])("of the prompt %j only what it quotes is written", (prompt, written) => {
   expect(wordsToWrite(prompt)).toBe(written);
 });

@@ -19,6 +19,8 @@ const quotation = new RegExp(
     "「[^「」]+」",
     "『[^『』]+』",
     "＂[^＂]+＂",
+    // Between letters, after one or before a number it is an apostrophe.
+    String.raw`(?<![\p{L}\p{N}])['‘](?![\s\d]).{2,}?(?<!\s)['’](?![\p{L}\p{N}])`,
   ].join("|"),
   "gu",
 );

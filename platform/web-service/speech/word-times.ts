@@ -20,6 +20,18 @@ interface Sentence extends SpokenPiece {
 
 type Times = Pick<SpokenWord, "begin_time" | "end_time">;
 
+/** What a sentence's words are laid onto, and how well the sound fits them: 0 at best. */
+interface Fit {
+  times: Times[];
+  fit: number;
+}
+
+/**
+ * English words fit their sound with -10 to -30, and with -45 in much noise or said by a machine. What is
+ * heard in another language fits with -65.
+ */
+const worstFit = -55;
+
 /**
  * Lays the known words onto the sound. Where the program for it is missing, the times are spread over
  * the piece.
@@ -38,22 +50,22 @@ export async function findWordTimes(
     }))
     .filter(({ words }) => words.length > 0);
 
-  const found = new Map<string, Times[]>();
+  const found = new Map<string, Fit>();
   const isPossible = existsSync(models);
   if (isPossible) {
     await writeGrammars(sentences, folder, signal);
     for (const beam of beams) {
       const missing = sentences.filter(({ name }) => !found.has(name));
       if (missing.length === 0) break;
-      for (const [name, times] of await align(sound, missing, beam, folder, signal)) {
-        found.set(name, times);
+      for (const [name, fit] of await align(sound, missing, beam, folder, signal)) {
+        found.set(name, fit);
       }
     }
   }
   return sentences.flatMap((sentence) => {
-    const times = found.get(sentence.name);
-    const isDoubtful = isPossible && !times;
-    return (times ?? spread(sentence)).map((time, index) => ({
+    const { times, fit } = found.get(sentence.name) ?? { times: spread(sentence), fit: -Infinity };
+    const isDoubtful = isPossible && fit < worstFit;
+    return times.map((time, index) => ({
       text: sentence.words[index] ?? "",
       ...time,
       isDoubtful,
@@ -90,7 +102,7 @@ async function align(
   beam: string,
   folder: string,
   signal: AbortSignal,
-): Promise<Map<string, Times[]>> {
+): Promise<Map<string, Fit>> {
   const file = parse(sound.path);
   const frameAt = (seconds: number) => Math.round(seconds / frame);
   const parts = sentences.map(
@@ -144,29 +156,40 @@ async function align(
   );
 
   const lines = (await readFile(join(folder, "times"), "utf8")).split("\n").map(readTimes);
-  const found = new Map<string, Times[]>();
+  const found = new Map<string, Fit>();
   for (const { name, words, start } of sentences) {
-    const frames = lines.find((line) => line.name === name)?.frames ?? [];
-    if (frames.length !== words.length) continue;
+    const line = lines.find((line) => line.name === name);
+    if (line?.frames.length !== words.length) continue;
     const timeOf = (at: number) => Math.round(1000 * frame * (frameAt(start) + at));
-    const times = frames.map(([begin, end]) => ({
+    const times = line.frames.map(([begin, end]) => ({
       begin_time: timeOf(begin),
       end_time: timeOf(end),
     }));
-    found.set(name, times);
+    const length = line.frames.reduce((sum, [begin, end]) => sum + end - begin, 0);
+    found.set(name, { times, fit: line.score / length });
   }
   return found;
 }
 
+interface TimesLine {
+  name?: string;
+  frames: [begin: number, end: number][];
+  /** Of all words together. */
+  score: number;
+}
+
 /** Of a line "NAME S n T n A n L n (START SCORE SCORE WORD)... END", with silences among the words. */
-function readTimes(line: string): { name?: string; frames: [number, number][] } {
+function readTimes(line: string): TimesLine {
   const fields = line.trim().split(/\s+/);
-  const frames: [number, number][] = [];
+  const frames: TimesLine["frames"] = [];
+  let score = 0;
   for (let at = fields.indexOf("L") + 2; at + 4 < fields.length; at += 4) {
     const isWord = /^w\d/.test(fields[at + 3] ?? "");
-    if (isWord) frames.push([Number(fields[at]), Number(fields[at + 4])]);
+    if (!isWord) continue;
+    frames.push([Number(fields[at]), Number(fields[at + 4])]);
+    score += Number(fields[at + 1]);
   }
-  return { name: fields[0], frames };
+  return { name: fields[0], frames, score };
 }
 
 /** Gives each word the time that its letters take. */

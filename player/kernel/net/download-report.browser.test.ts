@@ -7,7 +7,7 @@ import { type LoaderContext, LoaderStats } from "./request.ts";
 import { parseStreamName } from "./stream-name.ts";
 
 test("a download is reported with what the browser knows about it", async () => {
-  const url = `${mediaAddress("film.mp4")}?report`;
+  const url = `${mediaAddress("film.mp4")}?report=${Math.random()}`;
   await (await fetch(url)).arrayBuffer();
   await expect.poll(() => performance.getEntriesByName(url)).toHaveLength(1);
   const frag = Object.assign(new Fragment(), { start: 4, duration: 2, sn: 2 });

@@ -53,7 +53,10 @@ test.each([
   expect(MediaCapabilities.getPlayTestDefinition({ width, height, qualityType })).toBe(definition);
 });
 
-test("the play test tries both sizes once, and its result is found again for a day", async () => {
+// Not tried again: a page has one play test.
+test("the play test tries both sizes once, and its result is found again for a day", {
+  retry: 0,
+}, async () => {
   const first = new PlaybackHevcTest(DefaultLogger, timer);
   first.start();
   await expect.poll(() => MediaCapabilities.playHEVCTest).toEqual({ fhd: false, "4k": false });

@@ -13,7 +13,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test("all kernels of a page share one clock, which tells how late the picture is", async () => {
+// Not tried again: the clock of a page is set for good.
+test("all kernels of a page share one clock, which tells how late the picture is", {
+  retry: 0,
+}, async () => {
   const [first, second] = [new LiveTime(DefaultLogger, timer), new LiveTime(DefaultLogger, timer)];
   first.ntpSync(false);
   expect(first.syncState).toBe("suspend");

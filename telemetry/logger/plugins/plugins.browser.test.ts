@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import type { LogPackage } from "../log-package.ts";
 import { Sondrel } from "../sondrel.ts";
 import { AutoPV, TimingMonitor } from "./index.ts";
@@ -15,21 +15,25 @@ function startLogger() {
   return { logger, records };
 }
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, 5));
-
-test("page views follow the address", async () => {
+test("page views follow the address", () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => {
+    // For a while the page counts as left.
+    vi.runOnlyPendingTimers();
+    vi.useRealTimers();
+  });
   const { logger, records } = startLogger();
   logger.plug(AutoPV);
   history.replaceState(null, "", "?other=1");
-  await pause();
+  vi.runOnlyPendingTimers();
   expect(logger.currentUrlPackage.params).toMatchObject({ other: "1" });
   history.pushState(null, "", "/next");
-  await pause();
+  vi.runOnlyPendingTimers();
   logger.beforeUnload(new Event("pagehide"));
   document.dispatchEvent(new Event("visibilitychange"));
   logger.unplug("autoPV");
   history.pushState(null, "", "/after");
-  await pause();
+  vi.runOnlyPendingTimers();
 
   const views = records.map(({ event_package }) => Object(event_package).show_event);
   expect(
@@ -49,7 +53,7 @@ test("load times are reported once the page has loaded, and marks when they are 
   const { logger, records } = startLogger();
   logger.plug(TimingMonitor);
   window.dispatchEvent(new Event("load"));
-  await pause();
+  await expect.poll(() => records).toHaveLength(6);
   const monitor = logger.plugins.get("timingMonitor");
   if (!(monitor instanceof TimingMonitor)) throw new Error("The plugin is missing.");
   monitor.mark("firstScreen", { endPoint: performance.timing.fetchStart + 42 });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import type { LongToShortExample, LongToShortResources } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
@@ -13,7 +13,8 @@ interface LongToShortUploadSectionProps {
   samples: LongToShortResources["examples"];
   /** Gets nothing when the film goes. */
   onVideoData: (video?: LongVideoDescriptor, sample?: LongToShortExample) => void;
-  /** Says whether a sample is on its way, which will replace the film. */
+  /** Whether a sample is on its way, which will replace the film. */
+  isSampleLoading: boolean;
   onIsSampleLoading: (isLoading: boolean) => void;
 }
 
@@ -22,18 +23,22 @@ export function LongToShortUploadSection({
   sessionId,
   samples,
   onVideoData,
+  isSampleLoading,
   onIsSampleLoading,
 }: LongToShortUploadSectionProps) {
   const { t } = useTranslation();
   const [isImporting, setImporting] = useState(false);
   const video = useLongVideo(sessionId, onVideoData);
-  const sample = useSampleVideos(samples, ({ example, duration, thumbnail }) => {
-    const { id, file_bs_key, title = t("Sample Video"), url } = example;
-    video.show({ status: "completed", name: title, duration, thumbnail, source: url });
-    onVideoData({ file_id: id, file_bs_key, title, duration, isSample: true }, example);
-  });
-  const isBusy = isImporting || sample.isLoading;
-  useEffect(() => onIsSampleLoading(sample.isLoading), [onIsSampleLoading, sample.isLoading]);
+  const trySample = useSampleVideos(
+    samples,
+    ({ example, duration, thumbnail }) => {
+      const { id, file_bs_key, title = t("Sample Video"), url } = example;
+      video.show({ status: "completed", name: title, duration, thumbnail, source: url });
+      onVideoData({ file_id: id, file_bs_key, title, duration, isSample: true }, example);
+    },
+    onIsSampleLoading,
+  );
+  const isBusy = isImporting || isSampleLoading;
 
   return (
     <section className="flex flex-col gap-3">
@@ -43,10 +48,10 @@ export function LongToShortUploadSection({
           variant="link"
           size="none"
           disabled={isBusy || video.isUploading}
-          loading={sample.isLoading}
-          onClick={sample.tryNext}
+          loading={isSampleLoading}
+          onClick={() => void trySample()}
         >
-          {sample.isLoading ? t("Loading") : t("Try a sample")}
+          {isSampleLoading ? t("Loading") : t("Try a sample")}
         </Button>
       </div>
       <VideoLinkImport

@@ -17,6 +17,7 @@ interface MaterialImportStepProps {
   resources: LongToShortResources;
   /** A sample comes with the scene that it shows. */
   onVideoData: (video?: LongVideoDescriptor, sampleScene?: Scene) => void;
+  isSampleLoading: boolean;
   onIsSampleLoading: (isLoading: boolean) => void;
   onInterval: (interval: ClipInterval) => void;
   onScene: (scene: Scene) => void;
@@ -28,6 +29,7 @@ export function MaterialImportStep({
   config: { videoData, interval, scene },
   resources: { scenes, examples },
   onVideoData,
+  isSampleLoading,
   onIsSampleLoading,
   onInterval,
   onScene,
@@ -37,6 +39,7 @@ export function MaterialImportStep({
     <div className="flex flex-col gap-8">
       <LongToShortUploadSection
         sessionId={sessionId}
+        isSampleLoading={isSampleLoading}
         onIsSampleLoading={onIsSampleLoading}
         samples={examples}
         onVideoData={(video, sample) =>

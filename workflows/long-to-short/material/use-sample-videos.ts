@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useRef } from "react";
 import { getVideoInfo } from "#app";
 import type { LongToShortExample, LongToShortResources } from "#app/contract";
 import { getLocale } from "#i18n";
@@ -10,27 +10,26 @@ interface SampleVideo {
   thumbnail: string;
 }
 
-/** Gives one sample film after another, in the language of the page. */
+/** Answers a function that loads one sample film after another, in the language of the page. */
 export function useSampleVideos(
   samples: LongToShortResources["examples"],
   onSample: (sample: SampleVideo) => void,
+  onIsLoading: (isLoading: boolean) => void,
 ) {
-  const [isLoading, setLoading] = useState(false);
   const next = useRef(0);
 
-  const tryNext = async () => {
+  return async () => {
     const examples = samples[getLocale()] ?? [];
     const example = examples[next.current % examples.length];
     next.current++;
     if (!example?.url) return;
-    setLoading(true);
+    onIsLoading(true);
     try {
       const { duration, thumbnail } = await getVideoInfo(example.url);
       onSample({ example, duration: Math.round(1000 * duration), thumbnail });
     } catch (error) {
       console.error("The example video for the long-to-short analysis has an error.", error);
     }
-    setLoading(false);
+    onIsLoading(false);
   };
-  return { tryNext: () => void tryNext(), isLoading };
 }

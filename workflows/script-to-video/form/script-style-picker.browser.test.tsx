@@ -29,6 +29,10 @@ test("a slow answer about one style leaves alone what the user does with the nex
     await userEvent.click(page.getByRole("menuitem", { name: entry, exact: true }));
   };
   const press = (name: string) => userEvent.click(page.getByRole("button", { name, exact: true }));
+  const answerOldest = async () => {
+    await expect.poll(() => answers).toHaveLength(1);
+    answers.shift()?.();
+  };
 
   await choose("Add");
   await userEvent.fill(page.getByLabelText("Name"), "Dry");
@@ -37,7 +41,7 @@ test("a slow answer about one style leaves alone what the user does with the nex
   await press("Cancel");
   await choose("Add");
   await userEvent.fill(page.getByLabelText("Details"), "Many words");
-  answers.shift()?.();
+  await answerOldest();
   await expect.poll(() => window.fetch).toHaveBeenCalledTimes(3);
   await expect.element(page.getByLabelText("Details")).toHaveValue("Many words");
   await press("Cancel");
@@ -46,7 +50,7 @@ test("a slow answer about one style leaves alone what the user does with the nex
   await press("Delete");
   await press("Cancel");
   await choose("Delete: Loud");
-  answers.shift()?.();
+  await answerOldest();
   await expect.poll(() => onValueChange).toHaveBeenCalledWith("auto");
   await expect.element(page.getByRole("alertdialog")).toBeVisible();
   await press("Delete");

@@ -69,7 +69,7 @@ test("films and pictures are stored and selected, other files say why not", asyn
   }
 
   await userEvent.click(page.getByRole("checkbox", { name: "film.mp4" }));
-  expect(selected.at(-1)).toEqual([unseen, still]);
+  await expect.poll(() => selected.at(-1)).toEqual([unseen, still]);
   await userEvent.upload(picker, picture);
   await expect.poll(() => selected.at(-1)).toEqual([still, unseen, still]);
   await userEvent.hover(page.getByRole("checkbox", { name: "film.mp4" }));

@@ -3,7 +3,8 @@ import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { mediaAddress, mediaRequests, publishStream } from "#testing/browser";
 
 function publish(name: string, onFinished: typeof onTestFinished, hasMedia?: boolean) {
-  const published = publishStream(name, hasMedia);
+  // Nobody else's, nor that of an earlier try.
+  const published = publishStream(`${name}-${crypto.randomUUID()}`, hasMedia);
   onFinished(() => published.stop());
   return published;
 }
