@@ -236,7 +236,7 @@ test("all is sent before the page stands still, while the user is asked about it
     });
   };
   deleteWord(0);
-  const first = saveEditorProject("1").catch(() => {});
+  const first = renameProject("1", "River");
   await expect.poll(() => arrived).toHaveBeenCalled();
   service.beforeSave = async () => {};
 
@@ -256,7 +256,9 @@ test("all is sent before the page stands still, while the user is asked about it
   onTestFinished(() => void vi.unstubAllGlobals());
   deleteWord(2);
   window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
-  await expect.poll(() => service.saved).toHaveLength(1);
+  await expect
+    .poll(() => service.saved)
+    .toMatchObject([{ changes: { project_name: "River", bm_draft: expect.anything() } }]);
 
   vi.unstubAllGlobals();
   // The older edit arrives too late, and takes nothing back.

@@ -46,7 +46,8 @@ export function sendAtOnce(): void {
     const { sent, waiting, sentAhead } = outbox;
     if (!sent || !waiting || waiting === sentAhead) continue;
     outbox.sentAhead = waiting;
-    request(projectId, waiting).catch((error) =>
+    // What is on its way is refused, should it arrive after a newer edit.
+    request(projectId, { ...sent, ...waiting }).catch((error) =>
       console.error("Not saved ahead of its turn:", error),
     );
   }
