@@ -9,6 +9,8 @@ interface LiveOptions {
   undated?: number;
   /** Seconds that a playlist lists, 8 if absent. */
   listed?: number;
+  /** By so much the list of "sound.m3u8" is behind the others, or ahead of them if below 0. */
+  soundLag?: number;
 }
 
 /** Seconds of the programme that exist when it goes on air. */
@@ -36,7 +38,8 @@ export function parseLivePath(path: string): { file: string; live?: LiveOptions 
   const values = new Map(list.split(",").map((entry) => entry.split("=", 2) as [string, string]));
   const numberOf = (name: string) => (values.has(name) ? Number(values.get(name)) : undefined);
   const [freeze, end, undated, listed] = ["freeze", "end", "undated", "listed"].map(numberOf);
-  return { file, live: { since: numberOf("since") ?? 0, freeze, end, undated, listed } };
+  const soundLag = file.endsWith("/sound.m3u8") ? numberOf("soundLag") : undefined;
+  return { file, live: { since: numberOf("since") ?? 0, freeze, end, undated, listed, soundLag } };
 }
 
 /**
@@ -53,12 +56,13 @@ export function liveWindow(
     end: plannedEnd = Number.POSITIVE_INFINITY,
     undated,
     listed: length = 8,
+    soundLag = 0,
   }: LiveOptions,
   query: URLSearchParams,
 ): string {
   const now = Number(query.get("now") ?? Date.now());
   const end = Number(query.get("end") ?? plannedEnd);
-  const edge = HEAD_START_SEC + Math.min(now - since, freeze, end) / 1000;
+  const edge = HEAD_START_SEC + (Math.min(now - since, freeze, end) - soundLag) / 1000;
   const onAir = [...fragmentsUntil(playlist, edge)];
   const dateOf = ({ start }: LiveFragment) => since + 1000 * (start - HEAD_START_SEC);
   const [from, after] = [query.get("startTime"), query.get("seqID")];

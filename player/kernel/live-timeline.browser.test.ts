@@ -1,6 +1,7 @@
 import { LiveShiftType } from "#player/base";
 import { type TestPlayer, testBeside as test } from "#player/testing/kernel-player";
 import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
+import { NetworkLine } from "#player/testing/network-line";
 import { secondAt } from "#player/testing/worker-player";
 import { liveFolder, mediaAddress, mediaRequests, withFaults } from "#testing/browser";
 import type { LevelTimeInfo } from "./source/level.ts";
@@ -109,17 +110,15 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ]);
 });
 
-test.for<[string, shift: number]>([
+test.for<[string, soundLag: number]>([
   ["earlier", 2000],
   ["later", -2000],
 ])(
   "without dates, the media tell that the sound's playlist begins %s",
-  async ([, shift], { expect, createTestPlayer }) => {
-    const since = Date.now() - 21_000;
-    const manifest = (url: string) =>
-      url.includes("sound.m3u8") ? url.replace(`${since}`, `${since + shift}`) : url;
-    const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { manifest } });
-    kernel.load(mediaAddress(`${liveFolder("hls-levels", { since, undated: 1 })}/index.m3u8`));
+  async ([, soundLag], { expect, createTestPlayer }) => {
+    const folder = liveFolder("hls-levels", { since: Date.now() - 21_000, undated: 1, soundLag });
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(mediaAddress(`${folder}/index.m3u8`));
     await video.play();
     /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
     const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
@@ -134,6 +133,35 @@ test.for<[string, shift: number]>([
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("without dates, playback begins with what is there when the sound has turned out to be ahead", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  // Little of the first fragments is there when they are compared, and nothing new comes that could help.
+  const line = new NetworkLine(mediaAddress(""));
+  await line.change({ rate: 80_000 });
+  const onAir = { since: Date.now() - 15_000, freeze: 15_000 };
+  const folder = liveFolder("hls-levels", { ...onAir, undated: 1, soundLag: -2000 });
+  const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
+  kernel.load(line.address(`${folder}/index.m3u8`));
+  await video.play();
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+});
+
+test("who goes back in a live stream to what it no longer has soon sees what it has", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
+  const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
+  kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
+  await video.play();
+  const start = video.buffered.start(0);
+  video.currentTime = start - 5;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
+});
 
 test("a recorded live stream is asked for by time", async ({ expect, createTestPlayer }) => {
   const since = Date.now() - 20_000;

@@ -350,6 +350,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
       this.onCanPlay();
       return;
     }
+    this.seeking.arrive();
     this.seeking.settle();
     this.seeking.closeGap();
   }

@@ -68,6 +68,8 @@ export class Seeking {
     }
     if (!core.mediaInfo || (isPastEnd && mse?.ended())) return;
     context.streamingMux = true;
+    // A live element goes no further than its buffer reaches: it is sent on when there are media.
+    if (isInternal && this.isShortOfTarget(sec)) return;
     const isOwn = this.isTarget(sec);
     this.target = undefined;
     if (isOwn) return;
@@ -163,6 +165,20 @@ export class Seeking {
     core.internalSeek(sec);
   }
 
+  /** Sends the playhead on to where it couldn't go before there were media. */
+  arrive(): void {
+    const { core, logger, target } = this;
+    const { context } = core;
+    const { currentTime, mse } = context;
+    if (target === undefined || !this.isShortOfTarget(currentTime)) return;
+    const range = context.currentBuffer(target) ?? context.nextBuffer(target);
+    const isThere = range !== undefined && range.start - target <= PICTURE_DELAY_SEC;
+    if (!isThere || !mse || mse.hasCleanUpTask()) return;
+    logger.i(TAG, "go on to", target, "from", currentTime);
+    this.target = undefined;
+    core.internalSeek(Math.max(target, range.start + NUDGE_SEC));
+  }
+
   /** Elements wait for pictures that lie before the first one of a fragment: nothing will come there. */
   closeGap(): void {
     const { core, logger } = this;
@@ -187,6 +203,10 @@ export class Seeking {
   reset(): void {
     this.rollbackSec = 0;
     this.target = undefined;
+  }
+
+  private isShortOfTarget(sec: number): boolean {
+    return this.target !== undefined && this.target - sec > PICTURE_DELAY_SEC;
   }
 
   private isTarget(sec: number): boolean {

@@ -110,24 +110,36 @@ export class Watchdog {
   /** Media are there, and playback has stood still for too long. */
   private isStuck(): boolean {
     const { context, waitState } = this.core;
-    const { mse, stat, video, bufferedSec } = context;
+    const { mse, video } = context;
     const { stuck } = this;
     if (waitState === WaitState.NONE || this.isReadyToPlay()) {
       this.stuck = { time: 0, count: 0 };
       return false;
     }
     const type = video.seeking ? "seek" : "play";
-    const queued = bufferedSec + (mse?.getBufferQueueSec() ?? 0);
-    const enough = video.seeking ? stat.lazyLoadRecoverDuration : ENOUGH_SEC;
-    if (queued <= enough && !mse?.ended()) return false;
+    const playable = video.seeking ? this.soughtSec : this.queuedSec;
+    if (playable <= ENOUGH_SEC && !mse?.ended()) return false;
     const now = performance.now();
     if (stuck.time === 0 || stuck.type !== type) {
       Object.assign(stuck, { type, time: now, count: stuck.count + 1 });
       return false;
     }
     if (now - stuck.time < limits[type].ms || stuck.count >= limits[type].count) return false;
-    context.logger.i(TAG, "play stuck ", video.currentTime, { ...stuck, queued }, " start.");
+    context.logger.i(TAG, "play stuck ", video.currentTime, { ...stuck, playable }, " start.");
     return true;
+  }
+
+  private get queuedSec(): number {
+    const { bufferedSec, mse } = this.core.context;
+    return bufferedSec + (mse?.getBufferQueueSec() ?? 0);
+  }
+
+  /** Seconds that are buffered where a seek leads. Media come in order: what lies before them never comes. */
+  private get soughtSec(): number {
+    const { context } = this.core;
+    const { currentTime } = context;
+    const range = context.currentBuffer(currentTime) ?? context.nextBuffer(currentTime);
+    return range ? range.end - Math.max(range.start, currentTime) : 0;
   }
 
   /**
