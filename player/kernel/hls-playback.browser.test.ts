@@ -10,8 +10,8 @@ const loadedUntil = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
 
 /** For a player whose requests for one file fail. */
-function without(name: string): KernelOptions {
-  const refuse = (url: string) => (url.includes(name) ? withFaults(url, { status: 500 }) : url);
+function without(name: string, status = 500): KernelOptions {
+  const refuse = (url: string) => (url.includes(name) ? withFaults(url, { status }) : url);
   return { preprocessUrl: { manifest: refuse, stream: refuse }, retryDelay: 1 };
 }
 
@@ -273,10 +273,15 @@ index0.ts
   expect(heard("error")).toEqual([]);
 });
 
-testBeside.for(["hls-fmp4/index.m3u8", "hls-fmp4/init.mp4", "hls-fmp4/index1.m4s"])(
+testBeside.for<[missing: string, status?: number]>([
+  ["hls-fmp4/index.m3u8"],
+  ["hls-fmp4/init.mp4"],
+  ["hls-fmp4/index1.m4s"],
+  ["hls-fmp4/index2.m4s", 404],
+])(
   "without %s the backup address is read",
-  async (missing, { expect, createTestPlayer }) => {
-    const { kernel, video, heard } = createTestPlayer(without(missing));
+  async ([missing, status], { expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer(without(missing, status));
     const url = mediaAddress("hls-fmp4/index.m3u8");
     const backupUrl = [mediaAddress("hls-fmp4-small/index.m3u8")];
     kernel.load({ adaptationSet: { representation: [{ url, bandwidth: 1, backupUrl }] } });

@@ -32,8 +32,10 @@ test.for<[string, address: () => string]>([
 test.for<[string, LineState]>([
   ["reel-small.mp4", { isDown: true }],
   ["reel-small.mp4", { status: 503 }],
+  ["reel-small.mp4", { status: 404 }],
   ["hls-small/index.m3u8", { isDown: true }],
   ["hls-small/index.m3u8", { status: 503 }],
+  ["hls-small/index.m3u8", { status: 404 }],
 ])(
   "%s plays on with what it has after a break of its line, %o",
   async ([name, trouble], { expect, createTestPlayer }) => {
@@ -44,7 +46,7 @@ test.for<[string, LineState]>([
     const { kernel, video, heard } = createTestPlayer();
     kernel.load(line.address(name));
     await video.play();
-    await expect.poll(() => video.currentTime).toBeGreaterThan(0.5);
+    await expect.poll(() => loadedUntil(video)).toBeGreaterThan(10);
     await line.breakFor(3000, trouble, usual);
     const before = loadedUntil(video);
     await expect.poll(() => loadedUntil(video)).toBeGreaterThan(before + 3);

@@ -128,6 +128,7 @@ test.concurrent("what a film needs is asked for after its counted tries, and at 
   const patience: Surroundings = {
     spareSec: 60,
     isLive: false,
+    refusedAtSec: 0,
     knownHosts: new Set<string>(),
     detourAfter: () => Number.POSITIVE_INFINITY,
   };

@@ -18,6 +18,7 @@ function ask(
     const surroundings: Surroundings = {
       spareSec,
       isLive: false,
+      refusedAtSec: -5,
       knownHosts: new Set(["films.example"]),
       detourAfter: () => Number.POSITIVE_INFINITY,
       ...around,
@@ -53,6 +54,11 @@ test("a host that answers, but is in trouble, isn't asked several times a second
   const [first, ...others] = ask(5, {}, 503).waits;
   expect(first).toBe(500);
   expect(Math.min(...others)).toBe(1000);
+});
+
+test("a refusal is final when the time for it is up", () => {
+  const secFor = (refusedAtSec: number) => Math.round(ask(20, { refusedAtSec }, 404).sec);
+  expect([1, -5, Number.POSITIVE_INFINITY].map(secFor)).toEqual([19, 25, 0]);
 });
 
 test("who has stopped the film on the way isn't given up", () => {

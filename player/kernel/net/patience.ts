@@ -17,6 +17,11 @@ export interface Surroundings {
   /** Seconds for which playback does without what was asked for. */
   readonly spareSec: number;
   readonly isLive: boolean;
+  /**
+   * A refusal is final when playback has no more than this left, in seconds. Below 0 playback may stand still
+   * for so long, if it had anything.
+   */
+  readonly refusedAtSec: number;
   /** Hosts that something has come from. */
   readonly knownHosts: Set<string>;
   /** Milliseconds after which something else is tried in its place; 0 for a backup address. */
@@ -37,18 +42,22 @@ export class Patience {
   private firstFailure: number | undefined;
   /** Since when playback has been standing still for it. */
   private missedSince: number | undefined;
+  /** Playback had something to go on with. */
+  private hadMedia = false;
 
   /** Milliseconds until the next try; nothing when there is none. */
   next({ url, status, time }: Failure, around: Surroundings): number | undefined {
     const { isLive, knownHosts, spareSec } = around;
     this.firstFailure ??= time;
+    this.hadMedia ||= spareSec > 0;
     if (spareSec > 0) this.missedSince = undefined;
     else this.missedSince ??= time;
-    const limit = isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS;
-    const isLost = this.missedSince !== undefined && time - this.missedSince >= limit;
-    const hasDetour = time - this.firstFailure >= around.detourAfter(status);
-    if (isLost || hasDetour || !isPassing(status) || !knownHosts.has(hostOf(url))) return undefined;
     const missed = time - (this.missedSince ?? time);
+    const leftSec = spareSec > 0 ? spareSec : -missed / 1000;
+    const isRefused = !isPassing(status) && (!this.hadMedia || leftSec <= around.refusedAtSec);
+    const isLost = missed >= (isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS);
+    const hasDetour = time - this.firstFailure >= around.detourAfter(status);
+    if (isRefused || isLost || hasDetour || !knownHosts.has(hostOf(url))) return undefined;
     const longest =
       spareSec > 0 ? Math.min(LONGEST_WAIT_MS, 500 * spareSec) : Math.min(LATE_WAIT_MS, missed / 4);
     // Viewers who all come back several times a second don't help a host in trouble.

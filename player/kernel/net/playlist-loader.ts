@@ -94,7 +94,11 @@ export class PlaylistLoader implements Destroyable {
         onError: (_, stats) => this.onError(request, stats),
         onAbort: (_, stats) => reportDownload(this.context, DownloadStatus.ABORT, request, stats),
       },
-      settingsFor(this.context, type === PlaylistType.MANIFEST ? "manifest" : "level"),
+      settingsFor(
+        this.context,
+        type === PlaylistType.MANIFEST ? "manifest" : "level",
+        kinds[type].stream,
+      ),
     );
     return true;
   }

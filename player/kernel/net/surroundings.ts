@@ -1,3 +1,4 @@
+import { StreamType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { Level } from "../source/level.ts";
 import type { Surroundings } from "./patience.ts";
@@ -7,6 +8,15 @@ import type { LoaderConfig, LoaderContext } from "./request.ts";
 const END_SEC = 0.5;
 /** So long a level gets the chance to come back before another one is taken. */
 const OTHER_LEVEL_AFTER_MS = 6000;
+export const HTTP_NOT_FOUND = 404;
+
+/** When something that the host refuses is given up, by what playback has left, in seconds. */
+const refusedAt = {
+  /** Playback goes on with the next one, without a stop. */
+  fragment: 1,
+  /** Without it playback ends. */
+  other: -5,
+};
 
 type Playback = Pick<KernelContext, "currentBuffer" | "currentTime" | "lctx" | "stat">;
 
@@ -14,6 +24,7 @@ type Playback = Pick<KernelContext, "currentBuffer" | "currentTime" | "lctx" | "
 export function settingsFor(
   playback: Playback & Pick<KernelContext, "config">,
   kind: "manifest" | "level" | "key",
+  track: StreamType = StreamType.MAIN,
 ): LoaderConfig {
   const { config } = playback;
   const maxRetry = config[`${kind}LoadingMaxRetry`];
@@ -22,21 +33,25 @@ export function settingsFor(
     transmissionTimeout: config[`${kind}TransmissionTimeout`],
     retryDelay: config[`${kind}LoadingRetryDelay`],
     maxRetry,
-    patience: patienceFor(playback, maxRetry),
+    patience: patienceFor(playback, maxRetry, track, refusedAt.other),
   };
 }
 
 /** The same for the media themselves. */
-export function mediaSettingsFor(playback: Playback & Pick<KernelContext, "config">): LoaderConfig {
+export function mediaSettingsFor(
+  playback: Playback & Pick<KernelContext, "config">,
+  track: StreamType = StreamType.MAIN,
+): LoaderConfig {
   const { connectionTimeout, transmissionTimeout, maxRetry, retryDelay, breakpointContinuation } =
     playback.config;
+  const refusedAtSec = playback.stat.multipart ? refusedAt.fragment : refusedAt.other;
   return {
     connectionTimeout,
     transmissionTimeout,
     maxRetry,
     retryDelay,
     breakpointContinuation,
-    patience: patienceFor(playback, maxRetry),
+    patience: patienceFor(playback, maxRetry, track, refusedAtSec),
   };
 }
 
@@ -52,9 +67,18 @@ export function keepNativeLoader(
 }
 
 /** For whatever playback stops without. Who allows no second try wants to hear of the first failure. */
-function patienceFor(playback: Playback, maxRetry: number): Surroundings | undefined {
+function patienceFor(
+  playback: Playback,
+  maxRetry: number,
+  track: StreamType,
+  refusedAtSec: number,
+): Surroundings | undefined {
   if (maxRetry === 0) return undefined;
   return {
+    get refusedAtSec() {
+      // Nothing more comes of a programme that is over.
+      return playback.stat.isOver ? Number.POSITIVE_INFINITY : refusedAtSec;
+    },
     get spareSec() {
       const { currentTime } = playback;
       const end = playback.currentBuffer(currentTime)?.end ?? currentTime;
@@ -66,17 +90,32 @@ function patienceFor(playback: Playback, maxRetry: number): Surroundings | undef
     get knownHosts() {
       return playback.stat.knownHosts;
     },
-    detourAfter: (status) => detourAfter(status, playback),
+    detourAfter: (status) => detourAfter(status, track, playback),
   };
 }
 
-function detourAfter(status: number, { lctx, stat }: Playback): number {
+/** ms; infinite when nothing else may have what a track lacks. */
+export function detourAfter(
+  status: number,
+  track: StreamType,
+  { lctx, stat }: Pick<KernelContext, "lctx" | "stat">,
+): number {
   // Fragments change their addresses on all levels together.
   const tracks = stat.multipart ? [...lctx.levels, ...lctx.audioTracks] : [lctx.current];
   if (tracks.length > 0 && tracks.every(hasBackup)) return 0;
-  // Without an answer the network is at fault, and every level would fail.
-  const hasLevel = stat.multipart && status > 0 && lctx.abr && lctx.abrLevels.length > 1;
-  return hasLevel ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
+  const hasLevel =
+    stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
+  return hasLevel && isLevelBad(status, lctx.current)
+    ? OTHER_LEVEL_AFTER_MS
+    : Number.POSITIVE_INFINITY;
+}
+
+/** Whether the others may do better. */
+function isLevelBad(status: number, level: Level | undefined): boolean {
+  // What is missing in a level that has brought media is mostly missing in all of them.
+  if (status === HTTP_NOT_FOUND) return level?.hasBroughtMedia !== true;
+  // Without an answer the network is at fault.
+  return status > 0;
 }
 
 function hasBackup(level: Level | undefined): boolean {

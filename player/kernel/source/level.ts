@@ -37,6 +37,8 @@ export class Level {
   hidden = false;
   /** Automatic choice may take the level. */
   enableAdaptive = true;
+  /** It is there, whatever may be missing in it. */
+  hasBroughtMedia = false;
   default = false;
   width?: number;
   height?: number;

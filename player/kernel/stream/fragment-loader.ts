@@ -39,7 +39,7 @@ interface FragmentLoaderCallbacks {
   /** The part can be read: all that it needs is there. */
   onPart(part: FragmentPart): void;
   /** A fragment or an initialisation segment has arrived whole. */
-  onLoaded(request: LoaderContext): void;
+  onLoaded(frag: Fragment, request: LoaderContext): void;
   /** There will be no further attempt. */
   onFailed(frag: Fragment, request: LoaderContext, stats: LoaderStats): void;
 }
@@ -66,7 +66,7 @@ export class FragmentLoader implements Destroyable {
     private readonly levelOf: (frag: Fragment) => PlaylistLevel | undefined,
     private readonly callbacks: FragmentLoaderCallbacks,
   ) {
-    this.settings = mediaSettingsFor(context);
+    this.settings = mediaSettingsFor(context, type);
   }
 
   get isLoading(): boolean {
@@ -134,7 +134,7 @@ export class FragmentLoader implements Destroyable {
     const owner = [frag.initSegment, frag].find((part) => part?.encrypted);
     if (!owner) return;
     logger.i(TAG, `[${this.type}]load key`, owner.sn);
-    this.keys ??= new KeyLoader(context, settingsFor(context, "key"));
+    this.keys ??= new KeyLoader(context, settingsFor(context, "key", this.type));
     this.keys.load(owner);
   }
 
@@ -192,7 +192,7 @@ export class FragmentLoader implements Destroyable {
     if (isInit) this.initRequest = undefined;
     else this.fragmentRequest = undefined;
     const { wanted, fragmentRequest } = this;
-    this.callbacks.onLoaded(request);
+    this.callbacks.onLoaded(frag, request);
     reportDownload(context, DownloadStatus.SUCCESS, request, stats, this.levelOf(frag));
     // Whoever heard of it may have gone elsewhere.
     if (this.wanted !== wanted || this.fragmentRequest !== fragmentRequest) return;

@@ -12,6 +12,7 @@ import type { Arrival } from "../abr/arrival.ts";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
+import { detourAfter, HTTP_NOT_FOUND } from "../net/surroundings.ts";
 import { findFragmentIndex } from "../source/find-fragment.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
@@ -25,7 +26,6 @@ const TAG = "stream-media";
 
 /** Seconds of a playlist that says nothing about the length of its fragments. */
 const DEFAULT_TARGET_SEC = 5;
-const HTTP_NOT_FOUND = 404;
 
 /** Where another level takes over from the fragments of the one before. */
 interface SwitchPoint {
@@ -98,7 +98,9 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     lctx.setNextIdx(index, type);
     this.loader = new FragmentLoader(context, type, (frag) => this.levelOf(frag), {
       onPart: (part) => this.push(part),
-      onLoaded: ({ url }) => {
+      onLoaded: (frag, { url }) => {
+        const level = this.levelOf(frag);
+        if (level) level.hasBroughtMedia = true;
         this.loadedUrl = url;
         this.failedAt = undefined;
         this.failedSec = 0;
@@ -500,7 +502,9 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.failedSec += frag.duration ?? 0;
     const isTooMuch = config.maxFragFailSec > 0 && this.failedSec >= config.maxFragFailSec;
     const isMissing = stats.code === HTTP_NOT_FOUND && frag.sn !== INIT_SEGMENT;
-    if (!isMissing || isTooMuch || this.isAtEnd(level)) {
+    const isElsewhere = Number.isFinite(detourAfter(stats.code, this.type, context));
+    const canSkip = isMissing && !isElsewhere && !isTooMuch && !this.isAtEnd(level);
+    if (!canSkip) {
       const { errMessage, code: statusCode } = stats;
       const where = { statusCode, url };
       raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);

@@ -134,6 +134,7 @@ export class SubtitleLoader implements TrackStream {
     if (context.config.maxRetry === 0) return undefined;
     return {
       isLive: false,
+      refusedAtSec: 0,
       knownHosts: context.stat.knownHosts,
       get spareSec() {
         return Math.max(0, end - context.currentTime);

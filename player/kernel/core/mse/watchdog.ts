@@ -112,7 +112,11 @@ export class Watchdog {
     const { context, waitState } = this.core;
     const { mse, video } = context;
     const { stuck } = this;
-    if (waitState === WaitState.NONE || this.isReadyToPlay()) {
+    // Elements don't always say that they wait for what was sought.
+    const isWaiting =
+      waitState !== WaitState.NONE ||
+      (video.seeking && !context.isTimeinBuffered(video.currentTime));
+    if (!isWaiting || this.isReadyToPlay()) {
       this.stuck = { time: 0, count: 0 };
       return false;
     }

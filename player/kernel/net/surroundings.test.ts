@@ -1,0 +1,36 @@
+import { expect, test } from "vitest";
+import { DefaultLogger } from "#logging";
+import { StreamType } from "#player/base";
+import { KernelStat } from "../context/kernel-stat.ts";
+import { PlaylistLevel } from "../source/level.ts";
+import { LevelContext } from "../source/level-context.ts";
+import { detourAfter } from "./surroundings.ts";
+
+const { MAIN, AUDIO } = StreamType;
+
+interface Case {
+  hasBackup?: boolean;
+  hasBroughtMedia?: boolean;
+}
+
+/** Two levels, of which the first is played, and sound that comes apart. */
+test.each<[string, status: number, StreamType, Case, sec?: number]>([
+  ["trouble of a level", 500, MAIN, {}, 6],
+  ["trouble of the sound, which all levels share", 500, AUDIO, {}],
+  ["a network that is gone", 0, MAIN, {}],
+  ["a level that isn't there", 404, MAIN, {}, 6],
+  ["something missing in a level that is there", 404, MAIN, { hasBroughtMedia: true }],
+  ["a backup address", 404, MAIN, { hasBackup: true }, 0],
+])("%s (status %i of %s): another source is tried", (_, status, track, level, expected) => {
+  const { hasBackup = false, hasBroughtMedia = false } = level;
+  const createLevel = (index: number) => {
+    const url = hasBackup ? ["a.m3u8", "b.m3u8"] : ["a.m3u8"];
+    return Object.assign(new PlaylistLevel("a.m3u8"), { index, url, hasBroughtMedia });
+  };
+  const lctx = new LevelContext(DefaultLogger, true);
+  lctx.levels = [0, 1].map(createLevel);
+  lctx.audioTracks = [createLevel(0)];
+  const stat = Object.assign(new KernelStat(), { multipart: true });
+  const ms = detourAfter(status, track, { lctx, stat });
+  expect(ms / 1000).toBe(expected ?? Number.POSITIVE_INFINITY);
+});
