@@ -5,6 +5,8 @@ import { setTimeout as wait } from "node:timers/promises";
 export interface LineState {
   /** Whatever it carries breaks off, and nothing gets through. */
   isDown?: boolean;
+  /** Nothing gets through, and no connection breaks off. */
+  isSilent?: boolean;
   /** The answer to every new request. */
   status?: number;
   /** Bytes a second, for all that it carries. */
@@ -35,6 +37,7 @@ export class Line {
 
   /** Answers when so many bytes have passed. */
   async pass(size: number): Promise<void> {
+    while (this.state.isSilent) await pause(1000 / PIECES);
     const { rate } = this.state;
     if (!rate) return;
     this.freeAt = Math.max(this.freeAt, Date.now()) + (1000 * size) / rate;

@@ -37,7 +37,8 @@ const breaking = (fault: string) => {
 test.for(["cut", "stall"])(
   "a live stream that breaks (%s) is connected again",
   async (fault, { expect, createTestPlayer }) => {
-    const options = { defaultSpts: -1000, transmissionTimeout: 1000 };
+    // Long before its time-out.
+    const options = { defaultSpts: -1000, transmissionTimeout: 1e6 };
     const { kernel, video, heard } = createTestPlayer(options);
     const { run, address } = breaking(fault);
     kernel.load(address);
@@ -52,6 +53,23 @@ test.for(["cut", "stall"])(
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("a live stream that has nothing to send for a while keeps its last picture, and goes on", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const line = new NetworkLine(mediaAddress(""));
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(line.address("live-flv/film.flv"));
+  await video.play();
+  const stop = vi.fn();
+  video.addEventListener("emptied", stop);
+  await line.breakFor(12_000, { isSilent: true });
+  const { currentTime } = video;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(stop).not.toHaveBeenCalled();
+  expect(heard("error")).toEqual([]);
+});
 
 test("a live stream that is stopped after it broke isn't connected again", async ({
   expect,

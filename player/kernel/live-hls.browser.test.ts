@@ -140,6 +140,23 @@ testBeside(
   },
 );
 
+testBeside.for([
+  ["hls-short", "index8.ts"],
+  ["hls-levels", "sound4.ts"],
+])(
+  "a live stream (%s) goes on when %s stops arriving",
+  async ([name, silent], { expect, createTestPlayer }) => {
+    const stream = (url: string) =>
+      url.includes(silent) ? withFaults(url, { stall: 5000, times: 1 }) : url;
+    const options = { transmissionTimeout: 1e6, preprocessUrl: { stream } };
+    const { kernel, video, heard } = createTestPlayer(options);
+    kernel.load(mediaAddress(`${liveFolder(name)}/index.m3u8`));
+    await video.play();
+    await expect.poll(() => video.currentTime).toBeGreaterThan(10);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
 testBeside(
   "a playlist that stands still is an error in the end",
   async ({ expect, createTestPlayer }) => {

@@ -85,6 +85,8 @@ class SourceState {
   recoverSwapRemux = false;
   /** HEVC goes to the software decoder, after the element failed. */
   hevcFallbackWasm = false;
+  /** When a live stream was last connected again because it was silent, on the page's clock in ms. */
+  silentAt = Number.NEGATIVE_INFINITY;
 
   // stats/
   firstFrameLoaded = false;

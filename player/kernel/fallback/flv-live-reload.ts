@@ -1,4 +1,4 @@
-import { type ErrorRecord, RetryType } from "#player/base";
+import { type ErrorRecord, isTransTimeout, RetryType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { isLiveFlv } from "../context/live-flv.ts";
 import type { RetryEvent } from "../context/retry-record.ts";
@@ -35,9 +35,13 @@ export class FlvLiveReload extends Fallback {
     if (this.hasPlayed) this.count = 0;
     const { count } = this;
     if (this.timeout === undefined) this.tries = 0;
-    this.startTimer();
     const isRefused = (error.statusCode ?? 0) >= 400;
-    if (bufferedSec > 0 && !isRefused && this.tries < config.maxRetry) {
+    const canGoOn = bufferedSec > 0 && !isRefused && this.tries < config.maxRetry;
+    const wasSilent = isTransTimeout(error.reason);
+    if (wasSilent) stat.silentAt = performance.now();
+    // It may have nothing to send: the last picture stays until there is more.
+    if (!canGoOn || !wasSilent) this.startTimer();
+    if (canGoOn) {
       this.tries++;
       this.reconnect(() => this.stopTimer());
     }

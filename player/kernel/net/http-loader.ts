@@ -148,7 +148,8 @@ export class HttpLoader implements Destroyable {
     if (config.transmissionTimeout > 0)
       this.timers.push(
         timer.addInterval(() => {
-          if (performance.now() - this.lastActivity > config.transmissionTimeout)
+          const silentMs = performance.now() - this.lastActivity;
+          if (silentMs > config.transmissionTimeout || this.isDead(context, silentMs))
             this.fail(context, new Error(LoaderErrorReason.LOADER_TRANS_TIMEOUT));
         }, TRANSMISSION_CHECK_MS),
       );
@@ -171,6 +172,12 @@ export class HttpLoader implements Destroyable {
       this.addTimeout(() => this.fail(context, new Error(message), true), 0);
     }
     callbacks?.onConnect?.(context, stats);
+  }
+
+  /** Of a body that comes whole nobody knows whether it is silent. */
+  private isDead({ progress }: LoaderContext, silentMs: number): boolean {
+    const isStreamed = progress === true && this.transport instanceof FetchLoader;
+    return isStreamed && this.config.isDead?.(silentMs) === true;
   }
 
   private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {

@@ -10,6 +10,11 @@ const END_SEC = 0.5;
 const OTHER_LEVEL_AFTER_MS = 6000;
 export const HTTP_NOT_FOUND = 404;
 
+/** A live body that is silent for so long, with no more than that buffered, has lost its connection. */
+const SILENT_SEC = 2.5;
+/** Unless its stream was so a moment ago: then it has nothing to send. */
+const PAUSE_MS = 15_000;
+
 /** When something that the host refuses is given up, by what playback has left, in seconds. */
 const refusedAt = {
   /** Playback goes on with the next one, without a stop. */
@@ -51,6 +56,7 @@ export function mediaSettingsFor(
     maxRetry,
     retryDelay,
     breakpointContinuation,
+    isDead: (silentMs) => isDead(silentMs, playback),
     patience: patienceFor(playback, maxRetry, track, refusedAtSec),
   };
 }
@@ -80,9 +86,7 @@ function patienceFor(
       return playback.stat.isOver ? Number.POSITIVE_INFINITY : refusedAtSec;
     },
     get spareSec() {
-      const { currentTime } = playback;
-      const end = playback.currentBuffer(currentTime)?.end ?? currentTime;
-      return Math.max(0, end - currentTime - END_SEC);
+      return spareSecOf(playback);
     },
     get isLive() {
       return playback.stat.isLive === true;
@@ -92,6 +96,21 @@ function patienceFor(
     },
     detourAfter: (status) => detourAfter(status, track, playback),
   };
+}
+
+function spareSecOf(playback: Playback): number {
+  const { currentTime } = playback;
+  const end = playback.currentBuffer(currentTime)?.end ?? currentTime;
+  return Math.max(0, end - currentTime - END_SEC);
+}
+
+/** Whether a live body is asked for anew, in time for playback to go on. */
+function isDead(silentMs: number, playback: Playback): boolean {
+  const { isLive, multipart, silentAt } = playback.stat;
+  // Fragments are files: they always have something to send.
+  const isPause = !multipart && performance.now() - silentAt < PAUSE_MS;
+  if (!isLive || isPause) return false;
+  return silentMs >= 1000 * SILENT_SEC && spareSecOf(playback) <= SILENT_SEC;
 }
 
 /** ms; infinite when nothing else may have what a track lacks. */

@@ -99,8 +99,8 @@ export class FragmentLoader implements Destroyable {
     logger.i(TAG, `[${this.type}]load frag:`, frag.sn, "level:", frag.level);
     this.fragmentRequest?.destroy();
     this.stats = undefined;
-    this.isStreamed = this.context.streamingMux;
-    this.fragmentRequest = this.request(frag, this.type === StreamType.MAIN);
+    this.isStreamed = this.type === StreamType.MAIN && this.context.streamingMux;
+    this.fragmentRequest = this.request(frag, true);
   }
 
   /** A key has come, perhaps for another stream. */
