@@ -13,8 +13,14 @@ test("a slow answer about one style leaves alone what the user does with the nex
   }));
   /** Of each change that the service was asked for. */
   const answers: (() => void)[] = [];
-  vi.spyOn(window, "fetch").mockImplementation(async (_, { method } = {}) => {
-    if (method === "GET") return Response.json(styles);
+  let timesListed = 0;
+  vi.spyOn(window, "fetch").mockImplementation(async (address, { method } = {}) => {
+    // What an earlier test has left unsent may be tried again meanwhile.
+    if (!String(address).includes("scripts/styles")) return Response.error();
+    if (method === "GET") {
+      timesListed++;
+      return Response.json(styles);
+    }
     await new Promise<void>((resolve) => answers.push(resolve));
     return Response.json({});
   });
@@ -42,7 +48,7 @@ test("a slow answer about one style leaves alone what the user does with the nex
   await choose("Add");
   await userEvent.fill(page.getByLabelText("Details"), "Many words");
   await answerOldest();
-  await expect.poll(() => window.fetch).toHaveBeenCalledTimes(3);
+  await expect.poll(() => timesListed).toBe(2);
   await expect.element(page.getByLabelText("Details")).toHaveValue("Many words");
   await press("Cancel");
 
