@@ -59,13 +59,14 @@ export interface Result {
   beside?: number;
 }
 
-/** How long a film stands still for a break of its line. */
-export async function measureBreak(
+/** How a film gets over a time in which its line is in this state. */
+async function playThrough(
   player: Player,
   name: string,
   moment: Moment,
   breakSec: number,
-): Promise<Result> {
+  broken: LineState,
+) {
   const line = await openLine({ rate: USUAL_RATE });
   const { video, end } = await openFilm(player, line.address(name));
   // All of them are in sight.
@@ -74,7 +75,8 @@ export async function measureBreak(
   const start = video.currentTime;
   while (!isReached(moment, video, start)) await wait(TICK_MS);
   const standstill = watchStandstill(video);
-  await line.change({ isDown: true });
+  const beginning = { time: video.currentTime, at: performance.now() };
+  await line.change(broken);
   const ahead = loadedUntil(video) - video.currentTime;
   await wait(1000 * breakSec);
   await line.change({ rate: USUAL_RATE });
@@ -88,8 +90,45 @@ export async function measureBreak(
     goesOn = video.ended || (hasMore() && video.currentTime > time);
   }
   const still = standstill.stop();
+  const played = (performance.now() - beginning.at) / 1000 - still;
+  const skipped = Math.max(0, video.currentTime - beginning.time - played);
   end();
+  return { ahead, goesOn, still, skipped };
+}
+
+/** How long a film stands still for a break of its line. */
+export async function measureBreak(
+  player: Player,
+  name: string,
+  moment: Moment,
+  breakSec: number,
+): Promise<Result> {
+  const { ahead, goesOn, still } = await playThrough(player, name, moment, breakSec, {
+    isDown: true,
+  });
   return { beside: ahead, sec: goesOn ? still : undefined };
+}
+
+/** How much of a film stands still or is left out while its server says that nothing is there. */
+export async function measureRefusal(
+  player: Player,
+  name: string,
+  moment: Moment,
+  breakSec: number,
+): Promise<Result> {
+  const { ahead, goesOn, still, skipped } = await playThrough(player, name, moment, breakSec, {
+    status: 404,
+  });
+  return { beside: ahead, sec: goesOn ? still + skipped : undefined };
+}
+
+/** How long a film takes to its first picture. */
+export async function measureStart(player: Player, name: string): Promise<Result> {
+  const begin = performance.now();
+  const { end } = await openFilm(player, name);
+  const sec = (performance.now() - begin) / 1000;
+  end();
+  return { sec };
 }
 
 /** How far a live stream is behind its edge when it has played for so many seconds. */

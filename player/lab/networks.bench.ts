@@ -59,6 +59,10 @@ const rounds: Comparison[][] = [
     { name: "seeks", peer: "hls.js", rows: sparse.map(compareSeeks) },
   ],
   [
+    { name: "refusals", peer: "hls.js", rows: [compareRefusals()] },
+    { name: "live HLS with sound apart", peer: "hls.js", rows: [compareStarts()] },
+  ],
+  [
     // By players that know nothing of the network, and by one that remembers a fast one.
     compareLadder("40 kB/s for 12 s, then fast", [{ ...slow, sec: 12 }, {}]),
     compareLadder("the same after a fast film", [{ ...slow, sec: 12 }, {}], 6000),
@@ -73,7 +77,7 @@ const rounds: Comparison[][] = [
 
 /** They are made before anything is measured: that is hard work for the machine. */
 await Promise.all(["film.flv", "reel-small.mp4"].map(makeClip));
-for (const name of ["hls-small", "hls-short", "hls-ts", "hls-ladder", ...sparse])
+for (const name of ["hls-small", "hls-short", "hls-ts", "hls-ladder", "hls-levels", ...sparse])
   await makePlaylist(name);
 
 const wanted = process.argv[2] ?? "";
@@ -175,6 +179,36 @@ function compareDelays(): Row {
         lengths.map((listed) => {
           const name = `${liveFolder("hls-ts", { since, listed })}/index.m3u8`;
           return measure("measureDelay", player, name, 10);
+        }),
+      );
+    },
+  };
+}
+
+function compareRefusals(): Row {
+  const moments = ["early", "late"] as const;
+  return {
+    what: "HLS on demand, 404 for 3 s, early and late: seconds that stand still or are left out (s buffered)",
+    watch: (measure, player) =>
+      Promise.all(
+        moments.map((moment) =>
+          measure("measureRefusal", player, "hls-small/index.m3u8", moment, 3),
+        ),
+      ),
+  };
+}
+
+/** Nothing but the media themselves tells how the lists belong together. */
+function compareStarts(): Row {
+  const lags = [2000, -2000];
+  return {
+    what: "Live HLS without dates, its sound's list 2 s behind and ahead: first picture",
+    watch(measure, player) {
+      const since = Date.now() - 21_000;
+      return Promise.all(
+        lags.map((soundLag) => {
+          const folder = liveFolder("hls-levels", { since, undated: 1, soundLag });
+          return measure("measureStart", player, `${folder}/index.m3u8`);
         }),
       );
     },
