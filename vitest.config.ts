@@ -101,6 +101,8 @@ export default defineConfig({
           globalSetup: "testing/browser-setup.ts",
           setupFiles: "testing/fresh-page.ts",
           ...patience,
+          // Else the next try of a test would find the mocks of the one that failed.
+          restoreMocks: true,
           // For each instance. With more pages at once they hold each other up.
           maxWorkers: "40%",
           // After the others: films that play in real time need a machine with time to spare.

@@ -1,7 +1,11 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, type MockInstance, test, vi } from "vitest";
 import { getDefaultLocale, getLocale, LOCALE_TAG, setLocale } from "./locale.ts";
 
-const language = vi.spyOn(navigator, "language", "get");
+let language: MockInstance<() => string>;
+
+beforeEach(() => {
+  language = vi.spyOn(navigator, "language", "get");
+});
 
 afterEach(() => {
   // biome-ignore lint/suspicious/noDocumentCookie: as the page writes it.
@@ -51,5 +55,4 @@ test("two cookies of the name are no choice", () => {
   const cookies = vi.spyOn(document, "cookie", "get");
   cookies.mockReturnValue(`a=b; ${LOCALE_TAG}=en; ${LOCALE_TAG}=pt-BR`);
   expect(getLocale()).toBe("zh");
-  cookies.mockRestore();
 });

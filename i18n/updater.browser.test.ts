@@ -15,8 +15,7 @@ function pack(timestamp: number, cancel: string): TextPack {
 }
 
 const answers: (() => Response)[] = [];
-const fetched = vi.spyOn(window, "fetch");
-const asked = () => fetched.mock.calls.map(([address]) => String(address));
+const asked = () => vi.mocked(fetch).mock.calls.map(([address]) => String(address));
 
 function start(options: UpdaterOptions = {}, messages = pack(5, "取消")) {
   const updater = new HotUpdate(options);
@@ -28,7 +27,7 @@ beforeEach(() => {
   for (const method of ["log", "warn", "error"] as const)
     vi.spyOn(console, method).mockImplementation(() => {});
   answers.length = 0;
-  fetched.mockReset().mockImplementation(async () => {
+  vi.spyOn(window, "fetch").mockImplementation(async () => {
     const answer = answers.shift();
     if (!answer) return new Response("", { status: 404 });
     return answer();
@@ -96,7 +95,7 @@ test("goes to the next host after a failure, but not for a pack that doesn't exi
   );
 
   for (const last of [new Response("", { status: 404 }), Response.json({ textList: "none" })]) {
-    fetched.mockClear();
+    vi.mocked(fetch).mockClear();
     answers.push(() => last);
     const { updater } = start({ fallbackCdnDomains });
     await new Promise((resolve) => setTimeout(resolve, 20));
@@ -131,9 +130,9 @@ test("hands packs to a handler of the host, and asks nothing without a descripto
   expect(localStorage.getItem("texts")).toBeNull();
 
   Reflect.deleteProperty(window, DESCRIPTOR_GLOBAL);
-  fetched.mockClear();
+  vi.mocked(fetch).mockClear();
   const events = { NO_MATCHED_CDN: vi.fn() };
   start({ events }).q18n.changeLocale("en");
   expect(events.NO_MATCHED_CDN).toHaveBeenCalledTimes(2);
-  expect(fetched).not.toHaveBeenCalled();
+  expect(fetch).not.toHaveBeenCalled();
 });

@@ -1,11 +1,11 @@
 import { Provider } from "jotai";
-import { beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, expect, inject, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { deleteFontStyle, getFontList, getFontStyleList, LStorage } from "#app";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
-import { openProject } from "../page/open-project.ts";
+import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { editDraft, historyAtom, recordHistory, redo, undo } from "../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../state/model.ts";
@@ -45,6 +45,9 @@ beforeEach(async () => {
   showPanel();
   await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
 });
+
+// Else the page goes on trying to read the film, also under the next tests.
+afterEach(cleanupEditorPage);
 
 const captions = () => store.get(draftAtom).subtitle[0];
 const styleIds = () => captions().map(({ metadata }) => metadata?.fontStyleId);

@@ -9,10 +9,7 @@ import { cleanupEditorPage, openProject } from "../page/open-project.ts";
 import { fakeService, newProject } from "../testing/fake-service.ts";
 import { ExportButton } from "./export-button.tsx";
 
-afterEach(() => {
-  cleanupEditorPage();
-  vi.restoreAllMocks();
-});
+afterEach(cleanupEditorPage);
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 

@@ -16,7 +16,6 @@ import { useOpening } from "./use-opening.ts";
 afterEach(() => {
   cleanupEditorPage();
   vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 function Opening({ projectId, layout }: { projectId: string; layout?: Promise<void> }) {

@@ -16,10 +16,7 @@ import { storedDraft } from "../testing/stored-texts.ts";
 import { cleanupEditorPage, openProject } from "./open-project.ts";
 import { useOtherWindows } from "./use-other-windows.ts";
 
-afterEach(() => {
-  cleanupEditorPage();
-  vi.restoreAllMocks();
-});
+afterEach(cleanupEditorPage);
 
 const volume = () => store.get(draftAtom).main[0][0].base.volume;
 const setVolume = (value: number) =>

@@ -201,7 +201,6 @@ test("a background that can't be had holds nothing up, and is there after the ne
 test("a preview that can't start says so until it is tried again", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.spyOn(blockmere, "asyncInitBlockmere").mockRejectedValueOnce(new Error("No graphics"));
-  onTestFinished(() => void vi.restoreAllMocks());
   const { player, ready } = showMonitor(filmFrom(0));
   const notice = page.getByText("The preview can't be shown");
   await expect.element(notice).toBeVisible();
@@ -216,7 +215,6 @@ test("a preview that can't start says so until it is tried again", async () => {
 test("a preview without WebGL says what is missing", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.spyOn(OffscreenCanvas.prototype, "getContext").mockReturnValue(null);
-  onTestFinished(() => void vi.restoreAllMocks());
   showMonitor(filmFrom(0));
   await expect.element(page.getByText("it needs WebGL")).toBeVisible();
 });

@@ -26,7 +26,6 @@ import { useSaveMoments } from "./use-save-moments.ts";
 afterEach(() => {
   cleanupEditorPage();
   vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 const transcription = {

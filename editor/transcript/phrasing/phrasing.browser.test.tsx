@@ -12,10 +12,7 @@ import { fakeService, newProject } from "../../testing/fake-service.ts";
 import { captions, openPanel, press, textOf } from "../testing/open-panel.tsx";
 import { SubtitleExportMenu } from "./subtitle-export-menu.tsx";
 
-afterEach(() => {
-  cleanupEditorPage();
-  vi.restoreAllMocks();
-});
+afterEach(cleanupEditorPage);
 
 test("captions are broken anew for another number of words", async () => {
   const split = vi.fn();

@@ -17,10 +17,7 @@ function signIn(...fillerwords: string[]) {
   });
 }
 
-afterEach(() => {
-  store.set(accountInfoAtom, null);
-  vi.restoreAllMocks();
-});
+afterEach(() => store.set(accountInfoAtom, null));
 
 test("silences and filler words go at once", async () => {
   signIn("um", "you know");

@@ -59,7 +59,6 @@ beforeEach(() => {
   for (const plugin of plugins) WebPlayer.register(plugin);
 });
 afterEach(() => {
-  vi.restoreAllMocks();
   for (const plugin of plugins) WebPlayer.deregister(plugin);
 });
 

@@ -71,5 +71,4 @@ test("load times are reported once the page has loaded, and marks when they are 
     "first_screen_cost",
   ]);
   expect(JSON.parse(events.at(-1).value)).toMatchObject({ first_screen_cost: 42 });
-  vi.restoreAllMocks();
 });
