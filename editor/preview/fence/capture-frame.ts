@@ -3,6 +3,9 @@ import { startTimer } from "./start-timer.ts";
 /** An element this near to a time, in seconds, shows its picture well enough. */
 const TOLERANCE = 0.1;
 
+/** Milliseconds after which a picture of another time is the film's own, such as its last one under longer sound. */
+const LONGEST_OLD_PICTURE = 500;
+
 /** A copy of the picture that a film shows at a time of its own, in seconds. */
 export async function captureFrame(
   video: HTMLVideoElement,
@@ -17,27 +20,45 @@ export async function captureFrame(
     await eventOf(video, video.seeking ? "seeked" : "loadeddata", signal);
     stopWaiting();
   }
-  while (!hasPicture(video)) {
-    signal.throwIfAborted();
-    await new Promise(requestAnimationFrame);
-  }
+  const picture = await pictureOf(video, signal);
   const stop = startTimer("Capture frame");
-  const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
-  canvas.getContext("2d")?.drawImage(video, 0, 0);
+  const canvas = new OffscreenCanvas(picture.displayWidth, picture.displayHeight);
+  canvas.getContext("2d")?.drawImage(picture, 0, 0);
+  picture.close();
   stop();
   stopTotal();
   return canvas;
 }
 
-/** On a busy machine an element says that it has data before it has a picture to draw. */
-function hasPicture(video: HTMLVideoElement): boolean {
+/**
+ * The picture at the element's time. On a busy machine an element that has just arrived there may have none yet,
+ * or still the one of before.
+ */
+async function pictureOf(video: HTMLVideoElement, signal: AbortSignal): Promise<VideoFrame> {
+  const arrival = performance.now();
+  while (true) {
+    signal.throwIfAborted();
+    const picture = shownPicture(video);
+    const mayBeOld = performance.now() - arrival < LONGEST_OLD_PICTURE;
+    if (picture && (!mayBeOld || isShownAt(picture, video.currentTime))) return picture;
+    picture?.close();
+    await new Promise(requestAnimationFrame);
+  }
+}
+
+function shownPicture(video: HTMLVideoElement): VideoFrame | undefined {
   try {
-    new VideoFrame(video).close();
-    return true;
+    return new VideoFrame(video);
   } catch (error) {
-    if (error instanceof DOMException && error.name === "InvalidStateError") return false;
+    if (error instanceof DOMException && error.name === "InvalidStateError") return undefined;
     throw error;
   }
+}
+
+function isShownAt({ timestamp, duration }: VideoFrame, time: number): boolean {
+  const start = timestamp / 1e6;
+  const end = start + (duration ?? 0) / 1e6;
+  return start - TOLERANCE <= time && time <= end + TOLERANCE;
 }
 
 function eventOf(
