@@ -1,5 +1,5 @@
 // What tests in a browser share.
-import { beforeEach, inject } from "vitest";
+import { beforeEach, inject, onTestFinished } from "vitest";
 import { type Faults, withFaults } from "./faults.ts";
 import type { LoggedRequest } from "./media-server.ts";
 
@@ -34,6 +34,22 @@ export async function mediaRequests(text: string): Promise<LoggedRequest[]> {
   return requests.filter(
     ({ time, path, query }) => time >= testStart && `${path}?${query}`.includes(text),
   );
+}
+
+/**
+ * What the page begins to request from now on, of addresses that hold the text. The server may only now hear of
+ * what was requested before.
+ */
+export function requestsFromNow(text: string): string[] {
+  const now = performance.now();
+  const addresses: string[] = [];
+  const observer = new PerformanceObserver((list) => {
+    for (const { name, startTime } of list.getEntries())
+      if (startTime > now && name.includes(text)) addresses.push(name);
+  });
+  observer.observe({ type: "resource" });
+  onTestFinished(() => observer.disconnect());
+  return addresses;
 }
 
 /** Seeks a video and waits until it shows the picture of that time. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
+import { mediaAddress, requestsFromNow, withFaults } from "#testing/browser";
 import type { PublicEvent } from "./bus/public-events.ts";
 import { MediaCapabilities } from "./source/capabilities.ts";
 
@@ -47,9 +47,9 @@ test.each<[event: PublicEvent, core: string]>([
   const left = new Set(started.mock.contexts.filter((worker) => !gone.has(worker)));
   // One may wait for the next film.
   expect(left.size).toBeLessThanOrEqual(1);
-  const { length } = await mediaRequests(tag);
+  const requests = requestsFromNow(tag);
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(await mediaRequests(tag)).toHaveLength(length);
+  expect(requests).toEqual([]);
 });
 
 test("after its end a kernel can be asked anything, and does nothing", async () => {

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { EngineConstants } from "#player/base";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
+import { mediaAddress, mediaRequests, requestsFromNow, withFaults } from "#testing/browser";
 
 const MEBIBYTE = 1024 * 1024;
 
@@ -261,14 +261,14 @@ test("one step back from the first picture that is loaded shows the one before",
 test("after the end of a kernel nothing is requested or left behind", async () => {
   const post = vi.spyOn(Worker.prototype, "postMessage");
   const { kernel, video } = createTestPlayer();
-  kernel.load(mediaAddress("reel.mp4", { rate: 500_000 }));
+  kernel.load(mediaAddress("reel.mp4", { rate: 2_000_000 }));
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   kernel.destroy();
+  const requests = requestsFromNow("rate=2000000");
   expect(post).toHaveBeenLastCalledWith({ cmd: "destroy" });
   expect(video.getAttribute("src")).toBeNull();
-  const asked = await mediaRequests("rate=500000");
   await rest(1200);
-  expect(await mediaRequests("rate=500000")).toHaveLength(asked.length);
+  expect(requests).toEqual([]);
 });
 
 test("what breaks off goes on at the byte reached", async () => {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer } from "#player/testing/kernel-player";
-import { mediaAddress, mediaRequests, secondOfColour } from "#testing/browser";
+import { mediaAddress, requestsFromNow, secondOfColour } from "#testing/browser";
 import type { KernelOptions } from "./index.ts";
 
 const film = mediaAddress("film.mp4");
@@ -168,10 +168,10 @@ test("after the end of a kernel nothing is requested or reported any more", asyn
   await video.play();
   kernel.destroy();
   const reports = heard("report").length;
-  const requests = (await mediaRequests("gone")).length;
+  const requests = requestsFromNow("gone");
   await new Promise((resolve) => setTimeout(resolve, 1200));
   expect(heard("report")).toHaveLength(reports);
-  expect(await mediaRequests("gone")).toHaveLength(requests);
+  expect(requests).toEqual([]);
   expect(video.getAttribute("src")).toBeNull();
 });
 
