@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
@@ -110,6 +110,34 @@ test("levels may be of different containers, and a seek right after a change cou
   await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
   expect(video.currentTime).toBeCloseTo(1.5, 1);
   expect(await secondAt(video, 7.5)).toBe(7);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a level chosen just as the one before has come to its end is no shorter for it", async () => {
+  const manifest = (url: string) => (url.includes("large") ? withFaults(url, { delay: 200 }) : url);
+  const { kernel, video, heard } = createTestPlayer({
+    adaptive: false,
+    preprocessUrl: { manifest },
+  });
+  const post = Worker.prototype.postMessage;
+  vi.spyOn(Worker.prototype, "postMessage").mockImplementation(function (
+    this: Worker,
+    message: { cmd?: string },
+    options?: StructuredSerializeOptions,
+  ) {
+    post.call(this, message, options);
+    if (message.cmd === "loadEnd" && kernel.currentLevel === 0)
+      queueMicrotask(() => {
+        kernel.currentLevel = 1;
+      });
+  });
+  const lengths: number[] = [];
+  video.addEventListener("durationchange", () => lengths.push(video.duration));
+  kernel.load(mediaAddress("hls-levels/index.m3u8"));
+  await expect.poll(() => heard("levelSwitchPlaying")).toHaveLength(1);
+  await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
+  expect(video.videoWidth).toBe(640);
+  expect(Math.min(...lengths)).toBeGreaterThan(9.5);
   expect(heard("error")).toEqual([]);
 });
 

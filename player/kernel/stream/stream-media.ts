@@ -238,6 +238,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       this.settle();
     }
     this.loader.stop();
+    // What is still made of the level before would come into the new one, and its end would cut that off.
+    this.feeder.reset(false);
     this.leaveLive();
     this.joint = "opening";
     lctx.setLevelIdx(index, this.type);
