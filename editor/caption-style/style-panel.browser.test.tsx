@@ -46,7 +46,7 @@ beforeEach(async () => {
   await expect.element(card(0)).toHaveAttribute("aria-pressed", "true");
 });
 
-// Else the page goes on trying to read the film, also under the next tests.
+// Else the player asks for the film once more while a later test runs: it can't be reached.
 afterEach(cleanupEditorPage);
 
 const captions = () => store.get(draftAtom).subtitle[0];

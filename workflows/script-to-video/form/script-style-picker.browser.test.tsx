@@ -14,9 +14,7 @@ test("a slow answer about one style leaves alone what the user does with the nex
   /** Of each change that the service was asked for. */
   const answers: (() => void)[] = [];
   let timesListed = 0;
-  vi.spyOn(window, "fetch").mockImplementation(async (address, { method } = {}) => {
-    // What an earlier test has left unsent may be tried again meanwhile.
-    if (!String(address).includes("scripts/styles")) return Response.error();
+  vi.spyOn(window, "fetch").mockImplementation(async (_, { method } = {}) => {
     if (method === "GET") {
       timesListed++;
       return Response.json(styles);
