@@ -150,18 +150,24 @@ test("without dates, playback begins with what is there when the sound has turne
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
 });
 
-test("who goes back in a live stream to what it no longer has soon sees what it has", async ({
-  expect,
-  createTestPlayer,
-}) => {
-  const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
-  const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
-  kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
-  await video.play();
-  const start = video.buffered.start(0);
-  video.currentTime = start - 5;
-  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
-});
+test.for<[string, back: number[]]>([
+  ["", [5]],
+  [", wherever the viewer looks before", [2, 3, 4, 5]],
+])(
+  "who goes back in a live stream to what it no longer has soon sees what it has%s",
+  async ([, back], { expect, createTestPlayer }) => {
+    const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
+    const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
+    kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
+    await video.play();
+    const start = video.buffered.start(0);
+    for (const sec of back) {
+      video.currentTime = start - sec;
+      await new Promise((resolve) => setTimeout(resolve, 250));
+    }
+    await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
+  },
+);
 
 test("a recorded live stream is asked for by time", async ({ expect, createTestPlayer }) => {
   const since = Date.now() - 20_000;

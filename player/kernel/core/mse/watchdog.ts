@@ -20,12 +20,12 @@ const NEAR_END_SEC = 0.1;
 
 /** Standing still in playback, or in a seek: after how long and how often it is helped. */
 const limits = {
-  play: { ms: EngineConstants.PLAY_STUCK_MS, count: 3 },
+  play: { ms: EngineConstants.PLAY_STUCK_MS, helps: 2 },
   seek: {
     ms: UserAgentInfo.firefox
       ? EngineConstants.SEEK_STUCK_FIREFOX_MS
       : EngineConstants.SEEK_STUCK_MS,
-    count: 2,
+    helps: 1,
   },
 };
 
@@ -36,10 +36,10 @@ export class Watchdog {
   private interval: number | undefined;
   private readonly stall: StallDetector | undefined;
   private lastJump: number | undefined;
-  /** Since when, on the page's clock, and for how many times since playback last went on. */
-  private stuck: { time: number; count: number; type?: keyof typeof limits } = {
+  /** Since when, on the page's clock, and how often it was helped since playback last went on. */
+  private stuck: { time: number; helps: number; type?: keyof typeof limits } = {
     time: 0,
-    count: 0,
+    helps: 0,
   };
 
   constructor(
@@ -70,8 +70,10 @@ export class Watchdog {
     this.stall?.reset();
   }
 
-  onSeeking(): void {
+  /** Wherever the viewer goes, there is help once more. */
+  onSeeking(isInternal: boolean): void {
     this.stuck.time = 0;
+    if (!isInternal) this.stuck.helps = 0;
   }
 
   onPlaying(): void {
@@ -117,7 +119,7 @@ export class Watchdog {
       waitState !== WaitState.NONE ||
       (video.seeking && !context.isTimeinBuffered(video.currentTime));
     if (!isWaiting || this.isReadyToPlay()) {
-      this.stuck = { time: 0, count: 0 };
+      this.stuck = { time: 0, helps: 0 };
       return false;
     }
     const type = video.seeking ? "seek" : "play";
@@ -125,10 +127,10 @@ export class Watchdog {
     if (playable <= ENOUGH_SEC && !mse?.ended()) return false;
     const now = performance.now();
     if (stuck.time === 0 || stuck.type !== type) {
-      Object.assign(stuck, { type, time: now, count: stuck.count + 1 });
+      Object.assign(stuck, { type, time: now });
       return false;
     }
-    if (now - stuck.time < limits[type].ms || stuck.count >= limits[type].count) return false;
+    if (now - stuck.time < limits[type].ms || stuck.helps >= limits[type].helps) return false;
     context.logger.i(TAG, "play stuck ", video.currentTime, { ...stuck, playable }, " start.");
     return true;
   }
@@ -166,6 +168,7 @@ export class Watchdog {
       transmuxer?.setDownloadEnabled(true);
     }
     this.stuck.time = 0;
+    this.stuck.helps++;
     const current = context.currentBuffer(currentTime);
     const next = context.nextBuffer(currentTime);
     if (!current || current.end - currentTime < ENOUGH_SEC) {
