@@ -3,7 +3,7 @@ import { type Language, languages } from "./language.ts";
 import { frames } from "./script-films.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
-const mostScripts = 20;
+const MOST_SCRIPTS = 20;
 
 /** Pages send a code as any text. */
 const language: z.ZodType<Language, string> = z.enum(languages);
@@ -17,7 +17,7 @@ export const scriptRequest = z.object({
   style_id: z.string(),
   file_list: z.array(z.string()),
   duration: z.number().positive(),
-  script_cnt: z.int().min(1).max(mostScripts),
+  script_cnt: z.int().min(1).max(MOST_SCRIPTS),
 });
 
 export const filmRequest = z.object({
