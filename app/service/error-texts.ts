@@ -2,7 +2,7 @@ import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contrac
 import { getQ18n, type SourceText } from "#i18n";
 import { isServiceError, NoAnswer } from "./refusal.ts";
 
-const storageFull = "The disk is full. Free some space, then try again.";
+const STORAGE_FULL = "The disk is full. Free some space, then try again.";
 
 const refusals = new Map<string, SourceText>([
   [ServiceErrorCode.ACCOUNT_NOT_REGISTER, "The email address has not been registered"],
@@ -21,10 +21,10 @@ const refusals = new Map<string, SourceText>([
   [ServiceErrorCode.NOT_FOUND, "This item no longer exists"],
   [ServiceErrorCode.EDIT_OUTDATED, "This project was changed in another window"],
   [ServiceErrorCode.OPERATION_NOT_AVAILABLE, "This feature is not available yet"],
-  [ServiceErrorCode.STORAGE_FULL, storageFull],
+  [ServiceErrorCode.STORAGE_FULL, STORAGE_FULL],
   [ServiceErrorCode.SERVICE_FAILED, "Something went wrong on our side. Please try again later."],
 ]);
-const unreachable = "The service can't be reached. Please check your network and try again.";
+const UNREACHABLE = "The service can't be reached. Please check your network and try again.";
 
 const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.MEDIA_UNREADABLE, "The file could not be read"],
@@ -33,7 +33,7 @@ const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
   [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
-  [TaskErrorCode.STORAGE_FULL, storageFull],
+  [TaskErrorCode.STORAGE_FULL, STORAGE_FULL],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],
 ]);
 
@@ -46,7 +46,7 @@ export function getErrorMsgFromServer(error: unknown): string {
 
 export function getErrorInfoWithError(error: unknown): { text?: SourceText } {
   if (isServiceError(error)) return { text: refusals.get(error.detail.code) };
-  return error instanceof NoAnswer ? { text: unreachable } : {};
+  return error instanceof NoAnswer ? { text: UNREACHABLE } : {};
 }
 
 /** For the `error_code` of a failed task. */

@@ -64,7 +64,7 @@ import { waitListOperations } from "./wait-list/operations.ts";
 const contentFolder = fileURLToPath(new URL("static-content/files", import.meta.url));
 
 /** Milliseconds between two looks for uploads that nobody uses. */
-const clearingInterval = 60 * 60 * 1000;
+const CLEARING_INTERVAL = 60 * 60 * 1000;
 
 export interface WebServiceSettings {
   /** The beta's white list: addresses, or "@domain" for all of one. Without it everybody may join. */
@@ -231,7 +231,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   };
   const startClearing = () => void clear().catch(console.error);
   startClearing();
-  const clearing = setInterval(startClearing, clearingInterval).unref();
+  const clearing = setInterval(startClearing, CLEARING_INTERVAL).unref();
 
   return {
     address: service.address,

@@ -14,7 +14,7 @@ import { writeCampaignFilm } from "./write-film.ts";
 
 const frame = { width: 1920, height: 1080 };
 /** By experience, in milliseconds. */
-const usualTime = 6000;
+const USUAL_TIME = 6000;
 
 const request: z.ZodType<TextToVideoRequest> = z.object({
   source: z.enum(["CNY", "VALENTINE"]),
@@ -31,7 +31,7 @@ export function defineCampaignFilmJob(jobs: Jobs, objects: Objects): void {
     await writeCampaignFilm(path, seasons[source], prompt, frame, tools.signal);
     return { films: [await storeFilm(objects, job, { path, title, format: "mp4" })] };
   }
-  jobs.define("campaignFilm", work, { isQuick: true, estimate: () => usualTime });
+  jobs.define("campaignFilm", work, { isQuick: true, estimate: () => USUAL_TIME });
 }
 
 export function campaignOperations(areas: {

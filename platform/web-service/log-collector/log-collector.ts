@@ -10,7 +10,7 @@ const channels = new Map<string, LogChannel>([
   ["/rest/kd/log/collect", "protocol 2"],
   ["/rest/wd/common/log/collect/vantrel", "monitor"],
 ]);
-const whiteUserPath = "/dp/platform/da/vantrel/api/uid/";
+const WHITE_USER_PATH = "/dp/platform/da/vantrel/api/uid/";
 
 interface ReceivedPackage {
   time: string;
@@ -45,9 +45,9 @@ export class LogCollector {
     const channel = channels.get(pathname);
     if (request.method === "POST" && channel) {
       await this.receive(request, response, channel, searchParams);
-    } else if (request.method === "GET" && pathname.startsWith(whiteUserPath)) {
+    } else if (request.method === "GET" && pathname.startsWith(WHITE_USER_PATH)) {
       const { token, users = [] } = this.whiteUsers;
-      const isKnown = token !== undefined && pathname === whiteUserPath + token;
+      const isKnown = token !== undefined && pathname === WHITE_USER_PATH + token;
       const data = users.includes(searchParams.get("uid") ?? "");
       sendJson(response, 200, isKnown ? { code: 0, data } : { code: 1 });
     } else if (/^\/rest\/[^/]+(\/|$)/.test(pathname)) {

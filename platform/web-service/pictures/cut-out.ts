@@ -18,12 +18,12 @@ export interface CutOut {
 }
 
 /** Enough to find the object: more pixels take long and find no better edges. */
-const searchedSide = 400;
+const SEARCHED_SIDE = 400;
 
 /** Cuts out what a picture is about. Where nothing stands out, that is the whole picture. */
 export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Promise<CutOut> {
   const { width, height } = picture;
-  const scale = Math.min(1, searchedSide / Math.max(width, height));
+  const scale = Math.min(1, SEARCHED_SIDE / Math.max(width, height));
   const small = copy(picture, Math.ceil(width * scale), Math.ceil(height * scale));
   const { mask, box } = await findObject(small, signal);
 
@@ -51,7 +51,7 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
 let worker: Worker | undefined;
 let ending: NodeJS.Timeout | undefined;
 /** In milliseconds. It keeps more than a hundred megabytes. */
-const longestRest = 20_000;
+const LONGEST_REST = 20_000;
 /** Settles when the worker has done all that it was asked for. */
 let done: Promise<unknown> = Promise.resolve();
 
@@ -73,7 +73,7 @@ async function askWorker(picture: Canvas, signal: AbortSignal): Promise<FoundObj
     worker.postMessage({ pixels, width, height });
     const [found] = await once(worker, "message", { signal });
     worker.unref();
-    ending = setTimeout(endWorker, longestRest).unref();
+    ending = setTimeout(endWorker, LONGEST_REST).unref();
     return found;
   } catch (error) {
     await endWorker();

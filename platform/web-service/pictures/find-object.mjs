@@ -17,17 +17,17 @@ import { cutOffGround, findPlainGround } from "./plain-ground.mjs";
  * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
  * one, which cuts most people off.
  */
-const border = 0.02;
-const rounds = 5;
+const BORDER = 0.02;
+const ROUNDS = 5;
 /** `grabCut` sorts the pixels of either side into so many, and fails with fewer pixels. */
-const colourGroups = 5;
+const COLOUR_GROUPS = 5;
 /** Added to the colours of each pixel at most, of 255. */
-const grain = 16;
+const GRAIN = 16;
 /** Of the largest part: smaller ones are specks. A plain ground has hardly any. */
-const smallestPart = 0.05;
-const smallestOnPlain = 0.02;
+const SMALLEST_PART = 0.05;
+const SMALLEST_ON_PLAIN = 0.02;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
-const leastSeeThrough = 0.02;
+const LEAST_SEE_THROUGH = 0.02;
 
 /**
  * @param {Uint8Array} pixels red, green, blue and opacity of each
@@ -42,8 +42,8 @@ function findObject(pixels, width, height) {
   for (let index = 0; index < masked.length; index++) {
     masked[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
   }
-  const isCutOut = cv.countNonZero(mask) < (1 - leastSeeThrough) * width * height;
-  if (isCutOut) return { box: dropSpecks(mask, smallestPart) };
+  const isCutOut = cv.countNonZero(mask) < (1 - LEAST_SEE_THROUGH) * width * height;
+  if (isCutOut) return { box: dropSpecks(mask, SMALLEST_PART) };
 
   const picture = { pixels, width, height };
   const ground = findPlainGround(picture);
@@ -52,7 +52,7 @@ function findObject(pixels, width, height) {
 
   const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
   cv.morphologyEx(found, found, cv.MORPH_OPEN, brush);
-  const box = dropSpecks(found, ground ? smallestOnPlain : smallestPart);
+  const box = dropSpecks(found, ground ? SMALLEST_ON_PLAIN : SMALLEST_PART);
   // Soft, but a little inside of the edge, where no ground shines through.
   cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
   found.convertTo(found, -1, 1.6, -130);
@@ -71,15 +71,15 @@ function cutOut({ pixels, width, height }) {
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
   const shades = colours.data;
   for (const [index, shade] of shades.entries()) {
-    shades[index] = (shade * (255 - grain)) / 255 + grain * grainAt(index);
+    shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
   }
-  const edge = Math.max(1, Math.round(border * Math.min(width, height)));
+  const edge = Math.max(1, Math.round(BORDER * Math.min(width, height)));
   const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
-  if (inside.width * inside.height < colourGroups) return undefined;
+  if (inside.width * inside.height < COLOUR_GROUPS) return undefined;
   const [classes, ground, object] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
   // As for the first picture, or it would be cut otherwise than there.
   cv.setRNGSeed(0);
-  cv.grabCut(colours, classes, inside, ground, object, rounds, cv.GC_INIT_WITH_RECT);
+  cv.grabCut(colours, classes, inside, ground, object, ROUNDS, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.
   return toMatrix(
     Uint8Array.from(classes.data, (side) => (side % 2 === 1 ? 255 : 0)),

@@ -17,14 +17,14 @@ import { besides, grainAt, hold, partsOf, toMatrix } from "./open-cv.mjs";
  */
 
 /** The margin that tells the ground, in parts of the picture's shorter side. */
-const margin = 0.02;
+const MARGIN = 0.02;
 /** So much of the margin has to be plain, but for the lower one, where the thing may be cut off. */
-const leastPlain = 0.9;
+const LEAST_PLAIN = 0.9;
 /** How far colours may be off in a plain margin, of 255. */
-const mostOff = 12;
+const MOST_OFF = 12;
 /** How often the ground is told anew, without what stood out the last time. */
-const tries = 4;
-const leastUnevenness = 4;
+const TRIES = 4;
+const LEAST_UNEVENNESS = 4;
 
 /** The colours of the ground are curved surfaces over the picture: sums of these, by factors of their own. */
 const termsAt = (/** @type {number} */ x, /** @type {number} */ y) => [
@@ -35,7 +35,7 @@ const termsAt = (/** @type {number} */ x, /** @type {number} */ y) => [
   x * y,
   y * y,
 ];
-const termCount = 6;
+const TERM_COUNT = 6;
 
 /**
  * Nothing when the ground isn't plain.
@@ -44,22 +44,22 @@ const termCount = 6;
  */
 export function findPlainGround(picture) {
   const { pixels, width, height } = picture;
-  const edge = Math.max(2, Math.round(margin * Math.min(width, height)));
+  const edge = Math.max(2, Math.round(MARGIN * Math.min(width, height)));
   const places = Array.from({ length: width * height }, (_, at) => at).filter((at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
     return Math.min(x, y, width - 1 - x, height - 1 - y) < edge;
   });
-  if (places.length < 2 * termCount) return undefined;
+  if (places.length < 2 * TERM_COUNT) return undefined;
 
   let colours = new Float32Array();
   let usual = 0;
   let even = places;
-  for (let round = 0; round < tries; round++) {
+  for (let round = 0; round < TRIES; round++) {
     const terms = even.map((at) => termsAt((at % width) / width, Math.floor(at / width) / height));
     const wanted = even.flatMap((at) => [...pixels.subarray(4 * at, 4 * at + 3)]);
     const factors = hold(new cv.Mat());
     cv.solve(
-      hold(cv.matFromArray(even.length, termCount, cv.CV_32F, terms.flat())),
+      hold(cv.matFromArray(even.length, TERM_COUNT, cv.CV_32F, terms.flat())),
       hold(cv.matFromArray(even.length, 3, cv.CV_32F, wanted)),
       factors,
       cv.DECOMP_SVD,
@@ -67,12 +67,12 @@ export function findPlainGround(picture) {
     colours = paintGround(factors.data32F, width, height);
     const offs = places.map((at) => offAt(picture, colours, at));
     usual = offs.toSorted((a, b) => a - b)[offs.length >> 1];
-    even = places.filter((_, index) => offs[index] <= Math.max(leastUnevenness, 3 * usual));
+    even = places.filter((_, index) => offs[index] <= Math.max(LEAST_UNEVENNESS, 3 * usual));
   }
   const upper = places.filter((at) => at < (height - edge) * width);
-  const plain = upper.filter((at) => offAt(picture, colours, at) <= Math.max(mostOff, 3 * usual));
-  if (usual > mostOff || plain.length < leastPlain * upper.length) return undefined;
-  return { colours, unevenness: Math.max(leastUnevenness, 2 * usual) };
+  const plain = upper.filter((at) => offAt(picture, colours, at) <= Math.max(MOST_OFF, 3 * usual));
+  if (usual > MOST_OFF || plain.length < LEAST_PLAIN * upper.length) return undefined;
+  return { colours, unevenness: Math.max(LEAST_UNEVENNESS, 2 * usual) };
 }
 
 /**
@@ -107,12 +107,12 @@ function offAt({ pixels }, colours, at) {
 }
 
 /** Compression leaves traces around whatever stands out strongly: so far off, and so wide, in pixels. */
-const traces = 20;
-const traceReach = 17;
-const grain = 4;
-const cuts = 4;
+const TRACES = 20;
+const TRACE_REACH = 17;
+const GRAIN = 4;
+const CUTS = 4;
 /** `grabCut` sorts the pixels of either side into so many groups, and fails with fewer pixels. */
-const colourGroups = 5;
+const COLOUR_GROUPS = 5;
 
 /**
  * Finds what stands out from a plain ground: 255 where the thing is, else 0.
@@ -126,16 +126,16 @@ export function cutOffGround(picture, ground) {
     offAt(picture, colours, at),
   );
   const strong = toMatrix(
-    Uint8Array.from(offs, (off) => (off > 3 * traces ? 1 : 0)),
+    Uint8Array.from(offs, (off) => (off > 3 * TRACES ? 1 : 0)),
     width,
   );
-  cv.dilate(strong, strong, hold(cv.Mat.ones(traceReach, traceReach, cv.CV_8U)));
+  cv.dilate(strong, strong, hold(cv.Mat.ones(TRACE_REACH, TRACE_REACH, cv.CV_8U)));
   const unevenness = Float32Array.from(strong.data, (isNear) =>
-    Math.max(isNear ? traces : 0, ground.unevenness),
+    Math.max(isNear ? TRACES : 0, ground.unevenness),
   );
   const stands = Array.from(offs, (off, at) => off > unevenness[at]);
   const standing = stands.filter(Boolean).length;
-  if (standing < colourGroups || stands.length - standing < colourGroups) {
+  if (standing < COLOUR_GROUPS || stands.length - standing < COLOUR_GROUPS) {
     return new Uint8Array(stands.length);
   }
 
@@ -146,7 +146,7 @@ export function cutOffGround(picture, ground) {
       const at = Math.floor(index / 3);
       const off = pixels[4 * at + (index % 3)] - colours[index];
       const clear = Math.sign(off) * Math.max(0, Math.abs(off) - unevenness[at]);
-      return 128 + clear / 2 + grain * (grainAt(index) - 0.5);
+      return 128 + clear / 2 + GRAIN * (grainAt(index) - 0.5);
     }),
   );
   const sides = toMatrix(
@@ -157,7 +157,7 @@ export function cutOffGround(picture, ground) {
   // As for the first picture, or it would be cut otherwise than there.
   cv.setRNGSeed(0);
   const whole = new cv.Rect(0, 0, width, height);
-  cv.grabCut(flat, sides, whole, groundModel, thingModel, cuts, cv.GC_INIT_WITH_MASK);
+  cv.grabCut(flat, sides, whole, groundModel, thingModel, CUTS, cv.GC_INIT_WITH_MASK);
   // Odd classes are the thing, surely or probably.
   const thing = Uint8Array.from(sides.data, (side) => (side % 2 === 1 ? 255 : 0));
   dropShadows(thing, picture, ground);
@@ -166,18 +166,18 @@ export function cutOffGround(picture, ground) {
 }
 
 /** How much the colours of a shadow may differ in their light, which is 1 on the ground. */
-const tint = 0.07;
-const darkest = 0.3;
+const TINT = 0.07;
+const DARKEST = 0.3;
 /**
  * How fast it gets darker from one pixel to the next: a thing begins with a sharper edge. The second is for
  * things as grey as their shadow, whose edges are hardly sharper.
  */
 const steepest = [0.03, 0.015];
-const noise = 0.006;
+const NOISE = 0.006;
 /** More of what stands out can't be a shadow. */
-const largestShadow = 0.7;
+const LARGEST_SHADOW = 0.7;
 /** So much of its outline lies on the ground. Else it is the shaded side of a thing. */
-const leastOnGround = 0.5;
+const LEAST_ON_GROUND = 0.5;
 
 /**
  * Takes out of a mask where the ground only gets darker, little by little.
@@ -194,7 +194,7 @@ function dropShadows(thing, { pixels, width, height }, { colours }) {
       (colour) => (pixels[4 * at + colour] + 4) / (colours[3 * at + colour] + 4),
     );
     lights[at] = (red + green + blue) / 3;
-    isGrey[at] = Math.max(red, green, blue) - Math.min(red, green, blue) < tint ? 1 : 0;
+    isGrey[at] = Math.max(red, green, blue) - Math.min(red, green, blue) < TINT ? 1 : 0;
   }
   const light = hold(new cv.Mat(height, width, cv.CV_32F));
   light.data32F.set(lights);
@@ -208,7 +208,7 @@ function dropShadows(thing, { pixels, width, height }, { colours }) {
     const shadow = growShadow(thing, smooth, width, step);
     const { parts, labelAt } = partsOf(toMatrix(shadow, width), 4);
     // It has run into the thing.
-    if (parts.some(({ area }) => area > largestShadow * size)) continue;
+    if (parts.some(({ area }) => area > LARGEST_SHADOW * size)) continue;
     const outlines = [0, ...parts].map(() => ({ onGround: 0, onThing: 0 }));
     for (const [at, label] of labelAt.entries()) {
       if (label === 0) continue;
@@ -219,7 +219,7 @@ function dropShadows(thing, { pixels, width, height }, { colours }) {
     const shadows = parts.filter(({ label, y }) => {
       const { onGround, onThing } = outlines[label];
       const isAtFoot = y > box.y + box.height / 2;
-      return isAtFoot && onGround > leastOnGround * (onGround + onThing);
+      return isAtFoot && onGround > LEAST_ON_GROUND * (onGround + onThing);
     });
     const labels = new Set(shadows.map(({ label }) => label));
     for (const [at, label] of labelAt.entries()) if (labels.has(label)) thing[at] = 0;
@@ -244,7 +244,7 @@ function growShadow(thing, lights, width, steepest) {
       // Downwards, it would take the light top of a thing for the ground, and its side for a shadow.
       if (next === at + width || thing[next] === 0 || shadow[next] > 0) continue;
       const step = lights[at] - lights[next];
-      if (step < -noise || step > steepest || lights[next] < darkest) continue;
+      if (step < -NOISE || step > steepest || lights[next] < DARKEST) continue;
       shadow[next] = 255;
       reached.push(next);
     }
@@ -257,9 +257,9 @@ function growShadow(thing, lights, width, steepest) {
 }
 
 /** How far the colours of an opening are off those of the ground at most, on the average. */
-const sameColour = 3;
+const SAME_COLOUR = 3;
 /** How thick a thing is beside an opening at most, in parts of its longer side: as thick as a handle. */
-const thickestHandle = 0.12;
+const THICKEST_HANDLE = 0.12;
 
 /**
  * Fills what a mask has left out inside of the thing, such as a white print, but for openings through which
@@ -292,11 +292,12 @@ function fillPrints(thing, { pixels, width, height }, { colours }) {
       part.off[colour] += (pixels[4 * at + colour] - colours[3 * at + colour]) / part.area;
     }
   }
-  const thickest = thickestHandle * Math.max(across, down);
+  const thickest = THICKEST_HANDLE * Math.max(across, down);
   for (const [at, label] of labelAt.entries()) {
     const part = enclosed.get(label);
     if (!part) continue;
-    const isOpening = part.wall <= thickest && part.off.every((off) => Math.abs(off) <= sameColour);
+    const isOpening =
+      part.wall <= thickest && part.off.every((off) => Math.abs(off) <= SAME_COLOUR);
     if (!isOpening) thing[at] = 255;
   }
 }

@@ -3,7 +3,7 @@ import { languages } from "./language.ts";
 import { frames } from "./script-films.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
-const mostScripts = 20;
+const MOST_SCRIPTS = 20;
 
 export const scriptRequest = z.object({
   subject: z.string().trim().min(1),
@@ -13,7 +13,7 @@ export const scriptRequest = z.object({
   style_id: z.string(),
   file_list: z.array(z.string()),
   duration: z.number().positive(),
-  script_cnt: z.int().min(1).max(mostScripts),
+  script_cnt: z.int().min(1).max(MOST_SCRIPTS),
 });
 
 export const filmRequest = z.object({

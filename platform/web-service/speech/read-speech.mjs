@@ -22,24 +22,24 @@ const { default: sherpa } = await import("sherpa-onnx-node").catch((error) => {
 
 /** @typedef {{ start: number, end: number }} Stretch Seconds of the samples at hand. */
 
-const sampleRate = 16_000;
+const SAMPLE_RATE = 16_000;
 /** The recogniser likes context, but beyond 45 s it begins to repeat itself. */
-const longestPiece = 25;
+const LONGEST_PIECE = 25;
 /** Speech with shorter pauses in between is read as one piece. */
-const joinedPause = 1.2;
+const JOINED_PAUSE = 1.2;
 /**
  * The detector copies all speech since the last pause at every step, so one without any is broken off. By
  * then it has looked for the shortest pauses for a while.
  */
-const longestSpeech = 60;
+const LONGEST_SPEECH = 60;
 /** Kept around a piece, or its first and last sounds are lost. */
-const margin = 0.15;
+const MARGIN = 0.15;
 
 /** @param {string} path @param {number} start @param {number} end */
 function readSamples(path, start, end) {
-  const samples = new Int16Array(Math.round((end - start) * sampleRate));
+  const samples = new Int16Array(Math.round((end - start) * SAMPLE_RATE));
   const file = openSync(path, "r");
-  const read = readSync(file, samples, 0, samples.byteLength, Math.round(start * sampleRate) * 2);
+  const read = readSync(file, samples, 0, samples.byteLength, Math.round(start * SAMPLE_RATE) * 2);
   closeSync(file);
   return Float32Array.from(samples.subarray(0, read >> 1), (sample) => sample / 32768);
 }
@@ -60,11 +60,11 @@ function findSpeech(samples) {
         maxSpeechDuration: 20,
         windowSize,
       },
-      sampleRate,
+      sampleRate: SAMPLE_RATE,
       numThreads: 1,
       debug: 0,
     },
-    samples.length / sampleRate + 1,
+    samples.length / SAMPLE_RATE + 1,
   );
   /** @type {Stretch[]} */
   const speech = [];
@@ -73,8 +73,8 @@ function findSpeech(samples) {
   const take = () => {
     for (; !detector.isEmpty(); detector.pop()) {
       const found = detector.front(false);
-      const start = found.start / sampleRate;
-      const end = start + found.samples.length / sampleRate;
+      const start = found.start / SAMPLE_RATE;
+      const end = start + found.samples.length / SAMPLE_RATE;
       const last = speech.at(-1);
       if (last?.end === brokenAt && start <= brokenAt) last.end = end;
       else speech.push({ start, end });
@@ -83,9 +83,9 @@ function findSpeech(samples) {
   let begin = 0;
   for (let at = 0; at + windowSize <= samples.length; at += windowSize) {
     detector.acceptWaveform(samples.subarray(at, at + windowSize));
-    const now = (at + windowSize) / sampleRate;
+    const now = (at + windowSize) / SAMPLE_RATE;
     if (!detector.isDetected()) begin = now;
-    if (now - begin < longestSpeech) continue;
+    if (now - begin < LONGEST_SPEECH) continue;
     detector.flush();
     take();
     const last = speech.at(-1);
@@ -104,15 +104,15 @@ function findSpeech(samples) {
  * @param {Float32Array} samples @param {number} from @param {number} to
  */
 function findPause(samples, from, to) {
-  const length = 0.16 * sampleRate;
+  const length = 0.16 * SAMPLE_RATE;
   let quietest = from;
   let least = Number.POSITIVE_INFINITY;
-  for (let at = Math.round(from * sampleRate); at + length < to * sampleRate; at += length / 8) {
+  for (let at = Math.round(from * SAMPLE_RATE); at + length < to * SAMPLE_RATE; at += length / 8) {
     let power = 0;
     for (const sample of samples.subarray(at, at + length)) power += sample * sample;
     if (power >= least) continue;
     least = power;
-    quietest = (at + length / 2) / sampleRate;
+    quietest = (at + length / 2) / SAMPLE_RATE;
   }
   return quietest;
 }
@@ -122,28 +122,28 @@ function findPause(samples, from, to) {
  * @param {Stretch[]} speech @param {Float32Array} samples
  */
 function makePieces(speech, samples) {
-  const duration = samples.length / sampleRate;
+  const duration = samples.length / SAMPLE_RATE;
   /** @type {Stretch[]} */
   const pieces = [];
   for (let { start, end } of speech) {
     const last = pieces.at(-1);
-    if (last && start - last.end < joinedPause && end - last.start <= longestPiece) {
+    if (last && start - last.end < JOINED_PAUSE && end - last.start <= LONGEST_PIECE) {
       last.end = end;
       continue;
     }
-    while (end - start > longestPiece) {
-      const pause = findPause(samples, start + longestPiece / 2, start + longestPiece);
+    while (end - start > LONGEST_PIECE) {
+      const pause = findPause(samples, start + LONGEST_PIECE / 2, start + LONGEST_PIECE);
       pieces.push({ start, end: pause });
       start = pause;
     }
     pieces.push({ start, end });
   }
   return pieces.map(({ start, end }, index) => {
-    const before = pieces[index - 1]?.end ?? -margin;
-    const after = pieces[index + 1]?.start ?? duration + margin;
+    const before = pieces[index - 1]?.end ?? -MARGIN;
+    const after = pieces[index + 1]?.start ?? duration + MARGIN;
     return {
-      start: Math.max(0, start - margin, (before + start) / 2),
-      end: Math.min(duration, end + margin, (end + after) / 2),
+      start: Math.max(0, start - MARGIN, (before + start) / 2),
+      end: Math.min(duration, end + MARGIN, (end + after) / 2),
     };
   });
 }
@@ -170,7 +170,7 @@ function openRecogniser(tokens) {
   const model = new URL("model/tiny/quantized/", import.meta.resolve("@moonshine-ai/moonshine-js"));
   const pathOf = (/** @type {string} */ name) => fileURLToPath(new URL(name, model));
   return new sherpa.OfflineRecognizer({
-    featConfig: { sampleRate, featureDim: 80 },
+    featConfig: { sampleRate: SAMPLE_RATE, featureDim: 80 },
     modelConfig: {
       moonshine: {
         encoder: pathOf("encoder_model.onnx"),
@@ -231,8 +231,8 @@ function lacksPunctuation(text) {
  */
 function readPiece(recogniser, samples, { start, end }) {
   const stream = recogniser.createStream();
-  const sound = samples.slice(Math.round(start * sampleRate), Math.round(end * sampleRate));
-  stream.acceptWaveform({ sampleRate, samples: sound });
+  const sound = samples.slice(Math.round(start * SAMPLE_RATE), Math.round(end * SAMPLE_RATE));
+  stream.acceptWaveform({ sampleRate: SAMPLE_RATE, samples: sound });
   recogniser.decode(stream);
   const text = spell(recogniser.getResult(stream).text);
   if (!text) return [];

@@ -14,13 +14,13 @@ import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 import { findWordTimes } from "./word-times.ts";
 
 /** A longer stretch would only take more memory. */
-const longestStretch = 180;
+const LONGEST_STRETCH = 180;
 /** In a shorter one, the start of the recogniser would take longest. */
-const shortestStretch = 30;
+const SHORTEST_STRETCH = 30;
 /** The exit code of a system without recogniser. */
-const noRecogniser = 3;
+const NO_RECOGNISER = 3;
 /** Of the whole work; the rest is recognising. */
-const soundShare = 0.05;
+const SOUND_SHARE = 0.05;
 
 /**
  * English speech of a film that has a sound track, word by word.
@@ -34,12 +34,12 @@ export async function recogniseSpeech(
   const { signal, folder, report } = tools;
   report(0, "ANALYZING");
   const sound = await readSound(film, folder, signal, part);
-  report(soundShare, "PROCESSING");
+  report(SOUND_SHARE, "PROCESSING");
 
   // Some cores are left to the page.
   const processes = Math.max(1, Math.min(4, availableParallelism() - 2));
-  const fewest = Math.ceil(sound.duration / longestStretch);
-  const most = Math.floor(sound.duration / shortestStretch);
+  const fewest = Math.ceil(sound.duration / LONGEST_STRETCH);
+  const most = Math.floor(sound.duration / SHORTEST_STRETCH);
   const stretches = await cutSound(sound, Math.max(1, fewest, Math.min(processes, most)));
 
   const words: SpokenWord[][] = [];
@@ -51,7 +51,7 @@ export async function recogniseSpeech(
       words[index] = await readStretch(sound, stretch, own, (seconds) => {
         done[index] = seconds;
         const share = done.reduce((sum, one) => sum + one, 0) / sound.duration;
-        report(soundShare + (1 - soundShare) * share);
+        report(SOUND_SHARE + (1 - SOUND_SHARE) * share);
       });
     }
   };
@@ -65,11 +65,11 @@ export async function recogniseSpeech(
 }
 
 /** English that is heard in another language fits its sound badly. */
-const mostDoubtfulWords = 1 / 3;
+const MOST_DOUBTFUL_WORDS = 1 / 3;
 
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
   const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  return doubtful <= mostDoubtfulWords * words.length;
+  return doubtful <= MOST_DOUBTFUL_WORDS * words.length;
 }
 
 /** @param tell takes the seconds that are done */
@@ -98,7 +98,7 @@ async function readStretch(
     tell(piece.end - start);
   }
   await reader.ended.catch((error) => {
-    const isMissing = error instanceof ProgramFailure && error.exitCode === noRecogniser;
+    const isMissing = error instanceof ProgramFailure && error.exitCode === NO_RECOGNISER;
     if (!isMissing) throw error;
     console.error(error);
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "This system has no recogniser");

@@ -84,10 +84,10 @@ export const withInterval = (
 export const hasPrices = (scene: Scene | undefined): boolean => scene?.id === "1";
 
 /** In milliseconds. The modes that clip take no longer interval. */
-const longestClipping = 60 * 60_000;
+const LONGEST_CLIPPING = 60 * 60_000;
 
 export const isTooLong = ({ mode, interval: [begin, end] = [0, 0] }: LongToShortConfig): boolean =>
-  mode !== LongToShortType.NO_CLIPPING && end - begin > longestClipping;
+  mode !== LongToShortType.NO_CLIPPING && end - begin > LONGEST_CLIPPING;
 
 /** What the service is asked for. */
 export function longToShortRequest(
