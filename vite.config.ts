@@ -3,7 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { textPack } from "./i18n/text-pack-plugin.ts";
 import { bundleWorkers } from "./scripts/bundle-workers.ts";
-import { licenceNotices, noticesFile } from "./scripts/licence-notices.ts";
+import { licenceNotices, NOTICES_FILE } from "./scripts/licence-notices.ts";
 import { serveHomePage } from "./scripts/serve-home-page.ts";
 import { serveTestMedia } from "./testing/serve-test-media.ts";
 
@@ -44,6 +44,6 @@ export default defineConfig({
     target: "chrome120",
     // In kilobytes before compression, which leaves about a third.
     chunkSizeWarningLimit: 1000,
-    license: { fileName: noticesFile },
+    license: { fileName: NOTICES_FILE },
   },
 });

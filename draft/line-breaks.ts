@@ -6,14 +6,14 @@ export type MeasureText = (text: string) => number;
 /** Characters of scripts that are written without blanks. */
 const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}`;
 /** They never end a line, and those that close never begin one. */
-const opening = "（［｛〈《「『【〔“‘";
-const closing = "）］｝〉》」』】〕”’、。，．：；！？…";
+const OPENING = "（［｛〈《「『【〔“‘";
+const CLOSING = "）］｝〉》」』】〕”’、。，．：；！？…";
 /** Two of them also close, as in „German“: then no such character follows. */
-const inWords = `[“‘](?![${unspaced}])`;
+const IN_WORDS = `[“‘](?![${unspaced}])`;
 
 /** A word, or one character of such a script, with its marks and the blanks before. */
 const unbroken = new RegExp(
-  String.raw`\s*[${opening}]*(?:[${unspaced}]\p{M}*|(?:[^\s${unspaced}${opening}]|${inWords})+)[${closing}]*|\s*[${opening}]+|\s+$`,
+  String.raw`\s*[${OPENING}]*(?:[${unspaced}]\p{M}*|(?:[^\s${unspaced}${OPENING}]|${IN_WORDS})+)[${CLOSING}]*|\s*[${OPENING}]+|\s+$`,
   "gu",
 );
 
@@ -23,9 +23,9 @@ export function unbrokenParts(text: string): string[] {
 }
 
 /** Such a word mostly leads on to the next one: "the", "of", "de". */
-const shortWord = /(^|\s)\p{L}{1,3}$/u;
+const SHORT_WORD = /(^|\s)\p{L}{1,3}$/u;
 /** A line that ends with one is as bad as one that is off by this part of the widest line. */
-const shortWordPrice = 0.3;
+const SHORT_WORD_PRICE = 0.3;
 
 interface Piece {
   text: string;
@@ -93,7 +93,7 @@ function cutIntoPieces(text: string, maxWidth: number, measure: MeasureText): Pi
       text: word,
       width: measure(word),
       ownWidth: measure(word.trimStart()),
-      price: shortWord.test(word) ? (shortWordPrice * maxWidth) ** 2 : 0,
+      price: SHORT_WORD.test(word) ? (SHORT_WORD_PRICE * maxWidth) ** 2 : 0,
     }));
 }
 

@@ -2,9 +2,9 @@ import { basename, resolve } from "node:path";
 import { build } from "esbuild";
 import type { Plugin } from "vite";
 
-const wish = "?worker&inline";
+const WISH = "?worker&inline";
 
-const mapFolder = "/worker-maps/";
+const MAP_FOLDER = "/worker-maps/";
 
 /**
  * Bundles what is imported with "?worker&inline" for the development server and the tests, as the
@@ -19,15 +19,15 @@ export function bundleWorkers(): Plugin {
     apply: "serve",
     enforce: "pre",
     configureServer({ middlewares }) {
-      middlewares.use(mapFolder, ({ url = "" }, response, next) => {
+      middlewares.use(MAP_FOLDER, ({ url = "" }, response, next) => {
         const map = maps.get(url.slice(1));
         if (map) response.setHeader("Content-Type", "application/json").end(map);
         else next();
       });
     },
     async load(id) {
-      if (!id.endsWith(wish)) return undefined;
-      const entry = id.slice(0, -wish.length);
+      if (!id.endsWith(WISH)) return undefined;
+      const entry = id.slice(0, -WISH.length);
       const { outputFiles, metafile } = await build({
         entryPoints: [entry],
         outfile: entry,
@@ -44,7 +44,7 @@ export function bundleWorkers(): Plugin {
       const name = `${basename(entry)}.map`;
       maps.set(name, map.text);
       return `
-        const map = "//# sourceMappingURL=" + location.origin + ${JSON.stringify(mapFolder + name)};
+        const map = "//# sourceMappingURL=" + location.origin + ${JSON.stringify(MAP_FOLDER + name)};
         const script = new Blob([${JSON.stringify(script.text)}, map], { type: "text/javascript" });
         export default function () {
           return new Worker(URL.createObjectURL(script), { type: "module" });

@@ -8,8 +8,8 @@ import protobuf from "protobufjs";
 import pbjs from "protobufjs-cli/pbjs.js";
 
 const folder = fileURLToPath(new URL("../draft/", import.meta.url));
-const packageName = "vesk.bm.draft.model";
-const notice = "// Generated from draft.proto by scripts/generate-draft.mjs. Don't edit.\n";
+const PACKAGE_NAME = "vesk.bm.draft.model";
+const NOTICE = "// Generated from draft.proto by scripts/generate-draft.mjs. Don't edit.\n";
 
 /** @returns {Promise<Record<string, string>>} file name to text */
 async function generateDraft() {
@@ -18,14 +18,14 @@ async function generateDraft() {
     keepCase: true,
     alternateCommentMode: true,
   });
-  const declared = root.lookup(packageName);
-  if (!(declared instanceof protobuf.Namespace)) throw new Error(`${packageName} is missing`);
+  const declared = root.lookup(PACKAGE_NAME);
+  if (!(declared instanceof protobuf.Namespace)) throw new Error(`${PACKAGE_NAME} is missing`);
   const types = declared.nestedArray.filter(
     (item) => item instanceof protobuf.Type || item instanceof protobuf.Enum,
   );
   return {
-    "draft.generated.js": notice + (await classes(schema, types)),
-    "draft.generated.d.ts": notice + declarations(types),
+    "draft.generated.js": NOTICE + (await classes(schema, types)),
+    "draft.generated.d.ts": NOTICE + declarations(types),
   };
 }
 

@@ -3,10 +3,10 @@ import { join } from "node:path";
 import type { Plugin } from "vite";
 
 /** The file of notices that the build writes, beside the page. */
-export const noticesFile = "licences.txt";
+export const NOTICES_FILE = "licences.txt";
 
 /** Only its styles are in the page, where the build doesn't look for packages. */
-const onlyStyles = "tailwindcss";
+const ONLY_STYLES = "tailwindcss";
 
 const readPackage = (name: string, file: string) =>
   readFileSync(join("node_modules", name, file), "utf8");
@@ -25,9 +25,9 @@ export function licenceNotices(): Plugin {
     name: "licence-notices",
     apply: "build",
     writeBundle({ dir = "" }) {
-      const path = join(dir, noticesFile);
-      const { version, license } = JSON.parse(readPackage(onlyStyles, "package.json"));
-      const styles = `## ${onlyStyles} - ${version} (${license})\n\n${readPackage(onlyStyles, "LICENSE")}`;
+      const path = join(dir, NOTICES_FILE);
+      const { version, license } = JSON.parse(readPackage(ONLY_STYLES, "package.json"));
+      const styles = `## ${ONLY_STYLES} - ${version} (${license})\n\n${readPackage(ONLY_STYLES, "LICENSE")}`;
       const notices = `${readFileSync(path, "utf8").trimEnd()}\n\n${styles}`;
       const authorOf = (name: string) => {
         const { author } = JSON.parse(readPackage(name, "package.json"));

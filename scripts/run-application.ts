@@ -6,8 +6,8 @@ import { startShell } from "#shell";
 import { buildPage } from "./build-page.ts";
 
 /** Serves the page to a browser, with or without reload on change; its port is that of vite.config.ts. */
-const pageServer = "http://localhost:3000";
-const pageFolder = "dist/page";
+const PAGE_SERVER = "http://localhost:3000";
+const PAGE_FOLDER = "dist/page";
 
 /** What was started, in order. */
 const running: { close(): Promise<unknown> }[] = [];
@@ -20,7 +20,7 @@ export async function runApplication({ development = false } = {}) {
   try {
     const { LUMORA_DEV_SERVER } = process.env;
     const isServed = development || Boolean(LUMORA_DEV_SERVER) || !hasDisplay();
-    const served = isServed ? [new URL(LUMORA_DEV_SERVER || pageServer).origin] : [];
+    const served = isServed ? [new URL(LUMORA_DEV_SERVER || PAGE_SERVER).origin] : [];
     const service = await startWebService({
       dataFolder: ".data/web-service",
       settings: { pageOrigins: served },
@@ -29,7 +29,7 @@ export async function runApplication({ development = false } = {}) {
     console.log(`Mails arrive in ${service.outboxFolder}`);
 
     const developmentServer = LUMORA_DEV_SERVER || (development ? await serveSources() : undefined);
-    if (!developmentServer) await buildPage(pageFolder);
+    if (!developmentServer) await buildPage(PAGE_FOLDER);
     if (hasDisplay()) await openWindow(service.address, developmentServer);
     else if (!developmentServer) await servePage();
   } catch (error) {
@@ -65,7 +65,7 @@ async function openWindow(service: string, developmentServer?: string) {
   const host = await startShell(
     (settings) => startChromium(settings, { standIns, farewellService: service }),
     {
-      pageFolder,
+      pageFolder: PAGE_FOLDER,
       profileFolder: ".data/profile",
       developmentServer,
     },

@@ -5,12 +5,12 @@ import { gzipSync } from "node:zlib";
 import { build } from "vite";
 import { openApplication } from "./open-application.ts";
 
-const folder = "dist/page";
+const FOLDER = "dist/page";
 await build({ logLevel: "warn" });
-const startPage = await readFile(join(folder, "index.html"), "utf8");
-const files = (await readdir(join(folder, "assets"))).filter((name) => /\.(js|css)$/.test(name));
+const startPage = await readFile(join(FOLDER, "index.html"), "utf8");
+const files = (await readdir(join(FOLDER, "assets"))).filter((name) => /\.(js|css)$/.test(name));
 for (const name of files) {
-  const size = gzipSync(await readFile(join(folder, "assets", name))).length;
+  const size = gzipSync(await readFile(join(FOLDER, "assets", name))).length;
   const when = startPage.includes(name) ? "at the start" : "on use";
   console.log(`${(size / 1000).toFixed(1).padStart(7)} kB compressed, ${when}: ${name}`);
 }

@@ -40,7 +40,7 @@ type ScrollFilterProps = {
   ref?: Ref<ScrollFilterHandle>;
 };
 
-const pageWidth = 100;
+const PAGE_WIDTH = 100;
 
 /** A different id for each value, made of letters that need no escape in a selector. */
 function chipId(prefix: string, value: string): string {
@@ -110,7 +110,7 @@ export function ScrollFilter({
     <div id={`${prefix}-wrapper`} className="flex items-center">
       <div className="relative min-w-0 flex-1">
         {prevPage && (
-          <PageArrow side="left" shown={cutOff.first} onClick={() => turnPage(-pageWidth)} />
+          <PageArrow side="left" shown={cutOff.first} onClick={() => turnPage(-PAGE_WIDTH)} />
         )}
         <ScrollArea.Root id={`${prefix}-scroll-container`} className="w-[calc(100%-16px)]">
           <ScrollArea.Viewport ref={row} onScroll={onScroll}>
@@ -136,7 +136,7 @@ export function ScrollFilter({
           <ScrollBar orientation="horizontal" />
         </ScrollArea.Root>
         {nextPage && (
-          <PageArrow side="right" shown={cutOff.last} onClick={() => turnPage(pageWidth)} />
+          <PageArrow side="right" shown={cutOff.last} onClick={() => turnPage(PAGE_WIDTH)} />
         )}
       </div>
       {typeof shortcut === "boolean" ? (

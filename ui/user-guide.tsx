@@ -14,7 +14,7 @@ import { Tooltip, TooltipContent, TooltipTrigger } from "./tooltip.tsx";
 import { type GuideStep, userGuideManager } from "./user-guide-manager.ts";
 
 /** Offered again every time: it only says where the tutorial can be found. */
-const neverRecorded = "operation_on_close_btn";
+const NEVER_RECORDED = "operation_on_close_btn";
 
 export type UserGuideHandle = { openTooltip(): void };
 
@@ -55,7 +55,7 @@ export function UserGuideTooltip({
     setOpen(false);
   };
   const finish = () => {
-    if (userGuideKey !== neverRecorded) userGuideManager.recordActivatedGuide(userGuideKey);
+    if (userGuideKey !== NEVER_RECORDED) userGuideManager.recordActivatedGuide(userGuideKey);
     close();
   };
   const follow = (wanted: boolean) => {

@@ -1,6 +1,6 @@
 /** Where sentences end: the card of a script shows them as paragraphs, its film as captions. */
 
-const endMarks = /([.?!;。？！；])\1*/g;
+const END_MARKS = /([.?!;。？！；])\1*/g;
 /** The dot belongs to what stands before it. */
 const abbreviation =
   /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|Prof|St|Sr|Sra|vs|e\.g|i\.e|p\. ?ex|z\. ?B)\.$/u;
@@ -18,7 +18,7 @@ export function isUnfinishedSentence(pending: string, following = ""): boolean {
 export function cutIntoSentences(text: string): string[] {
   const pieces: string[] = [];
   let start = 0;
-  for (const { 0: marks, index } of text.matchAll(endMarks)) {
+  for (const { 0: marks, index } of text.matchAll(END_MARKS)) {
     const end = index + marks.length;
     const following = text.slice(end);
     if (isUnfinishedSentence(text.slice(start, end), following)) continue;

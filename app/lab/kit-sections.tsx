@@ -6,7 +6,7 @@ import { VolumeSlider } from "../media-controls/volume-slider.tsx";
 import { ImageUploader } from "../upload-box/image-uploader.tsx";
 import { WordmarkLogo } from "../wordmark-logo.tsx";
 
-const duration = 95;
+const DURATION = 95;
 
 function MediaControls() {
   const [currentTime, seek] = useState(30);
@@ -14,7 +14,7 @@ function MediaControls() {
   const [volume, setVolume] = useState(1);
   const control = {
     currentTime,
-    duration,
+    duration: DURATION,
     status,
     onPlayPause: () => setStatus(status === "paused" ? "playing" : "paused"),
   };

@@ -1,8 +1,8 @@
-import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contract";
+import { ServiceErrorCode, TaskErrorCode } from "#app/contract";
 import { getQ18n, type SourceText } from "#i18n";
 import { isServiceError, NoAnswer } from "./refusal.ts";
 
-const storageFull = "The disk is full. Free some space, then try again.";
+const STORAGE_FULL = "The disk is full. Free some space, then try again.";
 
 const refusals = new Map<string, SourceText>([
   [ServiceErrorCode.ACCOUNT_NOT_REGISTER, "The email address has not been registered"],
@@ -21,10 +21,10 @@ const refusals = new Map<string, SourceText>([
   [ServiceErrorCode.NOT_FOUND, "This item no longer exists"],
   [ServiceErrorCode.EDIT_OUTDATED, "This project was changed in another window"],
   [ServiceErrorCode.OPERATION_NOT_AVAILABLE, "This feature is not available yet"],
-  [ServiceErrorCode.STORAGE_FULL, storageFull],
+  [ServiceErrorCode.STORAGE_FULL, STORAGE_FULL],
   [ServiceErrorCode.SERVICE_FAILED, "Something went wrong on our side. Please try again later."],
 ]);
-const unreachable = "The service can't be reached. Please check your network and try again.";
+const UNREACHABLE = "The service can't be reached. Please check your network and try again.";
 
 const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.MEDIA_UNREADABLE, "The file could not be read"],
@@ -33,7 +33,7 @@ const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
   [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
-  [TaskErrorCode.STORAGE_FULL, storageFull],
+  [TaskErrorCode.STORAGE_FULL, STORAGE_FULL],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],
 ]);
 
@@ -46,7 +46,7 @@ export function getErrorMsgFromServer(error: unknown): string {
 
 export function getErrorInfoWithError(error: unknown): { text?: SourceText } {
   if (isServiceError(error)) return { text: refusals.get(error.detail.code) };
-  return error instanceof NoAnswer ? { text: unreachable } : {};
+  return error instanceof NoAnswer ? { text: UNREACHABLE } : {};
 }
 
 /** For the `error_code` of a failed task. */
@@ -54,35 +54,36 @@ export function getErrorInfoWithCode(code: number): { text?: SourceText; image?:
   return { text: taskFailures.get(code) };
 }
 
-/** The field of a form that a refusal speaks about, counted from 1; 0 for none. */
-function fieldOf(error: unknown, ...fields: ServiceError["detail"]["code"][][]): number {
-  if (!isServiceError(error)) return 0;
-  const { code } = error.detail;
-  return fields.findIndex((codes) => codes.includes(code)) + 1;
-}
+/** The field that a refused sign-in, or a refused request for a code, is about. */
+export const LoginField = { NONE: 0, EMAIL: 1, PASSWORD: 2 } as const;
+/** The field that a refused registration, or a refused new password, is about. */
+export const RegisterField = { NONE: 0, CODE: 1, PASSWORD: 2 } as const;
 
-const aboutTheAddress = [
+const aboutTheAddress = new Set<string | undefined>([
   ServiceErrorCode.ACCOUNT_NOT_REGISTER,
   ServiceErrorCode.ACCOUNT_REGISTER_FAIL_EMAIL_EXIST,
   ServiceErrorCode.MAIL_VALID_CODE_FAIL_MAIL_NOT_WHITE_LIST,
   ServiceErrorCode.EMAIL_INVALID,
-];
+]);
 
-/** 1: the e-mail address, 2: the password. */
+const codeOf = (error: unknown) => (isServiceError(error) ? error.detail.code : undefined);
+
 export function checkLoginFieldError(error: unknown): number {
-  return fieldOf(error, aboutTheAddress, [ServiceErrorCode.PASSWORD_INCORRECT]);
+  if (codeOf(error) === ServiceErrorCode.PASSWORD_INCORRECT) return LoginField.PASSWORD;
+  return checkSendCodeFieldError(error);
 }
 
-/** 1: the e-mail address. */
 export function checkSendCodeFieldError(error: unknown): number {
-  return fieldOf(error, aboutTheAddress);
+  return aboutTheAddress.has(codeOf(error)) ? LoginField.EMAIL : LoginField.NONE;
 }
 
-/** 1: the mailed code, 2: the password. */
 export function checkRegisterFieldError(error: unknown): number {
-  return fieldOf(
-    error,
-    [ServiceErrorCode.VALID_CODE_INCORRECT],
-    [ServiceErrorCode.PASSWORD_INVALID],
-  );
+  switch (codeOf(error)) {
+    case ServiceErrorCode.VALID_CODE_INCORRECT:
+      return RegisterField.CODE;
+    case ServiceErrorCode.PASSWORD_INVALID:
+      return RegisterField.PASSWORD;
+    default:
+      return RegisterField.NONE;
+  }
 }

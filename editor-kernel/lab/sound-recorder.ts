@@ -1,5 +1,5 @@
 /** Runs on the audio thread and sends what it gets to the page. */
-const processor = `registerProcessor("sound-recorder", class extends AudioWorkletProcessor {
+const PROCESSOR = `registerProcessor("sound-recorder", class extends AudioWorkletProcessor {
   process([[samples = new Float32Array(128)]]) {
     this.port.postMessage(samples.slice());
     return true;
@@ -20,7 +20,7 @@ export class SoundRecorder {
 
   static async start(source: AudioNode): Promise<SoundRecorder> {
     const { context } = source;
-    const address = URL.createObjectURL(new Blob([processor], { type: "text/javascript" }));
+    const address = URL.createObjectURL(new Blob([PROCESSOR], { type: "text/javascript" }));
     await context.audioWorklet.addModule(address);
     URL.revokeObjectURL(address);
     const oneChannel = { channelCount: 1, channelCountMode: "explicit" } as const;

@@ -136,12 +136,12 @@ const matrixWords = [
   "ictcp",
 ];
 
-const unknownWord = "unknown";
+const UNKNOWN_WORD = "unknown";
 
 function primariesWord(code: number): string {
   return code === ColorPrimaries.AVCOL_PRI_EBU3213
     ? "ebu3213"
-    : (primariesWords[code] ?? unknownWord);
+    : (primariesWords[code] ?? UNKNOWN_WORD);
 }
 
 /** The text form for reports, such as "(tv bt709)"; empty while the description is incomplete. */
@@ -156,10 +156,10 @@ export function describeColorInfo(colorInfo?: Partial<ColorInfo> | null): string
   ) {
     return "";
   }
-  const range = rangeWords[colorRange] ?? unknownWord;
-  const matrix = matrixWords[matrixCoefficients] ?? unknownWord;
+  const range = rangeWords[colorRange] ?? UNKNOWN_WORD;
+  const matrix = matrixWords[matrixCoefficients] ?? UNKNOWN_WORD;
   const primaries = primariesWord(colourPrimaries);
-  const transfer = transferWords[transferCharacteristics] ?? unknownWord;
+  const transfer = transferWords[transferCharacteristics] ?? UNKNOWN_WORD;
   return matrix === primaries && matrix === transfer
     ? `(${range} ${matrix})`
     : `(${range} ${matrix}/${primaries}/${transfer})`;

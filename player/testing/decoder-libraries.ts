@@ -4,16 +4,16 @@ import { createRequire } from "node:module";
 import { WasmDecoder } from "#player/base";
 import type { DecLib } from "../decode/contracts.ts";
 
-const shipped = "platform/web-service/static-content/files/decoders/";
-const forTests = "player/testing/decoders/";
+const SHIPPED = "platform/web-service/static-content/files/decoders/";
+const FOR_TESTS = "player/testing/decoders/";
 
 /** The files of each decoder. The closed ones have stand-ins, which decode HEVC. */
 const files: { [Kind in WasmDecoder]?: [script: string, module: string] } = {
-  [WasmDecoder.h265]: [`${shipped}265/vesk-dec265-10.js`, `${shipped}265/vesk-dec265-10.wasm`],
-  [WasmDecoder.tz265]: [`${shipped}vq265/libvq265dec-4.js`, `${shipped}vq265/libvq265dec-4.wasm`],
-  [WasmDecoder.qrx4]: [`${forTests}qrx.js`, `${forTests}qrx.wasm`],
-  [WasmDecoder.qrx6]: [`${forTests}qrx.js`, `${forTests}qrx.wasm`],
-  [WasmDecoder.qrx30]: [`${forTests}qrx30.js`, `${forTests}qrx.wasm`],
+  [WasmDecoder.h265]: [`${SHIPPED}265/vesk-dec265-10.js`, `${SHIPPED}265/vesk-dec265-10.wasm`],
+  [WasmDecoder.tz265]: [`${SHIPPED}vq265/libvq265dec-4.js`, `${SHIPPED}vq265/libvq265dec-4.wasm`],
+  [WasmDecoder.qrx4]: [`${FOR_TESTS}qrx.js`, `${FOR_TESTS}qrx.wasm`],
+  [WasmDecoder.qrx6]: [`${FOR_TESTS}qrx.js`, `${FOR_TESTS}qrx.wasm`],
+  [WasmDecoder.qrx30]: [`${FOR_TESTS}qrx30.js`, `${FOR_TESTS}qrx.wasm`],
 };
 
 /** A library as the page would have loaded it, for Node. Another build has another module. */
@@ -30,6 +30,6 @@ export function readLibrary(kind: WasmDecoder, isSimd = false): DecLib {
   return {
     js: { url: script, data: readFileSync(script, "utf8") },
     wasm: { url: module, data: new Uint8Array(readFileSync(module)) },
-    ...(script.startsWith(forTests) && { digests: [digest(script), digest(module)] }),
+    ...(script.startsWith(FOR_TESTS) && { digests: [digest(script), digest(module)] }),
   };
 }

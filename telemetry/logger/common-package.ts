@@ -32,7 +32,7 @@ class WrittenAsText {
 
 /** An absent value keeps its place, so that an update finds the field. */
 const unset: unknown = undefined;
-const defaultContainer: unknown = "H5";
+const DEFAULT_CONTAINER: unknown = "H5";
 
 /** User, application, device and network: what all records of a package have in common. */
 export class CommonPackage {
@@ -48,7 +48,7 @@ export class CommonPackage {
     product: unset,
     language: unset,
     platform: unset,
-    container: defaultContainer,
+    container: DEFAULT_CONTAINER,
     package_name: unset,
     product_name: unset,
     version_name: unset,

@@ -1,7 +1,7 @@
 import { attempt, pageWindow } from "./page-window.ts";
 import { parseJson } from "./records.ts";
 
-const limit = 100_000_000;
+const LIMIT = 100_000_000;
 
 /** Next numbers of the current task. A write to local storage costs more than all else of an event. */
 const counting = new Map<string, number>();
@@ -13,7 +13,7 @@ const counting = new Map<string, number>();
 export function countStored(key: string): number | undefined {
   let current = counting.get(key) ?? attempt(() => readCount(key));
   if (current === undefined) return undefined;
-  if (current + 1 > limit) current = 0;
+  if (current + 1 > LIMIT) current = 0;
   if (counting.size === 0) queueMicrotask(storeCounts);
   counting.set(key, current + 1);
   return current;

@@ -26,10 +26,10 @@ export function useSidebar(): SidebarState {
   return state;
 }
 
-const narrowScreen = "(width < 48rem)";
+const NARROW_SCREEN = "(width < 48rem)";
 
 function watchScreen(onChange: () => void) {
-  const query = matchMedia(narrowScreen);
+  const query = matchMedia(NARROW_SCREEN);
   query.addEventListener("change", onChange);
   return () => query.removeEventListener("change", onChange);
 }
@@ -42,7 +42,7 @@ export function SidebarProvider({
 }: ComponentProps<"div"> & { open?: boolean }) {
   const [isOpen, setOpen] = useFollowedValue(open);
   const [openMobile, setOpenMobile] = useState(false);
-  const isMobile = useSyncExternalStore(watchScreen, () => matchMedia(narrowScreen).matches);
+  const isMobile = useSyncExternalStore(watchScreen, () => matchMedia(NARROW_SCREEN).matches);
 
   const sidebar = useMemo<SidebarState>(
     () => ({

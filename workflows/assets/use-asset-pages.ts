@@ -5,7 +5,7 @@ import type { AssetEntry } from "./asset-entries.ts";
 import { addPage, nextSkip, noPages } from "./asset-pages.ts";
 
 /** Milliseconds after which a list that failed to load may be asked for again. */
-const pauseAfterFailure = 3000;
+const PAUSE_AFTER_FAILURE = 3000;
 
 interface AssetPagesOptions {
   filter: Omit<AssetQuery, "skip" | "limit">;
@@ -44,7 +44,7 @@ export function useAssetPages({ filter, pageSize, onReplaced }: AssetPagesOption
       if (isOutdated()) return;
       showError(error, "get assets failure error");
       // Where the end of the list is in view, it asks for more as soon as this load is over.
-      await new Promise((resolve) => setTimeout(resolve, pauseAfterFailure));
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_AFTER_FAILURE));
       if (isOutdated()) return;
       // An empty list has no end, and one of an earlier choice must not stay.
       if (from.isRefresh) return load(from);

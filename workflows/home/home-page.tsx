@@ -13,7 +13,7 @@ const AICaptionsDialog = loadOnUse(
   async () => (await import("../captions/ai-captions-dialog.tsx")).AICaptionsDialog,
 );
 
-const column = "mx-auto max-w-[1010px]";
+const COLUMN = "mx-auto max-w-[1010px]";
 
 /** Where a signed-in user begins: ways to make something, and what was made last. */
 export function Home() {
@@ -30,7 +30,7 @@ export function Home() {
   return (
     <div className="h-full overflow-y-auto px-6">
       <section className="relative flex min-h-full flex-col justify-center pt-6 pb-14">
-        <div className={cn(column, "flex w-full flex-col gap-6")} style={{ zoom }}>
+        <div className={cn(COLUMN, "flex w-full flex-col gap-6")} style={{ zoom }}>
           <h1 className="pb-3 text-center font-bold text-4xl">
             {rich("home.hero.slogan", {
               highlight: (content) => (
@@ -58,7 +58,7 @@ export function Home() {
         <ProjectAssets
           type={AssetListType.RECENT}
           onItemsCount={setRecentCount}
-          className={cn(column, "pb-10")}
+          className={cn(COLUMN, "pb-10")}
           style={{ zoom }}
         />
       </div>

@@ -21,7 +21,7 @@ const gradientOutline =
   "border-transparent before:absolute before:-inset-px before:rounded-[inherit] before:p-px before:[mask:linear-gradient(#000_0_0)_content-box_exclude,linear-gradient(#000_0_0)]";
 
 /** Leads the AI tools, in a coloured frame. */
-const newestTool: ToolId = "ai-image-generation";
+const NEWEST_TOOL: ToolId = "ai-image-generation";
 
 const cards: readonly Card[] = [
   {
@@ -47,13 +47,13 @@ const cards: readonly Card[] = [
     ),
   },
   ...AI_TOOL_TABLE.toSorted(
-    (one, other) => Number(other.id === newestTool) - Number(one.id === newestTool),
+    (one, other) => Number(other.id === NEWEST_TOOL) - Number(one.id === NEWEST_TOOL),
   ).map(({ id, title, imageUrl, reportCard }) => ({
     title,
     picture: imageUrl,
     path: `/tools/${id}`,
     report: reportCard,
-    className: id === newestTool ? cn(gradientOutline, "before:bg-brand-gradient") : undefined,
+    className: id === NEWEST_TOOL ? cn(gradientOutline, "before:bg-brand-gradient") : undefined,
   })),
 ];
 

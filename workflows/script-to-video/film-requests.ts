@@ -2,7 +2,7 @@ import type { GeneratedScript, ScriptRequest, ScriptToVideoRequest } from "#app/
 import type { ScriptConfigValues } from "./form/config-values.ts";
 import type { Material } from "./materials/read-material.ts";
 
-const scriptCount = 4;
+const SCRIPT_COUNT = 4;
 
 /** Files from a sample were uploaded by nobody. */
 const projectOf = (materials: readonly Material[]) =>
@@ -21,7 +21,7 @@ export function scriptRequest(values: ScriptConfigValues): ScriptRequest {
     file_list: assets.map(keyOf),
     target_audience: values.targetAudience ?? "",
     duration: Number.parseInt(videoLength, 10),
-    script_cnt: scriptCount,
+    script_cnt: SCRIPT_COUNT,
   };
 }
 

@@ -9,7 +9,7 @@ interface Question {
 }
 
 /** Most options that may be picked. */
-export const mostChoices = 3;
+export const MOST_CHOICES = 3;
 
 export const questions: readonly Question[] = [
   {

@@ -14,17 +14,17 @@ import {
   MultiSelect,
   SimpleSelect,
 } from "#ui";
-import { mostChoices, questions } from "./questions.ts";
+import { MOST_CHOICES, questions } from "./questions.ts";
 
 type Answers = WaitListForm["answers"];
 
-const error = "Please select at least one option.";
+const ERROR = "Please select at least one option.";
 /** The fields are named by the places of the questions: their texts would lead into each other. */
 const schema = z.object(
   Object.fromEntries(
     questions.map(({ multi }, index) => [
       String(index),
-      multi ? z.array(z.string()).min(1, error) : z.string().min(1, error),
+      multi ? z.array(z.string()).min(1, ERROR) : z.string().min(1, ERROR),
     ]),
   ),
 );
@@ -74,7 +74,7 @@ export function WaitListQuestionnaire({ onSubmit }: WaitListQuestionnaireProps) 
                     options={options.map((option) => ({ value: option, label: t(option) }))}
                     value={Array.isArray(value) ? value : []}
                     onChange={onChange}
-                    limit={mostChoices}
+                    limit={MOST_CHOICES}
                   />
                 </FormControl>
               ) : (

@@ -65,16 +65,16 @@ export function FederateLoginHandler() {
   );
 }
 
-const firstProgress = 13;
-const tick = 60;
+const FIRST_PROGRESS = 13;
+const TICK = 60;
 /** Milliseconds until the bar is full, whatever the service's speed. */
-const duration = 3000;
+const DURATION = 3000;
 
 function ExchangeScreen() {
-  const [progress, setProgress] = useState(firstProgress);
+  const [progress, setProgress] = useState(FIRST_PROGRESS);
   useEffect(() => {
-    const step = ((100 - firstProgress) * tick) / duration;
-    const timer = setInterval(() => setProgress((value) => Math.min(value + step, 100)), tick);
+    const step = ((100 - FIRST_PROGRESS) * TICK) / DURATION;
+    const timer = setInterval(() => setProgress((value) => Math.min(value + step, 100)), TICK);
     return () => clearInterval(timer);
   }, []);
   return <WaitingScreen progress={progress} />;

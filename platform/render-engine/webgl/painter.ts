@@ -6,7 +6,7 @@ import type { FilmColours, Texture } from "./textures.ts";
 /** Points across and down that a pixel of a reduced picture is averaged over, at most. */
 const MOST_SAMPLES = 8;
 
-const vertexShader = `#version 300 es
+const VERTEX_SHADER = `#version 300 es
 uniform mat3 u_place;
 uniform vec2 u_tiles;
 out vec2 v_point;
@@ -17,13 +17,13 @@ void main() {
 }`;
 
 /** The colour of a picture at a point. */
-const colourOfPicture = `
+const COLOUR_OF_PICTURE = `
 vec4 colourAt(vec2 point) {
   return texture(u_picture, point);
 }`;
 
 /** The same for a film, whose brightness and colours lie in textures of their own. */
-const colourOfFilm = `
+const COLOUR_OF_FILM = `
 uniform sampler2D u_blue;
 uniform sampler2D u_red;
 uniform mat4x3 u_toRgb;
@@ -54,7 +54,7 @@ void main() {
   color = sum * u_opacity / float(u_samples.x * u_samples.y);
 }`;
 
-const blurShader = `#version 300 es
+const BLUR_SHADER = `#version 300 es
 precision highp float;
 uniform sampler2D u_picture;
 uniform vec2 u_step;
@@ -86,9 +86,9 @@ export class Painter implements Brush<Texture> {
   private surface: Texture | undefined;
 
   constructor(private readonly gl: WebGL2RenderingContext) {
-    this.picture = new Program(gl, vertexShader, pictureShader(colourOfPicture));
-    this.film = new Program(gl, vertexShader, pictureShader(colourOfFilm));
-    this.blur = new Program(gl, vertexShader, blurShader);
+    this.picture = new Program(gl, VERTEX_SHADER, pictureShader(COLOUR_OF_PICTURE));
+    this.film = new Program(gl, VERTEX_SHADER, pictureShader(COLOUR_OF_FILM));
+    this.blur = new Program(gl, VERTEX_SHADER, BLUR_SHADER);
     this.framebuffer = gl.createFramebuffer();
   }
 

@@ -11,9 +11,9 @@ export interface MailCodeRecord {
 }
 
 /** Together they leave whoever guesses fifty tries an hour for a million codes. */
-const mostTries = 5;
-const mostCodesAnHour = 10;
-const hour = 60 * 60_000;
+const MOST_TRIES = 5;
+const MOST_CODES_AN_HOUR = 10;
+const HOUR = 60 * 60_000;
 
 /** Codes mailed to prove an address. Each is good once, for its address and scene, until the next one. */
 export class MailCodes {
@@ -25,8 +25,8 @@ export class MailCodes {
   issue(email: string, scene: string): string {
     const id = digest(email, scene);
     const now = Date.now();
-    const issued = (this.issued.get(id) ?? []).filter((time) => time > now - hour);
-    if (issued.length >= mostCodesAnHour) {
+    const issued = (this.issued.get(id) ?? []).filter((time) => time > now - HOUR);
+    if (issued.length >= MOST_CODES_AN_HOUR) {
       throw new Refusal("TOO_MANY_REQUESTS", "Too many codes were sent to this address", 429);
     }
     this.issued.set(id, [...issued, now]);
@@ -36,7 +36,7 @@ export class MailCodes {
     this.records.put(id, {
       code: digest(email, scene, code),
       expires: now + VALID_CODE_LIFE,
-      triesLeft: mostTries,
+      triesLeft: MOST_TRIES,
     });
     return code;
   }

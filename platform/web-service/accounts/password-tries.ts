@@ -1,8 +1,8 @@
 import { Refusal } from "../http/refusal.ts";
 
 /** After so many wrong passwords for an address, each further one costs a pause. */
-const freeTries = 5;
-const pause = 60_000;
+const FREE_TRIES = 5;
+const PAUSE = 60_000;
 
 interface Tries {
   wrong: number;
@@ -17,7 +17,7 @@ export class PasswordTries {
   begin(email: string): void {
     const now = Date.now();
     const { wrong, last } = this.tries.get(email) ?? { wrong: 0, last: now };
-    if (wrong >= freeTries && now < last + pause) {
+    if (wrong >= FREE_TRIES && now < last + PAUSE) {
       throw new Refusal("TOO_MANY_REQUESTS", "Too many wrong passwords. Try again later.", 429);
     }
     this.tries.set(email, { wrong: wrong + 1, last: now });

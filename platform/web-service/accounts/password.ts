@@ -1,7 +1,7 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from "node:crypto";
 
 /** The cost travels with each hash, so it can rise without locking anybody out. */
-const cost = 2 ** 15;
+const COST = 2 ** 15;
 
 function derive(password: string, salt: Buffer, N: number): Promise<Buffer> {
   const options: ScryptOptions = { N, r: 8, p: 1, maxmem: 256 * N * 8 };
@@ -12,8 +12,8 @@ function derive(password: string, salt: Buffer, N: number): Promise<Buffer> {
 
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16);
-  const key = await derive(password, salt, cost);
-  return ["scrypt", cost, salt.toString("base64"), key.toString("base64")].join(":");
+  const key = await derive(password, salt, COST);
+  return ["scrypt", COST, salt.toString("base64"), key.toString("base64")].join(":");
 }
 
 export async function isPassword(password: string, hash: string): Promise<boolean> {

@@ -7,8 +7,8 @@ export interface TokenRecord {
   expires: number;
 }
 
-const day = 24 * 60 * 60 * 1000;
-const life = 30 * day;
+const DAY = 24 * 60 * 60 * 1000;
+const LIFE = 30 * DAY;
 
 /** Bearer tokens. Only their digests are kept, so the data folder signs nobody in. */
 export class Tokens {
@@ -17,7 +17,7 @@ export class Tokens {
   issue(account: string): string {
     this.records.deleteAll(({ expires }) => expires <= Date.now());
     const token = randomBytes(32).toString("base64url");
-    this.records.put(digest(token), { account, expires: Date.now() + life });
+    this.records.put(digest(token), { account, expires: Date.now() + LIFE });
     return token;
   }
 
@@ -28,14 +28,14 @@ export class Tokens {
     const now = Date.now();
     if (!record || record.expires <= now) return undefined;
     // Its life counts from its last use, so that it never ends in the middle of somebody's work.
-    if (record.expires < now + life - day) this.renew(id, record);
+    if (record.expires < now + LIFE - DAY) this.renew(id, record);
     return record.account;
   }
 
   /** The token is good without it: on a full disk, the user has to get in to delete something. */
   private renew(id: string, record: TokenRecord): void {
     try {
-      this.records.put(id, { ...record, expires: Date.now() + life });
+      this.records.put(id, { ...record, expires: Date.now() + LIFE });
     } catch (error) {
       console.error(error);
     }

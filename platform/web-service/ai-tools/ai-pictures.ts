@@ -11,13 +11,13 @@ import { encodePicture, shrink } from "./encode-picture.ts";
 import { type MadePictures, makePictures } from "./make-pictures.ts";
 
 /** By experience, in milliseconds. */
-const usualTime = 4000;
+const USUAL_TIME = 4000;
 /** Of the work; the rest stores the results. */
-const makingShare = 0.8;
+const MAKING_SHARE = 0.8;
 /** Shorter side of the copies for cards, which show the middle of a result. */
-const cardSide = 320;
+const CARD_SIDE = 320;
 /** Longer side of the copies for the page. */
-const mediumSide = 1080;
+const MEDIUM_SIDE = 1080;
 
 /** Makes the pictures of the AI tools. */
 export function defineAiPicturesJob(
@@ -28,7 +28,7 @@ export function defineAiPicturesJob(
     const fileOf = filmFilesOf(job.account, files);
     const made = await makePictures(job.input, {
       signal,
-      report: (share) => report(makingShare * share),
+      report: (share) => report(MAKING_SHARE * share),
       async read(key) {
         const path = await fileOf(key);
         if (!path) throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, `No picture: "${key}"`);
@@ -39,7 +39,7 @@ export function defineAiPicturesJob(
     for (const [index, picture] of made.pictures.entries()) {
       signal.throwIfAborted();
       pictures.push(await store(job, `${index + 1}`, picture, made.format));
-      report(makingShare + ((1 - makingShare) * pictures.length) / made.pictures.length);
+      report(MAKING_SHARE + ((1 - MAKING_SHARE) * pictures.length) / made.pictures.length);
     }
     return { pictures };
   }
@@ -55,13 +55,13 @@ export function defineAiPicturesJob(
       return (await files.objects.add(account, id, `${name}-${size}.${format}`, bytes)).key;
     };
     const { width, height } = picture;
-    const smallSide = (cardSide * Math.max(width, height)) / Math.min(width, height);
+    const smallSide = (CARD_SIDE * Math.max(width, height)) / Math.min(width, height);
     return {
       small: await add("small", shrink(picture, smallSide)),
-      medium: await add("medium", shrink(picture, mediumSide)),
+      medium: await add("medium", shrink(picture, MEDIUM_SIDE)),
       big: await add("big", picture),
     };
   }
 
-  jobs.define("aiPictures", work, { isQuick: true, estimate: () => usualTime });
+  jobs.define("aiPictures", work, { isQuick: true, estimate: () => USUAL_TIME });
 }

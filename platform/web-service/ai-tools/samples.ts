@@ -156,7 +156,7 @@ const tasks: [id: string, task: AiToolsTaskRequest][] = [
 ];
 
 /** Longest side of a sample's result. */
-const resultSide = 640;
+const RESULT_SIDE = 640;
 
 const write = async (path: string, canvas: Canvas) =>
   writeFile(path, await encodePicture(canvas, path.endsWith(".png") ? "png" : "jpg"));
@@ -180,7 +180,7 @@ export const aiToolFiles: ReadonlyMap<string, MakeFile> = new Map<string, MakeFi
         return loadImage(file);
       };
       const { pictures } = await makePictures(task, { signal, read, report() {} });
-      for (const made of pictures) await write(path, shrink(made, resultSide));
+      for (const made of pictures) await write(path, shrink(made, RESULT_SIDE));
     },
   ]),
 ]);

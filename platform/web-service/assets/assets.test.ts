@@ -8,7 +8,7 @@ import type { JobRecord } from "../jobs/job.ts";
 import { Jobs } from "../jobs/jobs.ts";
 import { FileStore } from "../object-storage/file-store.ts";
 import { MultipartUploads } from "../object-storage/multipart.ts";
-import { everybody, Objects, type StoredObject } from "../object-storage/objects.ts";
+import { EVERYBODY, Objects, type StoredObject } from "../object-storage/objects.ts";
 import { UnusedObjects } from "../object-storage/unused-objects.ts";
 import { definePreparationJobs } from "../projects/prepare-film.ts";
 import { type Project, Projects } from "../projects/projects.ts";
@@ -152,7 +152,7 @@ test("an entry shows what its job made, and takes it along except for a film tha
   await expect(projects.create("ada", key, "Clip")).rejects.toThrow("not uploaded");
 
   // Samples are everybody's, and nobody's to delete.
-  const sample = await objects.add(everybody, "samples", "film.mp4", film);
+  const sample = await objects.add(EVERYBODY, "samples", "film.mp4", film);
   await projects.delete(await projects.create("ada", sample.key, "Sample"));
   expect(objects.fileOf("bob", sample.key).size).toBeGreaterThan(0);
   expect(() => objects.fileOf("bob", clipKey)).toThrow();

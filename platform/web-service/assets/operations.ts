@@ -21,7 +21,7 @@ const toolKinds = {
   AI_TOOLS_DESIGN_AI: (type: number) => type > 2000 && type <= 2100,
   AI_TOOLS_VIDEO: (type: number) => type > 2100,
 };
-const mostEntries = 100;
+const MOST_ENTRIES = 100;
 
 const query = z.object({
   query_type: tab.default("ALL"),
@@ -44,7 +44,7 @@ export function assetOperations(assets: Assets) {
         holds: item_type === undefined ? tabs[query_type] : toolKinds[item_type],
         oldestFirst: order_type === "OLDEST",
         skip,
-        limit: Math.min(mostEntries, limit),
+        limit: Math.min(MOST_ENTRIES, limit),
       });
       return { items: selected.map((asset) => assets.describe(asset, call.origin)) };
     }),

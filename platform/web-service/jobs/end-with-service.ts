@@ -5,7 +5,7 @@ import { Socket } from "node:net";
  * Hears which programs run. When nobody is there to tell it more, it ends them with all that they have started:
  * a service that is killed can't do that itself.
  */
-const guardScript = `
+const GUARD_SCRIPT = `
 running=" "
 while read -r news program; do
   case $news in
@@ -31,7 +31,7 @@ export function endWithService(program: ChildProcess): void {
 }
 
 function startGuard(): Socket | undefined {
-  const shell = spawn("sh", ["-c", guardScript], {
+  const shell = spawn("sh", ["-c", GUARD_SCRIPT], {
     // Whoever ends the service's whole group would end the guard first.
     detached: true,
     stdio: ["pipe", "ignore", "ignore"],

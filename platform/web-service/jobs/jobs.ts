@@ -69,9 +69,9 @@ interface Lane {
   readonly waiting: string[];
 }
 
-const usualLength = 30_000;
+const USUAL_LENGTH = 30_000;
 /** Between two messages of one job. */
-const messageInterval = 250;
+const MESSAGE_INTERVAL = 250;
 
 /** Work that goes on when the page that asked for it is gone, and is taken up again after a restart. */
 export class Jobs {
@@ -174,7 +174,7 @@ export class Jobs {
       yield progress;
       const { status } = progress;
       if (status === TaskStatus.COMPLETE || status === TaskStatus.ERROR) return;
-      await pause(messageInterval, undefined, { ref: false });
+      await pause(MESSAGE_INTERVAL, undefined, { ref: false });
     }
   }
 
@@ -205,8 +205,8 @@ export class Jobs {
     const definition = this.definitions[job.kind];
     const run: Run = {
       stopping: new AbortController(),
-      expected: usualLength,
-      estimate: usualLength,
+      expected: USUAL_LENGTH,
+      estimate: USUAL_LENGTH,
       estimated: expectedTime(definition, job.input).then((expected) => {
         run.estimate += expected - run.expected;
         run.expected = expected;
@@ -300,8 +300,8 @@ async function expectedTime<Kind extends JobKind>(
   input: JobInputs[Kind],
 ): Promise<number> {
   try {
-    return (await definition?.estimate?.(input)) ?? usualLength;
+    return (await definition?.estimate?.(input)) ?? USUAL_LENGTH;
   } catch {
-    return usualLength;
+    return USUAL_LENGTH;
   }
 }

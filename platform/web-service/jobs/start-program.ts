@@ -25,7 +25,7 @@ export class ProgramFailure extends Error {
 }
 
 /** Enough for the reason of a failure. */
-const mostWords = 4000;
+const MOST_WORDS = 4000;
 
 /**
  * Keeps from a program what the terminal sends to all: ended by Ctrl C before the service stops its job, it
@@ -57,7 +57,7 @@ export function startProgram(
   lowerPriority(child.pid);
   let words = "";
   child.stderr.setEncoding("utf8").on("data", (text) => {
-    words = (words + text).slice(-mostWords);
+    words = (words + text).slice(-MOST_WORDS);
   });
   // A program that ended early tells so by its end.
   child.stdin.on("error", () => {});

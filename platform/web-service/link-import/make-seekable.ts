@@ -5,7 +5,7 @@ import { safeFormats } from "../media/safe-formats.ts";
 import type { FileStore, StoredFile } from "../object-storage/file-store.ts";
 
 /** Containers without an index, in ffmpeg's words. */
-const streams = /^(flv|mpegts|mpeg)$/;
+const STREAMS = /^(flv|mpegts|mpeg)$/;
 
 /**
  * Puts a recorded stream into a Matroska file, with its pictures and sound as they are: a seek in the
@@ -56,5 +56,5 @@ export async function makeSeekable(
 /** What a browser recorded is in Matroska, where only a finished film tells its length. */
 async function isStream(path: string, signal: AbortSignal): Promise<boolean> {
   const { container, duration } = await probe(path, signal);
-  return streams.test(container) || (container.includes("matroska") && duration === 0);
+  return STREAMS.test(container) || (container.includes("matroska") && duration === 0);
 }

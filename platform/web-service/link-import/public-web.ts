@@ -4,7 +4,7 @@ import https from "node:https";
 import { BlockList, isIP, type LookupFunction } from "node:net";
 import { isListed } from "../http/cross-origin.ts";
 
-const mostRedirects = 10;
+const MOST_REDIRECTS = 10;
 
 /**
  * Addresses of this machine, of private networks, and of no single machine at all. There is a list for each
@@ -50,7 +50,7 @@ export async function askPublicWeb(
   trusted: ReadonlySet<string> = new Set(),
 ): Promise<IncomingMessage> {
   let address = link;
-  for (let redirects = 0; redirects <= mostRedirects; redirects++) {
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
     const answer = await ask(address, signal, isListed(trusted, address.origin));
     const { statusCode = 0, headers } = answer;
     if (statusCode < 300 || statusCode >= 400 || !headers.location) return answer;

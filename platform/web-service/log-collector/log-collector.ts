@@ -2,17 +2,15 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { join } from "node:path";
 import { readText } from "../http/body.ts";
 import { send, sendJson } from "../http/send.ts";
-import { judgePackage } from "./judge-package.ts";
+import { judgePackage, type LogChannel } from "./judge-package.ts";
 import { PackageLog } from "./package-log.ts";
-
-export type LogChannel = "protocol 3" | "protocol 2" | "monitor" | "capture";
 
 const channels = new Map<string, LogChannel>([
   ["/rest/wd/common/log/collect/misc2", "protocol 3"],
   ["/rest/kd/log/collect", "protocol 2"],
   ["/rest/wd/common/log/collect/vantrel", "monitor"],
 ]);
-const whiteUserPath = "/dp/platform/da/vantrel/api/uid/";
+const WHITE_USER_PATH = "/dp/platform/da/vantrel/api/uid/";
 
 interface ReceivedPackage {
   time: string;
@@ -47,9 +45,9 @@ export class LogCollector {
     const channel = channels.get(pathname);
     if (request.method === "POST" && channel) {
       await this.receive(request, response, channel, searchParams);
-    } else if (request.method === "GET" && pathname.startsWith(whiteUserPath)) {
+    } else if (request.method === "GET" && pathname.startsWith(WHITE_USER_PATH)) {
       const { token, users = [] } = this.whiteUsers;
-      const isKnown = token !== undefined && pathname === whiteUserPath + token;
+      const isKnown = token !== undefined && pathname === WHITE_USER_PATH + token;
       const data = users.includes(searchParams.get("uid") ?? "");
       sendJson(response, 200, isKnown ? { code: 0, data } : { code: 1 });
     } else if (/^\/rest\/[^/]+(\/|$)/.test(pathname)) {

@@ -2,7 +2,7 @@ import { appendFile, mkdir, rename, stat } from "node:fs/promises";
 import { dirname } from "node:path";
 
 /** The file tells what users did, so it isn't kept for ever. */
-const largestFile = 10 * 1024 * 1024;
+const LARGEST_FILE = 10 * 1024 * 1024;
 
 /** A file of JSON lines. A full one is set aside, in place of the one before it. */
 export class PackageLog {
@@ -10,7 +10,7 @@ export class PackageLog {
 
   constructor(
     private readonly path: string,
-    private readonly limit = largestFile,
+    private readonly limit = LARGEST_FILE,
   ) {}
 
   /** Settles when the line is written. */

@@ -41,8 +41,8 @@ const aspectRatios = new Map([
   ["9:16", { width: 9, height: 16 }],
 ]);
 
-const mostLines = 1080;
-const highestFrameRate = 60;
+const MOST_LINES = 1080;
+const HIGHEST_FRAME_RATE = 60;
 
 /** A clip is as fine as its film, within what phones and pages play smoothly. */
 export function formatOfClip(
@@ -50,11 +50,11 @@ export function formatOfClip(
   { width, height, frameRate }: MediaFacts,
 ): FilmFormat {
   const frame: Size = aspectRatios.get(ratio ?? "") ?? { width, height };
-  const scale = Math.min(mostLines, width, height) / Math.min(frame.width, frame.height);
+  const scale = Math.min(MOST_LINES, width, height) / Math.min(frame.width, frame.height);
   return {
     width: frame.width * scale,
     height: frame.height * scale,
-    frameRate: Math.min(highestFrameRate, frameRateLike(frameRate)),
+    frameRate: Math.min(HIGHEST_FRAME_RATE, frameRateLike(frameRate)),
     vcodec: "h264",
     format: "mp4",
   };

@@ -1,6 +1,6 @@
 import type { Span } from "./spans.ts";
 
-const longestTitle = 60;
+const LONGEST_TITLE = 60;
 
 /** What is said in the clip, and its best sentence as the title. */
 export function describeClip(spans: readonly Span[], number: number, filmTitle: string) {
@@ -14,14 +14,14 @@ export function describeClip(spans: readonly Span[], number: number, filmTitle: 
 
 /** As much of a sentence as a title holds: if possible, up to a comma. */
 function titleOf(sentence: string): string {
-  const start = sentence.slice(0, longestTitle + 1);
+  const start = sentence.slice(0, LONGEST_TITLE + 1);
   const end = Math.max(start.search(/[.?!;](?=\s|$)/), start.lastIndexOf(", "));
-  const isWhole = sentence.length <= longestTitle;
+  const isWhole = sentence.length <= LONGEST_TITLE;
   const title = isWhole ? sentence : start.slice(0, end > 0 ? end + 1 : start.lastIndexOf(" "));
-  return capitalise(title.replace(/[\s.,;:!…–-]+$/, "").replace(unfinished, ""));
+  return capitalise(title.replace(/[\s.,;:!…–-]+$/, "").replace(UNFINISHED, ""));
 }
 
 /** Words that something has to follow. */
-const unfinished = /( (a|an|and|as|at|but|by|for|from|in|is|my|of|on|or|our|the|to|with))+$/i;
+const UNFINISHED = /( (a|an|and|as|at|but|by|for|from|in|is|my|of|on|or|our|the|to|with))+$/i;
 
 const capitalise = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);

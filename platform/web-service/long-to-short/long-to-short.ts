@@ -17,7 +17,7 @@ import { findPictureChanges } from "./scene-changes.ts";
 import { stretchOf } from "./spans.ts";
 
 /** Of the whole work. The rest makes the clips. */
-const listeningShare = 0.3;
+const LISTENING_SHARE = 0.3;
 
 /** By experience, clips take longest; how long they are shows only when the film was listened to. */
 function estimate({ type, clip_begin = 0, clip_end = 600 }: JobInputs["longToShort"]) {
@@ -53,20 +53,20 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
 
     const moments = await readMoments(film, media, part, {
       ...tools,
-      report: (share, step) => tools.report(listeningShare * share, step),
+      report: (share, step) => tools.report(LISTENING_SHARE * share, step),
     });
     const clips = chooseClips(input, moments);
     if (clips.length === 0) {
       throw new JobFailure(TaskErrorCode.NOTHING_FITS, "All of the film is left out");
     }
-    tools.report(listeningShare, "VIDEO_TRANSCODING");
+    tools.report(LISTENING_SHARE, "VIDEO_TRANSCODING");
     const format = formatOfClip(input.aspect_ratio, media);
     const films = [];
     for (const [index, spans] of clips.entries()) {
       const segments = spans.map(stretchOf);
       const draft = draftClip(input.file_bs_key, media.duration, segments);
       const report = (share: number) =>
-        tools.report(listeningShare + ((1 - listeningShare) * (index + share)) / clips.length);
+        tools.report(LISTENING_SHARE + ((1 - LISTENING_SHARE) * (index + share)) / clips.length);
       const bytes = BMVideoProjectModel.encode(draft).finish();
       const path = await renderDraft(bytes, format, { ...tools, fileOf, report });
       const { title, description } = describeClip(spans, index + 1, input.title);

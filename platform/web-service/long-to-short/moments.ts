@@ -12,15 +12,15 @@ export interface Moment extends Stretch {
 }
 
 /** A sentence ends with a pause of this length, or the cut would be heard. */
-const pauseAfterSentence = 0.12;
+const PAUSE_AFTER_SENTENCE = 0.12;
 /** A longer pause ends it too, since punctuation is only heard. */
 const [pauseAfterComma, longPause] = [0.4, 0.7];
 /** A silence of this length is a moment of its own. */
-const silence = 2;
+const SILENCE = 2;
 /** Longer moments leave too little choice. */
-const longest = 8;
+const LONGEST = 8;
 /** Of the pauses around it, a sentence keeps so much. */
-const margin = 0.25;
+const MARGIN = 0.25;
 
 /** The sentences of a part of a film, and the silences between them. */
 export function cutSpeech(words: readonly SpokenWord[], { start, end }: Stretch): Moment[] {
@@ -32,8 +32,8 @@ export function cutSpeech(words: readonly SpokenWord[], { start, end }: Stretch)
     const after = sentences[index + 1];
     const next = after ? beginOf(after) : end;
     const spoken = {
-      start: Math.max(begin - margin, (before + begin) / 2),
-      end: Math.min(endOf(sentence) + margin, (endOf(sentence) + next) / 2),
+      start: Math.max(begin - MARGIN, (before + begin) / 2),
+      end: Math.min(endOf(sentence) + MARGIN, (endOf(sentence) + next) / 2),
     };
     moments.push(...cutSilence({ start: moments.at(-1)?.end ?? start, end: spoken.start }));
     const text = sentence.map(({ text }) => text).join(" ");
@@ -56,7 +56,7 @@ const pauseAfter = (words: Words, index: number) => {
 function sparePause(words: Words, index: number): number {
   const { text = "" } = words[index] ?? {};
   const [mark] = /[.?!…,;:](?=["'”’)]*$)/.exec(text) ?? [];
-  const needed = !mark ? longPause : /[,;:]/.test(mark) ? pauseAfterComma : pauseAfterSentence;
+  const needed = !mark ? longPause : /[,;:]/.test(mark) ? pauseAfterComma : PAUSE_AFTER_SENTENCE;
   return pauseAfter(words, index) - needed;
 }
 
@@ -73,7 +73,7 @@ function splitIntoSentences(words: Words): Words[] {
 
 /** Hasty speakers make long sentences: these are cut where they pause most. */
 function splitLongSentence(words: Words): Words[] {
-  if (endOf(words) - beginOf(words) <= longest || words.length < 4) return [words];
+  if (endOf(words) - beginOf(words) <= LONGEST || words.length < 4) return [words];
   // Neither half is to be a scrap.
   const fewest = Math.ceil(words.length / 4);
   let best = fewest - 1;
@@ -84,12 +84,12 @@ function splitLongSentence(words: Words): Words[] {
 }
 
 const cutSilence = (stretch: Stretch) =>
-  stretch.end - stretch.start < silence ? [] : cutEvenly({ ...stretch, text: "" });
+  stretch.end - stretch.start < SILENCE ? [] : cutEvenly({ ...stretch, text: "" });
 
 /** Where nobody speaks, a film may be cut anywhere. */
 function cutEvenly(moment: Moment): Moment[] {
   const { start, end } = moment;
-  const count = Math.ceil((end - start) / longest);
+  const count = Math.ceil((end - start) / LONGEST);
   const length = (end - start) / count;
   return Array.from({ length: count }, (_, index) => ({
     ...moment,
@@ -105,7 +105,7 @@ export interface PictureChange {
 }
 
 /** So much changes only from one scene to the next. */
-const sceneChange = 0.3;
+const SCENE_CHANGE = 0.3;
 
 /** The scenes of a part of a film in which nobody speaks. */
 export function cutScenes(changes: readonly PictureChange[], { start, end }: Stretch): Moment[] {
@@ -114,7 +114,7 @@ export function cutScenes(changes: readonly PictureChange[], { start, end }: Str
     const scene = scenes.at(-1);
     // The first picture has none before it.
     if (time <= start) continue;
-    if (!scene || change >= sceneChange) {
+    if (!scene || change >= SCENE_CHANGE) {
       scenes.push({ start: time, motion: 0, pictures: 0 });
     } else {
       scene.motion += change;

@@ -20,7 +20,7 @@ export interface RatedMoment extends Moment {
 /** What users ask for in their own words goes before everything else. */
 const worthOf = { wish: 5, kind: 1.5, scene: 0.3 };
 /** More words of one sentence tell no more. */
-const mostCues = 2;
+const MOST_CUES = 2;
 
 export const countCommon = (words: ReadonlySet<string>, others: ReadonlySet<string>): number =>
   [...words].filter((word) => others.has(word)).length;
@@ -46,8 +46,8 @@ export function rateMoments(
       (topics[index] ?? 0) / mostTopics +
       // Scenes are worth showing for themselves.
       (moment.motion === undefined ? 0 : 1 + moment.motion / mostMotion) +
-      worthOf.scene * Math.min(mostCues, countCommon(words, scene)) +
-      worthOf.kind * Math.min(mostCues, countCommon(words, kinds)) +
+      worthOf.scene * Math.min(MOST_CUES, countCommon(words, scene)) +
+      worthOf.kind * Math.min(MOST_CUES, countCommon(words, kinds)) +
       worthOf.wish * (countCommon(words, wishes.wanted) + Number(tellsWantedPrice));
     return { ...moment, words, rating };
   });

@@ -10,20 +10,20 @@ import {
   worthOf,
 } from "./spans.ts";
 
-const mostClips = 8;
+const MOST_CLIPS = 8;
 /** What is worth less than this part of the best clip isn't what was asked for. */
-const leastWorth = 0.5;
+const LEAST_WORTH = 0.5;
 /** Clips are to leave something out. */
-const mostOfFilm = 0.75;
+const MOST_OF_FILM = 0.75;
 
 /** Single spans of a length: the best ones, in the order of the film. */
 export function chooseRawClips(moments: Span, isLeftOut: IsLeftOut, range: LengthRange): Span[] {
   const found = byWorth(findSpans(moments, isLeftOut, range), worthOf);
-  const least = leastWorth * (found[0] ? worthOf(found[0]) : 0);
-  let rest = mostOfFilm * lengthOf(moments);
+  const least = LEAST_WORTH * (found[0] ? worthOf(found[0]) : 0);
+  let rest = MOST_OF_FILM * lengthOf(moments);
   const clips: Span[] = [];
   for (const span of found) {
-    if (clips.length === mostClips || worthOf(span) < least) break;
+    if (clips.length === MOST_CLIPS || worthOf(span) < least) break;
     const isTaken = clips.some((clip) => overlap(stretchOf(clip), stretchOf(span)));
     if (isTaken || (clips.length > 0 && lengthOf(span) > rest)) continue;
     clips.push(span);

@@ -39,8 +39,8 @@ export const scenes: (Named<"scenes"> & Cues)[] = [
   },
 ];
 
-const opening = "welcome today hello introduce topic question imagine ever";
-const ending = "finally end summary conclusion remember result thank try";
+const OPENING = "welcome today hello introduce topic question imagine ever";
+const ENDING = "finally end summary conclusion remember result thank try";
 
 export const storyLineStyles: (Named<"story_line_styles"> & { roles: Role[] })[] = [
   {
@@ -49,9 +49,9 @@ export const storyLineStyles: (Named<"story_line_styles"> & { roles: Role[] })[]
     struct: "Highlight – Background – Details – Ending",
     roles: [
       { from: 0.2, to: 1, cues: "best amazing important never always secret surprise incredible" },
-      { from: 0, to: 0.3, cues: opening },
+      { from: 0, to: 0.3, cues: OPENING },
       { from: 0.2, to: 0.8, cues: "because example detail inside works" },
-      { from: 0.7, to: 1, cues: ending },
+      { from: 0.7, to: 1, cues: ENDING },
     ],
   },
   {
@@ -73,10 +73,10 @@ export const storyLineStyles: (Named<"story_line_styles"> & { roles: Role[] })[]
     name: "Step by step",
     struct: "Introduction – Steps – Summary",
     roles: [
-      { from: 0, to: 0.25, cues: opening },
+      { from: 0, to: 0.25, cues: OPENING },
       { from: 0.15, to: 0.5, cues: "first start begin step" },
       { from: 0.4, to: 0.85, cues: "second third next after step" },
-      { from: 0.7, to: 1, cues: ending },
+      { from: 0.7, to: 1, cues: ENDING },
     ],
   },
   {

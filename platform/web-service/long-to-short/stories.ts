@@ -12,11 +12,11 @@ import {
 import { tellingWords } from "./words.ts";
 
 /** Seconds of film for each story. */
-const filmOfStory = 180;
-const mostStories = 3;
-const longestStory = 60;
+const FILM_OF_STORY = 180;
+const MOST_STORIES = 3;
+const LONGEST_STORY = 60;
 /** A short film is told in so much of its time. */
-const storyShare = 0.4;
+const STORY_SHARE = 0.4;
 
 /** Each story is made of spans from several places of the film, in the order of its roles. */
 export function chooseStories(
@@ -25,8 +25,8 @@ export function chooseStories(
   roles: readonly Role[],
 ): Span[][] {
   const duration = lengthOf(moments);
-  const length = Math.min(longestStory, storyShare * duration);
-  const count = Math.min(mostStories, Math.max(1, Math.floor(duration / filmOfStory)));
+  const length = Math.min(LONGEST_STORY, STORY_SHARE * duration);
+  const count = Math.min(MOST_STORIES, Math.max(1, Math.floor(duration / FILM_OF_STORY)));
   const taken = new Set<RatedMoment>();
   const stories: Span[][] = [];
   while (stories.length < count) {
@@ -73,9 +73,9 @@ function tellStory(
 }
 
 /** Of the words that tell a role, more say no more. */
-const mostCues = 2;
+const MOST_CUES = 2;
 /** The place in the film counts 1. */
-const worthOfCue = 1.5;
+const WORTH_OF_CUE = 1.5;
 
 /** How well a span fits the role, by its place in the film and by what is said. */
 function fitnessFor({ from, to, cues }: Role, moments: Span): (span: Span) => number {
@@ -83,8 +83,8 @@ function fitnessFor({ from, to, cues }: Role, moments: Span): (span: Span) => nu
   const words = tellingWords(cues);
   const worth = new Map(
     moments.map((moment) => {
-      const common = Math.min(mostCues, countCommon(moment.words, words));
-      return [moment, worthOfCue * common];
+      const common = Math.min(MOST_CUES, countCommon(moment.words, words));
+      return [moment, WORTH_OF_CUE * common];
     }),
   );
   return (span) => {

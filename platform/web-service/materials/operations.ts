@@ -15,7 +15,7 @@ import { soundEffects } from "./stock/sound-effects.ts";
 import type { Stock } from "./stock/stock.ts";
 import { emojis, photos, videos } from "./stock/stock-files.ts";
 
-const mostItems = 100;
+const MOST_ITEMS = 100;
 
 const size = wholeNumber.refine((number) => number > 0);
 const queryForm = z.object({ query: z.string().default(""), page: size, per_page: size });
@@ -28,7 +28,7 @@ function find<Item extends { words: string[] }, Described>(
   describe: (item: Item, similarity: number) => Described,
   searchFor = search<Item>,
 ) {
-  const found = pageOf(searchFor(items, query), page, Math.min(mostItems, per_page));
+  const found = pageOf(searchFor(items, query), page, Math.min(MOST_ITEMS, per_page));
   return { ...found, items: found.items.map((one) => describe(one.item, one.similarity)) };
 }
 

@@ -42,7 +42,7 @@ export function searchOrOffer<Item extends Described>(items: Item[], query = "")
 
 const meanings = new WeakMap<Described, Meaning>();
 /** Winter has more to do with skiing, and lights with a disco; mountains have less to do with friends. */
-const leastNearness = 0.035;
+const LEAST_NEARNESS = 0.035;
 
 function nearest<Item extends Described>(items: Item[], wanted: Meaning): Found<Item>[] {
   return items
@@ -51,7 +51,7 @@ function nearest<Item extends Described>(items: Item[], wanted: Meaning): Found<
       meanings.set(item, meaning);
       return { item, similarity: nearness(meaning, wanted) / 2 };
     })
-    .filter(({ similarity }) => similarity >= leastNearness / 2);
+    .filter(({ similarity }) => similarity >= LEAST_NEARNESS / 2);
 }
 
 const HAN = /\p{Script=Han}/u;

@@ -22,9 +22,9 @@ export interface FilmColours {
 /** Films of fewer lines that don't tell have the colours of standard television. */
 const HIGH_DEFINITION = 720;
 /** Of standard television; to the eye they are one. */
-const standardMatrices = /^(smpte170m|bt470bg|fcc)$/;
-const unusualPrimaries = /^(bt470bg|bt2020|smpte431|smpte432)$/;
-const highRangeTransfers = /^(smpte2084|arib-std-b67)$/;
+const STANDARD_MATRICES = /^(smpte170m|bt470bg|fcc)$/;
+const UNUSUAL_PRIMARIES = /^(bt470bg|bt2020|smpte431|smpte432)$/;
+const HIGH_RANGE_TRANSFERS = /^(smpte2084|arib-std-b67)$/;
 /** Films with this one look like all others, but browsers darken them. */
 const DARKENED_TRANSFER = "bt470bg";
 
@@ -34,8 +34,8 @@ export function readColours(told: ToldColours, lines: number): FilmColours {
   const { color_primaries: primaries = matrix === "bt2020nc" ? "bt2020" : "" } = told;
   return {
     colours: matrix ? "auto" : untoldMatrix(told, lines),
-    primaries: unusualPrimaries.test(primaries) ? primaries : undefined,
-    isHighRange: highRangeTransfers.test(transfer),
+    primaries: UNUSUAL_PRIMARIES.test(primaries) ? primaries : undefined,
+    isHighRange: HIGH_RANGE_TRANSFERS.test(transfer),
   };
 }
 
@@ -59,8 +59,8 @@ export function isMisread(told: ToldColours, lines: number): boolean {
   const isHeeded = countTold(told) === 3 || (codec === "vp9" && matrix !== undefined);
   if (isHeeded || isPlainWholeRange(told)) return false;
   const assumed = untoldMatrix({ codec_name: codec }, lines);
-  const own = standardMatrices.test(matrix ?? "") ? "bt601" : (matrix ?? assumed);
-  const isUnusual = unusualPrimaries.test(told.color_primaries ?? "");
+  const own = STANDARD_MATRICES.test(matrix ?? "") ? "bt601" : (matrix ?? assumed);
+  const isUnusual = UNUSUAL_PRIMARIES.test(told.color_primaries ?? "");
   return own !== assumed || isUnusual || told.color_range === "pc";
 }
 

@@ -8,16 +8,16 @@ import { isJoinedFilm } from "./joined-film.ts";
 import { beginsWithSound } from "./late-sound.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { openFilm } from "./open-film.ts";
-import { soundInStep } from "./sound-in-step.ts";
+import { SOUND_IN_STEP } from "./sound-in-step.ts";
 import { filmColours } from "./usual-colours.ts";
 
 /** What the page's media elements play. HEVC, as most phones record it, isn't among them. */
-const playedContainers = /\b(mp4|matroska|webm)\b/;
-const playedCodecs = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
+const PLAYED_CONTAINERS = /\b(mp4|matroska|webm)\b/;
+const PLAYED_CODECS = /^(h264|vp8|vp9|av1|aac|mp3|opus|vorbis|flac|pcm_\w+)$/;
 /** More costs the preview its pace: the shorter side of a 1080p film. */
-const mostLines = 1080;
+const MOST_LINES = 1080;
 /** Most graphics cards hold no longer picture. */
-const longestSide = 8192;
+const LONGEST_SIDE = 8192;
 
 /** Whether the page can't show the film, or not smoothly. */
 export async function needsLightCopy(
@@ -29,7 +29,7 @@ export async function needsLightCopy(
 }
 
 function lightScale({ width, height }: Size): number {
-  return Math.min(1, mostLines / Math.min(width, height), longestSide / Math.max(width, height));
+  return Math.min(1, MOST_LINES / Math.min(width, height), LONGEST_SIDE / Math.max(width, height));
 }
 
 /** Of some films it reads every sample, which takes seconds. */
@@ -40,7 +40,7 @@ export async function canPagePlay(
 ): Promise<boolean> {
   const { container, codecs, isHighRange, isMisread, start } = film;
   const isKnown =
-    playedContainers.test(container) && codecs.every((codec) => playedCodecs.test(codec));
+    PLAYED_CONTAINERS.test(container) && codecs.every((codec) => PLAYED_CODECS.test(codec));
   // Each browser brings brighter films to usual colours in its own way.
   const isSeenRight = isKnown && !isHighRange && !isMisread && start === 0;
   if (!isSeenRight || (await isJoinedFilm(path, codecs, signal))) return false;
@@ -91,7 +91,7 @@ export async function makeLightCopy(
       "expr:gte(t,n_forced)",
       // A page plays sound without the gaps that its times have.
       "-af",
-      soundInStep,
+      SOUND_IN_STEP,
       "-c:a",
       "aac",
       "-b:a",

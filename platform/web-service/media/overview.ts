@@ -7,7 +7,7 @@ import { evenSize } from "./even-size.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { openFilm } from "./open-film.ts";
 import { safeFormats } from "./safe-formats.ts";
-import { soundInStep } from "./sound-in-step.ts";
+import { SOUND_IN_STEP } from "./sound-in-step.ts";
 import { jpegColours } from "./usual-colours.ts";
 
 /** Pictures of a film at even distances. Each sheet is one full row, so none holds an empty place. */
@@ -21,11 +21,11 @@ export interface PictureSheets {
   sheets: string[];
 }
 
-const column = 20;
+const COLUMN = 20;
 /** The pictures fit into it. */
 const unit: Size = { width: 384, height: 96 };
 /** Films above some twenty minutes get their pictures at greater distances than a second. */
-const mostSheets = 60;
+const MOST_SHEETS = 60;
 
 /** One loudest amplitude, 0 to 1, for each equal piece of the duration and for each channel. */
 interface Waveform {
@@ -35,10 +35,10 @@ interface Waveform {
   duration: number;
 }
 
-const samplesPerSecond = 8000;
-const samplesPerPiece = 160;
+const SAMPLES_PER_SECOND = 8000;
+const SAMPLES_PER_PIECE = 160;
 /** Two channels of two bytes each. */
-const bytesPerPiece = samplesPerPiece * 4;
+const BYTES_PER_PIECE = SAMPLES_PER_PIECE * 4;
 
 /** One program makes both, since to start it takes longer than to read a short film. */
 export async function makeOverview(
@@ -51,15 +51,15 @@ export async function makeOverview(
     film,
     Math.min(unit.width / film.width, unit.height / film.height),
   );
-  const sheetCount = Math.min(mostSheets, Math.max(1, Math.ceil(duration / column)));
-  const interval = Math.max(1, duration) / (sheetCount * column);
+  const sheetCount = Math.min(MOST_SHEETS, Math.max(1, Math.ceil(duration / COLUMN)));
+  const interval = Math.max(1, duration) / (sheetCount * COLUMN);
   const filter = [
     // Rounding up takes the picture at each distance itself instead of one half a distance later.
     `fps=1/${interval}:round=up`,
     // The last row is filled even when the film ends a picture early.
     "tpad=stop=-1:stop_mode=clone",
     jpegColours(film, `${width}:${height}`),
-    `tile=${column}x1`,
+    `tile=${COLUMN}x1`,
   ].join();
   // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
   const sound = openFilm({ path, start: film.start }, 0, duration);
@@ -67,11 +67,11 @@ export async function makeOverview(
     "-map",
     "1:a:0",
     "-af",
-    soundInStep,
+    SOUND_IN_STEP,
     "-ac",
     "2",
     "-ar",
-    String(samplesPerSecond),
+    String(SAMPLES_PER_SECOND),
     "-f",
     "s16le",
     "pipe:1",
@@ -101,14 +101,14 @@ export async function makeOverview(
   const sheets = (await readdir(folder)).sort().map((name) => join(folder, name));
   return {
     pictures: {
-      column,
+      column: COLUMN,
       unitWidth: width,
       unitHeight: height,
       intervalTime: interval * 1000,
       sheets,
     },
     waveform: hasSound
-      ? { left, right, duration: (left.length * samplesPerPiece) / samplesPerSecond }
+      ? { left, right, duration: (left.length * SAMPLES_PER_PIECE) / SAMPLES_PER_SECOND }
       : { left: [0], right: [0], duration },
   };
 }
@@ -120,7 +120,7 @@ async function readAmplitudes(samples: AsyncIterable<Buffer>) {
   for await (const chunk of samples) {
     rest = Buffer.concat([rest, chunk]);
     let start = 0;
-    for (; start + bytesPerPiece <= rest.length; start += bytesPerPiece) {
+    for (; start + BYTES_PER_PIECE <= rest.length; start += BYTES_PER_PIECE) {
       left.push(loudest(rest, start));
       right.push(loudest(rest, start + 2));
     }
@@ -131,7 +131,7 @@ async function readAmplitudes(samples: AsyncIterable<Buffer>) {
 
 function loudest(samples: Buffer, start: number): number {
   let most = 0;
-  for (let at = start; at < start + bytesPerPiece; at += 4) {
+  for (let at = start; at < start + BYTES_PER_PIECE; at += 4) {
     most = Math.max(most, Math.abs(samples.readInt16LE(at)));
   }
   return Math.round((most / 32768) * 1000) / 1000;

@@ -55,11 +55,11 @@ interface Stream extends Turned, ToldColours {
 /** In seconds. Pictures that are stored out of their order make many films begin some of them late. */
 const SHORT_WAIT = 0.2;
 /** Formats of pictures. Browsers don't heed how wide their pixels are. */
-const pictureFormats = /^(\w+_pipe|apng|gif)$/;
+const PICTURE_FORMATS = /^(\w+_pipe|apng|gif)$/;
 /** Containers that browsers play from 0 on. They wait until the film begins. */
-const playedFromZero = /\b(mp4|matroska)\b/;
+const PLAYED_FROM_ZERO = /\b(mp4|matroska)\b/;
 
-const mostKnown = 100;
+const MOST_KNOWN = 100;
 /** What was found last, by file: a film is asked about again for each clip that is made of it. */
 const known = new Map<string, Probed>();
 
@@ -71,7 +71,7 @@ export async function probe(path: string, signal?: AbortSignal): Promise<Probed>
   known.delete(file);
   known.set(file, probed);
   const [oldest = ""] = known.keys();
-  if (known.size > mostKnown) known.delete(oldest);
+  if (known.size > MOST_KNOWN) known.delete(oldest);
   return probed;
 }
 
@@ -110,7 +110,7 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const heard = streams.find(({ codec_type }) => codec_type === "audio");
   const { format_name: container = "" } = format;
   const begins = Number(format.start_time ?? 0);
-  const isPlayed = playedFromZero.test(container);
+  const isPlayed = PLAYED_FROM_ZERO.test(container);
   const start = isPlayed && begins <= SHORT_WAIT ? 0 : begins;
   const isLate = isPlayed && start > 0;
   const duration = isLate ? await measure(path, signal) : Number(format.duration ?? 0);
@@ -139,7 +139,7 @@ async function measure(path: string, signal?: AbortSignal): Promise<number> {
 
 function describePicture(stream: Stream, frames: Turned[], container: string): ProbedPicture {
   const { width = 0, height = 0, avg_frame_rate = "" } = stream;
-  const ownStretch = pictureFormats.test(container) ? 0 : ratioOf(stream.sample_aspect_ratio);
+  const ownStretch = PICTURE_FORMATS.test(container) ? 0 : ratioOf(stream.sample_aspect_ratio);
   const stretch = ownStretch || 1;
   const size = {
     width: Math.round(width * Math.max(1, stretch)),

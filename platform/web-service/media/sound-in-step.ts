@@ -3,4 +3,4 @@
  * hole, and where films were joined without encoding, the rest of each one's last samples is cut off. Times in
  * files are rounded to a millisecond; smaller differences are none.
  */
-export const soundInStep = "aresample=async=1:first_pts=0:min_hard_comp=0.002";
+export const SOUND_IN_STEP = "aresample=async=1:first_pts=0:min_hard_comp=0.002";

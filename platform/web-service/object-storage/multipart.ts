@@ -16,7 +16,7 @@ export interface NamedPart {
 }
 
 /** A page that was closed never aborts its upload. */
-const longestPause = 24 * 60 * 60 * 1000;
+const LONGEST_PAUSE = 24 * 60 * 60 * 1000;
 
 /** Uploads in parts. They live in memory: after a restart the client begins again, and their files are gone. */
 export class MultipartUploads {
@@ -26,7 +26,7 @@ export class MultipartUploads {
 
   async dropAbandoned(): Promise<void> {
     for (const [id, { lastUsed }] of this.uploads) {
-      if (lastUsed < Date.now() - longestPause) await this.drop(id);
+      if (lastUsed < Date.now() - LONGEST_PAUSE) await this.drop(id);
     }
   }
 

@@ -7,11 +7,11 @@ import { Refusal } from "../http/refusal.ts";
 import type { Collection } from "../records/collection.ts";
 import type { FileStore, StoredFile } from "./file-store.ts";
 
-export const bucket = "lumora";
+export const BUCKET = "lumora";
 /** Whose samples all accounts may use. */
-export const everybody = "everybody";
+export const EVERYBODY = "everybody";
 /** Query value of an address that may be read without a token. */
-export const readCodeName = "read";
+export const READ_CODE_NAME = "read";
 
 /** One key, with its file once that has arrived. */
 export interface StoredObject {
@@ -86,7 +86,7 @@ export class Objects {
   /** The path and size of a file of the account or of everybody; refuses any other key. */
   fileOf(account: string, key: string): { path: string; size: number } {
     const object = this.records.get(key);
-    const isOpen = object?.account === account || object?.account === everybody;
+    const isOpen = object?.account === account || object?.account === EVERYBODY;
     if (!isOpen || !object.file) {
       throw new Refusal("NOT_FOUND", "The file was not uploaded", 404);
     }
@@ -105,8 +105,8 @@ export class Objects {
 
   /** Where the page can fetch or play the object. */
   addressOf(key: string, origin: string): string {
-    const query = `${readCodeName}=${this.records.get(key)?.readCode}`;
-    return `${origin}/${STORAGE_PATH}/${bucket}/${key}?${query}`;
+    const query = `${READ_CODE_NAME}=${this.records.get(key)?.readCode}`;
+    return `${origin}/${STORAGE_PATH}/${BUCKET}/${key}?${query}`;
   }
 
   /** Puts a file in the place of the one the key had. */

@@ -7,7 +7,7 @@ import { send } from "../http/send.ts";
 import { sendFile } from "../http/send-file.ts";
 import { isDiskFull } from "../records/disk-full.ts";
 import type { MultipartUploads, NamedPart } from "./multipart.ts";
-import { bucket, type Objects, readCodeName, type StoredObject } from "./objects.ts";
+import { BUCKET, type Objects, READ_CODE_NAME, type StoredObject } from "./objects.ts";
 import { StorageRefusal } from "./storage-refusal.ts";
 
 /**
@@ -28,13 +28,13 @@ export class StorageProtocol {
     query: URLSearchParams,
     account: string | undefined,
   ): Promise<void> {
-    const object = this.find(path, account, query.get(readCodeName), request.method ?? "");
+    const object = this.find(path, account, query.get(READ_CODE_NAME), request.method ?? "");
     await this.answer(request, response, object, query);
   }
 
   private find(path: string, account: string | undefined, readCode: string | null, method: string) {
     const [, bucketName = "", key = ""] = /^\/([^/]*)\/(.*)$/.exec(decodePath(path)) ?? [];
-    const object = bucketName === bucket ? this.objects.get(key) : undefined;
+    const object = bucketName === BUCKET ? this.objects.get(key) : undefined;
     const reads = method === "GET" || method === "HEAD";
     if (object && reads && readCode === object.readCode) return object;
     if (account === undefined) {
@@ -80,7 +80,7 @@ export class StorageProtocol {
         if (query.has("uploads")) {
           const UploadId = this.uploads.create(object);
           return sendXml(response, 200, "InitiateMultipartUploadResult", {
-            Bucket: bucket,
+            Bucket: BUCKET,
             Key: key,
             UploadId,
           });
@@ -88,7 +88,7 @@ export class StorageProtocol {
         if (uploadId === null) break;
         const ETag = await this.uploads.complete(key, uploadId, readParts(await readText(request)));
         return sendXml(response, 200, "CompleteMultipartUploadResult", {
-          Bucket: bucket,
+          Bucket: BUCKET,
           Key: key,
           ETag,
         });

@@ -8,7 +8,7 @@ import { BMVideoProjectModel } from "#draft";
 import { Collection } from "../records/collection.ts";
 import { FileStore } from "./file-store.ts";
 import { MultipartUploads } from "./multipart.ts";
-import { everybody, Objects } from "./objects.ts";
+import { EVERYBODY, Objects } from "./objects.ts";
 import { findKeys, UnusedObjects } from "./unused-objects.ts";
 
 function openStore() {
@@ -90,7 +90,7 @@ test("an upload that nothing uses goes after a day, parts of one that broke off 
   onTestFinished(() => void vi.useRealTimers());
   const { objects, uploads, users, unused, upload, names, files } = openStore();
   const used = `${await upload("used.mp4")}*${await upload("second.mp4")}`;
-  await upload("sample.mp4", everybody);
+  await upload("sample.mp4", EVERYBODY);
   const [broken] = objects.handOut("ada", ["broken.mp4"]).keys;
   if (!broken) throw new Error("No key was handed out");
   await uploads.putPart(broken.key, uploads.create(broken), 1, Readable.from([Buffer.from("1")]));

@@ -2,10 +2,10 @@ import { unescape as decode } from "node:querystring";
 import { setImmediate as breathe } from "node:timers/promises";
 import { cutDraft } from "#draft";
 import type { MultipartUploads } from "./multipart.ts";
-import { everybody, type Objects, type StoredObject } from "./objects.ts";
+import { EVERYBODY, type Objects, type StoredObject } from "./objects.ts";
 
 /** What nothing uses is kept as long: for a form that still shows it, and for an editor that undoes. */
-const longestWait = 24 * 60 * 60 * 1000;
+const LONGEST_WAIT = 24 * 60 * 60 * 1000;
 
 /**
  * A project or a job: what belongs to its id is in use, and each object whose key it names. Those of another
@@ -41,7 +41,7 @@ export class UnusedObjects {
   /** To be called now and then. */
   async clear(): Promise<void> {
     await this.uploads.dropAbandoned();
-    this.objects.forgetHandOuts(Date.now() - longestWait);
+    this.objects.forgetHandOuts(Date.now() - LONGEST_WAIT);
     await this.sweep(() => false);
   }
 
@@ -49,7 +49,7 @@ export class UnusedObjects {
     const isUsed = await this.findUsed();
     const now = Date.now();
     const isForgotten = ({ unusedSince = now }: StoredObject) =>
-      this.knowsAll && unusedSince <= now - longestWait;
+      this.knowsAll && unusedSince <= now - LONGEST_WAIT;
     const ended: string[] = [];
     const changed = new Map<string, number | undefined>();
     for (const object of this.objects.all()) {
@@ -98,7 +98,7 @@ export class UnusedObjects {
       const [id = "", name = ""] = key.split("/");
       const named = mentions.get(`${account}/${id}`) ?? [];
       const isNamed = named.some((found) => found.startsWith(name));
-      return isNamed || owners.has(`${account}/${businessId}`) || account === everybody;
+      return isNamed || owners.has(`${account}/${businessId}`) || account === EVERYBODY;
     };
   }
 

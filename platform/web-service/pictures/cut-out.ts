@@ -2,8 +2,10 @@ import { once } from "node:events";
 import { Worker } from "node:worker_threads";
 import type { Canvas, Image } from "@napi-rs/canvas";
 import type { Size } from "#draft";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { createCanvas, createImageData } from "../media/canvas.ts";
-import type { FoundObject } from "./find-object.mjs";
+import type { FoundObject } from "./find-object.ts";
+import type { Picture } from "./open-cv.ts";
 
 export interface Box extends Size {
   x: number;
@@ -18,12 +20,12 @@ export interface CutOut {
 }
 
 /** Enough to find the object: more pixels take long and find no better edges. */
-const searchedSide = 400;
+const SEARCHED_SIDE = 400;
 
 /** Cuts out what a picture is about. Where nothing stands out, that is the whole picture. */
 export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Promise<CutOut> {
   const { width, height } = picture;
-  const scale = Math.min(1, searchedSide / Math.max(width, height));
+  const scale = Math.min(1, SEARCHED_SIDE / Math.max(width, height));
   const small = copy(picture, Math.ceil(width * scale), Math.ceil(height * scale));
   const { mask, box } = await findObject(small, signal);
 
@@ -47,11 +49,13 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
   };
 }
 
+const program = new URL("find-object.ts", import.meta.url);
+
 /** Finds objects. To start it takes longer than a picture does, so all pictures share it, one after the other. */
 let worker: Worker | undefined;
 let ending: NodeJS.Timeout | undefined;
 /** In milliseconds. It keeps more than a hundred megabytes. */
-const longestRest = 20_000;
+const LONGEST_REST = 20_000;
 /** Settles when the worker has done all that it was asked for. */
 let done: Promise<unknown> = Promise.resolve();
 
@@ -67,13 +71,13 @@ async function askWorker(picture: Canvas, signal: AbortSignal): Promise<FoundObj
   const pixels = picture.getContext("2d").getImageData(0, 0, width, height).data;
   clearTimeout(ending);
   // Without the loaders of the service, which it doesn't need.
-  worker ??= new Worker(new URL("find-object.mjs", import.meta.url), { execArgv: [] });
+  worker ??= new Worker(await bundleProgram(program), { execArgv: [] });
   worker.ref();
   try {
-    worker.postMessage({ pixels, width, height });
+    worker.postMessage({ pixels, width, height } satisfies Picture);
     const [found] = await once(worker, "message", { signal });
     worker.unref();
-    ending = setTimeout(endWorker, longestRest).unref();
+    ending = setTimeout(endWorker, LONGEST_REST).unref();
     return found;
   } catch (error) {
     await endWorker();

@@ -3,13 +3,13 @@ import { createCanvas } from "../media/canvas.ts";
 import type { Box } from "./cut-out.ts";
 
 /** Strokes that almost touch are one area, so a coarse look at the mask is the better one. */
-const searchedSide = 160;
+const SEARCHED_SIDE = 160;
 /** Of the largest area: smaller ones are slips of the brush. */
-const smallestArea = 0.1;
+const SMALLEST_AREA = 0.1;
 
 /** The white areas of a mask, in parts of its sides. */
 export function paintedAreas(mask: Image): Box[] {
-  const scale = Math.min(1, searchedSide / Math.max(mask.width, mask.height));
+  const scale = Math.min(1, SEARCHED_SIDE / Math.max(mask.width, mask.height));
   const width = Math.ceil(mask.width * scale);
   const height = Math.ceil(mask.height * scale);
   const context = createCanvas(width, height).getContext("2d");
@@ -33,7 +33,7 @@ export function paintedAreas(mask: Image): Box[] {
     });
   }
   const largest = Math.max(...areas.map(({ size }) => size));
-  return areas.filter(({ size }) => size >= smallestArea * largest).map(({ size, ...box }) => box);
+  return areas.filter(({ size }) => size >= SMALLEST_AREA * largest).map(({ size, ...box }) => box);
 }
 
 /** Takes a pixel and all that it touches out of the white ones. */

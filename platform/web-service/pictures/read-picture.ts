@@ -7,11 +7,11 @@ import { loadImage } from "../media/canvas.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 
 /** Longest side of a result, in pixels; larger pictures are read smaller. */
-const longestSide = 4096;
+const LONGEST_SIDE = 4096;
 
 /** Reads an uploaded picture as browsers show it: upright, in whatever format they take. */
 export async function readPicture(path: string, signal: AbortSignal): Promise<Image> {
-  const scale = `min(1,${longestSide}/max(iw,ih))`;
+  const scale = `min(1,${LONGEST_SIDE}/max(iw,ih))`;
   const { stdin, stdout, ended } = startProgram(
     "ffmpeg",
     [

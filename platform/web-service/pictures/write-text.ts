@@ -7,10 +7,10 @@ import type { Box } from "./cut-out.ts";
 /** Height of the letters, in parts of the box's height and width. */
 const largestLetters = { width: 0.12, height: 0.5 };
 /** In parts of the box's shorter side. Smaller ones can't be read. */
-const smallestLetters = 0.035;
-const lineDistance = 1.25;
+const SMALLEST_LETTERS = 0.035;
+const LINE_DISTANCE = 1.25;
 /** More can't be read in one picture. */
-const mostCharacters = 5000;
+const MOST_CHARACTERS = 5000;
 
 let fonts: TextFonts | undefined;
 /** The fonts are read when the first text is written. */
@@ -31,7 +31,7 @@ export function writeText(
   context.textAlign = align;
   context.direction = directionOf(text);
   context.textBaseline = "middle";
-  const step = size * lineDistance;
+  const step = size * LINE_DISTANCE;
   const top = box.y + (box.height - lines.length * step) / 2;
   const x = align === "left" ? box.x : box.x + box.width / 2;
   for (const [index, line] of lines.entries()) {
@@ -40,22 +40,22 @@ export function writeText(
 }
 
 /** From the largest letters to the smallest, each by the same part smaller. */
-const sizeSteps = 32;
+const SIZE_STEPS = 32;
 
 function fitLines(context: SKRSContext2D, text: string, { width, height }: Size) {
   const measure = rulerOf(context, text);
-  const smallest = Math.min(width, height) * smallestLetters;
+  const smallest = Math.min(width, height) * SMALLEST_LETTERS;
   const largest = Math.max(
     smallest,
     Math.min(width * largestLetters.width, height * largestLetters.height),
   );
-  const shown = text.slice(0, mostCharacters);
+  const shown = text.slice(0, MOST_CHARACTERS);
   const wrapAt = (step: number) => {
-    const size = largest * (smallest / largest) ** (step / sizeSteps);
+    const size = largest * (smallest / largest) ** (step / SIZE_STEPS);
     const { lines } = layoutText(shown, { width, height }, size, (part) => measure(part) * size);
-    return { lines, size, room: Math.floor(height / (size * lineDistance)) };
+    return { lines, size, room: Math.floor(height / (size * LINE_DISTANCE)) };
   };
-  let [large, small] = [-1, sizeSteps];
+  let [large, small] = [-1, SIZE_STEPS];
   let fitted = wrapAt(small);
   while (small - large > 1) {
     const step = (large + small) >> 1;

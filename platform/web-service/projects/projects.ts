@@ -61,10 +61,10 @@ type Changeable =
   | "lightCopyJob";
 
 /** A project whose film was chosen, and that never got captions, is kept as long for the form that shows it. */
-const longestWait = 24 * 60 * 60 * 1000;
+const LONGEST_WAIT = 24 * 60 * 60 * 1000;
 
 /** An open editor asks every few seconds for what is missing. What failed is made again after this time. */
-const retryPause = 60 * 1000;
+const RETRY_PAUSE = 60 * 1000;
 
 /** Names the edit of a project that has no other name for it. */
 const UNNAMED_EDIT = "unnamed";
@@ -153,7 +153,7 @@ export class Projects {
   }
 
   private canTryAgain(job = ""): boolean {
-    return this.isAwaited(job) && this.jobs.startOf(job) < Date.now() - retryPause;
+    return this.isAwaited(job) && this.jobs.startOf(job) < Date.now() - RETRY_PAUSE;
   }
 
   /** Whether the job, or another try, may still bring what it is to make. */
@@ -211,7 +211,7 @@ export class Projects {
   async dropAbandoned(isListed: (project: Project) => boolean): Promise<void> {
     for (const project of this.records.values()) {
       const { created = 0, draft, transcription } = project;
-      const isNew = created > Date.now() - longestWait;
+      const isNew = created > Date.now() - LONGEST_WAIT;
       if (!isNew && !draft && !transcription && !isListed(project)) await this.delete(project);
     }
   }

@@ -1,10 +1,10 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import { unfinishedSuffix, writeUnfinished, writeWhole } from "./write-whole.ts";
+import { UNFINISHED_SUFFIX, writeUnfinished, writeWhole } from "./write-whole.ts";
 
-const suffix = ".json";
+const SUFFIX = ".json";
 /** Of a record that can't be read. It is kept for whoever knows how to repair it. */
-const damagedSuffix = ".damaged";
+const DAMAGED_SUFFIX = ".damaged";
 
 /** Records of one kind: read from memory, each written to a file of its own before `put` returns. */
 export class Collection<Item> {
@@ -16,10 +16,10 @@ export class Collection<Item> {
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(folder)) {
       const path = join(folder, name);
-      if (name.endsWith(unfinishedSuffix)) rmSync(path);
-      else if (name.endsWith(suffix)) this.read(path, name.slice(0, -suffix.length));
+      if (name.endsWith(UNFINISHED_SUFFIX)) rmSync(path);
+      else if (name.endsWith(SUFFIX)) this.read(path, name.slice(0, -SUFFIX.length));
     }
-    this.isComplete = !readdirSync(folder).some((name) => name.endsWith(damagedSuffix));
+    this.isComplete = !readdirSync(folder).some((name) => name.endsWith(DAMAGED_SUFFIX));
   }
 
   get(id: string): Item | undefined {
@@ -76,13 +76,13 @@ export class Collection<Item> {
       if (typeof item !== "object" || item === null) throw new Error("It holds no record");
       this.items.set(decodeURIComponent(name), item);
     } catch (cause) {
-      const kept = path + damagedSuffix;
+      const kept = path + DAMAGED_SUFFIX;
       renameSync(path, kept);
       console.error(`A record can't be read. It is left out, and kept as ${kept}:`, cause);
     }
   }
 
   private pathOf(id: string): string {
-    return join(this.folder, encodeURIComponent(id) + suffix);
+    return join(this.folder, encodeURIComponent(id) + SUFFIX);
   }
 }

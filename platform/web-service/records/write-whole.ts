@@ -3,9 +3,9 @@ import { renameSync, rmSync, writeFileSync } from "node:fs";
 import { rm, writeFile } from "node:fs/promises";
 
 /** What a write that was cut off leaves beside the file it was meant for. */
-export const unfinishedSuffix = ".unfinished";
+export const UNFINISHED_SUFFIX = ".unfinished";
 
-const unfinishedName = (path: string) => `${path}.${randomUUID()}${unfinishedSuffix}`;
+const unfinishedName = (path: string) => `${path}.${randomUUID()}${UNFINISHED_SUFFIX}`;
 const options = { flush: true, mode: 0o600 };
 
 /** Readers and a restart after a kill find either the old text or the new one, never a part. */

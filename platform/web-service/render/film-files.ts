@@ -2,7 +2,7 @@ import { STORAGE_PATH } from "#app/contract";
 import { webAddress } from "#draft";
 import { Refusal } from "../http/refusal.ts";
 import { STOCK_PATH, type Stock } from "../materials/stock/stock.ts";
-import { bucket, type Objects } from "../object-storage/objects.ts";
+import { BUCKET, type Objects } from "../object-storage/objects.ts";
 import type { Projects } from "../projects/projects.ts";
 import type { FileOf } from "./draft-files.ts";
 
@@ -18,7 +18,7 @@ export interface FilmFiles {
  * counts, since a draft outlives the port of the service, and nothing is ever fetched.
  */
 export function filmFilesOf(account: string, { objects, projects, stock }: FilmFiles): FileOf {
-  const storage = `/${STORAGE_PATH}/${bucket}/`;
+  const storage = `/${STORAGE_PATH}/${BUCKET}/`;
   return async (address) => {
     const path = webAddress(address)?.pathname ?? address;
     if (path.startsWith(`/${STOCK_PATH}/`)) return stock.fileOf(path.slice(STOCK_PATH.length + 2));

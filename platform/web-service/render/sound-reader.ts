@@ -1,7 +1,7 @@
 import type { Readable } from "node:stream";
 import { startProgram } from "../jobs/start-program.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
-import { soundInStep } from "../media/sound-in-step.ts";
+import { SOUND_IN_STEP } from "../media/sound-in-step.ts";
 
 /** Samples in a second of everything that is mixed. */
 export const SAMPLE_RATE = 48_000;
@@ -74,7 +74,7 @@ async function* decode(
   from: number,
   signal: AbortSignal,
 ): AsyncGenerator<Buffer> {
-  const filter = [soundInStep, ...tempo(speed)].join();
+  const filter = [SOUND_IN_STEP, ...tempo(speed)].join();
   const { stdin, stdout, ended } = startProgram(
     "ffmpeg",
     [

@@ -16,7 +16,7 @@ export interface SpokenScene {
 const size = { width: 1280, height: 720 };
 const FRAME_RATE = 25;
 /** After each sentence, in seconds. */
-const pause = 0.5;
+const PAUSE = 0.5;
 
 interface SpokenSentence {
   path: string;
@@ -58,7 +58,7 @@ async function speakSentences(text: string, name: string, signal: AbortSignal) {
     await speak(sentence, "en", path, signal);
     const { duration } = await probe(path, signal);
     // Pictures last as long, and their number is whole.
-    sentences.push({ path, length: Math.ceil((duration + pause) * FRAME_RATE) / FRAME_RATE });
+    sentences.push({ path, length: Math.ceil((duration + PAUSE) * FRAME_RATE) / FRAME_RATE });
   }
   return sentences;
 }

@@ -99,12 +99,12 @@ const everybody: Topic["groups"] = {
   zh: ["年轻人", "时间不多的人", "注重性价比的人"],
   pt: ["jovens adultos", "quem tem pouco tempo", "quem fica de olho no preço"],
 };
-const mostGroups = 6;
+const MOST_GROUPS = 6;
 
 /** Who may care for what a brief is about, in its language where that is one of the application's. */
 export function recommendAudiences(brief: string): string[] {
   const written = languageOf(brief);
   const language = written === "zh" || written === "pt" ? written : "en";
   const fitting = topics.filter(({ words }) => words.test(brief)).map(({ groups }) => groups);
-  return [...fitting, everybody].flatMap((groups) => groups[language]).slice(0, mostGroups);
+  return [...fitting, everybody].flatMap((groups) => groups[language]).slice(0, MOST_GROUPS);
 }

@@ -20,7 +20,7 @@ export interface SpokenSentence {
 const { ASSET_MEDIA_TYPE_VIDEO, ASSET_MEDIA_TYPE_STATIC_IMAGE } = BMAssetMediaType;
 const POSITIONING_FIT = 3;
 /** A picture that would lose more of itself is shown whole, over a blurred copy. */
-const leastVisible = 0.5;
+const LEAST_VISIBLE = 0.5;
 const blurredCopy = {
   currentType: PaddingAreaOptionsType.FRAME,
   currentFrameBlurOptions: { type: 1, gaussianBlurRadius: 0.03 },
@@ -35,7 +35,7 @@ const captionLook = {
   stroke: [{ color: 0x000000, width: 14 }],
 };
 /** In percent of the frame's shorter side. */
-const captionSize = 5.2;
+const CAPTION_SIZE = 5.2;
 /** Where the middle of a caption lies, in percent of the frame's height. */
 const captionPlace = { upright: 76, wide: 84 };
 
@@ -53,7 +53,7 @@ export function buildFilmDraft(
     displayRange: { startTime: start, endTime: start + length },
   });
   const positionY = frame.height > frame.width ? captionPlace.upright : captionPlace.wide;
-  const captionTransform = { positionX: 50, positionY, scaleX: captionSize, scaleY: captionSize };
+  const captionTransform = { positionX: 50, positionY, scaleX: CAPTION_SIZE, scaleY: CAPTION_SIZE };
 
   const lengths = sentences.map(({ duration }) => duration);
   const trackAssets = chooseShots(lengths, materials).map(({ material, start, length, from }) => ({
@@ -62,7 +62,7 @@ export function buildFilmDraft(
     base: {
       base: baseOf(start, length, from),
       positioningMethod:
-        visiblePart(material, frame) < leastVisible ? POSITIONING_FIT : POSITIONING_COVER,
+        visiblePart(material, frame) < LEAST_VISIBLE ? POSITIONING_FIT : POSITIONING_COVER,
       paddingAreaOptions: blurredCopy,
       // Only the voice is heard.
       volume: 0,
@@ -76,7 +76,7 @@ export function buildFilmDraft(
   for (const { text, address, duration } of sentences) {
     const sound = { base: baseOf(time, duration), volume: 1, speed: 1 };
     audioAssets.push({ path: address, base: sound });
-    for (const caption of captionsOf(text, frame, captionSize)) {
+    for (const caption of captionsOf(text, frame, CAPTION_SIZE)) {
       const length = caption.share * duration;
       const textInfo = { ...captionLook, text: caption.text };
       compTextAssets.push({

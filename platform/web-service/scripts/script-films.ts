@@ -12,7 +12,7 @@ import { storeFilm } from "../render/store-film.ts";
 import { speak } from "../speech/speak.ts";
 import { buildFilmDraft, type SpokenSentence } from "./film-draft.ts";
 import { secondsToSay, voiceOf } from "./language.ts";
-import { type Material, shortestShot } from "./shots.ts";
+import { type Material, SHORTEST_SHOT } from "./shots.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 
 /** The frames that the form offers, in pixels. */
@@ -22,9 +22,9 @@ export const frames: Record<string, Size> = {
   "1:1": { width: 1080, height: 1080 },
 };
 /** By experience, for each second of a film. */
-const millisecondsASecond = 700;
+const MILLISECONDS_ASECOND = 700;
 /** Of the work on a film. */
-const speechShare = 0.1;
+const SPEECH_SHARE = 0.1;
 
 /** Makes a film of each script: a voice says it over the materials. */
 export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
@@ -41,12 +41,12 @@ export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
       const name = `film-${index + 1}`;
       const report = (share: number) => tools.report((index + share) / scripts.length);
       const voice = await speakScript(script, join(tools.folder, name), tools.signal);
-      report(speechShare);
+      report(SPEECH_SHARE);
       const isVoice = (address: string) => voice.some((said) => said.address === address);
       const draft = buildFilmDraft(voice, materials, frame);
       const path = await renderDraft(BMVideoProjectModel.encode(draft).finish(), format, {
         ...tools,
-        report: (share) => report(speechShare + (1 - speechShare) * share),
+        report: (share) => report(SPEECH_SHARE + (1 - SPEECH_SHARE) * share),
         fileOf: (address) => (isVoice(address) ? address : fileOf(address)),
       });
       const { title, description } = script;
@@ -58,7 +58,7 @@ export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
 
   jobs.define("scriptFilms", work, {
     estimate: ({ scripts }) =>
-      1000 + millisecondsASecond * secondsToSay(scripts.map(({ text }) => text).join(" ")),
+      1000 + MILLISECONDS_ASECOND * secondsToSay(scripts.map(({ text }) => text).join(" ")),
   });
 }
 
@@ -72,11 +72,11 @@ async function readMaterial(key: string, fileOf: FileOf, signal: AbortSignal): P
   const { duration, picture } = probed;
   const { width, height } = picture;
   // What moves for a moment only is shown as a picture.
-  return { address: key, width, height, duration: duration >= shortestShot ? duration : 0 };
+  return { address: key, width, height, duration: duration >= SHORTEST_SHOT ? duration : 0 };
 }
 
 /** Some voices would read out what they show. */
-const emojis = /\p{Extended_Pictographic}|\u{200d}|\u{fe0f}/gu;
+const EMOJIS = /\p{Extended_Pictographic}|\u{200d}|\u{fe0f}/gu;
 
 async function speakScript(
   { text, language }: FilmScript,
@@ -86,7 +86,7 @@ async function speakScript(
   const spoken: SpokenSentence[] = [];
   for (const [index, sentence] of spokenSentences(text).entries()) {
     const address = `${path}-${index + 1}.wav`;
-    await speak(sentence.replace(emojis, " "), voiceOf(sentence, language), address, signal);
+    await speak(sentence.replace(EMOJIS, " "), voiceOf(sentence, language), address, signal);
     const { duration } = await probe(address, signal);
     spoken.push({ text: sentence, address, duration });
   }

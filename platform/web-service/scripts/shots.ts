@@ -18,8 +18,8 @@ interface Shot {
 }
 
 /** The picture changes at least this often, and not faster than this, in seconds. */
-const longest = 4;
-export const shortestShot = 1;
+const LONGEST = 4;
+export const SHORTEST_SHOT = 1;
 /** Sums of times may be off by this. */
 const TIME_ERROR = 1e-6;
 
@@ -52,8 +52,8 @@ export function chooseShots(sentences: readonly number[], materials: readonly Ma
 /** Halves the longest part until none is too long and there is one for each material. */
 function cutLongest(parts: readonly number[], count: number): readonly number[] {
   const most = Math.max(0, ...parts);
-  const areEnough = parts.length >= count || most < 2 * shortestShot;
-  if (most <= longest && areEnough) return parts;
+  const areEnough = parts.length >= count || most < 2 * SHORTEST_SHOT;
+  if (most <= LONGEST && areEnough) return parts;
   const index = parts.indexOf(most);
   return cutLongest(parts.toSpliced(index, 1, most / 2, most / 2), count);
 }

@@ -15,8 +15,8 @@ export function spokenSentences(script: string): string[] {
 }
 
 /** Some letters are twice as wide as others. */
-const wideLetter = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/gu;
-const widthOf = (text: string) => text.length + (text.match(wideLetter)?.length ?? 0);
+const WIDE_LETTER = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/gu;
+const widthOf = (text: string) => text.length + (text.match(WIDE_LETTER)?.length ?? 0);
 
 interface Caption {
   text: string;

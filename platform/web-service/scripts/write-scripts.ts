@@ -25,7 +25,7 @@ interface WrittenScript {
 }
 
 /** The part of the length that the audience may take, and that the details have in any case. */
-const share = 1 / 3;
+const SHARE = 1 / 3;
 
 /**
  * Scripts out of the user's own sentences, framed by a few phrases. Each opens and ends in another way,
@@ -39,7 +39,7 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
   const openings = takeInTurn(openingsOf(language, manner.hook));
   const endings = takeInTurn(closings);
   const facts = readFacts(details, language);
-  const audience = withoutEnd(shorten(listOf(brief.audience, language), duration * share));
+  const audience = withoutEnd(shorten(listOf(brief.audience, language), duration * SHARE));
   const address = audience && fill(frame.audience, { audience });
 
   return Array.from({ length: count }, (_, index) => {
@@ -57,7 +57,7 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
       return true;
     });
     if (told.length === 0) {
-      const part = shorten(ordered[0] ?? "", Math.max(room, duration * share));
+      const part = shorten(ordered[0] ?? "", Math.max(room, duration * SHARE));
       told.push(withEnd(part, language));
     }
     const repeated = told.slice(0, -1).find(fits);
@@ -89,22 +89,22 @@ const listOf = (text: string, language: Language) =>
   hasBlanks(language) ? text : text.replace(/\s*,\s*/g, "、");
 
 /** "1. ", "- " and the like before an entry of a list. */
-const bullet = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
+const BULLET = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
 
 /** The sentences of the details. Each line has its own. */
 function readFacts(details: string, language: Language): string[] {
   const sentences = details
     .split("\n")
-    .flatMap((line) => SentenceSplitter(line.replace(bullet, "")))
+    .flatMap((line) => SentenceSplitter(line.replace(BULLET, "")))
     .map((sentence) => withEnd(sentence, language));
   return [...new Set(sentences)];
 }
 
-const endMarks = /[\s.?!;。？！；]+$/u;
-const withoutEnd = (text: string) => text.trim().replace(endMarks, "");
+const END_MARKS = /[\s.?!;。？！；]+$/u;
+const withoutEnd = (text: string) => text.trim().replace(END_MARKS, "");
 
 function withEnd(text: string, language: Language): string {
-  if (!text || endMarks.test(text)) return text;
+  if (!text || END_MARKS.test(text)) return text;
   return text + (hasBlanks(language) ? "." : "。");
 }
 

@@ -24,7 +24,7 @@ interface Grant {
   expires: number;
 }
 
-const life = 5 * 60_000;
+const LIFE = 5 * 60_000;
 
 /** Whom a stand-in provider knows by the secret of a browser's profile. */
 function profileOf({ provider, visitor }: Grant): Profile {
@@ -41,7 +41,7 @@ export class OneTimeCodes {
   /** @param visitor a secret that only the user's browser knows */
   issue(provider: Provider, visitor: string, redirect?: Redirect): string {
     const code = randomBytes(24).toString("base64url");
-    this.grants.set(code, { provider, visitor, redirect, expires: Date.now() + life });
+    this.grants.set(code, { provider, visitor, redirect, expires: Date.now() + LIFE });
     return code;
   }
 

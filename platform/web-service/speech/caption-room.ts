@@ -4,7 +4,7 @@ import { createCanvas } from "../media/canvas.ts";
 import { registerFonts } from "../render/canvas-fonts.ts";
 
 /** Width to height of the narrowest frame in which a caption has room on one line. */
-const narrowestWide = 1.5;
+const NARROWEST_WIDE = 1.5;
 
 /**
  * How much of a caption's room the words take, so many of them from a place on. Beyond 1 they don't fit:
@@ -17,7 +17,7 @@ export function captionRoom(
   frame: Size,
   scale: number,
 ): (start: number, size: number) => number {
-  const mostLines = frame.width / frame.height >= narrowestWide ? 1 : 2;
+  const mostLines = frame.width / frame.height >= NARROWEST_WIDE ? 1 : 2;
   const lineWidth = widestLine(frame);
   const widths = widthsOf(words, textLineHeight(frame, { scaleX: scale }));
 

@@ -1,7 +1,7 @@
 import type { SpokenWord } from "./spoken-word.ts";
 
 /** A hot word may be heard as so many words. */
-const mostParts = 3;
+const MOST_PARTS = 3;
 
 /** Writes the user's own words as the user does: "lu mora," becomes "Lumora,". */
 export function spellHotWords(words: SpokenWord[], hotWords: readonly string[]): SpokenWord[] {
@@ -11,7 +11,7 @@ export function spellHotWords(words: SpokenWord[], hotWords: readonly string[]):
 
   const spelled: SpokenWord[] = [];
   for (let at = 0; at < words.length; ) {
-    const { word, length } = findHotWord(words.slice(at, at + mostParts), spellings);
+    const { word, length } = findHotWord(words.slice(at, at + MOST_PARTS), spellings);
     if (word) spelled.push(word);
     at += length;
   }

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
 import { TaskErrorCode } from "#app/contract";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { keepMemory } from "../jobs/keep-memory.ts";
@@ -13,14 +14,18 @@ import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 import { findWordTimes } from "./word-times.ts";
 
+const program = new URL("read-speech.ts", import.meta.url);
+/** Made when it is first needed. */
+const VOCABULARY = fileURLToPath(new URL("../../../.cache/speech/tokens", import.meta.url));
+
 /** A longer stretch would only take more memory. */
-const longestStretch = 180;
+const LONGEST_STRETCH = 180;
 /** In a shorter one, the start of the recogniser would take longest. */
-const shortestStretch = 30;
+const SHORTEST_STRETCH = 30;
 /** The exit code of a system without recogniser. */
-const noRecogniser = 3;
+const NO_RECOGNISER = 3;
 /** Of the whole work; the rest is recognising. */
-const soundShare = 0.05;
+const SOUND_SHARE = 0.05;
 
 /**
  * English speech of a film that has a sound track, word by word.
@@ -34,12 +39,12 @@ export async function recogniseSpeech(
   const { signal, folder, report } = tools;
   report(0, "ANALYZING");
   const sound = await readSound(film, folder, signal, part);
-  report(soundShare, "PROCESSING");
+  report(SOUND_SHARE, "PROCESSING");
 
   // Some cores are left to the page.
   const processes = Math.max(1, Math.min(4, availableParallelism() - 2));
-  const fewest = Math.ceil(sound.duration / longestStretch);
-  const most = Math.floor(sound.duration / shortestStretch);
+  const fewest = Math.ceil(sound.duration / LONGEST_STRETCH);
+  const most = Math.floor(sound.duration / SHORTEST_STRETCH);
   const stretches = await cutSound(sound, Math.max(1, fewest, Math.min(processes, most)));
 
   const words: SpokenWord[][] = [];
@@ -51,7 +56,7 @@ export async function recogniseSpeech(
       words[index] = await readStretch(sound, stretch, own, (seconds) => {
         done[index] = seconds;
         const share = done.reduce((sum, one) => sum + one, 0) / sound.duration;
-        report(soundShare + (1 - soundShare) * share);
+        report(SOUND_SHARE + (1 - SOUND_SHARE) * share);
       });
     }
   };
@@ -65,11 +70,11 @@ export async function recogniseSpeech(
 }
 
 /** English that is heard in another language fits its sound badly. */
-const mostDoubtfulWords = 1 / 3;
+const MOST_DOUBTFUL_WORDS = 1 / 3;
 
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
   const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  return doubtful <= mostDoubtfulWords * words.length;
+  return doubtful <= MOST_DOUBTFUL_WORDS * words.length;
 }
 
 /** @param tell takes the seconds that are done */
@@ -82,12 +87,7 @@ async function readStretch(
   await mkdir(folder);
   const reader = startProgram(
     process.execPath,
-    [
-      fileURLToPath(new URL("read-speech.mjs", import.meta.url)),
-      sound.path,
-      String(start),
-      String(end),
-    ],
+    [await bundleProgram(program), sound.path, String(start), String(end), VOCABULARY],
     signal,
     keepMemory,
   );
@@ -98,7 +98,7 @@ async function readStretch(
     tell(piece.end - start);
   }
   await reader.ended.catch((error) => {
-    const isMissing = error instanceof ProgramFailure && error.exitCode === noRecogniser;
+    const isMissing = error instanceof ProgramFailure && error.exitCode === NO_RECOGNISER;
     if (!isMissing) throw error;
     console.error(error);
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "This system has no recogniser");

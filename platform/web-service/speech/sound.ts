@@ -4,11 +4,11 @@ import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
-import { soundInStep } from "../media/sound-in-step.ts";
+import { SOUND_IN_STEP } from "../media/sound-in-step.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
-export const sampleRate = 16_000;
-const bytesPerSample = 2;
+export const SAMPLE_RATE = 16_000;
+const BYTES_PER_SAMPLE = 2;
 
 /** The sound of a film as plain samples in a file, so that several programs can read parts of it. */
 export interface Sound {
@@ -42,11 +42,11 @@ export async function readSound(
       "-map",
       "0:a:0",
       "-af",
-      soundInStep,
+      SOUND_IN_STEP,
       "-ac",
       "1",
       "-ar",
-      String(sampleRate),
+      String(SAMPLE_RATE),
       "-f",
       "s16le",
       path,
@@ -57,14 +57,14 @@ export async function readSound(
     throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, error.message);
   });
   const { size } = await stat(path);
-  return { path, duration: size / bytesPerSample / sampleRate };
+  return { path, duration: size / BYTES_PER_SAMPLE / SAMPLE_RATE };
 }
 
 /** How far from the even cut a quieter place is looked for, in seconds. */
-const searchRange = 8;
-const blockLength = 0.02 * sampleRate;
+const SEARCH_RANGE = 8;
+const BLOCK_LENGTH = 0.02 * SAMPLE_RATE;
 /** A pause between two words is longer than so many blocks. */
-const pauseBlocks = 10;
+const PAUSE_BLOCKS = 10;
 
 /** Cuts the sound into so many stretches of about the same length, each between two words. */
 export async function cutSound({ path, duration }: Sound, count: number): Promise<Stretch[]> {
@@ -72,15 +72,15 @@ export async function cutSound({ path, duration }: Sound, count: number): Promis
   const file = await open(path);
   try {
     for (let index = 1; index < count; index++) {
-      const start = (duration * index) / count - searchRange;
-      const samples = new Int16Array(2 * searchRange * sampleRate);
+      const start = (duration * index) / count - SEARCH_RANGE;
+      const samples = new Int16Array(2 * SEARCH_RANGE * SAMPLE_RATE);
       await file.read(
         samples,
         0,
         samples.byteLength,
-        Math.round(start * sampleRate) * bytesPerSample,
+        Math.round(start * SAMPLE_RATE) * BYTES_PER_SAMPLE,
       );
-      cuts.push(start + quietestPlace(samples) / sampleRate);
+      cuts.push(start + quietestPlace(samples) / SAMPLE_RATE);
     }
   } finally {
     await file.close();
@@ -90,19 +90,19 @@ export async function cutSound({ path, duration }: Sound, count: number): Promis
 
 /** The middle of the quietest moment. */
 function quietestPlace(samples: Int16Array): number {
-  const blocks = Array.from({ length: samples.length / blockLength }, (_, block) => {
+  const blocks = Array.from({ length: samples.length / BLOCK_LENGTH }, (_, block) => {
     let loudness = 0;
-    const end = (block + 1) * blockLength;
-    for (let at = block * blockLength; at < end; at++) loudness += Math.abs(samples[at] ?? 0);
+    const end = (block + 1) * BLOCK_LENGTH;
+    for (let at = block * BLOCK_LENGTH; at < end; at++) loudness += Math.abs(samples[at] ?? 0);
     return loudness;
   });
   let quietest = 0;
   let least = Number.POSITIVE_INFINITY;
-  for (let start = 0; start + pauseBlocks <= blocks.length; start++) {
-    const loudness = blocks.slice(start, start + pauseBlocks).reduce((sum, one) => sum + one);
+  for (let start = 0; start + PAUSE_BLOCKS <= blocks.length; start++) {
+    const loudness = blocks.slice(start, start + PAUSE_BLOCKS).reduce((sum, one) => sum + one);
     if (loudness >= least) continue;
     least = loudness;
     quietest = start;
   }
-  return (quietest + pauseBlocks / 2) * blockLength;
+  return (quietest + PAUSE_BLOCKS / 2) * BLOCK_LENGTH;
 }

@@ -11,11 +11,11 @@ import { captionRoom } from "./caption-room.ts";
 import type { SpokenWord } from "./spoken-word.ts";
 
 /** In a caption, which a segment is at first. */
-const mostWords = 12;
+const MOST_WORDS = 12;
 /** Of a caption in its first look, in percent of the frame's shorter side. */
-const captionScale = 5.8;
+const CAPTION_SCALE = 5.8;
 /** A shorter silence isn't worth a word of its own: the words beside it share it. */
-const shortestSilence = 100;
+const SHORTEST_SILENCE = 100;
 
 interface CaptionedFilm extends Size {
   /** In seconds. */
@@ -62,16 +62,16 @@ export function buildTranscript(
       text,
       silence: (seen[index + 1]?.begin_time ?? duration) - end_time,
     })),
-    mostWords,
-    captionRoom(written, film, captionScale),
+    MOST_WORDS,
+    captionRoom(written, film, CAPTION_SCALE),
   );
   for (const [index, word] of seen.entries()) {
-    if (word.begin_time - time >= shortestSilence) add(word.begin_time, "");
+    if (word.begin_time - time >= SHORTEST_SILENCE) add(word.begin_time, "");
     const next = Math.min(seen[index + 1]?.begin_time ?? duration, duration);
     const end = Math.min(word.end_time, next);
     const { text, punctuation } = splitPunctuation(word.text);
     const silence = next - end;
-    if (silence >= shortestSilence) {
+    if (silence >= SHORTEST_SILENCE) {
       add(end, text, punctuation);
       add(next, "");
     } else {
@@ -82,7 +82,7 @@ export function buildTranscript(
   }
   if (time < duration) add(duration, "");
   endSegment();
-  return { version: 1, model_type: "speech", max_words_length: mostWords, segments };
+  return { version: 1, model_type: "speech", max_words_length: MOST_WORDS, segments };
 }
 
 /** "film," is the word "film" with a comma after it. */

@@ -3,12 +3,12 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { findPronunciations } from "./pronunciations.ts";
-import { type Sound, sampleRate } from "./sound.ts";
+import { SAMPLE_RATE, type Sound } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
-const models = "/usr/share/pocketsphinx/model/en-us";
+const MODELS = "/usr/share/pocketsphinx/model/en-us";
 /** The aligner's unit of time. */
-const frame = 0.01;
+const FRAME = 0.01;
 /** How many ways it follows at a time. The second takes long, and is for what the first doesn't find. */
 const beams = ["1e-120", "1e-300"];
 
@@ -30,7 +30,7 @@ interface Fit {
  * English words fit their sound with -10 to -30, and with -45 in much noise or said by a machine. What is
  * heard in another language fits with -65.
  */
-const worstFit = -55;
+const WORST_FIT = -55;
 
 /**
  * Lays the known words onto the sound. Where the program for it is missing, the times are spread over
@@ -51,7 +51,7 @@ export async function findWordTimes(
     .filter(({ words }) => words.length > 0);
 
   const found = new Map<string, Fit>();
-  const isPossible = existsSync(models);
+  const isPossible = existsSync(MODELS);
   if (isPossible) {
     await writeGrammars(sentences, folder, signal);
     for (const beam of beams) {
@@ -64,7 +64,7 @@ export async function findWordTimes(
   }
   return sentences.flatMap((sentence) => {
     const { times, fit } = found.get(sentence.name) ?? { times: spread(sentence), fit: -Infinity };
-    const isDoubtful = isPossible && fit < worstFit;
+    const isDoubtful = isPossible && fit < WORST_FIT;
     return times.map((time, index) => ({
       text: sentence.words[index] ?? "",
       ...time,
@@ -76,7 +76,7 @@ export async function findWordTimes(
 /** The dictionary of all words, and for each sentence a grammar that knows only this one. */
 async function writeGrammars(sentences: Sentence[], folder: string, signal: AbortSignal) {
   const said = new Set(sentences.flatMap(({ words }) => words.map(bare)));
-  const spoken = await findPronunciations(said, join(models, "cmudict-en-us.dict"), signal);
+  const spoken = await findPronunciations(said, join(MODELS, "cmudict-en-us.dict"), signal);
   // Names of our own, since a word may hold any character.
   const names = new Map([...spoken.keys()].map((word, index) => [word, `w${index}`]));
   const entries = [...spoken].flatMap(([word, ways]) =>
@@ -104,7 +104,7 @@ async function align(
   signal: AbortSignal,
 ): Promise<Map<string, Fit>> {
   const file = parse(sound.path);
-  const frameAt = (seconds: number) => Math.round(seconds / frame);
+  const frameAt = (seconds: number) => Math.round(seconds / FRAME);
   const parts = sentences.map(
     ({ name, start, end }) => `${file.name} ${frameAt(start)} ${frameAt(end)} ${name}`,
   );
@@ -117,13 +117,13 @@ async function align(
     "pocketsphinx_batch",
     [
       "-hmm",
-      join(models, "en-us"),
+      join(MODELS, "en-us"),
       "-dict",
       join(folder, "words.dict"),
       "-adcin",
       "yes",
       "-samprate",
-      String(sampleRate),
+      String(SAMPLE_RATE),
       "-cepdir",
       file.dir,
       "-cepext",
@@ -160,7 +160,7 @@ async function align(
   for (const { name, words, start } of sentences) {
     const line = lines.find((line) => line.name === name);
     if (line?.frames.length !== words.length) continue;
-    const timeOf = (at: number) => Math.round(1000 * frame * (frameAt(start) + at));
+    const timeOf = (at: number) => Math.round(1000 * FRAME * (frameAt(start) + at));
     const times = line.frames.map(([begin, end]) => ({
       begin_time: timeOf(begin),
       end_time: timeOf(end),

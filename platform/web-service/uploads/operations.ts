@@ -1,11 +1,11 @@
 import { z } from "zod";
-import { bucket, type Objects } from "../object-storage/objects.ts";
+import { BUCKET, type Objects } from "../object-storage/objects.ts";
 import { type Handlers, taking, text } from "../operations/handler.ts";
 
 /** More than anybody chooses at once. */
-const mostFiles = 1000;
+const MOST_FILES = 1000;
 
-const filesForm = z.object({ files: z.array(z.object({ filename: text })).max(mostFiles) });
+const filesForm = z.object({ files: z.array(z.object({ filename: text })).max(MOST_FILES) });
 
 export function uploadOperations(objects: Objects) {
   return {
@@ -13,7 +13,7 @@ export function uploadOperations(objects: Objects) {
       const fileNames = files.map(({ filename }) => filename);
       const { businessId, keys } = objects.handOut(call.account().id, fileNames);
       return {
-        keys: keys.map(({ key, fileName }) => ({ bucket, key, filename: fileName })),
+        keys: keys.map(({ key, fileName }) => ({ bucket: BUCKET, key, filename: fileName })),
         business_id: businessId,
       };
     }),

@@ -70,7 +70,7 @@ export interface DownloadReport {
 /** Longer values of response headers are cut, and of many headers only the service's own are sure. */
 const SHOWN_HEADER = 255;
 const SHOWN_HEADERS = 20;
-const serviceHeader = /^(?:vesksign|x-vq-)/i;
+const SERVICE_HEADER = /^(?:vesksign|x-vq-)/i;
 
 const detailsByType: { [Type in ResourceType]?: ErrorDetails } = {
   [PlaylistType.MANIFEST]: ErrorDetails.MANIFEST_LOAD_ERROR,
@@ -138,7 +138,7 @@ export function formatResponseHeaders(headers: HeaderMap = {}): string[] {
     .filter(([, value]) => value.length > 0)
     .map(([name, value]) => `${name}: ${String(value).slice(0, SHOWN_HEADER)}`);
   if (lines.length <= SHOWN_HEADERS) return lines;
-  const isOwn = (line: string) => Number(serviceHeader.test(line));
+  const isOwn = (line: string) => Number(SERVICE_HEADER.test(line));
   return lines.sort((a, b) => isOwn(b) - isOwn(a)).slice(0, SHOWN_HEADERS);
 }
 

@@ -18,7 +18,7 @@ const sampleEntries = {
 };
 
 /** Of several codecs for one track these are the ones to ask for. */
-const preferred = /^(avc1|av01|hev1|hvc1|mp4a)/;
+const PREFERRED = /^(avc1|av01|hev1|hvc1|mp4a)/;
 
 const codecTypes: [sampleEntry: string, type: CodecType][] = [
   ["avc1", CodecType.h264],
@@ -36,7 +36,7 @@ export function splitCodecs(codecs: string, level: Level): void {
     const found = rest.filter((codec) => sampleEntries[kind].has(codec.slice(0, 4)));
     const [first] = found;
     if (first === undefined) continue;
-    level[`${kind}Codec`] = found.find((codec) => preferred.test(codec)) ?? first;
+    level[`${kind}Codec`] = found.find((codec) => PREFERRED.test(codec)) ?? first;
     rest = rest.filter((codec) => !found.includes(codec));
   }
   level.codec = rest.join(",");

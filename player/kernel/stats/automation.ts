@@ -5,7 +5,7 @@ export const AutomationVerdict = { none: "", probably: "probably", maybe: "maybe
 
 export type AutomationVerdict = (typeof AutomationVerdict)[keyof typeof AutomationVerdict];
 
-const robotNames = /headless|spider|[a-z\d]+bot[^a-z\d]/;
+const ROBOT_NAMES = /headless|spider|[a-z\d]+bot[^a-z\d]/;
 
 /** Found once for each page. */
 export const automationVerdict = judge();
@@ -14,7 +14,7 @@ function judge(): AutomationVerdict {
   const { window: page, document, navigator } = globalThis;
   const { none, probably, maybe } = AutomationVerdict;
   if (!page || !document) return none;
-  if (navigator.webdriver || robotNames.test(navigator.userAgent.toLowerCase())) return probably;
+  if (navigator.webdriver || ROBOT_NAMES.test(navigator.userAgent.toLowerCase())) return probably;
   if (page.innerWidth <= 0 && page.innerHeight <= 0) return probably;
   if (MediaCapabilities.isMSEAvailable() && !MediaCapabilities.isMSECodecCapabilityNormal())
     return maybe;

@@ -1,4 +1,4 @@
-const forCues = /::cue(\([^()]*(\([^()]*\)[^()]*)*\))?$/;
+const FOR_CUES = /::cue(\([^()]*(\([^()]*\)[^()]*)*\))?$/;
 
 /**
  * The rules of a subtitle file that style its cues, and nothing else. The file may come from anywhere,
@@ -11,7 +11,7 @@ export function keepCueStyles(style: string): string {
     rule instanceof CSSStyleRule &&
     rule.cssRules.length === 0 &&
     // Commas inside parentheses belong to one selector.
-    rule.selectorText.split(/,(?![^(]*\))/).every((selector) => forCues.test(selector.trim())) &&
+    rule.selectorText.split(/,(?![^(]*\))/).every((selector) => FOR_CUES.test(selector.trim())) &&
     !/url\(/i.test(rule.cssText);
   return [...sheet.cssRules]
     .filter(isHarmless)

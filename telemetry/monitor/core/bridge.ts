@@ -6,7 +6,7 @@ import type { SentRecord } from "./vantrel-record.ts";
 
 type Tools = typeof PirelTools;
 
-const callbackName = `vantrel_canuse_cb${String(Math.random()).slice(2, 8).padEnd(6, "0")}__`;
+const CALLBACK_NAME = `vantrel_canuse_cb${String(Math.random()).slice(2, 8).padEnd(6, "0")}__`;
 let probes = 0;
 
 /** Whether the host application takes the monitor's records. */
@@ -19,7 +19,7 @@ export async function canReportByBridge(): Promise<boolean> {
 
 /** The bridge answers by calling a function of the window. */
 function canUse(name = "sendVantrelLog"): Promise<boolean> {
-  const callback = `${callbackName}${++probes}`;
+  const callback = `${CALLBACK_NAME}${++probes}`;
   return new Promise((resolve) => {
     const onAnswer = (answer?: unknown) => {
       resolve(isRecord(answer) && answer.result === 1 && answer.canUse === true);

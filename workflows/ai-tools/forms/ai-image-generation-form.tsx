@@ -12,8 +12,8 @@ import { AspectRatioSelect } from "./aspect-ratio-select.tsx";
 import { sizeFault } from "./tool-picture-box.tsx";
 import { useToolSubmit } from "./use-tool-submit.ts";
 
-const mostImages = 5;
-const maxPixels = 3000;
+const MOST_IMAGES = 5;
+const MAX_PIXELS = 3000;
 const counts: readonly ImageParameters["batch_cnt"][] = ["1", "2", "3", "4"];
 
 /** Makes pictures to a text, perhaps with things out of other pictures. */
@@ -100,14 +100,17 @@ export function AiImageGenerationForm({
           ref={uploader}
           scene="ai_tools"
           sessionId={sessionId}
-          maxNumber={mostImages}
-          hint={t({ text: "up to {maxNumber} images", params: { maxNumber: mostImages } })}
+          maxNumber={MOST_IMAGES}
+          hint={t({ text: "up to {maxNumber} images", params: { maxNumber: MOST_IMAGES } })}
           onBeforeUpload={({ file, width = 0, height = 0 }) => {
             const fault = sizeFault(file);
             if (fault) return t(fault);
             return (
-              Math.max(width, height) <= maxPixels ||
-              t({ text: "Width and height cannot exceed {maxPixels}px.", params: { maxPixels } })
+              Math.max(width, height) <= MAX_PIXELS ||
+              t({
+                text: "Width and height cannot exceed {maxPixels}px.",
+                params: { maxPixels: MAX_PIXELS },
+              })
             );
           }}
         />

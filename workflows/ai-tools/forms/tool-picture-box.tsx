@@ -20,11 +20,11 @@ export interface ToolPicture {
 }
 
 const PICTURE_TYPES = "image/png, image/jpeg, image/webp, image/bmp";
-const largestPicture = 10 * 1024 * 1024;
+const LARGEST_PICTURE = 10 * 1024 * 1024;
 
 /** Why a picture is too large to be sent, as a key of the catalogue. */
 export const sizeFault = ({ size }: File) =>
-  size > largestPicture ? "aiTools.error.imageSize" : undefined;
+  size > LARGEST_PICTURE ? "aiTools.error.imageSize" : undefined;
 
 interface ToolPictureBoxProps {
   title: ReactNode;

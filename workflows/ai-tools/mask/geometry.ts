@@ -17,10 +17,10 @@ export interface View {
   pan: Point;
 }
 
-const largestZoom = 5;
-const zoomStep = 1.1;
+const LARGEST_ZOOM = 5;
+const ZOOM_STEP = 1.1;
 /** A wheel's notch: coarse wheels would zoom in leaps. */
-const coarseDelta = 100;
+const COARSE_DELTA = 100;
 
 /** The largest place for a picture in the middle of a box. */
 export function fitPicture(picture: Size, box: Size): Box {
@@ -45,9 +45,9 @@ export function turnWheel(view: View, turn: WheelTurn, pointer: Point, box: Size
   if (!turn.ctrlKey) {
     return within(box, { zoom, pan: { x: pan.x - turn.deltaX / 2, y: pan.y - turn.deltaY / 2 } });
   }
-  if (Math.abs(turn.deltaY) >= coarseDelta) return view;
-  const wanted = turn.deltaY > 0 ? zoom / zoomStep : zoom * zoomStep;
-  const next = Math.min(largestZoom, Math.max(1, wanted));
+  if (Math.abs(turn.deltaY) >= COARSE_DELTA) return view;
+  const wanted = turn.deltaY > 0 ? zoom / ZOOM_STEP : zoom * ZOOM_STEP;
+  const next = Math.min(LARGEST_ZOOM, Math.max(1, wanted));
   if (next === zoom) return view;
   const { x, y } = toLayer(pointer, view);
   return within(box, { zoom: next, pan: { x: pointer.x - x * next, y: pointer.y - y * next } });

@@ -13,7 +13,7 @@ export interface Painting {
   step: number;
 }
 
-const mostSteps = 20;
+const MOST_STEPS = 20;
 
 export const openPainting = (lines: readonly MaskLine[]): Painting => ({
   lines,
@@ -36,7 +36,7 @@ export function extendLine(painting: Painting, { x, y }: Point): Painting {
 
 /** Makes the strokes the latest step. What was undone can't come back then. */
 export function record({ history, step }: Painting, lines: readonly MaskLine[]): Painting {
-  const kept = [...history.slice(0, step + 1), { lines }].slice(-mostSteps);
+  const kept = [...history.slice(0, step + 1), { lines }].slice(-MOST_STEPS);
   return { lines, history: kept, step: kept.length - 1 };
 }
 

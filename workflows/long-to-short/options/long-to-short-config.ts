@@ -1,4 +1,5 @@
 import { type LongToShortRequest, type LongToShortResources, LongToShortType } from "#app/contract";
+import type { ClipInterval } from "../material/clip-interval.ts";
 import { type ClipLength, suggestClipLength } from "./clip-lengths.ts";
 
 /** The film that the clips are made of. */
@@ -13,8 +14,6 @@ export interface LongVideoDescriptor {
   isSample?: boolean;
 }
 
-/** Begin and end in milliseconds of the film. */
-export type ClipInterval = readonly [begin: number, end: number];
 export type Scene = LongToShortResources["scenes"][number];
 export type StorylineStyle = LongToShortResources["story_line_styles"][number];
 export type RawClipOption = LongToShortResources["raw_clip_options"][number];
@@ -85,10 +84,10 @@ export const withInterval = (
 export const hasPrices = (scene: Scene | undefined): boolean => scene?.id === "1";
 
 /** In milliseconds. The modes that clip take no longer interval. */
-const longestClipping = 60 * 60_000;
+const LONGEST_CLIPPING = 60 * 60_000;
 
 export const isTooLong = ({ mode, interval: [begin, end] = [0, 0] }: LongToShortConfig): boolean =>
-  mode !== LongToShortType.NO_CLIPPING && end - begin > longestClipping;
+  mode !== LongToShortType.NO_CLIPPING && end - begin > LONGEST_CLIPPING;
 
 /** What the service is asked for. */
 export function longToShortRequest(

@@ -6,11 +6,11 @@ import type { Material } from "../materials/read-material.ts";
 export const SCRIPT_MIN_LENGTH = 20;
 export const SCRIPT_MAX_LENGTH = 2000;
 
-const fewestMaterials = 3;
-const mostMaterials = 8;
+const FEWEST_MATERIALS = 3;
+const MOST_MATERIALS = 8;
 /** Of all materials together, in seconds. */
-const shortestDuration = 30;
-const longestDuration = 600;
+const SHORTEST_DURATION = 30;
+const LONGEST_DURATION = 600;
 
 const durationOf = (materials: Material[]) =>
   materials.reduce((sum, { duration = 0 }) => sum + duration, 0);
@@ -19,11 +19,11 @@ const durationOf = (materials: Material[]) =>
 export const scriptConfigSchema = z.object({
   assets: z
     .array(z.custom<Material>())
-    .refine((list) => list.length >= fewestMaterials || durationOf(list) >= shortestDuration, {
+    .refine((list) => list.length >= FEWEST_MATERIALS || durationOf(list) >= SHORTEST_DURATION, {
       error:
         "To ensure the quality, the total video duration must be at least 30 seconds, or the number of materials no fewer than 3.",
     })
-    .refine((list) => list.length <= mostMaterials && durationOf(list) <= longestDuration, {
+    .refine((list) => list.length <= MOST_MATERIALS && durationOf(list) <= LONGEST_DURATION, {
       error: "The total duration or quantity of the material exceeds the maximum limit.",
     }),
   subject: z

@@ -24,8 +24,8 @@ export interface Material extends UploadItem {
   url?: string;
 }
 
-const megabyte = 1024 ** 2;
-const largest = { image: 10 * megabyte, video: 500 * megabyte };
+const MEGABYTE = 1024 ** 2;
+const largest = { image: 10 * MEGABYTE, video: 500 * MEGABYTE };
 
 export const isVideoMaterial = ({ type }: { type: string }) => type.startsWith("video");
 

@@ -6,7 +6,7 @@ import { extname, join } from "node:path";
 import { contentTypeOf } from "../../http/content-type.ts";
 import { Refusal } from "../../http/refusal.ts";
 import { describeFile, sendFile } from "../../http/send-file.ts";
-import { unfinishedSuffix } from "../../records/write-whole.ts";
+import { UNFINISHED_SUFFIX } from "../../records/write-whole.ts";
 
 /** Where pages find the stock on the service. */
 export const STOCK_PATH = "stock";
@@ -40,7 +40,7 @@ export class Stock {
       if (name !== VERSION) rmSync(join(folder, name), { recursive: true });
     }
     for (const name of readdirSync(this.folder)) {
-      if (name.includes(unfinishedSuffix)) rmSync(join(this.folder, name), { recursive: true });
+      if (name.includes(UNFINISHED_SUFFIX)) rmSync(join(this.folder, name), { recursive: true });
     }
   }
 
@@ -75,7 +75,7 @@ export class Stock {
   }
 
   private async make(path: string, ending: string, make: MakeFile): Promise<string> {
-    const unfinished = `${path}.${randomUUID()}${unfinishedSuffix}${ending}`;
+    const unfinished = `${path}.${randomUUID()}${UNFINISHED_SUFFIX}${ending}`;
     try {
       await make(unfinished, this.closing.signal, this);
       await rename(unfinished, path);

@@ -1,6 +1,6 @@
 /** The program that turns three planes into colours. */
 
-export const vertexShader = `
+export const VERTEX_SHADER = `
 precision lowp float;
 attribute vec2 aPosition;
 attribute vec2 aLumaPosition;
@@ -19,7 +19,7 @@ void main() {
  * Above 8 bits a sample comes in two bytes, the low one as luminance and the high one as alpha. Such
  * pictures are taken for HDR: PQ (SMPTE ST 2084) when they say so, else HLG (ITU-R BT.2100).
  */
-export const fragmentShader = `
+export const FRAGMENT_SHADER = `
 precision lowp float;
 varying vec2 vLumaPosition;
 varying vec2 vChromaPosition;

@@ -4,7 +4,7 @@ import type { YuvFormat, YuvFrame, YuvPlane } from "#player/pipeline";
 import { loseContext, setDrawingBufferColorSpace } from "../../canvas/canvas-utils.ts";
 import { PictMode } from "../../canvas/pict-mode.ts";
 import type { ColorMatrix, DecConfig, DrawData, FrameSink } from "../../contracts.ts";
-import { fragmentShader, vertexShader } from "./shaders.ts";
+import { FRAGMENT_SHADER, VERTEX_SHADER } from "./shaders.ts";
 import { Yuv2RgbHelper } from "./yuv2rgb-helper.ts";
 
 const TAG = "webgl-frame";
@@ -167,8 +167,8 @@ export class WebglFrame implements FrameSink {
     const { gl } = this;
     const program = gl.createProgram();
     const shaders = [
-      compile(gl, gl.VERTEX_SHADER, "vertex", vertexShader),
-      compile(gl, gl.FRAGMENT_SHADER, "fragment", fragmentShader),
+      compile(gl, gl.VERTEX_SHADER, "vertex", VERTEX_SHADER),
+      compile(gl, gl.FRAGMENT_SHADER, "fragment", FRAGMENT_SHADER),
     ];
     for (const shader of shaders) gl.attachShader(program, shader);
     gl.linkProgram(program);

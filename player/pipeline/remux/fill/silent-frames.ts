@@ -14,11 +14,11 @@ const silentFrames: Readonly<Record<number, Uint8Array>> = {
 };
 
 /** The same frames serve AAC-LC and HE-AAC: silence needs no upper band. */
-const knownCodec = /^mp4a\.40\.(2|5|29)$/i;
+const KNOWN_CODEC = /^mp4a\.40\.(2|5|29)$/i;
 
 /** The bytes are shared: they are copied when a segment is written. */
 export function getSilentFrame(codec: string, channelCount: number): Uint8Array | undefined {
-  return knownCodec.test(codec) ? silentFrames[channelCount] : undefined;
+  return KNOWN_CODEC.test(codec) ? silentFrames[channelCount] : undefined;
 }
 
 export function silentFrameOf(track: AudioTrack): Uint8Array | undefined {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-const frame = "M12 8H8V12M26 8H30V12M30 26V30H26M12 30H8V26";
+const FRAME = "M12 8H8V12M26 8H30V12M30 26V30H26M12 30H8V26";
 const screen = <rect x="7" y="10" width="24" height="18" rx="2" />;
 const speaker = <path d="M8 15.5V22.5H12.5L18.5 27.5V10.5L12.5 15.5Z" />;
 const arrowRound = <path d="M28.5 13.5A11 11 0 1 0 30 19M29.5 7.5V14H23" />;
@@ -9,7 +9,7 @@ const arrowRound = <path d="M28.5 13.5A11 11 0 1 0 30 19M29.5 7.5V14H23" />;
 const drawings = {
   play: <path d="M13 10.5V27.5L27 19Z" fill="currentColor" />,
   pause: <path d="M14 11V27M24 11V27" strokeWidth="4" />,
-  "enter-fullscreen": <path d={`${frame}M9 9L15 15M29 9L23 15M29 29L23 23M9 29L15 23`} />,
+  "enter-fullscreen": <path d={`${FRAME}M9 9L15 15M29 9L23 15M29 29L23 23M9 29L15 23`} />,
   "exit-fullscreen": (
     <path d="M15 11V15H11M23 11V15H27M27 23H23V27M11 23H15V27M15 15L9 9M23 15L29 9M23 23L29 29M15 23L9 29" />
   ),

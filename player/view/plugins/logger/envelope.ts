@@ -16,7 +16,7 @@ export interface PlayerLog {
 }
 
 /** As the collectors know it; the system itself tells it west of Greenwich in another form. */
-const timeZone = /GMT\+\d+/.exec(new Date().toString())?.[0] ?? "";
+const TIME_ZONE = /GMT\+\d+/.exec(new Date().toString())?.[0] ?? "";
 
 let pageIdentity: string | undefined;
 
@@ -30,7 +30,7 @@ export function buildEnvelope(
     client_timestamp: Date.now(),
     client_increment_id: incrementId,
     session_id: base.sessionId,
-    time_zone: timeZone,
+    time_zone: TIME_ZONE,
     stat_package: {
       custom_stat_event: {
         key,
