@@ -52,6 +52,13 @@ export class FragmentCursor {
     this.handover = undefined;
   }
 
+  /** Steps over fragments that the playlist marks as missing. Answers whether there were any. */
+  passGap({ fragments }: PlaylistLevel): boolean {
+    const { position } = this;
+    while (fragments[this.position]?.isGap) this.position++;
+    return this.position > position;
+  }
+
   /** Where the next fragment begins, in seconds. */
   startIn(level: PlaylistLevel): number {
     return timeOf(level, this.position);

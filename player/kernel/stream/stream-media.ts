@@ -357,6 +357,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.takeNextLevel();
     const { level } = this;
     if (!level) return;
+    if (this.phase === "ready" && cursor.passGap(level))
+      this.leadOver(level.fragments[cursor.position]);
     const frag = level.fragments[cursor.position];
     if (frag) this.alignSwitch(level, frag);
     if (this.phase !== "ready" || this.loader.isLoading) return;
@@ -375,6 +377,17 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.enter(level, frag);
     this.announceSource(frag);
     this.loader.load(frag);
+  }
+
+  /** The playhead gets over missing fragments by itself when it comes to them, but not from among them. */
+  private leadOver(next: Fragment | undefined): void {
+    const { context, entry } = this;
+    const { bufferedSec, evt, mse } = context;
+    const ahead = bufferedSec + (mse?.getBufferQueueSec() ?? 0);
+    this.breakOff();
+    this.entry = undefined;
+    if (next && (entry !== undefined || ahead === 0))
+      evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
   }
 
   /** The first fragment after a jump, or of another level, may need those before it. */
@@ -512,10 +525,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
       return;
     }
-    const next = level.fragments[cursor.position];
-    const ahead = context.bufferedSec + (context.mse?.getBufferQueueSec() ?? 0);
-    // Playback that still has media gets over the gap when it is there.
-    if (next && ahead === 0) evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
+    this.feeder.enterAnywhere();
+    this.leadOver(level.fragments[cursor.position]);
     this.loadNext();
   }
 }
@@ -527,7 +538,7 @@ function asPlaylist(level: Level | undefined): PlaylistLevel | undefined {
 /** Whether a fragment goes on with the pictures of the one before it. */
 function followsOn(fragments: readonly Fragment[], position: number): boolean {
   const [before, frag] = [fragments[position - 1], fragments[position]];
-  return before !== undefined && before.cc === frag?.cc;
+  return before !== undefined && !before.isGap && before.cc === frag?.cc;
 }
 
 /** Where another stream can take over: after all that was found of the fragment's start. */
