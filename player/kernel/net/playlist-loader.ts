@@ -255,7 +255,7 @@ export class PlaylistLoader implements Destroyable {
   }
 
   private fail(
-    { url }: PlaylistRequest,
+    { url, type: kind }: PlaylistRequest,
     { code: statusCode }: LoaderStats,
     type: ErrorTypes,
     details: ErrorDetails,
@@ -263,7 +263,8 @@ export class PlaylistLoader implements Destroyable {
     isFatal = true,
   ): void {
     const fatal = isFatal || !this.canGoOn();
-    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode });
+    const { stream } = kinds[kind];
+    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode, stream });
   }
 
   /** A live stream gets over the loss of a playlist that it can do without. */

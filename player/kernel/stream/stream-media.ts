@@ -12,7 +12,7 @@ import type { Arrival } from "../abr/arrival.ts";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
-import { detourAfter, HTTP_NOT_FOUND } from "../net/surroundings.ts";
+import { detourAfter, HTTP_NOT_FOUND, hasBackup } from "../net/surroundings.ts";
 import { findFragmentIndex } from "../source/find-fragment.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
@@ -197,16 +197,20 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.drop();
   }
 
-  /** Moves every level to its next address; answers false when one has none. */
-  nextBackup(): boolean {
-    this.logger.i(TAG, `[${this.type}]next backup.`);
-    // What is under way is dropped, and has to come again.
+  /** Drops what is under way. That, or what has failed, has to come again. */
+  goBack(): void {
     if (this.isBusy) this.cursor.position--;
     this.cursor.position = this.failedAt ?? this.cursor.position;
     this.drop();
+  }
+
+  /** Moves every level that can to its next address; answers false when the present one can't. */
+  nextBackup(): boolean {
+    this.logger.i(TAG, `[${this.type}]next backup.`);
+    if (!hasBackup(this.level)) return false;
+    this.goBack();
     this.leaveLive();
-    for (const level of this.levels) {
-      if (level.urlId >= level.url.length - 1) return false;
+    for (const level of this.levels.filter(hasBackup)) {
       level.urlId++;
       const playlist = asPlaylist(level);
       if (!playlist) continue;
@@ -521,7 +525,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const canSkip = isMissing && !isElsewhere && !isTooMuch && !this.isAtEnd(level);
     if (!canSkip) {
       const { errMessage, code: statusCode } = stats;
-      const where = { statusCode, url };
+      const where = { statusCode, url, stream: this.type };
       raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
       return;
     }
