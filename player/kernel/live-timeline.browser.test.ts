@@ -46,6 +46,30 @@ test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
   },
 );
 
+test("behind its edge a live stream goes on at once with a level that it had before", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 20_000, listed: 4 });
+  const { kernel, video, heard } = createTestPlayer({
+    liveShiftType: LiveShiftType.VESK,
+    liveShiftDelaySec: 1,
+    adaptive: false,
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const first = kernel.currentLevel;
+  const start = video.currentTime;
+  kernel.currentLevel = 1 - first;
+  // By now the playlists have nothing left of what the first level knows.
+  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
+  const { currentTime } = video;
+  kernel.currentLevel = first;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(video.buffered.start(0)).toBeGreaterThan(currentTime - 3);
+  expect(heard("error")).toEqual([]);
+});
+
 /** How far the timelines of pictures and sound lie apart, in ms. */
 function distanceOfSound({ heard }: TestPlayer): number {
   const [pictures = 0, sound = 0] = (["levelUpdated", "audioTrackUpdated"] as const).map(

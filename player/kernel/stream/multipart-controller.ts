@@ -321,7 +321,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.restartShifted(sec);
       return;
     }
-    if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
+    if (!main?.knows(sec) || audio?.knows(sec) === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
       stat.startFrom(sec);
       this.startsAtKeyframe = keyframeOnly;

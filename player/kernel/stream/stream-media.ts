@@ -130,6 +130,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return this.context.lctx.getLevelIdx(this.type);
   }
 
+  /** Whether its list tells where to load that time. One that was kept may have ended before it. */
+  knows(sec: number): boolean {
+    const { cursor, level } = this;
+    if (!level?.hasFrag) return false;
+    return !cursor.isTakingOver || findFragmentIndex(level.fragments, sec) >= 0;
+  }
+
   /** How far the download has come. */
   get lastLoadedFrag(): Fragment | undefined {
     return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
