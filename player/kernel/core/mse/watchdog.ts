@@ -17,6 +17,8 @@ const KICK_SEC = 0.5;
 const ENOUGH_SEC = 1;
 /** So near to its end a range counts as played. */
 const NEAR_END_SEC = 0.1;
+/** Elements show nothing of a range that is shorter. */
+const SHOWN_SEC = 0.3;
 
 /** Standing still in playback, or in a seek: after how long and how often it is helped. */
 const limits = {
@@ -124,7 +126,10 @@ export class Watchdog {
     }
     const type = video.seeking ? "seek" : "play";
     const playable = video.seeking ? this.soughtSec : this.queuedSec;
-    if (playable <= ENOUGH_SEC && !mse?.ended()) return false;
+    if (playable <= ENOUGH_SEC && !mse?.ended()) {
+      stuck.time = 0;
+      return false;
+    }
     const now = performance.now();
     if (stuck.time === 0 || stuck.type !== type) {
       Object.assign(stuck, { type, time: now });
@@ -140,12 +145,24 @@ export class Watchdog {
     return bufferedSec + (mse?.getBufferQueueSec() ?? 0);
   }
 
-  /** Seconds that are buffered where a seek leads. Media come in order: what lies before them never comes. */
+  /** Seconds that are buffered from where a seek leads. Media come in order: the gaps in them stay. */
   private get soughtSec(): number {
     const { context } = this.core;
     const { currentTime } = context;
-    const range = context.currentBuffer(currentTime) ?? context.nextBuffer(currentTime);
-    return range ? range.end - Math.max(range.start, currentTime) : 0;
+    let sec = 0;
+    let range = context.currentBuffer(currentTime) ?? context.nextBuffer(currentTime);
+    for (; range; range = context.nextBuffer(range.start))
+      sec += range.end - Math.max(range.start, currentTime);
+    return sec;
+  }
+
+  /** Where playback can go on behind a gap. */
+  private rangeAfter(sec: number): TimeRange | undefined {
+    const { context } = this.core;
+    const next = context.nextBuffer(sec);
+    let range = next;
+    while (range && range.end - range.start < SHOWN_SEC) range = context.nextBuffer(range.start);
+    return range ?? next;
   }
 
   /**
@@ -170,7 +187,7 @@ export class Watchdog {
     this.stuck.time = 0;
     this.stuck.helps++;
     const current = context.currentBuffer(currentTime);
-    const next = context.nextBuffer(currentTime);
+    const next = this.rangeAfter(currentTime);
     if (!current || current.end - currentTime < ENOUGH_SEC) {
       this.jumpTo(next);
     } else if (bufferSliceNum > 1) {
@@ -190,7 +207,7 @@ export class Watchdog {
     const current =
       context.currentBuffer(currentTime) ?? context.currentBuffer(currentTime - NEAR_END_SEC);
     if (current && current.end - currentTime <= NEAR_END_SEC)
-      this.jumpTo(context.nextBuffer(currentTime));
+      this.jumpTo(this.rangeAfter(currentTime));
   }
 
   private jumpTarget({ start, end }: TimeRange): number {
