@@ -1,4 +1,5 @@
 /** Starts the service alone: `node --import tsx platform/web-service/main.ts` */
+import { FolderInUse } from "./data-folder.ts";
 import { startWebService } from "./web-service.ts";
 
 const {
@@ -18,6 +19,9 @@ const service = await startWebService({
   staticPort: staticPort ? Number(staticPort) : undefined,
   dataFolder,
   settings: { admitted: listed(admitted), pageOrigins: listed(pageOrigins) },
+}).catch((error) => {
+  console.error(error instanceof FolderInUse ? error.message : error);
+  process.exit(1);
 });
 console.log(`Web service     ${service.address}
 Static content  ${service.staticAddress}
