@@ -27,4 +27,7 @@ console.log(`Web service     ${service.address}
 Static content  ${service.staticAddress}
 Mails           ${service.outboxFolder}`);
 
-for (const signal of ["SIGINT", "SIGTERM"]) process.once(signal, () => void service.close());
+for (const signal of ["SIGINT", "SIGTERM"]) {
+  // By then the next service may have the folder, and nothing must be written there any more.
+  process.once(signal, () => void service.close().finally(() => process.exit()));
+}

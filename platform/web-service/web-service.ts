@@ -194,6 +194,7 @@ async function startInFolder(options: WebServiceOptions): Promise<WebService> {
     codes,
     ownPages,
     router: new Router(handlers),
+    folder: jobs.folder,
     gate,
   });
 
