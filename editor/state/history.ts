@@ -68,7 +68,7 @@ export const recordHistoryAtom = atom(null, (get, set) => {
 });
 
 /** Before another edit begins, the one that goes on becomes a step of its own. */
-export const endEditAtom = atom(null, (get, set) => {
+const endEditAtom = atom(null, (get, set) => {
   if (get(isEditGoingOnAtom)) set(recordHistoryAtom);
 });
 
@@ -149,21 +149,29 @@ export function recordHistory(): void {
   store.set(recordHistoryAtom);
 }
 
-/** Whether the draft has been edited since the last step; after an Undo or Redo it hasn't. */
-export function isDraftEdited(): boolean {
-  const { steps, shown } = store.get(stateAtom);
-  const step = steps[shown.draft];
-  return !step || !isSameStep(step, presentStep(store.get, step.transcript !== undefined));
+/** Writes an edit through the functions that it gets. */
+type WriteEdit = (get: Getter, set: Setter) => void;
+
+const wholeEditAtom = atom(null, (get, set, write: WriteEdit) => {
+  set(endEditAtom);
+  write(get, set);
+  set(recordHistoryAtom);
+});
+
+/**
+ * Makes one step of all that `write` does. Whoever follows the store hears of it once the step is recorded:
+ * nobody sees half of an edit, or can make a step of it.
+ */
+export function editInOneStep(write: WriteEdit): void {
+  store.set(wholeEditAtom, write);
 }
 
 /** Changes the draft in place, or returns the one to take its place. */
 export type DraftRecipe = (draft: Draft<TrackModel>) => void;
 
-/** Writes the draft and records the step: the whole of an edit that touches nothing else. */
+/** The whole of an edit that touches nothing but the draft. */
 export function editDraft(recipe: DraftRecipe): void {
-  store.set(endEditAtom);
-  store.set(draftAtom, recipe);
-  recordHistory();
+  editInOneStep((_get, set) => set(draftAtom, recipe));
 }
 
 /** Writes the draft in the middle of an edit. `recordHistory` ends it. */
