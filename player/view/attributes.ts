@@ -6,6 +6,7 @@ import { PLAYER_TAG } from "./base/log.ts";
 import type { LiveTime, PlayerSettings } from "./base/options.ts";
 import { redact } from "./base/redact.ts";
 import type { EngineType } from "./engine/playback.ts";
+import { sourceOf } from "./engine/sources.ts";
 import type { AttributeOwner, PlayerParts } from "./player-parts.ts";
 
 /** All that is read from a player, or written to it. */
@@ -250,10 +251,12 @@ export const attributes = {
   },
   config: {
     read: ({ playback }) => playback?.config,
-    write: ({ playback, host }, config) => {
+    write: ({ player, playback, host }, config) => {
       if (!playback) return false;
+      const source = sourceOf(playback);
       playback.config = config;
       if (host) return false;
+      if (sourceOf(playback) !== source) player.emit("attribute:change:src");
       playback.createEngine();
     },
     event: "attribute:change:config",
