@@ -27,7 +27,7 @@ export interface SourceWish {
   codecType?: CodecType;
   /** For relative addresses inside a manifest. */
   baseUrl?: string;
-  /** What the source came with says so: it counts more than the name of a file. */
+  /** The container, where a MIME type came with the source. Names and addresses count less. */
   box?: MediaBox;
   /** The address under which local data can be read. Whoever gives it releases it. */
   addressOf(data: Blob): string;
@@ -35,6 +35,9 @@ export interface SourceWish {
 
 /** In this order they are preferred where the source has several. */
 const preferredCodecs = [CodecType.av1, CodecType.hevc, CodecType.h264];
+
+/** What surely fails is left out, however good the rest is. */
+const UNPLAYABLE = -100;
 
 const codecTypes: readonly string[] = Object.values(CodecType);
 const isCodecType = (name: string): name is CodecType => codecTypes.includes(name);
@@ -109,9 +112,6 @@ function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
     .filter(({ priority }) => priority > 0)
     .map(({ desc }) => ({ ...desc, mixContainerInput }));
 }
-
-/** What surely fails is left out, however good the rest is. */
-const UNPLAYABLE = -100;
 
 function rate(desc: MediaDesc, wish: SourceWish): number {
   const { nativeFirst } = desc;
