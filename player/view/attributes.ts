@@ -93,6 +93,7 @@ export const attributes = {
       if (video) video.crossOrigin = value;
     },
     event: "attribute:change:crossorigin",
+    atStart: true,
     prop: { withdrawn: null, isConverted: true },
     logsReads: "v",
   },
@@ -413,6 +414,17 @@ export function defineAttributes<Player extends AttributeOwner>(
       if (event) this.emit(event);
     }
     const isReadonly = read !== undefined && write === undefined;
-    Object.defineProperty(prototype, name, isReadonly ? { get } : { get, set });
+    // The component's handle, a proxy, may only ignore writes to what is configurable.
+    const property = { configurable: true, get };
+    Object.defineProperty(prototype, name, isReadonly ? property : { ...property, set });
+  }
+}
+
+/** What the browser refuses, a playback rate of 17 for one, is logged and else ignored. */
+export function tryToSet(player: AttributeOwner, name: string, value: unknown): void {
+  try {
+    Reflect.set(player, name, value);
+  } catch (error) {
+    player.logger.w(PLAYER_TAG, `${name} can't be set`, error);
   }
 }
