@@ -133,9 +133,9 @@ test("a live feed begins with its default quality, and goes on with the one that
   await expect.poll(() => player.currentTime).toBeGreaterThan(0.5);
   expect(player.currentLevel).toBe(1);
   player.nextLevel = 0;
+  const asked = async () => (await mediaRequests(run)).map(({ query }) => query.split("&")[0]);
+  await expect.poll(asked).toEqual([`${run}=high`, `${run}=low`]);
   await expect.poll(() => player.currentLevel).toBe(0);
-  const asked = (await mediaRequests(run)).map(({ query }) => query.split("&")[0]);
-  expect(asked).toEqual([`${run}=high`, `${run}=low`]);
 });
 
 test.each([
