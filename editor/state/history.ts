@@ -57,8 +57,10 @@ const isEditGoingOnAtom = atom(false);
 
 /** Records what was edited since the last step as one step; nothing when nothing has changed. */
 export const recordHistoryAtom = atom(null, (get, set) => {
-  set(isEditGoingOnAtom, false);
   const { projectId, steps, shown } = get(stateAtom);
+  // In the middle of an Undo, film and words are of two steps.
+  if (shown.draft !== shown.transcript) return;
+  set(isEditGoingOnAtom, false);
   const last = steps[shown.draft];
   const step = presentStep(get, last?.transcript !== undefined);
   if (last && isSameStep(last, step)) return;
@@ -93,9 +95,8 @@ export function isSameStep(a: HistoryStep, b: HistoryStep): boolean {
 }
 
 const moveAtom = atom(null, (get, set, by: 1 | -1, halves: Half[]) => {
-  const { shown: before } = get(stateAtom);
   // An edit that is still to be recorded becomes a step first, so that it isn't lost.
-  if (before.draft === before.transcript) set(recordHistoryAtom);
+  set(recordHistoryAtom);
   const { steps, shown, ...history } = get(stateAtom);
   const moved = { ...shown };
   for (const half of halves) {
