@@ -71,7 +71,7 @@ interface Lane {
   readonly served: Set<string>;
 }
 
-const lane = (most: number): Lane => ({ most, running: 0, waiting: [], served: new Set() });
+const createLane = (most: number): Lane => ({ most, running: 0, waiting: [], served: new Set() });
 
 const USUAL_LENGTH = 30_000;
 /** Between two messages of one job. */
@@ -83,8 +83,8 @@ export class Jobs {
   private readonly runs = new Map<string, Run>();
   /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
   private readonly outcomes = new Map<string, JobOutcome>();
-  private readonly longJobs = lane(2);
-  private readonly quickJobs = lane(4);
+  private readonly longJobs = createLane(2);
+  private readonly quickJobs = createLane(4);
   private isClosing = false;
   /** When the last job came, in milliseconds since 1970. */
   private newest = 0;
