@@ -8,7 +8,8 @@ import {
   raiseError,
 } from "#player/base";
 import type { WorkerReply } from "#player/pipeline";
-import type { DecodeContext, DecodeEvents } from "./contracts.ts";
+import type { DecodeEvents } from "./contracts.ts";
+import type { DecodeContext } from "./decode-context.ts";
 import { VideoWorkerCommand } from "./worker-messages.ts";
 
 /** Any event of a worker, or a line of its log. */

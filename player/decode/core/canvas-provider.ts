@@ -10,7 +10,8 @@ import {
 import type { ParsingDataPayload, RawDataPayload } from "#player/pipeline";
 import { CanvasOutput, type Size } from "../canvas/canvas-output.ts";
 import { PictMode } from "../canvas/pict-mode.ts";
-import type { DecMediaInfo, DecodeContext, ScreenshotOptions } from "../contracts.ts";
+import type { DecMediaInfo, ScreenshotOptions } from "../contracts.ts";
+import type { DecodeContext } from "../decode-context.ts";
 import { CanvasRendererWrapper } from "../renderer/canvas-renderer-wrapper.ts";
 import { FrameBufLadder } from "./frame-buf-ladder.ts";
 

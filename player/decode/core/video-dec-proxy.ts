@@ -7,13 +7,8 @@ import {
   WasmDecoder,
 } from "#player/base";
 import type { RawDataPayload } from "#player/pipeline";
-import type {
-  DecLib,
-  DecMediaInfo,
-  DecodeContext,
-  DecodedPictureEvent,
-  DecoderSeek,
-} from "../contracts.ts";
+import type { DecLib, DecMediaInfo, DecodedPictureEvent, DecoderSeek } from "../contracts.ts";
+import type { DecodeContext } from "../decode-context.ts";
 import { DecoderWrapper } from "../decoder/decoder-wrapper.ts";
 import { DecLibLoader } from "../library/dec-lib-loader.ts";
 import { CanvasProvider } from "./canvas-provider.ts";

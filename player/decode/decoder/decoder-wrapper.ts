@@ -1,6 +1,7 @@
 import { type CodecType, type Destroyable, ErrorTypes, type WasmDecoder } from "#player/base";
 import { createEngineWorker, type RawDataPayload } from "#player/pipeline";
-import type { DecLib, DecMediaInfo, DecodeContext } from "../contracts.ts";
+import type { DecLib, DecMediaInfo } from "../contracts.ts";
+import type { DecodeContext } from "../decode-context.ts";
 import { readClocks, WorkerLink } from "../worker-link.ts";
 import { type DecoderMessage, type DecoderState, VideoWorkerCommand } from "../worker-messages.ts";
 import { obeyDecoder } from "./decoder-commands.ts";

@@ -6,14 +6,8 @@ import {
   raiseError,
   type WasmDecoder,
 } from "#player/base";
-import type {
-  DecLib,
-  DecLibPart,
-  DecLibUrls,
-  DecodeContext,
-  FileLoader,
-  LibraryCache,
-} from "../contracts.ts";
+import type { DecLib, DecLibPart, DecLibUrls, LibraryCache } from "../contracts.ts";
+import type { DecodeContext, FileLoader } from "../decode-context.ts";
 import { getDecLibURL } from "./addresses.ts";
 import { DecLibCache } from "./dec-lib-cache.ts";
 

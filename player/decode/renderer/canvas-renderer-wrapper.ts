@@ -10,12 +10,8 @@ import {
 } from "#player/base";
 import { createEngineWorker, type YuvFrame } from "#player/pipeline";
 import type { CanvasOutput } from "../canvas/canvas-output.ts";
-import type {
-  DecMediaInfo,
-  DecodeContext,
-  DroppedFrames,
-  ScreenshotOptions,
-} from "../contracts.ts";
+import type { DecMediaInfo, DroppedFrames, ScreenshotOptions } from "../contracts.ts";
+import type { DecodeContext } from "../decode-context.ts";
 import { readClocks, WorkerLink } from "../worker-link.ts";
 import {
   planeBuffers,

@@ -1,4 +1,8 @@
-import type { TimeRange } from "../core/mse/mse-manager.ts";
+/** Buffered seconds. */
+export interface TimeRange {
+  start: number;
+  end: number;
+}
 
 /** What is buffered, in seconds and in order; nothing when there are no ranges to ask for. */
 export function rangesOf(buffered: TimeRanges | undefined): TimeRange[] {

@@ -3,7 +3,7 @@ import type { CodecType, CoreType, DemuxerType, ErrorRecord, TrackType } from "#
 import type { CanvasOutput, DecConfig, DecodeServices } from "#player/decode";
 import type { KeyTimeEntry, RemuxConfig } from "#player/pipeline";
 import type { KernelBus } from "../bus/kernel-events.ts";
-import type { MseManager, TimeRange } from "../core/mse/mse-manager.ts";
+import type { MseManager } from "../core/mse/mse-manager.ts";
 import type { FallbackRegistry } from "../fallback/fallback-registry.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaybackHevcTest } from "../source/hevc-test.ts";
@@ -15,6 +15,7 @@ import type { FpsMeter } from "../stats/fps-meter.ts";
 import type { LoadRecord } from "../stats/load-record.ts";
 import type { KernelTimer } from "../time/kernel-timer.ts";
 import type { LiveTime } from "../time/live-time.ts";
+import type { TimeRange } from "./buffered.ts";
 import type { KernelConfig } from "./config.ts";
 import type { KernelStat } from "./kernel-stat.ts";
 import type { YuvParams } from "./yuv-params.ts";

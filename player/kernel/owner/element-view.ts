@@ -1,6 +1,5 @@
 import { AbstractDestroyable } from "#player/base";
-import { rangesOf } from "../context/buffered.ts";
-import type { TimeRange } from "../core/mse/mse-manager.ts";
+import { rangesOf, type TimeRange } from "../context/buffered.ts";
 
 /** What the media element alone tells: where it is, and what it holds. All times are seconds. */
 export abstract class ElementView extends AbstractDestroyable {

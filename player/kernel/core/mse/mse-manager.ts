@@ -11,6 +11,7 @@ import {
 } from "#player/base";
 import type { MediaSegment, ParsingInitSegmentPayload } from "#player/pipeline";
 import type { KernelBus } from "../../bus/kernel-events.ts";
+import type { TimeRange } from "../../context/buffered.ts";
 import type { KernelConfig } from "../../context/config.ts";
 import type { KernelStat } from "../../context/kernel-stat.ts";
 import { MediaCapabilities } from "../../source/capabilities.ts";
@@ -22,12 +23,6 @@ const TAG = "mse";
 
 /** Bytes that may wait while nothing is appended. */
 const MAX_WAITING_BYTES = 200 * 1024 * 1024;
-
-/** Buffered seconds. */
-export interface TimeRange {
-  start: number;
-  end: number;
-}
 
 /**
  * Feeds one media element through a media source. Segments wait in a queue for each track and are

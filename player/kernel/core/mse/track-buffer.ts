@@ -1,8 +1,7 @@
 import type { Logger } from "#logging";
 import { concatBytes, type TrackType } from "#player/base";
 import type { MediaSegment } from "#player/pipeline";
-import { rangesOf } from "../../context/buffered.ts";
-import type { TimeRange } from "./mse-manager.ts";
+import { rangesOf, type TimeRange } from "../../context/buffered.ts";
 
 const TAG = "mse";
 

@@ -1,8 +1,8 @@
 import { EngineConstants, UserAgentInfo } from "#player/base";
+import type { TimeRange } from "../../context/buffered.ts";
 import { WaitState } from "../wait-state.ts";
 import type { LevelSwitches } from "./level-switches.ts";
 import type { MseCore } from "./mse-core.ts";
-import type { TimeRange } from "./mse-manager.ts";
 import { PlaybackRateManager } from "./playback-rate-manager.ts";
 import { StallDetector } from "./stall-detector.ts";
 

@@ -3,7 +3,7 @@ import { useStore } from "../../base/store.ts";
 import { SlotPos } from "../../plugin/slot-button.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
-import { fitOrder, fitWidth } from "../parts/fit-width.ts";
+import { fitWidth, hideable } from "../parts/fit-width.ts";
 import { LiveShiftButton } from "../parts/live-shift-button.tsx";
 import { PanelButton } from "../parts/panel-button.tsx";
 import { useControlBar } from "../state/control-bar.ts";
@@ -52,7 +52,7 @@ export function ButtonPanel({ isShown, danmakuPanel }: ButtonPanelProps) {
   return (
     <div ref={row} className={roles("button-panel")}>
       <LeftButtons slots={slots} />
-      <div {...fitOrder(1)} ref={centre} className={roles("button-panel-center")} />
+      <div {...hideable("danmaku")} ref={centre} className={roles("button-panel-center")} />
       <RightButtons slots={slots} />
     </div>
   );
@@ -74,12 +74,12 @@ function LeftButtons({ slots }: { slots: SlotEntry[] }) {
         onClick={controls.togglePlay}
       />
       {showTime && (
-        <span {...fitOrder(8)} className={roles("current-time-display")}>
+        <span {...hideable("current-time")} className={roles("current-time-display")}>
           {clockText(currentTime, isLong)}
         </span>
       )}
       {showTime && Number.isFinite(duration) && (
-        <span {...fitOrder(7)} className={roles("time-remaining-display")}>
+        <span {...hideable("duration")} className={roles("time-remaining-display")}>
           {`/ ${clockText(duration, isLong)}`}
         </span>
       )}

@@ -29,7 +29,7 @@ export function RightButtons({ slots }: { slots: SlotEntry[] }) {
         <PanelButton
           isSpaced
           disabled={disabled}
-          fit={9}
+          hideAs="refresh"
           xqRole="refresh-btn"
           icon="refresh"
           tip={text(ControlsText.REFRESH)}
@@ -40,7 +40,7 @@ export function RightButtons({ slots }: { slots: SlotEntry[] }) {
       <PanelButton
         isSpaced
         disabled={disabled}
-        fit={12}
+        hideAs="mute"
         xqRole="mute-btn"
         label={text(muted ? ControlsText.CURRENTLY_MUTED : ControlsText.CURRENT_VOLUME)}
         icon={muted ? "muted" : "volume"}
@@ -64,7 +64,7 @@ function LevelButtons() {
       {audioLevels.length > 1 && (
         <PanelButton
           isSpaced
-          fit={2}
+          hideAs="audio-track"
           label={deps.text(ControlsText.AUDIO_TRACK)}
           text={labelOf(audioLevels, currentAudioLevel)}
           layer={FloatLayer.AUDIO_LEVEL}
@@ -75,7 +75,7 @@ function LevelButtons() {
       {levels.length > 1 && (
         <PanelButton
           isSpaced
-          fit={3}
+          hideAs="quality"
           label={deps.text(ControlsText.VIDEO_TRACK)}
           text={labelOf(levels, currentLevel)}
           layer={FloatLayer.LEVEL}
@@ -95,7 +95,7 @@ function PlaybackRateButton() {
     <PanelButton
       isSpaced
       disabled={disabled}
-      fit={4}
+      hideAs="playback-rate"
       xqRole="play-rate"
       label={text(ControlsText.PLAYBACK_RATE)}
       text={labelOfRate(playbackRate, text)}
@@ -125,7 +125,7 @@ function ScreenButtons() {
         <PanelButton
           isSpaced
           disabled={disabled}
-          fit={6}
+          hideAs="picture-in-picture"
           xqRole="picture-in-picture-btn"
           icon={isInPIP ? "exit-picture-in-picture" : "enter-picture-in-picture"}
           tip={text(
@@ -139,7 +139,7 @@ function ScreenButtons() {
           isSpaced
           resetOnClick
           disabled={disabled}
-          fit={11}
+          hideAs="window-fullscreen"
           xqRole="window-fullscreen-btn"
           icon={isWindowFullscreen ? "exit-window" : "enter-window"}
           tip={text(
@@ -155,7 +155,7 @@ function ScreenButtons() {
           isSpaced
           resetOnClick
           disabled={disabled}
-          fit={10}
+          hideAs="fullscreen"
           xqRole="fullscreen-btn"
           icon={isFullscreen ? "exit-fullscreen" : "enter-fullscreen"}
           tip={text(isFullscreen ? ControlsText.EXIT_FULLSCREEN : ControlsText.FULLSCREEN)}

@@ -4,7 +4,7 @@ import { FloatLayer } from "../base/enums.ts";
 import { topOn } from "../base/pointer-fraction.ts";
 import { roles } from "../base/roles.ts";
 import { ControlsText } from "../base/texts.ts";
-import { fitOrder } from "../parts/fit-width.ts";
+import { hideable } from "../parts/fit-width.ts";
 import { Icon } from "../parts/icon.tsx";
 import { playbackRates } from "../parts/playback-rates.ts";
 import type { MenuItem } from "../state/adaptive-btns-context.ts";
@@ -57,7 +57,7 @@ export function OverflowMenu({ disabled }: { disabled: boolean }) {
 
   return (
     <div
-      {...fitOrder(5)}
+      {...hideable("overflow")}
       data-xq-role="overflow-btn"
       className={roles("panel-button-wrapper", "panel-button-margins-left", disabled && "disabled")}
     >

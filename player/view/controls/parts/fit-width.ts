@@ -1,3 +1,21 @@
+/** What a narrow row hides, the first first. All that isn't named here stays. */
+const HIDING_ORDER = [
+  "danmaku",
+  "audio-track",
+  "quality",
+  "playback-rate",
+  "overflow",
+  "picture-in-picture",
+  "duration",
+  "current-time",
+  "refresh",
+  "fullscreen",
+  "window-fullscreen",
+  "mute",
+] as const;
+
+export type Hideable = (typeof HIDING_ORDER)[number];
+
 /** Their outer widths are taken up to multiples of this, in pixels. */
 const STEP = 5;
 
@@ -17,14 +35,13 @@ export function chooseHidden(space: number, demand: number, widths: number[]): b
   });
 }
 
-/** Marks an element that may go, with its place in the order; one without a place stays. */
-export const fitOrder = (order: number | undefined) => ({ "data-fit-order": order });
+/** Marks an element that may be hidden. */
+export const hideable = (name: Hideable | undefined) => ({ "data-hideable": name });
 
 export function fitWidth(row: HTMLElement): void {
-  const orderOf = ({ dataset }: HTMLElement) => Number(dataset.fitOrder);
-  const candidates = [...row.querySelectorAll<HTMLElement>("[data-fit-order]")].sort(
-    (one, other) => orderOf(one) - orderOf(other),
-  );
+  const candidates = HIDING_ORDER.flatMap((name) => [
+    ...row.querySelectorAll<HTMLElement>(`[data-hideable=${name}]`),
+  ]);
   for (const { style } of candidates) style.display = "";
   // As they are laid out, whichever way the player is turned.
   const widths = [...row.querySelectorAll<HTMLElement>(":scope > *")].map(

@@ -5,7 +5,7 @@ import { useStore } from "../../base/store.ts";
 import { ButtonState } from "../base/enums.ts";
 import { roles } from "../base/roles.ts";
 import { useControlBar } from "../state/control-bar.ts";
-import { fitOrder } from "./fit-width.ts";
+import { type Hideable, hideable } from "./fit-width.ts";
 import { Icon, type IconName } from "./icon.tsx";
 import { colorOf } from "./look.ts";
 import { rowFor } from "./row-keys.ts";
@@ -27,8 +27,8 @@ interface PanelButtonProps {
   isSpaced?: boolean;
   /** The button means something else after a click: its look and its tip begin anew. */
   resetOnClick?: boolean;
-  /** Place in the order in which a narrow bar hides its buttons. */
-  fit?: number;
+  /** Its name in the order in which a narrow bar hides its buttons; one without a name stays. */
+  hideAs?: Hideable;
   onClick?(): void;
   /** What opens above the button while the pointer is over it, and the layer that it takes. */
   children?: ReactNode;
@@ -36,7 +36,7 @@ interface PanelButtonProps {
 }
 
 export function PanelButton(props: PanelButtonProps) {
-  const { tip, text, xqRole, disabled = false, layer = -1, children, fit, onClick } = props;
+  const { tip, text, xqRole, disabled = false, layer = -1, children, hideAs, onClick } = props;
   const { controls, panel } = useControlBar();
   // The tip stays above the timeline, where there is one.
   const { showProgress } = useStore(controls);
@@ -87,7 +87,7 @@ export function PanelButton(props: PanelButtonProps) {
     <div
       ref={root}
       data-xq-role={xqRole}
-      {...fitOrder(fit)}
+      {...hideable(hideAs)}
       className={roles(
         "panel-button-wrapper",
         props.isSpaced && "panel-button-margins-left",
