@@ -1,10 +1,7 @@
+import { inlined } from "#player/testing/inline-playlist";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, withFaults } from "#testing/browser";
-
-/** A playlist without a file. Its addresses have to be absolute. */
-const inlined = (...lines: string[]) =>
-  `data:application/vnd.apple.mpegurl,${encodeURIComponent(["#EXTM3U", ...lines].join("\r\n"))}`;
 
 const target = "#EXT-X-TARGETDURATION:2";
 
