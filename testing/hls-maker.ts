@@ -100,6 +100,24 @@ const playlists: Record<string, string[]> = {
     "v:0,agroup:sound,name:picture a:0,agroup:sound,default:yes,name:sound",
     "%v.m3u8",
   ],
+  /** A minute whose sound comes in longer fragments than its pictures. */
+  "hls-long-sound": [
+    ...film,
+    "-map",
+    "0:v",
+    "-c",
+    "copy",
+    ...hls,
+    "picture.m3u8",
+    "-map",
+    "0:a",
+    "-c",
+    "copy",
+    ...hls,
+    "-hls_time",
+    "10",
+    "sound.m3u8",
+  ],
   /** HEVC for the first four seconds. */
   "hls-mixed": [...copied, "index.m3u8"],
   "hls-sparse": [...sparselyKeyed, "index.m3u8"],
@@ -221,6 +239,7 @@ const playlists: Record<string, string[]> = {
 const sources: Record<string, string> = {
   "hls-720p": "reel-720p.mp4",
   "hls-small": "reel-small.mp4",
+  "hls-long-sound": "reel-small.mp4",
   "hls-hevc-keys": "film-hevc.mp4",
   "hls-vp9": "film-vp9.mp4",
   "hls-ladder": "reel-720p.mp4",

@@ -237,6 +237,16 @@ test("another sound follows at once", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("long fragments of sound come as soon as the pictures reach their start", async () => {
+  const stream = (url: string) => (url.includes("picture6") ? withFaults(url, { stall: 1 }) : url);
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  const [pictures, sound] = ["picture", "sound"].map((name) => ({
+    representation: [{ url: mediaAddress(`hls-long-sound/${name}.m3u8`) }],
+  }));
+  kernel.load({ adaptationSet: [pictures, { ...sound, mimeType: "audio/mp4" }] });
+  await expect.poll(() => loadedUntil(video)).toBeCloseTo(12, 0);
+});
+
 test.each([
   ["videoEnabled", "picture.m4s"],
   ["audioEnabled", "sound.m4s"],

@@ -423,7 +423,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const own = other.lastLoadedFrag;
     if (!lead) other.setDownloadEnabled(true);
     else if (own) {
-      const isAhead = own.end > lead.end - PACE_SEC;
+      // They may be cut into longer fragments than the pictures.
+      const isAhead = own.start > lead.end - PACE_SEC;
       other.setDownloadEnabled(!isAhead);
     }
   }

@@ -47,6 +47,12 @@ test("how far a live stream may fall behind follows from the length of its fragm
   const { context } = follow(2);
   const { stat } = context;
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 6 });
+  // Longer fragments of sound that comes apart are listed later.
+  const sound = new PlaylistLevel(src);
+  sound.averagetargetduration = 10;
+  context.lctx.audioTracks = [sound];
+  stat.avSeparated = true;
+  expect(context.getLiveDelay()).toBe(30_000);
   context.setSrc("https://media.example/live.flv");
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 5 });
 });

@@ -75,7 +75,7 @@ export class TrackAlignment implements Destroyable {
   private startBehindEdge({ fragments }: PlaylistLevel): number {
     const { start: last = 0, duration = 0 } = fragments.at(-1) ?? {};
     const wanted = last + duration - this.context.getLiveDelay() / 1000;
-    return fragments.findLast(({ start }) => start <= wanted)?.start ?? 0;
+    return fragments.findLast(({ start }) => start <= wanted + MAX_SOUND_ERROR_SEC)?.start ?? 0;
   }
 
   /** A playlist has taken over, or has a gap: what the media have told before may not hold for it. */
