@@ -40,6 +40,17 @@ test.for([
       "#EXT-X-ENDLIST",
     ),
   ],
+  [
+    "Opus between its AAC",
+    inlined(
+      target,
+      ...[0, 1, 2, 3, 4].flatMap((sn) => {
+        const folder = sn === 1 || sn === 2 ? "hls-opus" : "hls-fmp4";
+        return ["#EXT-X-DISCONTINUITY", map(folder), ...fragments(folder, "m4s", sn, sn)];
+      }),
+      "#EXT-X-ENDLIST",
+    ),
+  ],
   ["no mark at its end", inlined(target, "#EXT-X-PLAYLIST-TYPE:VOD", ...fragments("hls-ts", "ts"))],
 ])(
   "a film with %s plays to its end, and seeks to the right picture",
