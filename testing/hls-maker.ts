@@ -129,6 +129,17 @@ const playlists: Record<string, string[]> = {
     "10",
     "sound.m3u8",
   ],
+  /** Sound alone, an octave higher than the film's. */
+  "hls-high-tone": [
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=frequency=880:sample_rate=48000:duration=60",
+    "-c:a",
+    "aac",
+    ...hls,
+    "index.m3u8",
+  ],
   /** HEVC for the first four seconds. */
   "hls-mixed": [...copied, "index.m3u8"],
   "hls-sparse": [...sparselyKeyed, "index.m3u8"],

@@ -100,3 +100,20 @@ test("a playlist whose pictures can't be read is refused, not played as sound al
   kernel.load(mediaAddress("hls-vp9/index.m3u8"));
   await expect.poll(() => heard("error")).toMatchObject([{ type: "mediaError" }]);
 });
+
+test("sound without pictures plays, though its level names it as a track too", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const address = mediaAddress("hls-levels/sound.m3u8");
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  const manifest = inlined(
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="English",DEFAULT=YES,URI="${address}"`,
+    '#EXT-X-STREAM-INF:BANDWIDTH=96000,CODECS="mp4a.40.2",AUDIO="a"',
+    address,
+  );
+  kernel.load(manifest, { startFromSec: 9 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
