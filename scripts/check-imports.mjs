@@ -1,6 +1,6 @@
 // Fails on an import that goes against the architecture: from a folder that may not know the other,
-// or past another folder's index.ts, and on files that use each other in a circle. The tables below are
-// the one place that says who knows whom.
+// or past another folder's index.ts, and on circles: of files that know each other, be it by types alone,
+// and of folders that need each other to run. The tables below are the one place that says who knows whom.
 import { execFileSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
 import { basename, dirname, extname, join, normalize } from "node:path";
@@ -19,31 +19,14 @@ const mayImport = {
   draft: [],
   "editor-kernel/contract": ["draft"],
   "editor-kernel": ["draft", "editor-kernel/contract", "logging", "player/kernel"],
-  editor: [
-    "app",
-    "app/contract",
-    "ui",
-    "i18n",
-    "draft",
-    "editor-kernel",
-    "editor-kernel/contract",
-    "player/view",
-  ],
-  workflows: [
-    "app",
-    "app/contract",
-    "ui",
-    "i18n",
-    "editor-kernel",
-    "player/view",
-    "player/pipeline",
-  ],
-  "player/base": ["logging"],
+  editor: ["app", "app/contract", "ui", "i18n", "draft", "editor-kernel"],
+  workflows: ["app", "app/contract", "ui", "i18n", "player/view", "player/pipeline"],
+  "player/base": [],
   "player/pipeline": ["player/base", "logging"],
   "player/kernel": ["player/base", "player/pipeline", "player/decode", "logging"],
   "player/decode": ["player/base", "player/pipeline", "logging"],
   "player/view": ["player/kernel", "player/base", "logging", "telemetry"],
-  "player/lab": ["player/kernel", "player/base", "player/view", "ui"],
+  "player/lab": ["player/kernel", "player/view", "ui"],
   "platform/web-view": ["shell/contract"],
   "platform/decoders": [],
   "platform/web-service": ["app/contract", "draft", "platform/render-engine"],
@@ -69,7 +52,6 @@ const mayTestWith = [
   "testing",
   "player/testing",
   "ui",
-  "platform/web-view",
   "platform/web-service",
   "platform/render-engine",
 ];
@@ -99,20 +81,22 @@ function find(file, text) {
 }
 
 /**
- * The files that a file needs to run: types are gone by then.
+ * The files that a file imports from, and whether it needs them to run: types are gone by then.
  * @param {string} file
  */
-function usedBy(file) {
+function importsOf(file) {
   const imports = readFileSync(file, "utf8").matchAll(
-    /^(?:import|export) (?!type )(?:([^;"]*?) from )?"([#.][^"]+)"/gm,
+    /^(?:import|export) (type )?(?:([^;"]*?) from )?"([#.][^"]+)"/gm,
   );
-  return [...imports]
-    .filter(([, names = ""]) => names === "" || /[\w*]/.test(names.replace(/\btype \w+/g, "")))
-    .map(([, , text = ""]) => find(file, text).path);
+  return [...imports].map(([, type, names = "", text = ""]) => {
+    const values = names.replace(/\btype \w+/g, "");
+    const isNeeded = !type && (names === "" || /[\w*]/.test(values));
+    return { path: find(file, text).path, isNeeded };
+  });
 }
 
 /**
- * Those that need each other, if there are any.
+ * Those that lead to each other, if there are any.
  * @param {Map<string, string[]>} graph
  */
 function findCircle(graph) {
@@ -161,20 +145,26 @@ for (const file of files) {
   }
 }
 
-const uses = new Map(files.filter((file) => !isTest(file)).map((file) => [file, usedBy(file)]));
-for (const [file, used] of uses)
-  for (const path of used)
+/** The files that each file knows, be it by their types alone. @type {Map<string, string[]>} */
+const knownFiles = new Map();
+/** The folders that each folder needs to run. @type {Map<string, string[]>} */
+const neededFolders = new Map();
+for (const file of files) {
+  if (isTest(file)) continue;
+  const imports = importsOf(file);
+  const known = imports.map(({ path }) => path);
+  knownFiles.set(file, known);
+  const needed = imports.filter(({ isNeeded }) => isNeeded).map(({ path }) => path);
+  for (const path of needed)
     if (roomOf(file) >= 0 && roomOf(path) > roomOf(file))
       faults.push(`${file}: ${path} lies in a later room of the kernel`);
-/** An index.ts is its folder's door, and uses what lies behind it. @type {typeof uses} */
-const folderUses = new Map();
-for (const [file, used] of uses) {
+  // An index.ts is its folder's door, and uses what lies behind it.
+  if (basename(file) === "index.ts") continue;
   const folder = dirname(file);
-  const others = used.map(dirname).filter((other) => other !== folder);
-  if (basename(file) !== "index.ts")
-    folderUses.set(folder, [...(folderUses.get(folder) ?? []), ...others]);
+  const others = needed.map(dirname).filter((other) => other !== folder);
+  neededFolders.set(folder, [...(neededFolders.get(folder) ?? []), ...others]);
 }
-for (const circle of [findCircle(uses), findCircle(folderUses)])
+for (const circle of [findCircle(knownFiles), findCircle(neededFolders)])
   if (circle) faults.push(`These use each other in a circle: ${circle.join(" > ")}`);
 
 if (faults.length > 0) {

@@ -13,7 +13,8 @@ import type * as uploads from "./uploads.ts";
 
 /**
  * Every request that the application makes to its web service. The application's client and the
- * service both work from this table, so they cannot drift apart.
+ * service both work from this table, so they cannot drift apart. The one exception is a field that an
+ * answer may leave out: nothing tells when only one side renames it.
  */
 export const operations = {
   // Accounts

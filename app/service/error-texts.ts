@@ -1,4 +1,4 @@
-import { type ServiceError, ServiceErrorCode, TaskErrorCode } from "#app/contract";
+import { ServiceErrorCode, TaskErrorCode } from "#app/contract";
 import { getQ18n, type SourceText } from "#i18n";
 import { isServiceError, NoAnswer } from "./refusal.ts";
 
@@ -54,35 +54,36 @@ export function getErrorInfoWithCode(code: number): { text?: SourceText; image?:
   return { text: taskFailures.get(code) };
 }
 
-/** The field of a form that a refusal speaks about, counted from 1; 0 for none. */
-function fieldOf(error: unknown, ...fields: ServiceError["detail"]["code"][][]): number {
-  if (!isServiceError(error)) return 0;
-  const { code } = error.detail;
-  return fields.findIndex((codes) => codes.includes(code)) + 1;
-}
+/** The field that a refused sign-in, or a refused request for a code, is about. */
+export const LoginField = { NONE: 0, EMAIL: 1, PASSWORD: 2 } as const;
+/** The field that a refused registration, or a refused new password, is about. */
+export const RegisterField = { NONE: 0, CODE: 1, PASSWORD: 2 } as const;
 
-const aboutTheAddress = [
+const aboutTheAddress = new Set<string | undefined>([
   ServiceErrorCode.ACCOUNT_NOT_REGISTER,
   ServiceErrorCode.ACCOUNT_REGISTER_FAIL_EMAIL_EXIST,
   ServiceErrorCode.MAIL_VALID_CODE_FAIL_MAIL_NOT_WHITE_LIST,
   ServiceErrorCode.EMAIL_INVALID,
-];
+]);
 
-/** 1: the e-mail address, 2: the password. */
+const codeOf = (error: unknown) => (isServiceError(error) ? error.detail.code : undefined);
+
 export function checkLoginFieldError(error: unknown): number {
-  return fieldOf(error, aboutTheAddress, [ServiceErrorCode.PASSWORD_INCORRECT]);
+  if (codeOf(error) === ServiceErrorCode.PASSWORD_INCORRECT) return LoginField.PASSWORD;
+  return checkSendCodeFieldError(error);
 }
 
-/** 1: the e-mail address. */
 export function checkSendCodeFieldError(error: unknown): number {
-  return fieldOf(error, aboutTheAddress);
+  return aboutTheAddress.has(codeOf(error)) ? LoginField.EMAIL : LoginField.NONE;
 }
 
-/** 1: the mailed code, 2: the password. */
 export function checkRegisterFieldError(error: unknown): number {
-  return fieldOf(
-    error,
-    [ServiceErrorCode.VALID_CODE_INCORRECT],
-    [ServiceErrorCode.PASSWORD_INVALID],
-  );
+  switch (codeOf(error)) {
+    case ServiceErrorCode.VALID_CODE_INCORRECT:
+      return RegisterField.CODE;
+    case ServiceErrorCode.PASSWORD_INVALID:
+      return RegisterField.PASSWORD;
+    default:
+      return RegisterField.NONE;
+  }
 }

@@ -1,9 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { chmod, mkdir } from "node:fs/promises";
-import type { IncomingMessage, ServerResponse } from "node:http";
 import { join, parse } from "node:path";
 import { fileURLToPath } from "node:url";
-import { ProjectQueryAllItemType, STORAGE_PATH, type WaitListForm } from "#app/contract";
+import { ProjectQueryAllItemType, type WaitListForm } from "#app/contract";
 import { type Account, Accounts } from "./accounts/accounts.ts";
 import { type MailCodeRecord, MailCodes } from "./accounts/mail-codes.ts";
 import { accountOperations } from "./accounts/operations.ts";
@@ -21,8 +20,6 @@ import { captionsOperations } from "./captions/operations.ts";
 import type { Gate } from "./gate.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
-import { sendPage } from "./http/send.ts";
-import { Turns } from "./http/turns.ts";
 import type { JobRecord } from "./jobs/job.ts";
 import { Jobs } from "./jobs/jobs.ts";
 import { linkImportOperations } from "./link-import/operations.ts";
@@ -30,16 +27,15 @@ import { LogCollector } from "./log-collector/log-collector.ts";
 import { defineLongToShortJob } from "./long-to-short/long-to-short.ts";
 import { longToShortOperations } from "./long-to-short/operations.ts";
 import { materialOperations } from "./materials/operations.ts";
-import { STOCK_PATH, Stock } from "./materials/stock/stock.ts";
+import { Stock } from "./materials/stock/stock.ts";
 import { stockFiles } from "./materials/stock/stock-files.ts";
 import { FileStore } from "./object-storage/file-store.ts";
 import { MultipartUploads } from "./object-storage/multipart.ts";
 import { Objects, type StoredObject } from "./object-storage/objects.ts";
-import { refusingInXml, StorageProtocol } from "./object-storage/protocol.ts";
+import { StorageProtocol } from "./object-storage/protocol.ts";
 import { UnusedObjects } from "./object-storage/unused-objects.ts";
 import type { Handlers } from "./operations/handler.ts";
 import { Router } from "./operations/router.ts";
-import { documents } from "./pages/documents.ts";
 import { projectOperations } from "./projects/operations.ts";
 import { definePreparationJobs } from "./projects/prepare-film.ts";
 import { type Project, Projects } from "./projects/projects.ts";
@@ -47,13 +43,13 @@ import { Collection } from "./records/collection.ts";
 import { OwnStyles } from "./records/own-styles.ts";
 import { defineExportJob } from "./render/exports.ts";
 import { exportOperations } from "./render/operations.ts";
+import { createRequestHandler } from "./request-handler.ts";
 import { sampleFiles } from "./samples/sample-files.ts";
 import { scriptOperations } from "./scripts/operations.ts";
 import { defineScriptFilmsJob } from "./scripts/script-films.ts";
 import type { StyleText } from "./scripts/styles.ts";
 import { OneTimeCodes } from "./sign-in-providers/one-time-codes.ts";
 import { providerOperations } from "./sign-in-providers/operations.ts";
-import { answerProviderPage } from "./sign-in-providers/pages.ts";
 import type { SpokenWord } from "./speech/spoken-word.ts";
 import { buildTranscript } from "./speech/transcript.ts";
 import { serveStaticContent } from "./static-content/static-content.ts";
@@ -129,7 +125,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     new FileStore(folderOf("files")),
   );
   const uploads = new MultipartUploads(objects);
-  const storage = new StorageProtocol(objects, uploads);
   const projectRecords = new Collection<Project>(folderOf("projects"));
   const jobRecords = new Collection<JobRecord>(folderOf("jobs"));
   const unused = new UnusedObjects(
@@ -157,8 +152,6 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
   const scriptStyles = new OwnStyles<StyleText>(new Collection(folderOf("script-styles")));
   const waitList = new Collection<WaitListForm>(folderOf("wait-list"));
   const codes = new OneTimeCodes();
-  /** Of requests that each take hundreds of megabytes. */
-  const largeRequests = new Turns(2);
 
   const isAdmitted = (email: string) =>
     !admitted || admitted.includes(email) || admitted.includes(email.replace(/.*@/, "@"));
@@ -179,46 +172,17 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     ...aiToolsOperations({ jobs, assets, objects, stock }),
     ...campaignOperations({ jobs, assets, objects, stock }),
   };
-  const router = new Router(handlers);
-
-  function signedIn(request: IncomingMessage): Account | undefined {
-    const [, token = ""] = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "") ?? [];
-    return accounts.get(tokens.accountOf(token) ?? "");
-  }
-
-  async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
-    if (await logCollector.answer(request, response, url)) return;
-    const account = signedIn(request);
-    const seen = {
-      method: request.method ?? "",
-      path: url.pathname + url.search,
-      signedIn: account !== undefined,
-    };
-    const storagePath = `/${STORAGE_PATH}`;
-    if (url.pathname.startsWith(`${storagePath}/`)) {
-      return refusingInXml(response, async () => {
-        await gate?.admit({ operation: "upload", ...seen });
-        const path = url.pathname.slice(storagePath.length);
-        await storage.handle(request, response, path, url.searchParams, account?.id);
-      });
-    }
-    const stockPath = `/${STOCK_PATH}/`;
-    if (url.pathname.startsWith(stockPath)) {
-      return stock.serve(request, response, url.pathname.slice(stockPath.length));
-    }
-    const document = request.method === "GET" ? documents.get(url.pathname) : undefined;
-    if (document) return sendPage(response, document);
-    if (await answerProviderPage(request, response, url, codes, ownPages)) return;
-
-    const { name, isLarge, read, answer } = router.find(request, url, account);
-    const readAndAnswer = async () => {
-      const sent = await read();
-      await gate?.admit({ operation: name, ...seen, sent });
-      // Read again: another request may have changed the account while this one was still coming in.
-      await answer(response, sent, signedIn(request));
-    };
-    await (isLarge ? largeRequests.take(readAndAnswer) : readAndAnswer());
-  }
+  const answer = createRequestHandler({
+    accounts,
+    tokens,
+    logCollector,
+    storage: new StorageProtocol(objects, uploads),
+    stock,
+    codes,
+    ownPages,
+    router: new Router(handlers),
+    gate,
+  });
 
   const service = await listen(port, answer, ownPages).catch(async (error) => {
     await content.close();

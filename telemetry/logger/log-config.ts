@@ -1,7 +1,6 @@
 import type { PageMap } from "../shared/address.ts";
 import type { BridgeInvoke, NativeBridge } from "../shared/native-bridge.ts";
 import type { Sender } from "./log-package.ts";
-import type { SondrelPlugin } from "./plugin.ts";
 
 export interface LogConfig {
   /** Name of an environment, or the address of a collector. */
@@ -19,7 +18,6 @@ export interface LogConfig {
   /** Under protocol 2 a page needs a name. */
   forbidV2HttpUrlPage?: boolean;
   bridgeMode?: boolean;
-  plugins?: readonly SondrelPlugin[];
   urlMap?: PageMap;
   /** Adds the address to the parameters of each page. */
   attachUrl?: boolean;

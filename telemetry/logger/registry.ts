@@ -1,24 +1,10 @@
+import type { LoggerRegistry, PublishedLogger, Silenceable } from "../shared/page-globals.ts";
 import { attempt, pageWindow } from "../shared/page-window.ts";
-import type { Sondrel } from "./sondrel.ts";
 
 const SILENCE_KEY = "SONDREL_SILENCED";
 
-export interface PublishedLogger {
-  /** Its place in the registry. */
-  _classId?: number;
-}
-
-/** All loggers of the page. The object may have been made by somebody else, without the lists. */
-export interface LoggerRegistry {
-  _silenced?: boolean;
-  constructors?: PublishedLogger[];
-  instances?: Pick<Sondrel, "silence">[];
-  /** Silences every logger of the page, and those of later pages in this window. */
-  silence?(flag: boolean): void;
-}
-
 function createRegistry(): LoggerRegistry {
-  const instances: Pick<Sondrel, "silence">[] = [];
+  const instances: Silenceable[] = [];
   return {
     _silenced: Boolean(attempt(() => pageWindow().sessionStorage.getItem(SILENCE_KEY))),
     constructors: [],

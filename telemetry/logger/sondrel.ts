@@ -14,7 +14,6 @@ import { HttpLogTransport } from "./http-transport.ts";
 import type { LogConfig } from "./log-config.ts";
 import type { Completion, LogPackage } from "./log-package.ts";
 import { type PageInput, PageUrlPackage, type UrlPackageJson } from "./page.ts";
-import type { SondrelPlugin, SondrelPluginClass } from "./plugin.ts";
 import { buildLogRecord, type LogRecord, type RecordInput } from "./record.ts";
 import { publishLogger, registry } from "./registry.ts";
 import { sendLogData } from "./send.ts";
@@ -27,6 +26,24 @@ export interface LoggedEvent {
   type: string;
   action?: string;
   log: LogRecord;
+}
+
+/** Something that a logger carries along. Its key stands on it or on its class. */
+export interface SondrelPlugin {
+  key?: string;
+  sondrel?: Sondrel;
+  apply?(logger: Sondrel): void;
+  destroy?(): void;
+  beforeUnload?(event: Event): void;
+}
+
+export interface SondrelPluginClass {
+  key: string;
+  new (logger: Sondrel, options?: never): SondrelPlugin;
+}
+
+export interface SondrelConfig extends LogConfig {
+  plugins?: readonly SondrelPlugin[];
 }
 
 /** Their elements belong to no page, so none can be the wrong one. */
@@ -60,11 +77,11 @@ export class BaseEventLogger extends LoggerEmitter<[LoggedEvent]> {
   readonly version = LOGGER_VERSION;
   readonly plugins = new Map<string, SondrelPlugin>();
   readonly baseOption: CommonFields;
-  readonly logConfig: LogConfig;
+  readonly logConfig: SondrelConfig;
   currentUrlPackage: PageUrlPackage;
   referUrlPackage?: PageUrlPackage;
 
-  constructor(logConfig: LogConfig = {}, baseOption: CommonFields = {}) {
+  constructor(logConfig: SondrelConfig = {}, baseOption: CommonFields = {}) {
     super();
     this.baseOption = { ...baseOption };
     this.logConfig = {
@@ -125,7 +142,7 @@ export class Sondrel extends BaseEventLogger {
   readonly logger: HttpLogTransport;
   _silenced = false;
 
-  constructor(logConfig: LogConfig = {}, baseOption: CommonFields = {}) {
+  constructor(logConfig: SondrelConfig = {}, baseOption: CommonFields = {}) {
     super(logConfig, baseOption);
     this.isBridge = Boolean(this.logConfig.bridgeMode && logConfig.pirel && hasBridge());
     this.logConfig.isBridge = this.isBridge;

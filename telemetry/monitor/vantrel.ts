@@ -1,3 +1,4 @@
+import type { SeedLog } from "../shared/page-globals.ts";
 import { pageWindow } from "../shared/page-window.ts";
 import { type Fields, isRecord } from "../shared/records.ts";
 import { type ApiCollectorOptions, VantrelAPICollect } from "./collectors/api.ts";
@@ -11,7 +12,7 @@ import {
 import { type ResourceCollectorOptions, VantrelResourceCollect } from "./collectors/resource.ts";
 import { VantrelChromeMetricsCollect, type VitalOptions } from "./collectors/vitals.ts";
 import { type CoreConfig, type MonitorLogger, VantrelCore } from "./core/core.ts";
-import { type SeedLog, seedStoreOf } from "./core/stores.ts";
+import { seedStoreOf } from "./core/stores.ts";
 import { MONITOR_VERSION } from "./core/vantrel-record.ts";
 
 type Own<Options> = Omit<Options, "core" | "sampling" | "seedLogs" | "ignoreList">;

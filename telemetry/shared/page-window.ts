@@ -1,7 +1,5 @@
-import type { LoggerRegistry, PublishedLogger } from "../logger/registry.ts";
-import type { Sondrel } from "../logger/sondrel.ts";
-import type { SeedStore } from "../monitor/core/stores.ts";
 import type { BridgeFetchCall, BridgeInvoke, NativeBridge } from "./native-bridge.ts";
+import type { HostLogger, LoggerRegistry, PublishedLogger, SeedStore } from "./page-globals.ts";
 import type { Fields } from "./records.ts";
 
 type TextStore = Pick<Storage, "getItem" | "setItem" | "removeItem">;
@@ -45,8 +43,7 @@ export interface PageWindow {
   VQPirel?: NativeBridge | BridgeInvoke;
 
   _SONDREL?: LoggerRegistry;
-  /** Prepared by a page that hosts others: takes the class, and gives plugins their logger. */
-  _GLOBAL_VQ_SONDREL_?: { Factory?: PublishedLogger; sondrel?: Sondrel; config?: unknown };
+  _GLOBAL_VQ_SONDREL_?: HostLogger;
   Sondrel?: PublishedLogger;
   Vantrel?: unknown;
 

@@ -7,7 +7,11 @@ import { useTranslation } from "#i18n";
 import { Button } from "#ui";
 import { homePath, registerPath, resetPasswordPath } from "../../router/paths.ts";
 import { login } from "../../service/accounts.ts";
-import { checkLoginFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import {
+  checkLoginFieldError,
+  getErrorMsgFromServer,
+  LoginField,
+} from "../../service/error-texts.ts";
 import { isServiceError } from "../../service/refusal.ts";
 import { accountInfoAtom } from "../../store.ts";
 import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
@@ -72,13 +76,18 @@ function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
       ? t("The email address has not been registered")
       : getErrorMsgFromServer(error) || t("Sign-in failed. Please try again.");
     const field = checkLoginFieldError(error);
-    if (field === 1) email.setTip(text);
-    else if (field === 2) password.setTip(t("Your password is incorrect"));
+    if (field === LoginField.EMAIL) email.setTip(text);
+    else if (field === LoginField.PASSWORD) password.setTip(t("Your password is incorrect"));
     else toast.error(text, failedSignIn);
   };
 
   const submit = async () => {
-    if (!isValid || isSubmitting) return;
+    if (isSubmitting) return;
+    if (!isValid) {
+      email.explain();
+      password.explain();
+      return;
+    }
     setSubmitting(true);
     try {
       finishSignIn(await login({ username: email.value, password: password.value }));

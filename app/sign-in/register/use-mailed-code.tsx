@@ -8,7 +8,11 @@ import {
 } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { checkEmailWaitList, mail_validate_code } from "../../service/accounts.ts";
-import { checkSendCodeFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import {
+  checkSendCodeFieldError,
+  getErrorMsgFromServer,
+  LoginField,
+} from "../../service/error-texts.ts";
 import { isServiceError } from "../../service/refusal.ts";
 import { ValidCodeStatus } from "../../service/sign-in-states.ts";
 import type { Field } from "../forms/use-field.ts";
@@ -84,7 +88,7 @@ export function useMailedCode({ pageType, email, step, onSent }: MailedCodeOptio
       if (isWaiting !== undefined) {
         setCountdownPoint((point) => (point > 0 && isWaiting ? Date.now() : -1));
       }
-      if (step === 0 && checkSendCodeFieldError(error) === 1) email.setTip(text);
+      if (step === 0 && checkSendCodeFieldError(error) === LoginField.EMAIL) email.setTip(text);
       else toast.error(text);
     }
   };

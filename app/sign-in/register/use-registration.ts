@@ -8,7 +8,11 @@ import {
 } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { login, register, resetPwd } from "../../service/accounts.ts";
-import { checkRegisterFieldError, getErrorMsgFromServer } from "../../service/error-texts.ts";
+import {
+  checkRegisterFieldError,
+  getErrorMsgFromServer,
+  RegisterField,
+} from "../../service/error-texts.ts";
 import { isServiceError } from "../../service/refusal.ts";
 import { failedSignIn, useFinishSignIn } from "../finish-sign-in.ts";
 import type { Field } from "../forms/use-field.ts";
@@ -54,8 +58,9 @@ export function useRegistration({
   const showError = (error: unknown) => {
     const refusal = isServiceError(error) ? error.detail.code : undefined;
     const field = checkRegisterFieldError(error);
-    if (field === 1) code.setTip(t("Your verification code is incorrect"));
-    else if (field === 2) password.setTip(t("Invalid password format. Please try again."));
+    if (field === RegisterField.CODE) code.setTip(t("Your verification code is incorrect"));
+    else if (field === RegisterField.PASSWORD)
+      password.setTip(t("Invalid password format. Please try again."));
     else if (refusal === ServiceErrorCode.TOO_MANY_REQUESTS)
       code.setTip(t("Too many wrong codes. Please request a new one."));
     else if (pageType === 0 && refusal === ACCOUNT_REGISTER_FAIL_EMAIL_EXIST)

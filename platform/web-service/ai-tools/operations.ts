@@ -18,7 +18,7 @@ const head = {
   title: z.string().min(1),
 };
 
-const taskRequest: z.ZodType<AiToolsTaskRequest> = z.discriminatedUnion("lumora_tool_type", [
+const taskRequest = z.discriminatedUnion("lumora_tool_type", [
   z.object({
     ...head,
     lumora_tool_type: z.enum(["jewelry_model", "bag_model"]),

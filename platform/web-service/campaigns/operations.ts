@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { z } from "zod";
-import { ProjectQueryAllItemType, type TaskStatus, type TextToVideoRequest } from "#app/contract";
+import { ProjectQueryAllItemType, type TaskStatus } from "#app/contract";
 import type { Assets } from "../assets/assets.ts";
 import type { Job, JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
@@ -16,7 +16,7 @@ const frame = { width: 1920, height: 1080 };
 /** By experience, in milliseconds. */
 const USUAL_TIME = 6000;
 
-const request: z.ZodType<TextToVideoRequest> = z.object({
+const request = z.object({
   source: z.enum(["CNY", "VALENTINE"]),
   prompt: z.string().refine((prompt) => prompt.trim() !== ""),
   product_ratio: z.literal("16:9"),

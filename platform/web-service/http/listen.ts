@@ -9,7 +9,7 @@ export interface Listener {
   close(): Promise<void>;
 }
 
-type RequestHandler = (
+export type RequestHandler = (
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,

@@ -1,5 +1,6 @@
 import { z } from "zod";
-import type { LogChannel } from "./log-collector.ts";
+
+export type LogChannel = "protocol 3" | "protocol 2" | "monitor" | "capture";
 
 /** Versions of the event logger and of the player's log upload. */
 const versions = ["3.10.45", "3.10.24"];

@@ -2,10 +2,8 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { join } from "node:path";
 import { readText } from "../http/body.ts";
 import { send, sendJson } from "../http/send.ts";
-import { judgePackage } from "./judge-package.ts";
+import { judgePackage, type LogChannel } from "./judge-package.ts";
 import { PackageLog } from "./package-log.ts";
-
-export type LogChannel = "protocol 3" | "protocol 2" | "monitor" | "capture";
 
 const channels = new Map<string, LogChannel>([
   ["/rest/wd/common/log/collect/misc2", "protocol 3"],

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { type LongToShortRequest, LongToShortType } from "#app/contract";
+import { LongToShortType } from "#app/contract";
 import { text } from "../operations/handler.ts";
 
 const time = z.number().min(0).optional();
@@ -17,7 +17,7 @@ const clipping = {
   aspect_ratio: z.string().nullable().default(null),
 };
 
-export const longToShortForm: z.ZodType<LongToShortRequest> = z.discriminatedUnion("type", [
+export const longToShortForm = z.discriminatedUnion("type", [
   z.object({ type: z.literal(LongToShortType.NO_CLIPPING), ...film }),
   z.object({
     type: z.literal(LongToShortType.STORYLINE_REFINEMENT),

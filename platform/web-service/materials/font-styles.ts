@@ -1,11 +1,10 @@
 import { z } from "zod";
-import type { FontStyleRecord } from "#app/contract";
 
 const colour = z.int().min(0).max(0xffffff);
 const percent = z.number().min(0).max(100);
 
 /** What a page sends. Fields that this service doesn't know are dropped. */
-export const fontStyle: z.ZodType<FontStyleRecord> = z.object({
+export const fontStyle = z.object({
   id: z.union([z.string(), z.number()]),
   font_size: z.number(),
   font_path: z.string(),

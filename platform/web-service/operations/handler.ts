@@ -1,5 +1,5 @@
 import { z } from "zod";
-import type { Answer, OperationName, PathValues } from "#app/contract";
+import type { Answer, OperationName, PathValues, Sent } from "#app/contract";
 import type { Account } from "../accounts/accounts.ts";
 import { Refusal } from "../http/refusal.ts";
 
@@ -29,9 +29,23 @@ export type Handler<Name extends OperationName> = (
 /** One for each operation. */
 export type Handlers = { [Name in OperationName]: Handler<Name> };
 
+/** With all that may be left out. */
+type Filled<Value> = { [Name in keyof Value]-?: Filled<Value[Name]> };
+
+/**
+ * Whether a form takes what the contract has the page send. Both are compared with all their fields, too: an
+ * optional one that has another name here would else pass for one that was left out.
+ */
+type Fitting<Name extends OperationName, Asked> = [Sent<Name>, Filled<Sent<Name>>] extends [
+  Asked,
+  Filled<Asked>,
+]
+  ? unknown
+  : "The contract has the page send something else";
+
 /** The handler of an operation that takes something: what was sent in another form is refused. */
-export function taking<Name extends OperationName, Form>(
-  form: z.ZodType<Form>,
+export function taking<Name extends OperationName, Form, Asked>(
+  form: z.ZodType<Form, Asked> & Fitting<Name, Asked>,
   answer: (sent: Form, call: Call<Name>) => ReturnType<Handler<Name>>,
 ): Handler<Name> {
   return (call, sent) => {
@@ -45,8 +59,11 @@ export function taking<Name extends OperationName, Form>(
 /** A text that says something. */
 export const text = z.string().min(1);
 
-/** A query carries its numbers as texts. */
-export const wholeNumber = z.string().regex(/^\d+$/).pipe(z.coerce.number<string>().int());
+/** A query carries the page's numbers as texts. */
+export const wholeNumber: z.ZodType<number, string | number> = z
+  .string()
+  .regex(/^\d+$/)
+  .pipe(z.coerce.number<string>().int());
 
 export function malformed(name: string): Refusal {
   return new Refusal("ARGUMENT_INVALID", `"${name}" is missing or malformed`);

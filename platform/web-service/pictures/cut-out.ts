@@ -2,8 +2,10 @@ import { once } from "node:events";
 import { Worker } from "node:worker_threads";
 import type { Canvas, Image } from "@napi-rs/canvas";
 import type { Size } from "#draft";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { createCanvas, createImageData } from "../media/canvas.ts";
-import type { FoundObject } from "./find-object.mjs";
+import type { FoundObject } from "./find-object.ts";
+import type { Picture } from "./open-cv.ts";
 
 export interface Box extends Size {
   x: number;
@@ -47,6 +49,8 @@ export async function cutOut(picture: Image | Canvas, signal: AbortSignal): Prom
   };
 }
 
+const program = new URL("find-object.ts", import.meta.url);
+
 /** Finds objects. To start it takes longer than a picture does, so all pictures share it, one after the other. */
 let worker: Worker | undefined;
 let ending: NodeJS.Timeout | undefined;
@@ -67,10 +71,10 @@ async function askWorker(picture: Canvas, signal: AbortSignal): Promise<FoundObj
   const pixels = picture.getContext("2d").getImageData(0, 0, width, height).data;
   clearTimeout(ending);
   // Without the loaders of the service, which it doesn't need.
-  worker ??= new Worker(new URL("find-object.mjs", import.meta.url), { execArgv: [] });
+  worker ??= new Worker(await bundleProgram(program), { execArgv: [] });
   worker.ref();
   try {
-    worker.postMessage({ pixels, width, height });
+    worker.postMessage({ pixels, width, height } satisfies Picture);
     const [found] = await once(worker, "message", { signal });
     worker.unref();
     ending = setTimeout(endWorker, LONGEST_REST).unref();

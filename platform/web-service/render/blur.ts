@@ -1,5 +1,5 @@
 import { BLUR_REACH } from "#platform/render-engine/drawing";
-import type { Pixels } from "./canvas-brush.ts";
+import type { Pixels } from "./pixels.ts";
 
 /** Blurs a picture across or down; its edges go on beyond it. The engine's shader does the same sum. */
 export function blur(

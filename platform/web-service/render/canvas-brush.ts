@@ -9,16 +9,7 @@ import type {
 } from "#platform/render-engine/drawing";
 import { createCanvas, createImageData } from "../media/canvas.ts";
 import { blur } from "./blur.ts";
-
-export interface Pixels extends Size {
-  /** Red, green, blue and opacity of each pixel, a byte each. */
-  data: Uint8ClampedArray;
-}
-
-/** A decoded picture. It may be reduced: its own size is the one it has in its file. */
-export interface DecodedPicture extends Size {
-  pixels: Pixels;
-}
+import type { DecodedPicture } from "./pixels.ts";
 
 /** A canvas that is drawn on others, where it counts as a picture of this size. */
 interface Sheet extends Size {

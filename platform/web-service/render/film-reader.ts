@@ -4,7 +4,7 @@ import { startProgram } from "../jobs/start-program.ts";
 import type { FilmColours } from "../media/film-colours.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
 import { usualColours } from "../media/usual-colours.ts";
-import type { Pixels } from "./canvas-brush.ts";
+import type { Pixels } from "./pixels.ts";
 
 export interface FilmSource extends FilmFile, FilmColours {
   /** The size to decode it in. */

@@ -1,9 +1,9 @@
 import { PaddingAreaOptionsType, POSITIONING_COVER, pictureSize, place, type Size } from "#draft";
 import type { PictureAsset, Scene } from "#platform/render-engine/drawing";
-import type { DecodedPicture } from "./canvas-brush.ts";
 import type { SourceFile } from "./draft-files.ts";
 import { FilmReader, type FilmSource } from "./film-reader.ts";
 import { ForwardReaders } from "./forward-readers.ts";
+import type { DecodedPicture } from "./pixels.ts";
 
 /** A stretch of a source that is seen in a stretch of the film. */
 interface Shot {

@@ -16,7 +16,7 @@ import { makeSubtitles } from "../subtitles/make-subtitles.ts";
 import type { SubtitleFormat } from "../subtitles/subtitle-file.ts";
 import { measureDraft } from "./measure-draft.ts";
 
-const exportParameters: z.ZodType<ExportParameters> = z.object({
+const exportParameters = z.object({
   resolution: z.enum(["480P", "720P", "1080P"]),
   quality: z.enum(["high", "standard", "small"]),
   format: z.enum(["mp4", "mov"]),
@@ -25,7 +25,7 @@ const exportParameters: z.ZodType<ExportParameters> = z.object({
   frame_rate: z.string().regex(/^(\d+(\.\d+)?)?$/),
   export_name: z.string().trim().min(1),
 });
-const subtitleFormat: z.ZodType<SubtitleFormat> = z.enum(["srt", "ass", "xml", "webvtt"]);
+const subtitleFormat = z.enum(["srt", "ass", "xml", "webvtt"]);
 const subtitleForm = z.object({ subtitle_format: subtitleFormat });
 
 interface Areas {

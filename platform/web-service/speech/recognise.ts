@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
 import { TaskErrorCode } from "#app/contract";
+import { bundleProgram } from "../jobs/bundle-program.ts";
 import { JobFailure } from "../jobs/job.ts";
 import type { JobTools } from "../jobs/jobs.ts";
 import { keepMemory } from "../jobs/keep-memory.ts";
@@ -12,6 +13,10 @@ import type { FilmFile } from "../media/open-film.ts";
 import { cutSound, readSound, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 import { findWordTimes } from "./word-times.ts";
+
+const program = new URL("read-speech.ts", import.meta.url);
+/** Made when it is first needed. */
+const VOCABULARY = fileURLToPath(new URL("../../../.cache/speech/tokens", import.meta.url));
 
 /** A longer stretch would only take more memory. */
 const LONGEST_STRETCH = 180;
@@ -82,12 +87,7 @@ async function readStretch(
   await mkdir(folder);
   const reader = startProgram(
     process.execPath,
-    [
-      fileURLToPath(new URL("read-speech.mjs", import.meta.url)),
-      sound.path,
-      String(start),
-      String(end),
-    ],
+    [await bundleProgram(program), sound.path, String(start), String(end), VOCABULARY],
     signal,
     keepMemory,
   );

@@ -1,7 +1,6 @@
 import { mapPage, type PageMap, pageAddress, splitPageAddress } from "../../shared/address.ts";
 import { pageWindow } from "../../shared/page-window.ts";
-import type { SondrelPlugin } from "../plugin.ts";
-import type { Sondrel } from "../sondrel.ts";
+import type { Sondrel, SondrelPlugin } from "../sondrel.ts";
 
 type PageAction = "enter" | "leave" | "visible" | "hidden";
 

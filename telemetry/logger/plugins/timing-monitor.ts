@@ -1,7 +1,6 @@
 import { pageWindow } from "../../shared/page-window.ts";
 import { ownMember } from "../../shared/records.ts";
-import type { SondrelPlugin } from "../plugin.ts";
-import type { Sondrel } from "../sondrel.ts";
+import type { Sondrel, SondrelPlugin } from "../sondrel.ts";
 
 interface TimingOptions {
   /** When the screen was there, in milliseconds since the epoch; now when left out. */

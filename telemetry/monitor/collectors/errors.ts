@@ -1,8 +1,8 @@
+import type { SeedLog } from "../../shared/page-globals.ts";
 import { pageWindow } from "../../shared/page-window.ts";
 import type { Fields } from "../../shared/records.ts";
 import type { VantrelCore } from "../core/core.ts";
 import { report } from "../core/report.ts";
-import type { SeedLog } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 import { type ErrorFields, normalizeError } from "./describe-error.ts";
 

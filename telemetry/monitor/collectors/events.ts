@@ -1,7 +1,7 @@
+import type { SeedLog } from "../../shared/page-globals.ts";
 import { type Fields, isRecord, messageOf } from "../../shared/records.ts";
 import type { VantrelCore } from "../core/core.ts";
 import { report, VantrelError } from "../core/report.ts";
-import type { SeedLog } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 
 const NAME_LENGTH = 127;

@@ -1,9 +1,9 @@
+import type { SeedLog } from "../../shared/page-globals.ts";
 import { pageWindow } from "../../shared/page-window.ts";
 import type { Fields } from "../../shared/records.ts";
 import { Broadcaster } from "../core/broadcaster.ts";
 import type { VantrelCore } from "../core/core.ts";
 import { report, VantrelError } from "../core/report.ts";
-import type { SeedLog } from "../core/stores.ts";
 import { VantrelCollector } from "./collector.ts";
 import {
   between,

@@ -1,23 +1,6 @@
 import { newId } from "../../shared/identity.ts";
+import type { SeedStore } from "../../shared/page-globals.ts";
 import { pageWindow } from "../../shared/page-window.ts";
-import type { Fields } from "../../shared/records.ts";
-
-/** Something that happened before the monitor was there. */
-export interface SeedLog {
-  key: string;
-  /** An error, or the browser's event of it. */
-  data?: unknown;
-  value?: Fields;
-  dimension?: Fields;
-  commonData?: Fields;
-}
-
-export interface SeedStore {
-  projectId?: string;
-  vantrel_init_time?: number;
-  queue?: SeedLog[];
-  isCoreReady?: boolean;
-}
 
 /** Values that all monitors of the page share, by name. */
 export function readTiming(name: string): unknown {

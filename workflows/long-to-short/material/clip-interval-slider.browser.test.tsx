@@ -2,7 +2,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { show } from "#ui/testing";
-import type { ClipInterval } from "../options/long-to-short-config.ts";
+import type { ClipInterval } from "./clip-interval.ts";
 import { ClipIntervalSlider } from "./clip-interval-slider.tsx";
 
 const minute = 60_000;

@@ -1,8 +1,7 @@
 import { secondToTime } from "#app";
 import { useTranslation } from "#i18n";
 import { cn } from "#ui";
-import type { ClipInterval } from "../options/long-to-short-config.ts";
-import { MIN_INTERVAL, moveInterval } from "./clip-interval.ts";
+import { type ClipInterval, MIN_INTERVAL, moveInterval } from "./clip-interval.ts";
 import { RangeSlider } from "./range-slider.tsx";
 
 interface ClipIntervalSliderProps {

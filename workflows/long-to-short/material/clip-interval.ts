@@ -1,4 +1,5 @@
-import type { ClipInterval } from "../options/long-to-short-config.ts";
+/** Begin and end in milliseconds of the film. */
+export type ClipInterval = readonly [begin: number, end: number];
 
 /** In milliseconds. */
 export const MIN_INTERVAL = 5000;

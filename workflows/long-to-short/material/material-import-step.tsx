@@ -3,11 +3,11 @@ import { useTranslation } from "#i18n";
 import { ChoiceChip } from "../../wizard/choice-chip.tsx";
 import { HelpIcon } from "../../wizard/help-icon.tsx";
 import type {
-  ClipInterval,
   LongToShortConfig,
   LongVideoDescriptor,
   Scene,
 } from "../options/long-to-short-config.ts";
+import type { ClipInterval } from "./clip-interval.ts";
 import { ClipIntervalSlider } from "./clip-interval-slider.tsx";
 import { LongToShortUploadSection } from "./long-to-short-upload-section.tsx";
 

@@ -1,4 +1,4 @@
-import type { ClipInterval } from "./long-to-short-config.ts";
+import type { ClipInterval } from "../material/clip-interval.ts";
 
 /** In seconds. */
 export interface ClipLength {

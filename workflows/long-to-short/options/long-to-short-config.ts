@@ -1,4 +1,5 @@
 import { type LongToShortRequest, type LongToShortResources, LongToShortType } from "#app/contract";
+import type { ClipInterval } from "../material/clip-interval.ts";
 import { type ClipLength, suggestClipLength } from "./clip-lengths.ts";
 
 /** The film that the clips are made of. */
@@ -13,8 +14,6 @@ export interface LongVideoDescriptor {
   isSample?: boolean;
 }
 
-/** Begin and end in milliseconds of the film. */
-export type ClipInterval = readonly [begin: number, end: number];
 export type Scene = LongToShortResources["scenes"][number];
 export type StorylineStyle = LongToShortResources["story_line_styles"][number];
 export type RawClipOption = LongToShortResources["raw_clip_options"][number];

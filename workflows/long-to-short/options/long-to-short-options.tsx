@@ -1,26 +1,11 @@
 import { LongToShortType } from "#app/contract";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
-import {
-  hasPrices,
-  type LongToShortConfig,
-  type RawClipOption,
-  type StorylineStyle,
-} from "./long-to-short-config.ts";
+import { hasPrices, type RawClipOption, type StorylineStyle } from "./long-to-short-config.ts";
 import { LONG_TO_SHORT_MODES } from "./modes.ts";
+import type { OptionsProps } from "./option-fields.tsx";
 import { RawClipsOptions } from "./raw-clips-options.tsx";
 import { StorylineOptions } from "./storyline-options.tsx";
-
-export interface OptionsProps {
-  config: LongToShortConfig;
-  onChange: (change: Partial<LongToShortConfig>) => void;
-}
-
-/** What the options of each clipping mode get. */
-export interface ModeOptionsProps extends OptionsProps {
-  /** Whether the user decides about prices. */
-  showPrice: boolean;
-}
 
 interface LongToShortOptionsProps extends OptionsProps {
   styles: readonly StorylineStyle[];

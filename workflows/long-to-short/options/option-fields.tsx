@@ -2,7 +2,19 @@ import { type ReactNode, useId } from "react";
 import { useTranslation } from "#i18n";
 import { SimpleSelect, Switch } from "#ui";
 import { HelpIcon } from "../../wizard/help-icon.tsx";
+import type { LongToShortConfig } from "./long-to-short-config.ts";
 import { ASPECT_RATIO_OPTIONS } from "./modes.ts";
+
+export interface OptionsProps {
+  config: LongToShortConfig;
+  onChange: (change: Partial<LongToShortConfig>) => void;
+}
+
+/** What the options of each clipping mode get. */
+export interface ModeOptionsProps extends OptionsProps {
+  /** Whether the user decides about prices. */
+  showPrice: boolean;
+}
 
 interface OptionProps {
   label: string;

@@ -3,8 +3,13 @@ import { QIconComponent, SimpleSelect, Textarea } from "#ui";
 import { ChoiceChip } from "../../wizard/choice-chip.tsx";
 import { type ClipLength, clipLengthsFor } from "./clip-lengths.ts";
 import type { RawClipOption } from "./long-to-short-config.ts";
-import type { ModeOptionsProps, OptionsProps } from "./long-to-short-options.tsx";
-import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
+import {
+  AspectRatioOption,
+  type ModeOptionsProps,
+  Option,
+  type OptionsProps,
+  PriceOption,
+} from "./option-fields.tsx";
 
 interface RawClipsOptionsProps extends ModeOptionsProps {
   clipOptions: readonly RawClipOption[];

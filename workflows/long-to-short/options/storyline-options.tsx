@@ -8,8 +8,7 @@ import {
   Textarea,
 } from "#ui";
 import type { StorylineStyle } from "./long-to-short-config.ts";
-import type { ModeOptionsProps } from "./long-to-short-options.tsx";
-import { AspectRatioOption, Option, PriceOption } from "./option-fields.tsx";
+import { AspectRatioOption, type ModeOptionsProps, Option, PriceOption } from "./option-fields.tsx";
 
 interface StorylineOptionsProps extends ModeOptionsProps {
   styles: readonly StorylineStyle[];

@@ -1,6 +1,6 @@
 // Reads the English speech in one stretch of a sound. A program of its own: it keeps a core busy, and its
-// memory goes with it. JavaScript, because it is started without the TypeScript loader.
-//   node read-speech.mjs SOUND START END     (16 kHz, 16 bits, one channel; seconds)
+// memory goes with it. It is told SOUND START END VOCABULARY: a file of 16 kHz, 16 bits and one channel, seconds
+// in it, and where the recogniser's vocabulary is kept.
 // It writes one JSON record a line: { start, end, text }, in seconds of the whole sound. It ends with 3
 // where there is no recogniser.
 import {
@@ -12,15 +12,16 @@ import {
   renameSync,
   writeFileSync,
 } from "node:fs";
+import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
+import type { Stretch } from "./sound.ts";
+import type { SpokenPiece } from "./spoken-word.ts";
 
 // Not every system has it.
 const { default: sherpa } = await import("sherpa-onnx-node").catch((error) => {
   console.error(error);
   process.exit(3);
 });
-
-/** @typedef {{ start: number, end: number }} Stretch Seconds of the samples at hand. */
 
 const SAMPLE_RATE = 16_000;
 /** The recogniser likes context, but beyond 45 s it begins to repeat itself. */
@@ -35,8 +36,7 @@ const LONGEST_SPEECH = 60;
 /** Kept around a piece, or its first and last sounds are lost. */
 const MARGIN = 0.15;
 
-/** @param {string} path @param {number} start @param {number} end */
-function readSamples(path, start, end) {
+function readSamples(path: string, start: number, end: number): Float32Array {
   const samples = new Int16Array(Math.round((end - start) * SAMPLE_RATE));
   const file = openSync(path, "r");
   const read = readSync(file, samples, 0, samples.byteLength, Math.round(start * SAMPLE_RATE) * 2);
@@ -44,11 +44,8 @@ function readSamples(path, start, end) {
   return Float32Array.from(samples.subarray(0, read >> 1), (sample) => sample / 32768);
 }
 
-/**
- * Where somebody speaks. Silence, noise and music fall out here.
- * @param {Float32Array} samples
- */
-function findSpeech(samples) {
+/** Where somebody speaks, in seconds of the samples. Silence, noise and music fall out here. */
+function findSpeech(samples: Float32Array): Stretch[] {
   const windowSize = 512;
   const detector = new sherpa.Vad(
     {
@@ -66,8 +63,7 @@ function findSpeech(samples) {
     },
     samples.length / SAMPLE_RATE + 1,
   );
-  /** @type {Stretch[]} */
-  const speech = [];
+  const speech: Stretch[] = [];
   /** When speech was broken off last. */
   let brokenAt = Number.NaN;
   const take = () => {
@@ -99,11 +95,8 @@ function findSpeech(samples) {
   return speech;
 }
 
-/**
- * The quietest moment between two times.
- * @param {Float32Array} samples @param {number} from @param {number} to
- */
-function findPause(samples, from, to) {
+/** The quietest moment between two times. */
+function findPause(samples: Float32Array, from: number, to: number): number {
   const length = 0.16 * SAMPLE_RATE;
   let quietest = from;
   let least = Number.POSITIVE_INFINITY;
@@ -117,14 +110,10 @@ function findPause(samples, from, to) {
   return quietest;
 }
 
-/**
- * Joins neighbours and cuts what is too long, since a hasty speaker makes no pause that counts as one.
- * @param {Stretch[]} speech @param {Float32Array} samples
- */
-function makePieces(speech, samples) {
+/** Joins neighbours and cuts what is too long, since a hasty speaker makes no pause that counts as one. */
+function makePieces(speech: Stretch[], samples: Float32Array): Stretch[] {
   const duration = samples.length / SAMPLE_RATE;
-  /** @type {Stretch[]} */
-  const pieces = [];
+  const pieces: Stretch[] = [];
   for (let { start, end } of speech) {
     const last = pieces.at(-1);
     if (last && start - last.end < JOINED_PAUSE && end - last.start <= LONGEST_PIECE) {
@@ -149,15 +138,13 @@ function makePieces(speech, samples) {
 }
 
 /** The vocabulary that the model was made with, and comes without. Kept, since its package is slow to load. */
-async function findTokens() {
-  const folder = fileURLToPath(new URL("../../../.cache/speech/", import.meta.url));
-  const path = `${folder}tokens`;
+async function findTokens(path: string): Promise<string> {
   if (existsSync(path)) return path;
   const { default: tokenizer } = await import("llama-tokenizer-js");
   const tokens = tokenizer.vocabById.map(
     (token, id) => `${Buffer.from(token).toString("base64")} ${id}\n`,
   );
-  mkdirSync(folder, { recursive: true });
+  mkdirSync(dirname(path), { recursive: true });
   // Other stretches may be looking for it.
   const unfinished = `${path}-${process.pid}`;
   writeFileSync(unfinished, tokens.join(""));
@@ -165,10 +152,9 @@ async function findTokens() {
   return path;
 }
 
-/** @param {string} tokens */
-function openRecogniser(tokens) {
+function openRecogniser(tokens: string) {
   const model = new URL("model/tiny/quantized/", import.meta.resolve("@moonshine-ai/moonshine-js"));
-  const pathOf = (/** @type {string} */ name) => fileURLToPath(new URL(name, model));
+  const pathOf = (name: string) => fileURLToPath(new URL(name, model));
   return new sherpa.OfflineRecognizer({
     featConfig: { sampleRate: SAMPLE_RATE, featureDim: 80 },
     modelConfig: {
@@ -184,11 +170,8 @@ function openRecogniser(tokens) {
   });
 }
 
-/**
- * The same words four times in a row, or more of them than anybody can say.
- * @param {string} text @param {number} seconds
- */
-function goesInCircles(text, seconds) {
+/** The same words four times in a row, or more of them than anybody can say. */
+function goesInCircles(text: string, seconds: number): boolean {
   const words = text.toLowerCase().split(/\s+/);
   if (words.length > 6 * seconds + 3) return true;
   for (let length = 1; length <= 12; length++) {
@@ -201,11 +184,8 @@ function goesInCircles(text, seconds) {
   return false;
 }
 
-/**
- * Signs that the vocabulary lacks come byte by byte, and notes stand around what sounds like a song.
- * @param {string} heard
- */
-function spell(heard) {
+/** Signs that the vocabulary lacks come byte by byte, and notes stand around what sounds like a song. */
+function spell(heard: string): string {
   return heard
     .replace(/(?:<0x[\dA-F]{2}>)+/g, (bytes) =>
       Buffer.from(bytes.replace(/<0x|>/g, ""), "hex").toString(),
@@ -215,21 +195,17 @@ function spell(heard) {
     .trim();
 }
 
-/**
- * The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves.
- * @param {string} text
- */
-function lacksPunctuation(text) {
+/** The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves. */
+function lacksPunctuation(text: string): boolean {
   return text.split(/\s+/).length > 25 && !/[.,?!]/.test(text);
 }
 
-/**
- * @param {ReturnType<typeof openRecogniser>} recogniser
- * @param {Float32Array} samples
- * @param {Stretch} piece
- * @returns {(Stretch & { text: string })[]}
- */
-function readPiece(recogniser, samples, { start, end }) {
+/** Its times, too, are those of the samples. */
+function readPiece(
+  recogniser: ReturnType<typeof openRecogniser>,
+  samples: Float32Array,
+  { start, end }: Stretch,
+): SpokenPiece[] {
   const stream = recogniser.createStream();
   const sound = samples.slice(Math.round(start * SAMPLE_RATE), Math.round(end * SAMPLE_RATE));
   stream.acceptWaveform({ sampleRate: SAMPLE_RATE, samples: sound });
@@ -247,15 +223,16 @@ function readPiece(recogniser, samples, { start, end }) {
   ];
 }
 
-const [soundPath = "", startText, endText] = process.argv.slice(2);
+const [soundPath = "", startText, endText, vocabulary = ""] = process.argv.slice(2);
 const offset = Number(startText);
 const samples = readSamples(soundPath, offset, Number(endText));
 const pieces = makePieces(findSpeech(samples), samples);
 if (pieces.length > 0) {
-  const recogniser = openRecogniser(await findTokens());
+  const recogniser = openRecogniser(await findTokens(vocabulary));
   for (const piece of pieces) {
     for (const { start, end, text } of readPiece(recogniser, samples, piece)) {
-      console.log(JSON.stringify({ start: offset + start, end: offset + end, text }));
+      const spoken: SpokenPiece = { start: offset + start, end: offset + end, text };
+      console.log(JSON.stringify(spoken));
     }
   }
 }

@@ -1,17 +1,17 @@
-// Finds what pictures are about, one after the other. It computes for a moment, so it runs in a worker thread;
-// JavaScript, because a worker is started without the TypeScript loader.
+// Finds what pictures are about, one after the other. It computes for a moment, so it is the program of a worker
+// thread.
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
-import { freeAll, grainAt, hold, partsOf, toMatrix } from "./open-cv.mjs";
-import { cutOffGround, findPlainGround } from "./plain-ground.mjs";
+import { cutOffGround } from "./cut-off-ground.ts";
+import { bytesOf, freeAll, grainAt, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
+import { findPlainGround } from "./plain-ground.ts";
 
-/**
- * @typedef {object} FoundObject
- * @property {Uint8Array} [mask] How much of each pixel belongs to the object, 0 to 255. Absent for a picture
- *   that has been cut out already.
- * @property {{ x: number, y: number, width: number, height: number }} [box] Around the object, in pixels.
- *   Absent when no object stands out.
- */
+export interface FoundObject {
+  /** How much of each pixel belongs to the object, 0 to 255. Absent for a picture that has been cut out already. */
+  mask?: Uint8Array;
+  /** Around the object, in pixels. Absent when no object stands out. */
+  box?: { x: number; y: number; width: number; height: number };
+}
 
 /**
  * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
@@ -29,23 +29,16 @@ const SMALLEST_ON_PLAIN = 0.02;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const LEAST_SEE_THROUGH = 0.02;
 
-/**
- * @param {Uint8Array} pixels red, green, blue and opacity of each
- * @param {number} width
- * @param {number} height
- * @returns {FoundObject}
- */
-function findObject(pixels, width, height) {
+function findObject(picture: Picture): FoundObject {
+  const { pixels, width, height } = picture;
   const mask = hold(new cv.Mat(height, width, cv.CV_8UC1));
-  // Each reading of `data` makes a new view.
-  const masked = mask.data;
+  const masked = bytesOf(mask);
   for (let index = 0; index < masked.length; index++) {
     masked[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
   }
   const isCutOut = cv.countNonZero(mask) < (1 - LEAST_SEE_THROUGH) * width * height;
   if (isCutOut) return { box: dropSpecks(mask, SMALLEST_PART) };
 
-  const picture = { pixels, width, height };
   const ground = findPlainGround(picture);
   const found = ground ? toMatrix(cutOffGround(picture, ground), width) : cutOut(picture);
   if (!found) return {};
@@ -56,20 +49,17 @@ function findObject(pixels, width, height) {
   // Soft, but a little inside of the edge, where no ground shines through.
   cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
   found.convertTo(found, -1, 1.6, -130);
-  return { mask: Uint8Array.from(found.data), box };
+  return { mask: Uint8Array.from(bytesOf(found)), box };
 }
 
-/**
- * Finds what stands out from any ground. Nothing in a picture that is too small.
- * @param {import("./plain-ground.mjs").Picture} picture
- */
-function cutOut({ pixels, width, height }) {
+/** Finds what stands out from any ground. Nothing in a picture that is too small. */
+function cutOut({ pixels, width, height }: Picture): cv.Mat | undefined {
   const picture = hold(new cv.Mat(height, width, cv.CV_8UC4));
-  picture.data.set(pixels);
+  bytesOf(picture).set(pixels);
   const colours = hold(new cv.Mat());
   cv.cvtColor(picture, colours, cv.COLOR_RGBA2RGB);
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
-  const shades = colours.data;
+  const shades = bytesOf(colours);
   for (const [index, shade] of shades.entries()) {
     shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
   }
@@ -82,23 +72,21 @@ function cutOut({ pixels, width, height }) {
   cv.grabCut(colours, classes, inside, ground, object, ROUNDS, cv.GC_INIT_WITH_RECT);
   // Odd classes are the object, surely or probably.
   return toMatrix(
-    Uint8Array.from(classes.data, (side) => (side % 2 === 1 ? 255 : 0)),
+    Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0)),
     width,
   );
 }
 
 /**
  * Empties the small parts of a mask, and answers the box around what is left.
- * @param {cv.Mat} mask
- * @param {number} smallest of the largest part
- * @returns {FoundObject["box"]}
+ * @param smallest of the largest part
  */
-function dropSpecks(mask, smallest) {
+function dropSpecks(mask: cv.Mat, smallest: number): FoundObject["box"] {
   const { parts, labelAt } = partsOf(mask);
   const largest = Math.max(0, ...parts.map(({ area }) => area));
   const kept = parts.filter(({ area }) => area >= smallest * largest);
   const keptLabels = new Set(kept.map(({ label }) => label));
-  const masked = mask.data;
+  const masked = bytesOf(mask);
   for (const [index, label] of labelAt.entries()) {
     if (!keptLabels.has(label)) masked[index] = 0;
   }
@@ -114,8 +102,8 @@ function dropSpecks(mask, smallest) {
 }
 
 cv.onRuntimeInitialized = () => {
-  parentPort?.on("message", ({ pixels, width, height }) => {
-    const found = findObject(pixels, width, height);
+  parentPort?.on("message", (picture: Picture) => {
+    const found = findObject(picture);
     freeAll();
     parentPort?.postMessage(found);
   });
