@@ -29,7 +29,7 @@ const TAG = "multipart";
 /** How often it is looked whether the fragment under way arrives in time. */
 const ARRIVAL_CHECK_MS = 250;
 
-/** Sound and subtitles stay this far behind the end of the pictures, in seconds. */
+/** Sound and subtitles wait until the pictures go on for so long after their start, in seconds. */
 const PACE_SEC = 0.5;
 
 /** Loads a source that consists of fragments: its playlists, and one stream for each track. */

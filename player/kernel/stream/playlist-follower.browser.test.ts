@@ -67,10 +67,19 @@ test("a reload that was due for another level doesn't cut off a request", async 
 test.each([
   ["audio", true],
   ["subtitle", false],
-] as const)("%s that stands still ends a live stream: %s", (type, fatal) => {
-  const { context, follower, details } = follow(2);
-  const errors: unknown[] = [];
-  context.evt.on(KEvents.ERROR, (error) => errors.push(error));
-  follower.onLoaded(type, { details, level: 0 });
-  expect(errors).toMatchObject([{ details: 402, fatal }]);
-});
+] as const)(
+  "%s that stands still ends a live stream, and so one without an address: %s",
+  (type, fatal) => {
+    const { context, follower, details } = follow(2);
+    const errors: unknown[] = [];
+    context.evt.on(KEvents.ERROR, (error) => errors.push(error));
+    follower.onLoaded(type, { details, level: 0 });
+    context.lctx.audioTracks = [new PlaylistLevel("")];
+    context.lctx.subtitleTracks = [new PlaylistLevel("")];
+    follower.request(type, 0);
+    expect(errors).toMatchObject([
+      { details: 402, fatal },
+      { details: 102, fatal },
+    ]);
+  },
+);
