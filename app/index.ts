@@ -16,6 +16,7 @@ export {
   isValidFileType,
   mediaTypeOf,
 } from "./lib/files.ts";
+export { isAnythingOpen } from "./lib/is-anything-open.ts";
 export {
   calcVideoFileDuration,
   getImageInfo,
