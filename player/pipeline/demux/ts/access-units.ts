@@ -301,7 +301,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     const { originPTS, originDTS } = this.times;
     const { lastVideoDts: last, lastOriginPTS } = this;
     let dts = this.times.dts + this.clockShift;
-    if (last !== undefined && !isPtsWrap(last, dts)) {
+    if (last !== undefined) {
       if (dts < last - MIN_RESTART) {
         const distance = this.videoTrack.sampleDuration || ASSUMED_SAMPLE_DURATION;
         this.clockShift += last + distance - dts;
