@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { fillSample, silentFrameOf } from "./fill/silent-frames.ts";
+import { fillSample, silenceOf } from "./fill/silent-frames.ts";
 
 const TAG = "remuxer";
 /** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
@@ -76,6 +76,39 @@ function durationUpTo(
   return gap > drift ? frameDuration : gap;
 }
 
+/**
+ * The frames of other codecs keep their time stamps. What is missing between them becomes silence, and what
+ * comes after silence has taken its place is dropped.
+ */
+export function fillGaps(
+  logger: Logger,
+  track: AudioTrack,
+  expected: number,
+  maxFramesDrift: number,
+): AudioSample[] {
+  const { samples, inputTimescale: timescale, samplerate } = track;
+  const silence = silenceOf(track);
+  if (!silence) return samples;
+  const frameDuration = (silence.length * timescale) / samplerate;
+  const drift = maxFramesDrift * frameDuration;
+  const filled: AudioSample[] = [];
+  let next = expected;
+  for (const sample of samples) {
+    const gap = sample.pts - next;
+    if (gap <= -drift) {
+      track.droppedDuration += frameDuration;
+      continue;
+    }
+    if (gap >= drift && gap < MAX_FILLED_GAP * timescale) {
+      const missing = Math.floor(gap / frameDuration);
+      injectSilence(logger, track, filled, sample, next, missing, frameDuration);
+    }
+    filled.push(sample);
+    next = sample.pts + (sample.duration || frameDuration);
+  }
+  return filled;
+}
+
 /** Answers where the silence ends. */
 function injectSilence(
   logger: Logger,
@@ -87,7 +120,7 @@ function injectSilence(
   frameDuration: number,
 ): number {
   // A frame that is to be decrypted must be one that was encrypted.
-  const silence = before.auxiliaryInfo ? undefined : silentFrameOf(track);
+  const silence = before.auxiliaryInfo ? undefined : silenceOf(track)?.unit;
   if (!silence) {
     logger.v(
       TAG,

@@ -4,7 +4,7 @@ import { SAMPLES_PER_FRAME as AAC_FRAME_SAMPLES } from "../codecs/aac/object-typ
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, Mp4SampleFlags, SampleAacPriv } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { correctDrift } from "./audio-drift.ts";
+import { correctDrift, fillGaps } from "./audio-drift.ts";
 import { Mp4Writer } from "./mp4-writer.ts";
 import { type Timeline, toOutputTime, toUnits } from "./timeline.ts";
 
@@ -30,6 +30,8 @@ interface AudioBatch {
   contiguous: boolean;
   accurateTimeOffset: boolean;
   maxFramesDrift: number;
+  /** Software-decoded pictures stand still where it is missing. */
+  pacesPictures: boolean;
   /** The frames go out bare, without MP4 around them. */
   bareMpeg: boolean;
   init?: Uint8Array;
@@ -111,10 +113,15 @@ function placeSamples(
   }
   track.samples = track.samples.filter(({ pts }) => pts >= 0);
   const first = track.samples.at(0);
-  if (!first || codecType !== CodecType.aac) return track.samples;
+  if (!first) return [];
+  const { maxFramesDrift } = batch;
 
+  if (codecType !== CodecType.aac) {
+    const expected = end ?? first.pts;
+    return batch.pacesPictures ? fillGaps(logger, track, expected, maxFramesDrift) : track.samples;
+  }
   const expected = end ?? (accurateTimeOffset ? start : first.pts);
-  return correctDrift(logger, track, expected, frameDuration, batch.maxFramesDrift);
+  return correctDrift(logger, track, expected, frameDuration, maxFramesDrift);
 }
 
 /** Whether samples that were not announced as contiguous are so by their times. */

@@ -67,6 +67,7 @@ export class Remuxer implements SampleRemuxer {
   private isFillingVideo = false;
 
   private lastVideoTrack: VideoTrack | undefined;
+  private lastAudioTrack: AudioTrack | undefined;
   /** The last video sample waits for its successor, which says how long it lasts. */
   private heldSample: VideoSample | undefined;
   private prevSampleDuration: number | undefined;
@@ -151,6 +152,7 @@ export class Remuxer implements SampleRemuxer {
     const placement = { timeOffset, contiguous, accurateTimeOffset, flush };
     if (pssh) this.pssh = pssh;
     this.lastVideoTrack = videoTrack;
+    this.lastAudioTrack = audioTrack;
     if (!contiguous) this.forgetEnds();
     if (videoTrack.active && !videoTrack.outputRaw) this.holdLastSample(videoTrack, placement);
     if (audioTrack.active) {
@@ -187,7 +189,7 @@ export class Remuxer implements SampleRemuxer {
 
     this.putOutSegments(audioTrack, outputVideo, placement);
     if (fillTrack) this.isFillingVideo = true;
-    if (rawSamples.length > 0) this.putOutRaw(videoTrack, rawSamples);
+    if (rawSamples.length > 0) this.putOutRaw(videoTrack, rawSamples, timeOffset);
   }
 
   flush(emit = true): VideoSegment | undefined {
@@ -205,6 +207,22 @@ export class Remuxer implements SampleRemuxer {
     track.samples = waiting;
     if (segment && emit) this.emitSegments([segment]);
     return segment;
+  }
+
+  /**
+   * The source has no more. Software-decoded pictures are shown as long as there is sound, which may have
+   * ended before them.
+   */
+  end(): void {
+    const { extra, isDescribed, lastAudioTrack: audio, lastVideoTrack: video } = this;
+    if (!audio || !video || !isDescribed.audio || extra?.disableFillSlientForRaw) return;
+    const waiting = audio.samples;
+    audio.samples = [];
+    AudioHelper.alignEndByRemuxer(this.logger, audio, video, this, this.timeline.initPTS);
+    const placement = { timeOffset: 0, contiguous: true, accurateTimeOffset: false, flush: true };
+    const segment = this.writeAudio(audio, 0, placement);
+    audio.samples = waiting;
+    if (segment) this.emitSegments([segment]);
   }
 
   private forgetEnds(): void {
@@ -375,6 +393,7 @@ export class Remuxer implements SampleRemuxer {
       contiguous,
       accurateTimeOffset,
       maxFramesDrift: this.config.maxAudioFramesDrift,
+      pacesPictures: this.lastVideoTrack?.outputRaw === true,
       bareMpeg: this.isBareMpeg(track),
       init: this.pendingInit.audio,
     });
@@ -403,13 +422,14 @@ export class Remuxer implements SampleRemuxer {
   }
 
   /** Turns the times of the samples into seconds, in place, and hands them on. */
-  private putOutRaw(track: VideoTrack, samples: VideoSample[]): void {
+  private putOutRaw(track: VideoTrack, samples: VideoSample[], timeOffset: number): void {
     const { inputTimescale, colorInfo, rotation, fps, sar } = track;
     const { initPTS = 0, lastPTS } = this.timeline;
     const sideData = newVideoSideData();
+    const reference = (lastPTS.video ?? timeOffset) * inputTimescale;
     let last = Number.NEGATIVE_INFINITY;
     for (const sample of samples) {
-      sample.dts = sample.dts / inputTimescale - initPTS;
+      sample.dts = toOutputTime(sample.dts, initPTS, inputTimescale, reference) / inputTimescale;
       sample.cts /= inputTimescale;
       sample.pts = sample.dts + sample.cts;
       sample.originDTS /= inputTimescale;
