@@ -86,6 +86,16 @@ test.each<[string, string, string[], Partial<RemuxConfig>?]>([
   }
 });
 
+test("pictures of a live stream go on when its sound has stopped", async () => {
+  const source = ["-i", await makeFilm(), "-c", "copy", ...keepSound("lt(n,20)")];
+  const stream = new Uint8Array(await readFile(await makeMedia("film.ts", source)));
+  const feeder = createInlineFeeder({ config: { isLive: true, maxRemuxBufferSec: 1 } });
+  feeder.push(stream, { pieceSize: 4096, fragEnd: false });
+  const pictures = feeder.payloads(KEvents.RAW_DATA).flatMap(({ samples }) => samples);
+  expect(pictures.at(-1)?.pts).toBeGreaterThan(1.5);
+  expect(feeder.segments("audio").at(-1)?.endPTS).toBeGreaterThan(1.5);
+});
+
 const cutFilm = async () => cutSamples(new Uint8Array(await readFile(await makeFilm())));
 
 test("who enters a stream behind the end of its clock's round sees the pictures of that time", async () => {

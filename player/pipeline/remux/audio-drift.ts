@@ -4,14 +4,12 @@ import type { AudioTrack } from "../records/tracks.ts";
 import { fillSample, silenceOf } from "./fill/silent-frames.ts";
 
 const TAG = "remuxer";
-/** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
-const MAX_FILLED_GAP = 100;
 
 /**
  * Media-source buffers play AAC frames back to back, so time stamps that drift away from the sound
  * would part it from the picture. Walks the frames with the time at which each should start: drops
- * those that come too early, fills what is missing with silence, and lays the rest one after the
- * other. Times are in `inputTimescale` units.
+ * those that come too early, fills what is missing with silence, up to `maxGap` in all, and lays the
+ * rest one after the other. Times are in `inputTimescale` units.
  */
 export function correctDrift(
   logger: Logger,
@@ -19,6 +17,7 @@ export function correctDrift(
   expected: number,
   frameDuration: number,
   maxFramesDrift: number,
+  maxGap: number,
 ): AudioSample[] {
   const { samples, inputTimescale: timescale } = track;
   const drift = maxFramesDrift * frameDuration;
@@ -35,7 +34,7 @@ export function correctDrift(
       track.droppedDuration += frameDuration;
       continue;
     }
-    if (late >= drift && late + filled < MAX_FILLED_GAP * timescale && next !== 0) {
+    if (late >= drift && late + filled < maxGap && next !== 0) {
       const missing = Math.round(late / frameDuration);
       const { manifestCodec, codec } = track;
       logger.i(
@@ -85,6 +84,7 @@ export function fillGaps(
   track: AudioTrack,
   expected: number,
   maxFramesDrift: number,
+  maxGap: number,
 ): AudioSample[] {
   const { samples, inputTimescale: timescale, samplerate } = track;
   const silence = silenceOf(track);
@@ -99,7 +99,7 @@ export function fillGaps(
       track.droppedDuration += frameDuration;
       continue;
     }
-    if (gap >= drift && gap < MAX_FILLED_GAP * timescale) {
+    if (gap >= drift && gap < maxGap) {
       const missing = Math.floor(gap / frameDuration);
       injectSilence(logger, track, filled, sample, next, missing, frameDuration);
     }

@@ -12,6 +12,8 @@ const OTHER_FRAME_SAMPLES = 1152;
 /** Seconds within which data is taken to follow the segment before. */
 const MAX_OFFSET_ERROR = 0.1;
 const MAX_START_ERROR_FRAMES = 20;
+/** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
+const MAX_FILLED_GAP = 100;
 
 /** Sound needs no other sample; all audio samples share the record. */
 const audioFlags: Mp4SampleFlags = {
@@ -30,6 +32,8 @@ interface AudioBatch {
   contiguous: boolean;
   accurateTimeOffset: boolean;
   maxFramesDrift: number;
+  /** Seconds of pictures that came with it. */
+  pictureSpan: number;
   /** Software-decoded pictures stand still where it is missing. */
   pacesPictures: boolean;
   /** The frames go out bare, without MP4 around them. */
@@ -115,13 +119,16 @@ function placeSamples(
   const first = track.samples.at(0);
   if (!first) return [];
   const { maxFramesDrift } = batch;
+  // What is missing under pictures that are there is no jump of the clock.
+  const maxGap = (MAX_FILLED_GAP + batch.pictureSpan) * timescale;
 
   if (codecType !== CodecType.aac) {
     const expected = end ?? first.pts;
-    return batch.pacesPictures ? fillGaps(logger, track, expected, maxFramesDrift) : track.samples;
+    if (!batch.pacesPictures) return track.samples;
+    return fillGaps(logger, track, expected, maxFramesDrift, maxGap);
   }
   const expected = end ?? (accurateTimeOffset ? start : first.pts);
-  return correctDrift(logger, track, expected, frameDuration, maxFramesDrift);
+  return correctDrift(logger, track, expected, frameDuration, maxFramesDrift, maxGap);
 }
 
 /** Whether samples that were not announced as contiguous are so by their times. */

@@ -34,6 +34,8 @@ import { writeVideoSegment } from "./video-segment.ts";
 const TAG = "remuxer";
 /** Seconds of sound after which a source without pictures gets black ones. */
 const MIN_SOUND_FOR_FILL = 1;
+/** Seconds between two pictures. */
+const CLOCK_JUMP = 100;
 
 /** Where one call of `remux` puts its samples, as the demuxer knows it. */
 interface Placement {
@@ -42,6 +44,8 @@ interface Placement {
   contiguous: boolean;
   accurateTimeOffset: boolean;
   flush: boolean;
+  /** Seconds that the pictures fill. */
+  pictureSpan: number;
 }
 
 /**
@@ -149,7 +153,8 @@ export class Remuxer implements SampleRemuxer {
     flush = false,
     pssh?: Uint8Array[],
   ): void {
-    const placement = { timeOffset, contiguous, accurateTimeOffset, flush };
+    const pictureSpan = measurePictures(videoTrack);
+    const placement = { timeOffset, contiguous, accurateTimeOffset, flush, pictureSpan };
     if (pssh) this.pssh = pssh;
     this.lastVideoTrack = videoTrack;
     this.lastAudioTrack = audioTrack;
@@ -219,7 +224,7 @@ export class Remuxer implements SampleRemuxer {
     const waiting = audio.samples;
     audio.samples = [];
     AudioHelper.alignEndByRemuxer(this.logger, audio, video, this, this.timeline.initPTS);
-    const placement = { timeOffset: 0, contiguous: true, accurateTimeOffset: false, flush: true };
+    const placement = { contiguous: true, accurateTimeOffset: false, pictureSpan: 0 };
     const segment = this.writeAudio(audio, 0, placement);
     audio.samples = waiting;
     if (segment) this.emitSegments([segment]);
@@ -385,7 +390,7 @@ export class Remuxer implements SampleRemuxer {
   private writeAudio(
     track: AudioTrack,
     offset: number,
-    { contiguous, accurateTimeOffset }: Placement,
+    { contiguous, accurateTimeOffset, pictureSpan }: Omit<Placement, "timeOffset" | "flush">,
   ): AudioSegment | undefined {
     const segment = writeAudioSegment(this.logger, this.timeline, {
       track,
@@ -393,6 +398,7 @@ export class Remuxer implements SampleRemuxer {
       contiguous,
       accurateTimeOffset,
       maxFramesDrift: this.config.maxAudioFramesDrift,
+      pictureSpan,
       pacesPictures: this.lastVideoTrack?.outputRaw === true,
       bareMpeg: this.isBareMpeg(track),
       init: this.pendingInit.audio,
@@ -404,7 +410,7 @@ export class Remuxer implements SampleRemuxer {
   private writeVideo(
     track: VideoTrack,
     offset: number,
-    { contiguous, accurateTimeOffset, flush }: Omit<Placement, "timeOffset">,
+    { contiguous, accurateTimeOffset, flush }: Omit<Placement, "timeOffset" | "pictureSpan">,
   ): VideoSegment | undefined {
     const segment = writeVideoSegment(this.logger, this.timeline, this.browser, {
       track,
@@ -446,6 +452,16 @@ export class Remuxer implements SampleRemuxer {
       mediaInfo: { colorInfo, rotation, fps, sar },
     });
   }
+}
+
+/** In seconds. Where the source's clock jumps there are none. */
+function measurePictures({ samples, inputTimescale }: VideoTrack): number {
+  let span = 0;
+  for (let i = 1; i < samples.length; i++) {
+    const distance = (samples[i].dts - samples[i - 1].dts) / inputTimescale;
+    if (distance > 0 && distance < CLOCK_JUMP) span += distance;
+  }
+  return span;
 }
 
 /**

@@ -83,25 +83,29 @@ function ensureAudioFrame(
   const first = samples.at(0);
   const last = samples.at(-1);
   if (!first || !last || keepsGaps(audioTrack, videoTrack)) return;
-  const fillAt = ({ dts, originDTS }: { dts: number; originDTS: number }) =>
+  const fillAt = (time: number, originTime: number) =>
     fillAACFrameByCount(
       logger,
       audioTrack,
-      dts / inputTimescale,
+      time / inputTimescale,
       1,
-      originDTS / inputTimescale,
+      originTime / inputTimescale,
       codec,
     );
 
-  if (audioTrack.samples.length === 0) {
+  const isSilent = audioTrack.samples.length === 0;
+  if (isSilent) {
     logger.i(
       TAG,
       `fill audio before remux frame @${first.dts / inputTimescale}. ` +
         `audio sample num:${audioTrack.samples.length} video sample num:${samples.length}`,
     );
-    fillAt(first);
+    // That of software-decoded video may be decoded before the output begins.
+    if (videoTrack.outputRaw) fillAt(first.pts, first.originPTS);
+    else fillAt(first.dts, first.originDTS);
   }
-  if (!flush) return;
+  // Software-decoded pictures that didn't wait for sound are not to wait for the next ones either.
+  if (!flush && !(isSilent && videoTrack.outputRaw)) return;
   const lastAudio = audioTrack.samples.at(-1);
   const heardUntil = lastAudio
     ? lastAudio.dts / audioTrack.inputTimescale
@@ -109,7 +113,7 @@ function ensureAudioFrame(
   const silence = last.dts / inputTimescale - heardUntil;
   if (silence > MAX_SILENT_TAIL) {
     logger.i(TAG, `fill audio @end:${last.dts / inputTimescale}. diff:${silence}`);
-    fillAt(last);
+    fillAt(last.dts, last.originDTS);
   }
 }
 
