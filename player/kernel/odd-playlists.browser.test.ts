@@ -91,6 +91,28 @@ test.for<[place: string, missing: number[]]>([
   },
 );
 
+test("a film begins before what is missing, though nothing can be played yet when that is found", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const stream = (url: string) => (url.includes("sound0") ? withFaults(url, { delay: 1500 }) : url);
+  const { kernel, video } = createTestPlayer({ box: "hls", preprocessUrl: { stream } });
+  const pictures = [0, 1, 2, 3, 4].flatMap((sn) => [
+    ...(sn === 1 ? ["#EXT-X-GAP"] : []),
+    "#EXTINF:2,",
+    mediaAddress(`hls-levels/small${sn}.ts`),
+  ]);
+  kernel.load(
+    inlined(
+      `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="a",DEFAULT=YES,URI="${mediaAddress("hls-levels/sound.m3u8")}"`,
+      '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"',
+      inlined(target, ...pictures, "#EXT-X-ENDLIST"),
+    ),
+  );
+  await video.play();
+  expect(video.currentTime).toBeLessThan(2);
+});
+
 test("a film goes on when it lacks the pictures that those of the wanted time build on", async ({
   expect,
   createTestPlayer,

@@ -368,8 +368,9 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.takeNextLevel();
     const { level } = this;
     if (!level) return;
-    if (this.phase === "ready" && cursor.passGap(level))
-      this.leadOver(level.fragments[cursor.position]);
+    const missing = level.fragments[cursor.position];
+    if (missing && this.phase === "ready" && cursor.passGap(level))
+      this.leadOver(missing, level.fragments[cursor.position]);
     const frag = level.fragments[cursor.position];
     if (frag) this.alignSwitch(level, frag);
     if (this.phase !== "ready" || this.loader.isLoading) return;
@@ -391,13 +392,12 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   }
 
   /** The playhead gets over missing fragments by itself when it comes to them, but not from among them. */
-  private leadOver(next: Fragment | undefined): void {
-    const { context, entry } = this;
-    const { bufferedSec, evt, mse } = context;
-    const ahead = bufferedSec + (mse?.getBufferQueueSec() ?? 0);
+  private leadOver(missing: Fragment, next: Fragment | undefined): void {
+    const { evt, currentTime } = this.context;
+    const { entry = currentTime } = this;
     this.breakOff();
     this.entry = undefined;
-    if (next && (entry !== undefined || ahead === 0))
+    if (next && entry >= missing.start && entry < next.start)
       evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
   }
 
@@ -537,7 +537,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       return;
     }
     this.feeder.enterAnywhere();
-    this.leadOver(level.fragments[cursor.position]);
+    this.leadOver(frag, level.fragments[cursor.position]);
     this.loadNext();
   }
 }
