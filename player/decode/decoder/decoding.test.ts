@@ -225,9 +225,13 @@ test("seeks are answered from what is held, also past the last picture", async (
 });
 
 test("pictures that come anew from the start of a film are decoded from near the time sought", async () => {
-  const { decoder, times, heard } = await start("tz265");
+  const { decoder, times, heard, emitter } = await start("tz265");
   const answers = heard("decoderSeek");
-  const film = await accessUnits(await makeClip("film-hevc-late.ts"));
+  // The renderer drops its pictures then.
+  emitter.on(KEvents.RENDERER_BUF_EXPIRED, () => times.splice(0));
+  const [config, film] = await accessUnits(await makeClip("film-hevc-late.ts"));
+  const begin = [config, { ...film, samples: film.samples.slice(0, 30) }];
+  const rest = { ...film, samples: film.samples.slice(30) };
   for (const [id, time, second] of [
     [1, 8300, 8],
     [2, 1300, 3],
@@ -237,7 +241,9 @@ test("pictures that come anew from the start of a film are decoded from near the
     expect(answers.at(-1)).toEqual({ hitCache: false, id });
     decoder.reset(id + 1, true);
     decoder.updateState({ ...state, streamTime: time, maxFrameBufLen: 2 });
-    for (const payload of film) decoder.appendData(payload);
+    for (const payload of begin) decoder.appendData(payload);
+    await expect.poll(() => times.length).toBeGreaterThan(0);
+    decoder.appendData(rest);
     await expect.poll(() => answers.at(-1)).toEqual({ hitCache: true, id });
     expect(Math.floor(times[0] / 1000)).toBe(second);
   }

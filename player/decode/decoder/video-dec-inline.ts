@@ -377,22 +377,25 @@ export class VideoDecInline extends AbstractDestroyable {
 
   /** A source that can't be entered elsewhere comes from its start, whatever time is sought. */
   private skipUnseen(): void {
-    const { adapter, cache, seeking } = this;
+    const { cache, seeking } = this;
     const dts = cache.current?.dts;
     if (!seeking || dts === undefined || seeking.time <= dts + DECODE_ON_MS) return;
-    if (!cache.skipTo(seeking.time)) return;
-    if (adapter) this.resetTime(adapter);
-    this.rebuild();
+    if (cache.skipTo(seeking.time)) this.beginAnew();
   }
 
   /** Decodes again from the key picture before that time. Answers false when there is none. */
   private restartAt(time: number): boolean {
     if (!this.cache.seek(time)) return false;
+    this.beginAnew();
+    return true;
+  }
+
+  /** Elsewhere in the film: among the pictures that are out already, the next ones would leave a gap. */
+  private beginAnew(): void {
     this.emitter.emit(KEvents.RENDERER_BUF_EXPIRED, undefined);
     this.dropped.forget();
     if (this.adapter) this.resetTime(this.adapter);
     this.rebuild();
-    return true;
   }
 
   private resetTime(adapter: DecoderAdapter): void {
