@@ -1,4 +1,4 @@
-import { inlined } from "#player/testing/inline-playlist";
+import { inlined, withSoundApart } from "#player/testing/inline-playlist";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, withFaults } from "#testing/browser";
@@ -102,15 +102,22 @@ test("a film begins before what is missing, though nothing can be played yet whe
     "#EXTINF:2,",
     mediaAddress(`hls-levels/small${sn}.ts`),
   ]);
-  kernel.load(
-    inlined(
-      `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="a",DEFAULT=YES,URI="${mediaAddress("hls-levels/sound.m3u8")}"`,
-      '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"',
-      inlined(target, ...pictures, "#EXT-X-ENDLIST"),
-    ),
-  );
+  kernel.load(withSoundApart(inlined(target, ...pictures, "#EXT-X-ENDLIST"), 5));
   await video.play();
   expect(video.currentTime).toBeLessThan(2);
+});
+
+test("a film is as long as its pictures where its sound ends before them", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  // They would tell by themselves once they are there.
+  const stream = (url: string) =>
+    /index[1-4]/.test(url) ? withFaults(url, { delay: 60_000 }) : url;
+  const { kernel, video } = createTestPlayer({ box: "hls", preprocessUrl: { stream } });
+  const pictures = inlined(target, ...fragments("hls-ts", "ts"), "#EXT-X-ENDLIST");
+  kernel.load(withSoundApart(pictures, 2));
+  await expect.poll(() => video.duration).toBeCloseTo(10, 0);
 });
 
 test("a film goes on when it lacks the pictures that those of the wanted time build on", async ({

@@ -9,6 +9,7 @@ import {
   TrackType,
 } from "#player/base";
 import type { KernelEvents } from "../../bus/kernel-events.ts";
+import { PlaylistLevel } from "../../source/level.ts";
 import { describeMedia } from "./describe-media.ts";
 import type { DownloadControl } from "./download-control.ts";
 import type { FrameSteps } from "./frame-steps.ts";
@@ -136,17 +137,24 @@ export class StreamIntake {
   }
 
   private onLevelUpdated(info: KernelEvents["levelUpdated"]): void {
-    const { mse, stat } = this.context;
+    const { stat } = this.context;
     const isFixed = !stat.isLive && info?.live === false;
     if (!isFixed && stat.liveShiftType !== LiveShiftType.VESK) return;
     this.context.logger.i(TAG, "level update", info?.duration);
-    if (info?.duration) mse?.updateDuration(info.duration);
+    if (info?.duration) this.updateDuration(info.duration);
   }
 
   private onAudioTrackUpdated({ duration }: KernelEvents["audioTrackUpdated"]): void {
-    const { mse, stat } = this.context;
+    const { stat } = this.context;
     if (stat.isLive && stat.liveShiftType !== LiveShiftType.VESK) return;
     this.context.logger.i(TAG, "audio track update", duration);
-    if (duration) mse?.updateDuration(duration);
+    if (duration) this.updateDuration(duration);
+  }
+
+  /** Pictures and sound that comes apart may end minutes apart: the film goes on as long as one of them. */
+  private updateDuration(sec: number): void {
+    const { lctx, mse } = this.context;
+    const tracks = [lctx.current, lctx.audio].filter((level) => level instanceof PlaylistLevel);
+    mse?.updateDuration(Math.max(sec, ...tracks.map(({ totalduration }) => totalduration)));
   }
 }
