@@ -1,5 +1,6 @@
 import { beforeAll, expect, inject, test, vi } from "vitest";
 import { playerSettings } from "#player/base";
+import { withSoundApart } from "#player/testing/inline-playlist";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
 import { serveQrxLibrary } from "#player/testing/qrx-library";
 import { secondAt } from "#player/testing/worker-player";
@@ -83,13 +84,14 @@ test("where a film has sound alone its first picture shows, or its last", async 
 });
 
 test.each([
-  ["that no browser plays", "film-hevc-pcm.mov"],
-  ["that ends early", "film-hevc-half-heard.mp4"],
-])("a film with sound %s shows its pictures to the last", async (_, name) => {
-  const player = createTestPlayer();
+  ["that no browser plays", mediaAddress("film-hevc-pcm.mov")],
+  ["that ends early", mediaAddress("film-hevc-half-heard.mp4")],
+  ["that comes apart and ends early", withSoundApart(mediaAddress("hls-mixed/hevc.m3u8"), 2)],
+])("a film with sound %s shows its pictures to the last", async (_, source) => {
+  const player = createTestPlayer(source.startsWith("data:") ? { box: "hls" } : {});
   const secondShown = watchCanvas(player);
   const { kernel, video, heard } = player;
-  kernel.load(mediaAddress(name));
+  kernel.load(source);
   await expect.poll(secondShown).toBe(0);
   video.currentTime = 7.5;
   await expect.poll(secondShown).toBe(7);

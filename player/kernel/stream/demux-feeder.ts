@@ -35,7 +35,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
   private readonly arrivals: ArrivalMeter;
   /** The next time comes from a jump. */
   private hasJumped = false;
-  private hasEnded = false;
+  private isOver = false;
   /** The remux ids at which the source has ended, for the answers that are still due. */
   private readonly ends: number[] = [];
 
@@ -86,14 +86,23 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     this.transmuxData.remuxId++;
     this.partCount = 0;
     this.hasJumped = jump;
-    this.hasEnded = false;
+    this.isOver = false;
   }
 
   end(): void {
-    if (this.hasEnded) return;
-    this.hasEnded = true;
+    if (this.isOver) return;
+    this.isOver = true;
     this.ends.push(this.transmuxData.remuxId);
     this.thread.post({ cmd: MuxWorkerCommand.LOAD_END });
+  }
+
+  get hasEnded(): boolean {
+    return this.isOver;
+  }
+
+  /** Silence follows the sound up to that time, in seconds. */
+  fillSound(until: number): void {
+    this.thread.post({ cmd: MuxWorkerCommand.FILL_SOUND, until });
   }
 
   updateConfig(config: RemuxConfig): void {

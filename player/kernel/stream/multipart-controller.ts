@@ -305,7 +305,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     lctx.audioIdx = index;
     if (stat.avSeparated && audio) audio.setIndex(index);
     else if (stat.avSeparated) {
-      this.audio = new StreamMedia(context, StreamType.AUDIO, index);
+      this.audio = new StreamMedia(context, StreamType.AUDIO, index, () => this.main);
       streams.push(this.audio);
     } else if (audio) {
       follower?.cancel(StreamType.AUDIO);

@@ -1,4 +1,4 @@
-import { type StreamType, TrackType } from "#player/base";
+import { RawDataType, type StreamType, TrackType } from "#player/base";
 import type { MuxWorkerReply } from "#player/pipeline";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
@@ -21,6 +21,8 @@ export class MultipartFeeder extends DemuxFeeder {
   /** What has been found of the current one. */
   private ranges: { [Type in TrackType]?: TrackTimeRange } = {};
   private readonly gate: EntryGate;
+  /** So far there are pictures for a canvas, in seconds. */
+  private drawnUntil = 0;
 
   /** `goBack` loads from an earlier fragment, where the one that was entered lacks a key picture. */
   constructor(
@@ -42,6 +44,15 @@ export class MultipartFeeder extends DemuxFeeder {
     this.gate.reset();
   }
 
+  /**
+   * All sound has come, but perhaps not all pictures. A canvas shows them as long as there is sound: that goes
+   * on in silence, and is over last.
+   */
+  followPictures({ drawnUntil, hasEnded }: MultipartFeeder): void {
+    if (drawnUntil > 0) this.fillSound(drawnUntil);
+    if (hasEnded) this.end();
+  }
+
   override onFragLoaded(part: ReceivedPart): void {
     super.onFragLoaded(part);
     this.last = part.context.frag ?? this.last;
@@ -50,6 +61,7 @@ export class MultipartFeeder extends DemuxFeeder {
   override reset(jump: boolean): void {
     super.reset(jump);
     this.last = undefined;
+    this.drawnUntil = 0;
     this.gate.reset();
   }
 
@@ -96,6 +108,8 @@ export class MultipartFeeder extends DemuxFeeder {
 
   protected override onRaw(data: KernelEvents["rawData"]): void {
     data.frag = this.current;
+    if (data.type !== RawDataType.videoFrame) return;
+    for (const { pts } of data.samples) this.drawnUntil = Math.max(this.drawnUntil, pts);
   }
 
   private placeFirst(frag: Fragment, mustFollow: boolean): Placement {

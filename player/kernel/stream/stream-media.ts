@@ -89,6 +89,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     private readonly context: KernelContext,
     readonly type: typeof StreamType.MAIN | typeof StreamType.AUDIO,
     index: number,
+    /** For sound that comes apart. */
+    private readonly pictures: () => StreamMedia | undefined = () => undefined,
   ) {
     super();
     const { evt, lctx, logger } = context;
@@ -113,6 +115,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       this.loader,
       this.feeder,
       evt.as("stream").on(KEvents.PARSED_DATA, (data) => this.onParsed(data)),
+      evt.as("follow-up").on(KEvents.LOAD_END, () => this.onPictures()),
       evt.as("follow-up").on(KEvents.HLS_KEY_LOADED, ({ frag }) => this.loader.onKey(frag)),
     );
   }
@@ -375,7 +378,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (frag) this.alignSwitch(level, frag);
     if (this.phase !== "ready" || this.loader.isLoading) return;
     if (this.isAtEnd(level)) {
-      this.feeder.end();
+      this.finish();
       return;
     }
     if (!frag) return;
@@ -446,6 +449,19 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return hasFrag && !live && this.cursor.position >= fragments.length;
   }
 
+  /** All has been read. */
+  private finish(): void {
+    const pictures = this.pictures();
+    if (pictures) this.feeder.followPictures(pictures.feeder);
+    else this.feeder.end();
+  }
+
+  /** There are more of them, or all. */
+  private onPictures(): void {
+    const { level } = this;
+    if (this.pictures() && level && !this.isBusy && this.isAtEnd(level)) this.finish();
+  }
+
   /** The caller wants no pictures, or no sound, and they come apart. */
   private get isOff(): boolean {
     const { config, stat } = this.context;
@@ -495,12 +511,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const { expired, frag, trackType, info = {} } = data;
     if (expired) return;
     this.logger.i(TAG, `[${this.type}]parsed.`, frag?.sn);
+    if (trackType !== this.type) this.onPictures();
     if (trackType !== this.type || !frag) return;
     this.settle();
     for (const range of Object.values(info)) this.correctTimes(frag, range);
     this.switchPoint = undefined;
     const { level } = this;
-    if (level && this.isAtEnd(level)) this.feeder.end();
+    if (level && this.isAtEnd(level)) this.finish();
     else if (this.type === StreamType.MAIN && level && this.nextSec >= this.keptUntil)
       this.context.evt.emit(KEvents.ABR_NEXT, { startSec: this.nextSec });
     this.loadNext();

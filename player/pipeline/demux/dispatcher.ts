@@ -104,6 +104,11 @@ export class DemuxerInline {
     });
   }
 
+  /** The sound is over, and its pictures, a stream of their own, have come so far: in output seconds. */
+  fillSound(until: number): void {
+    this.inOrder(() => this.line?.remuxer.fillSound(until));
+  }
+
   /** The source has no more bytes. */
   end(): void {
     this.inOrder(() => {

@@ -12,6 +12,8 @@ export const MuxWorkerCommand = {
   INIT: "init",
   PUSH: "push",
   FLUSH: "flush",
+  /** Sound that is over goes on in silence: its pictures are a stream of their own, and have come further. */
+  FILL_SOUND: "fillSound",
   LOAD_END: "loadEnd",
   UPDATE_CONFIG: "updateConfig",
   /** Ends the pipeline. Once the worker has come to it, it sends it back, and is free for another. */
@@ -33,6 +35,11 @@ export type MuxWorkerMessage =
     }
   | ({ cmd: typeof MuxWorkerCommand.PUSH } & MuxPush)
   | { cmd: typeof MuxWorkerCommand.FLUSH }
+  | {
+      cmd: typeof MuxWorkerCommand.FILL_SOUND;
+      /** Seconds on the output timeline. */
+      until: number;
+    }
   | { cmd: typeof MuxWorkerCommand.LOAD_END }
   | { cmd: typeof MuxWorkerCommand.UPDATE_CONFIG; config: RemuxConfig }
   | { cmd: typeof MuxWorkerCommand.DESTROY };

@@ -214,16 +214,31 @@ export class Remuxer implements SampleRemuxer {
     return segment;
   }
 
-  /**
-   * The source has no more. Software-decoded pictures are shown as long as there is sound, which may have
-   * ended before them.
-   */
+  /** The source has no more, and its sound may have ended before its pictures. */
   end(): void {
-    const { extra, isDescribed, lastAudioTrack: audio, lastVideoTrack: video } = this;
-    if (!audio || !video || !isDescribed.audio || extra?.disableFillSlientForRaw) return;
+    const { extra, lastVideoTrack } = this;
+    if (lastVideoTrack && !extra?.disableFillSlientForRaw) this.extendSound(lastVideoTrack, this);
+  }
+
+  /**
+   * The same for sound whose pictures are a stream of their own. They have come so far: in seconds on the
+   * output timeline.
+   */
+  fillSound(until: number): void {
+    const getLastPTS = () => ({ ...this.getLastPTS(), video: until });
+    this.extendSound({ outputRaw: true }, { getLastPTS });
+  }
+
+  /** Software-decoded pictures are shown as long as there is sound. */
+  private extendSound(
+    video: Pick<VideoTrack, "outputRaw">,
+    times: Pick<SampleRemuxer, "getLastPTS">,
+  ): void {
+    const { isDescribed, lastAudioTrack: audio, logger, timeline } = this;
+    if (!audio || !isDescribed.audio) return;
     const waiting = audio.samples;
     audio.samples = [];
-    AudioHelper.alignEndByRemuxer(this.logger, audio, video, this, this.timeline.initPTS);
+    AudioHelper.alignEndByRemuxer(logger, audio, video, times, timeline.initPTS);
     const placement = { contiguous: true, accurateTimeOffset: false, pictureSpan: 0 };
     const segment = this.writeAudio(audio, 0, placement);
     audio.samples = waiting;

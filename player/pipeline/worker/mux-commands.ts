@@ -89,6 +89,9 @@ export function createMuxCommands(scope: MuxScope): (message: MuxWorkerMessage) 
       case MuxWorkerCommand.FLUSH:
         dispatcher.flush();
         break;
+      case MuxWorkerCommand.FILL_SOUND:
+        dispatcher.fillSound(message.until);
+        break;
       case MuxWorkerCommand.LOAD_END:
         dispatcher.end();
         break;

@@ -143,7 +143,7 @@ function alignStartByVideo(logger: Logger, audioTrack: AudioTrack, videoTrack: V
 function alignEndByRemuxer(
   logger: Logger,
   audioTrack: AudioTrack,
-  videoTrack: VideoTrack,
+  videoTrack: Pick<VideoTrack, "outputRaw">,
   remuxer: Pick<SampleRemuxer, "getLastPTS">,
   initPTS = 0,
 ): void {
