@@ -22,6 +22,8 @@ export const fontSizeMapper = createLinearMapper([1, 100], [1, 20]);
 
 /** Room between two lines, as a scale. */
 const CAPTION_LINE_GAP = 2;
+/** Heights are sums, whose last digits may be off. */
+const ROUNDING = 0.01;
 
 /** The present layout, told by the first two captions. */
 export function captionLayoutOf(
@@ -54,6 +56,16 @@ export function layoutCaptions(
       positionY: height + (index % 2) * distance,
     }),
   );
+}
+
+/** Whether captions that take turns on two lines would touch each other in a frame of this shape. */
+export function areLinesTooClose(captions: readonly TextClip[], aspectRatio: AspectRatio): boolean {
+  const layout = captionLayoutOf(captions, aspectRatio);
+  if (layout.lines === 1) return false;
+  const [first = 0, second = 0] = captions.map(
+    ({ base }) => base.propertyKeyFrames[0].assetTransform.positionY,
+  );
+  return Math.abs(second - first) < heightsOf(layout, aspectRatio).distance - ROUNDING;
 }
 
 interface Heights {

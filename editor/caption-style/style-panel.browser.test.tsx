@@ -6,9 +6,10 @@ import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { toggleWordsStateAtom } from "../edits/toggle-words.ts";
 import { cleanupEditorPage, openProject } from "../page/open-project.ts";
+import { changeAspectRatio } from "../preview/frame/change-aspect-ratio.ts";
 import { fontListAtom } from "../state/caption-style.ts";
 import { editDraft, historyAtom, recordHistory, redo, undo } from "../state/history.ts";
-import { aspectRatioAtom, draftAtom } from "../state/model.ts";
+import { draftAtom } from "../state/model.ts";
 import { newProject } from "../testing/fake-service.ts";
 import { sampleTranscript } from "../testing/sample-project.ts";
 import { relayCaptions } from "./caption-edits.ts";
@@ -119,8 +120,7 @@ test("captions take turns on two lines, and stay in place in another frame, each
   expect(heights()).toEqual([81, 88, 81]);
   expect(steps()).toBe(1);
 
-  store.set(aspectRatioAtom, { num: 9, den: 16 });
-  recordHistory();
+  changeAspectRatio({ num: 9, den: 16 });
   expect(heights()).toEqual([85, 89, 85]);
   expect(steps()).toBe(2);
   undo();
@@ -136,6 +136,27 @@ test("captions take turns on two lines, and stay in place in another frame, each
   await position.fill("0");
   await expect.element(position).toHaveValue(1);
   await expect.poll(heights).toEqual([3, 7, 3]);
+});
+
+test("another frame leaves the captions at their height while the panel is closed, and their lines apart", () => {
+  editDraft(relayCaptions({ lines: 2 }));
+  panel();
+  const upright = { num: 9, den: 16 };
+  const wide = { num: 16, den: 9 };
+  changeAspectRatio(upright);
+  expect(heights()).toEqual([81, 88, 81]);
+  changeAspectRatio(wide);
+  expect(heights()).toEqual([81, 88, 81]);
+
+  changeAspectRatio(upright);
+  editDraft(relayCaptions({}));
+  expect(heights()).toEqual([81, 85, 81]);
+  const before = steps();
+  changeAspectRatio(wide);
+  expect(heights()).toEqual([77, 85, 77]);
+  expect(steps()).toBe(before + 1);
+  undo();
+  expect(heights()).toEqual([81, 85, 81]);
 });
 
 test("a single caption takes two lines, and stays where it is when they are chosen again", async () => {

@@ -9,6 +9,7 @@ import { useDraggedEdit } from "../shared/use-dragged-edit.ts";
 import {
   customPresetsAtom,
   fontListAtom,
+  isStylePanelOpenAtom,
   type StylePreset,
   stylePresetsAtom,
 } from "../state/caption-style.ts";
@@ -21,7 +22,6 @@ import { fontStyleFromClip } from "./font-style.ts";
 import { captionLayoutAtom, captionStyleIdAtom } from "./present-style.ts";
 import { StyleList } from "./style-list.tsx";
 import { fetchStyles } from "./style-templates.ts";
-import { useKeptPosition } from "./use-kept-position.ts";
 
 /** For captions without a style, as they are when the styles didn't come in time. */
 function giveFirstStyle(): void {
@@ -37,7 +37,10 @@ export function StylePanel() {
   const [editingPreset, setEditingPreset] = useState<StylePreset>();
   const [work, setWork] = useState<"saving" | "updating">();
   const editDragged = useDraggedEdit(STYLE_DEBOUNCE_MS);
-  useKeptPosition();
+  useEffect(() => {
+    store.set(isStylePanelOpenAtom, true);
+    return () => store.set(isStylePanelOpenAtom, false);
+  }, []);
   const hasStyles = useAtomValue(stylePresetsAtom).length > 0;
   useEffect(() => {
     if (!hasStyles) void fetchStyles("Failed to fetch font styles:");

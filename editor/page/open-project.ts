@@ -9,7 +9,12 @@ import { noteOpenedEdit } from "../saving/save-project.ts";
 import { dropUnsentEdit, unsentChanges } from "../saving/unsent-changes.ts";
 import { customPresetsAtom, stylePresetsAtom } from "../state/caption-style.ts";
 import { hiddenClipAtom } from "../state/hidden-clip.ts";
-import { initHistory, initTranscriptHistory, recordHistory } from "../state/history.ts";
+import {
+  editInOneStep,
+  initHistory,
+  initTranscriptHistory,
+  recordHistory,
+} from "../state/history.ts";
 import { mediaOverviewAtom, modelAtom, selectedClipsAtom } from "../state/model.ts";
 import {
   assetAndVolumeRecordAtom,
@@ -47,12 +52,13 @@ export function replaceEdit(record: ProjectRecord): void {
   const main = model.draft.main.map((track) => track.map((clip) => ({ ...clip, ...overview })));
   // What is still to be recorded is the last step before.
   recordHistory();
-  store.set(selectedClipsAtom, []);
-  store.set(modelAtom, { ...model, draft: { ...model.draft, main } });
-  store.set(mediaOverviewAtom, overview);
-  store.set(transcriptAtom, transcript);
-  store.set(projectMetaAtom, ({ risk_result }) => ({ ...meta, risk_result }));
-  recordHistory();
+  editInOneStep((_get, set) => {
+    set(selectedClipsAtom, []);
+    set(modelAtom, { ...model, draft: { ...model.draft, main } });
+    set(mediaOverviewAtom, overview);
+    set(transcriptAtom, transcript);
+    set(projectMetaAtom, ({ risk_result }) => ({ ...meta, risk_result }));
+  });
   dropUnsentEdit(meta.project_id);
   noteOpenedEdit(record);
   store.set(projectInfoAtom, (info) => {

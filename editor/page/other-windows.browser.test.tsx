@@ -1,7 +1,8 @@
 // Two windows on one project: neither overwrites what it hasn't shown, and nobody loses an edit unasked.
 import { Toaster } from "sonner";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import type { ProjectRecord } from "#app/contract";
 import { store } from "#app/store";
 import { show } from "#ui/testing";
 import { trackModel2Draft } from "../model/draft-conversion.ts";
@@ -9,11 +10,13 @@ import { saveOnLeaving } from "../saving/save-on-leaving.ts";
 import { fetchProject, isUnsaved, saveEditorProject } from "../saving/save-project.ts";
 import { useSaveMoments } from "../saving/use-save-moments.ts";
 import { WordInput } from "../shared/word-input.tsx";
-import { editDraft, undo } from "../state/history.ts";
-import { draftAtom } from "../state/model.ts";
+import { editDraft, recordHistory, redo, undo } from "../state/history.ts";
+import { aspectRatioAtom, draftAtom } from "../state/model.ts";
+import { transcriptAtom } from "../state/transcript.ts";
 import { type FakeService, fakeService, newProject } from "../testing/fake-service.ts";
+import { sampleTranscript } from "../testing/sample-project.ts";
 import { storedDraft } from "../testing/stored-texts.ts";
-import { cleanupEditorPage, openProject } from "./open-project.ts";
+import { cleanupEditorPage, openProject, replaceEdit } from "./open-project.ts";
 import { useOtherWindows } from "./use-other-windows.ts";
 
 afterEach(cleanupEditorPage);
@@ -90,6 +93,25 @@ test("an edit on an older state gives way, is told of, and comes back by an Undo
   expect(volume()).toBe(0.2);
   await saveEditorProject("1");
   expect(service.saved).toHaveLength(1);
+});
+
+test("another window's edit is one step, even if a part of it would be recorded by itself", () => {
+  const project = (words: string, width: number): ProjectRecord => {
+    const transcription = { version: 1, model_type: "test", segments: sampleTranscript(words) };
+    const media_info = { width, height: 1000, duration: 10, frame_rate: 25 };
+    return newProject("1", { transcription, media_info });
+  };
+  const edit = () => [store.get(draftAtom), store.get(aspectRatioAtom), store.get(transcriptAtom)];
+  openProject(project("so we went down", 2000));
+  const before = edit();
+  onTestFinished(store.sub(aspectRatioAtom, recordHistory));
+  onTestFinished(store.sub(transcriptAtom, recordHistory));
+  replaceEdit(project("so we went", 500));
+  const after = edit();
+  undo();
+  expect(edit()).toEqual(before);
+  redo();
+  expect(edit()).toEqual(after);
 });
 
 test("a save whose answer was lost isn't taken for another window's", async () => {

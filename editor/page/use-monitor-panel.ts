@@ -9,8 +9,13 @@ import { useWindowHeight } from "./use-window-size.ts";
 const MONITOR_PANEL_DEFAULT_SIZE = 75;
 const MONITOR_PANEL_COLLAPSED_SIZE = 88;
 const MOST_FOR_TIMELINE = 60;
+/** The panels count with fewer digits. */
+const ROUNDING = 0.001;
 
-/** The size of the preview's panel. Folded, the timeline below leaves it more room. */
+/**
+ * The size of the preview's panel. Folded, the timeline below leaves it more room; in a low window the
+ * timeline takes more than its share, and gives it back in a higher one.
+ */
 export function useMonitorPanel() {
   const ref = useRef<ImperativePanelHandle>(null);
   const { isTimelineCollapse } = useAtomValue(layoutStateAtom);
@@ -18,34 +23,44 @@ export function useMonitorPanel() {
   const windowHeight = useWindowHeight();
   /** Holds this panel and the timeline, below the header. */
   const rows = useRef<HTMLDivElement>(null);
+  const [unfoldedMinSize, setUnfoldedMinSize] = useState(0);
+  const timelineMinSize = isTimelineCollapse ? 10 : unfoldedMinSize;
+  const maxSize = 100 - timelineMinSize;
 
+  /** As the user wants it, above the unfolded timeline. */
+  const ownSize = useRef(MONITOR_PANEL_DEFAULT_SIZE);
+  const wasCollapsed = useRef(isTimelineCollapse);
   const onResize = (size: number) => {
+    publish(size);
+    // Until it has settled, it has a size that nobody chose.
+    if (isTimelineCollapse || wasCollapsed.current) return;
+    const isPushed = size > maxSize - ROUNDING && ownSize.current > maxSize;
+    if (!isPushed) ownSize.current = size;
+  };
+  const publish = (size: number) => {
     const { clientHeight = 0, parentElement } = rows.current ?? {};
     // The header counts too: the timeline takes what is left of the page.
     const timeline = (clientHeight * (100 - size)) / 100;
     publishHeight((parentElement?.clientHeight ?? 0) - timeline);
   };
-  const [unfoldedMinSize, setUnfoldedMinSize] = useState(0);
+
   const measure = useEffectEvent(() => {
-    onResize(ref.current?.getSize() ?? 0);
+    publish(ref.current?.getSize() ?? 0);
     const share = (100 * LEAST_PANEL_HEIGHT) / (rows.current?.clientHeight ?? 0);
     setUnfoldedMinSize(Math.min(share, MOST_FOR_TIMELINE));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the same share is another height then
   useLayoutEffect(() => measure(), [windowHeight]);
 
-  const unfoldedSize = useRef<number>(undefined);
   useLayoutEffect(() => {
-    if (isTimelineCollapse) {
-      unfoldedSize.current = ref.current?.getSize();
-      ref.current?.resize(MONITOR_PANEL_COLLAPSED_SIZE);
-    } else if (unfoldedSize.current !== undefined) {
-      ref.current?.resize(unfoldedSize.current);
-    }
-  }, [isTimelineCollapse]);
+    wasCollapsed.current = isTimelineCollapse;
+    ref.current?.resize(
+      isTimelineCollapse ? MONITOR_PANEL_COLLAPSED_SIZE : Math.min(ownSize.current, maxSize),
+    );
+  }, [isTimelineCollapse, maxSize]);
   return {
     rows,
     monitorPanel: { ref, defaultSize: MONITOR_PANEL_DEFAULT_SIZE, onResize },
-    timelineMinSize: isTimelineCollapse ? 10 : unfoldedMinSize,
+    timelineMinSize,
   };
 }

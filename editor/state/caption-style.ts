@@ -22,3 +22,6 @@ export const stylePresetsAtom = atom<StylePreset[]>([]);
 
 /** The user's own styles. */
 export const customPresetsAtom = atom<StylePreset[]>([]);
+
+/** Whether the side panel shows the look of the captions. */
+export const isStylePanelOpenAtom = atom(false);

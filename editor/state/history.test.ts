@@ -56,6 +56,8 @@ describe("the history", () => {
     expect(volume()).toBe(1);
     expect(store.get(transcriptAtom)[0].words[2].state).toBe(WordState.DELETED);
     undoTranscriptAction();
+    // Whoever follows the store may try.
+    recordHistory();
     undoAction();
     expect(store.get(transcriptAtom)[0].words[2].state).toBe(WordState.NORMAL);
     expect(steps()).toEqual([0, 3]);

@@ -57,8 +57,10 @@ const isEditGoingOnAtom = atom(false);
 
 /** Records what was edited since the last step as one step; nothing when nothing has changed. */
 export const recordHistoryAtom = atom(null, (get, set) => {
-  set(isEditGoingOnAtom, false);
   const { projectId, steps, shown } = get(stateAtom);
+  // In the middle of an Undo, film and words are of two steps.
+  if (shown.draft !== shown.transcript) return;
+  set(isEditGoingOnAtom, false);
   const last = steps[shown.draft];
   const step = presentStep(get, last?.transcript !== undefined);
   if (last && isSameStep(last, step)) return;
@@ -68,7 +70,7 @@ export const recordHistoryAtom = atom(null, (get, set) => {
 });
 
 /** Before another edit begins, the one that goes on becomes a step of its own. */
-export const endEditAtom = atom(null, (get, set) => {
+const endEditAtom = atom(null, (get, set) => {
   if (get(isEditGoingOnAtom)) set(recordHistoryAtom);
 });
 
@@ -93,9 +95,8 @@ export function isSameStep(a: HistoryStep, b: HistoryStep): boolean {
 }
 
 const moveAtom = atom(null, (get, set, by: 1 | -1, halves: Half[]) => {
-  const { shown: before } = get(stateAtom);
   // An edit that is still to be recorded becomes a step first, so that it isn't lost.
-  if (before.draft === before.transcript) set(recordHistoryAtom);
+  set(recordHistoryAtom);
   const { steps, shown, ...history } = get(stateAtom);
   const moved = { ...shown };
   for (const half of halves) {
@@ -149,21 +150,29 @@ export function recordHistory(): void {
   store.set(recordHistoryAtom);
 }
 
-/** Whether the draft has been edited since the last step; after an Undo or Redo it hasn't. */
-export function isDraftEdited(): boolean {
-  const { steps, shown } = store.get(stateAtom);
-  const step = steps[shown.draft];
-  return !step || !isSameStep(step, presentStep(store.get, step.transcript !== undefined));
+/** Writes an edit through the functions that it gets. */
+type WriteEdit = (get: Getter, set: Setter) => void;
+
+const wholeEditAtom = atom(null, (get, set, write: WriteEdit) => {
+  set(endEditAtom);
+  write(get, set);
+  set(recordHistoryAtom);
+});
+
+/**
+ * Makes one step of all that `write` does. Whoever follows the store hears of it once the step is recorded:
+ * nobody sees half of an edit, or can make a step of it.
+ */
+export function editInOneStep(write: WriteEdit): void {
+  store.set(wholeEditAtom, write);
 }
 
 /** Changes the draft in place, or returns the one to take its place. */
 export type DraftRecipe = (draft: Draft<TrackModel>) => void;
 
-/** Writes the draft and records the step: the whole of an edit that touches nothing else. */
+/** The whole of an edit that touches nothing but the draft. */
 export function editDraft(recipe: DraftRecipe): void {
-  store.set(endEditAtom);
-  store.set(draftAtom, recipe);
-  recordHistory();
+  editInOneStep((_get, set) => set(draftAtom, recipe));
 }
 
 /** Writes the draft in the middle of an edit. `recordHistory` ends it. */

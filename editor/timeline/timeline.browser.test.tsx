@@ -41,17 +41,21 @@ beforeEach(async () => {
   initHistory();
   store.set(currentTimeAtom, 0);
   store.set(selectedClipsAtom, []);
+  removePanel = showPanel();
+  await expect.element(clip("Hello 00:01")).toBeVisible();
+});
+
+let removePanel = () => {};
+const showPanel = (height = 400) =>
   show(
     <Provider store={store}>
       <QueryClientProvider client={new QueryClient()}>
-        <div style={{ height: 400 }}>
+        <div data-testid="panel" style={{ height }}>
           <TimelinePanel playerRef={{ current: player }} onSeek={onSeek} />
         </div>
       </QueryClientProvider>
     </Provider>,
   );
-  await expect.element(clip("Hello 00:01")).toBeVisible();
-});
 
 const clip = (name: string) => page.getByRole("button", { name, exact: true });
 const steps = () => store.get(historyAtom).past.length;
@@ -256,6 +260,35 @@ test("the film stays in sight between many tracks, and its narrowest clips can b
   const place = [GUTTER + 5.5 * 4, film().top + 9] as const;
   drag(document.elementFromPoint(...place) ?? list, 0).drop();
   expect(store.get(selectedClipsAtom)).toMatchObject([{ trackType: "main", clipIndex: 5 }]);
+});
+
+test("the rows on both sides of the film are in sight until others are scrolled to", async () => {
+  removePanel();
+  editDraft((model) => {
+    const [[hello, there]] = model.text;
+    const [[song]] = model.music;
+    model.text = [[hello], ...Array.from({ length: 8 }, () => [there])];
+    model.music = [[song], ...Array.from({ length: 8 }, () => [{ ...song, name: "Another" }])];
+  });
+  // The page gives the panel its height after it was opened.
+  showPanel(0);
+  const panel = page.getByTestId("panel").element();
+  const resize = async (height: number) => {
+    panel.setAttribute("style", `height: ${height}px`);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  };
+  const [list] = document.querySelectorAll("[data-radix-scroll-area-viewport]");
+  const isInSight = (name: string) => {
+    const { top, bottom } = clip(name).element().getBoundingClientRect();
+    const view = list.getBoundingClientRect();
+    return top >= view.top && bottom <= view.bottom;
+  };
+  for (const height of [100, 400, 280]) await resize(height);
+  await expect.poll(() => ["Hello 00:01", "Song 00:02"].map(isInSight)).toEqual([true, true]);
+
+  list.scrollTo(0, 0);
+  await resize(400);
+  expect(list.scrollTop).toBe(0);
 });
 
 test("a clip that is laid on a row behind the film is shown", async () => {

@@ -1,4 +1,5 @@
 import { LiveShiftType } from "#player/base";
+import { inlined } from "#player/testing/inline-playlist";
 import { type TestPlayer, testBeside as test } from "#player/testing/kernel-player";
 import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
 import { NetworkLine } from "#player/testing/network-line";
@@ -110,6 +111,18 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ]);
 });
 
+/**
+ * How far the timelines of pictures and sound lie apart where they have no dates, in seconds: by where time 0 of
+ * the film's first round would lie. Its sound has a fragment more.
+ */
+function undatedDistanceOfSound({ heard }: TestPlayer): number {
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
+    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+  };
+  return Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6));
+}
+
 test.for<[string, soundLag: number]>([
   ["earlier", 2000],
   ["later", -2000],
@@ -117,22 +130,45 @@ test.for<[string, soundLag: number]>([
   "without dates, the media tell that the sound's playlist begins %s",
   async ([, soundLag], { expect, createTestPlayer }) => {
     const folder = liveFolder("hls-levels", { since: Date.now() - 21_000, undated: 1, soundLag });
-    const { kernel, video, heard } = createTestPlayer();
+    const player = createTestPlayer();
+    const { kernel, video, heard } = player;
     kernel.load(mediaAddress(`${folder}/index.m3u8`));
     await video.play();
-    /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
-    const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
-      const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
-      return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
-    };
-    await expect
-      .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
-      .toBeLessThan(0.2);
+    await expect.poll(() => undatedDistanceOfSound(player)).toBeLessThan(0.2);
     const { currentTime } = video;
     await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("without dates, sound that is chosen in place of the levels' own comes to its pictures", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const onAir = { since: Date.now() - 21_000, undated: 1, soundLag: 2000 };
+  const [own, other] = ["hls-ts/index", "hls-levels/sound"].map((name) =>
+    mediaAddress(`${liveFolder(name, onAir)}.m3u8`),
+  );
+  const player = createTestPlayer({ box: "hls" });
+  const { kernel, video, heard } = player;
+  const sounds = [
+    '#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="own",DEFAULT=YES',
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="other",URI="${other}"`,
+  ];
+  kernel.load(inlined(...sounds, '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"', own ?? ""));
+  await video.play();
+  // By now the playlists no longer begin where this one did.
+  const begin = video.currentTime;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(begin + 3);
+  const expectNoJump = watchForJumps(video);
+  const { currentTime } = video;
+  kernel.audioTrack = 1;
+  await expect.poll(() => heard("audioTrackUpdated")).not.toEqual([]);
+  await expect.poll(() => undatedDistanceOfSound(player)).toBeLessThan(0.2);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+  expectNoJump();
+  expect(heard("error")).toEqual([]);
+});
 
 test("without dates, playback begins with what is there when the sound has turned out to be ahead", async ({
   expect,

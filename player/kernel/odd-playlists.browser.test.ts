@@ -1,10 +1,7 @@
+import { inlined } from "#player/testing/inline-playlist";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, withFaults } from "#testing/browser";
-
-/** A playlist without a file. Its addresses have to be absolute. */
-const inlined = (...lines: string[]) =>
-  `data:application/vnd.apple.mpegurl,${encodeURIComponent(["#EXTM3U", ...lines].join("\r\n"))}`;
 
 const target = "#EXT-X-TARGETDURATION:2";
 
@@ -40,6 +37,17 @@ test.for([
       "#EXT-X-DISCONTINUITY",
       map("hls-fmp4-small"),
       ...fragments("hls-fmp4-small", "m4s", 2),
+      "#EXT-X-ENDLIST",
+    ),
+  ],
+  [
+    "Opus between its AAC",
+    inlined(
+      target,
+      ...[0, 1, 2, 3, 4].flatMap((sn) => {
+        const folder = sn === 1 || sn === 2 ? "hls-opus" : "hls-fmp4";
+        return ["#EXT-X-DISCONTINUITY", map(folder), ...fragments(folder, "m4s", sn, sn)];
+      }),
       "#EXT-X-ENDLIST",
     ),
   ],
@@ -91,4 +99,21 @@ test("a playlist whose pictures can't be read is refused, not played as sound al
   const { kernel, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-vp9/index.m3u8"));
   await expect.poll(() => heard("error")).toMatchObject([{ type: "mediaError" }]);
+});
+
+test("sound without pictures plays, though its level names it as a track too", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const address = mediaAddress("hls-levels/sound.m3u8");
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  const manifest = inlined(
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="English",DEFAULT=YES,URI="${address}"`,
+    '#EXT-X-STREAM-INF:BANDWIDTH=96000,CODECS="mp4a.40.2",AUDIO="a"',
+    address,
+  );
+  kernel.load(manifest, { startFromSec: 9 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
 });

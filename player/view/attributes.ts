@@ -6,6 +6,7 @@ import { PLAYER_TAG } from "./base/log.ts";
 import type { LiveTime, PlayerSettings } from "./base/options.ts";
 import { redact } from "./base/redact.ts";
 import type { EngineType } from "./engine/playback.ts";
+import { sourceOf } from "./engine/sources.ts";
 import type { AttributeOwner, PlayerParts } from "./player-parts.ts";
 
 /** All that is read from a player, or written to it. */
@@ -92,6 +93,7 @@ export const attributes = {
       if (video) video.crossOrigin = value;
     },
     event: "attribute:change:crossorigin",
+    atStart: true,
     prop: { withdrawn: null, isConverted: true },
     logsReads: "v",
   },
@@ -250,10 +252,12 @@ export const attributes = {
   },
   config: {
     read: ({ playback }) => playback?.config,
-    write: ({ playback, host }, config) => {
+    write: ({ player, playback, host }, config) => {
       if (!playback) return false;
+      const source = sourceOf(playback);
       playback.config = config;
       if (host) return false;
+      if (sourceOf(playback) !== source) player.emit("attribute:change:src");
       playback.createEngine();
     },
     event: "attribute:change:config",
@@ -410,6 +414,17 @@ export function defineAttributes<Player extends AttributeOwner>(
       if (event) this.emit(event);
     }
     const isReadonly = read !== undefined && write === undefined;
-    Object.defineProperty(prototype, name, isReadonly ? { get } : { get, set });
+    // The component's handle, a proxy, may only ignore writes to what is configurable.
+    const property = { configurable: true, get };
+    Object.defineProperty(prototype, name, isReadonly ? property : { ...property, set });
+  }
+}
+
+/** What the browser refuses, a playback rate of 17 for one, is logged and else ignored. */
+export function tryToSet(player: AttributeOwner, name: string, value: unknown): void {
+  try {
+    Reflect.set(player, name, value);
+  } catch (error) {
+    player.logger.w(PLAYER_TAG, `${name} can't be set`, error);
   }
 }

@@ -120,6 +120,54 @@ test("a film that is asked to play at once is loaded once, and keeps the rate of
   expect(await mediaRequests("at-once")).toHaveLength(1);
 });
 
+test("a live feed begins with its default quality, and goes on with the one that is chosen", async () => {
+  const run = `${Math.random()}`;
+  const multiResolutionPlayUrls = ["low", "high", "top"].map((type) => ({
+    type,
+    defaultSelect: type === "high",
+    urls: [{ url: mediaAddress(`live-flv/film.flv?${run}=${type}`) }],
+  }));
+  const src = { liveStreamId: "7", multiResolutionPlayUrls };
+  const { player } = createPlayer({ config: { src }, muted: true, disableAdaptive: false });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0.5);
+  expect(player.currentLevel).toBe(1);
+  player.nextLevel = 0;
+  const asked = async () => (await mediaRequests(run)).map(({ query }) => query.split("&")[0]);
+  await expect.poll(asked).toEqual([`${run}=high`, `${run}=low`]);
+  await expect.poll(() => player.currentLevel).toBe(0);
+});
+
+test.each([
+  ["tone.mp3", "audio/mpeg"],
+  ["speech.wav", "audio/wav"],
+  ["film-hevc.mp4", 'video/mp4; codecs="hvc1.1.6.L93.B0"'],
+])("%s plays as local data of its type", async (name, type) => {
+  playerSettings.decoderUrl = `${inject("webService").staticAddress}/decoders/`;
+  const data = await (await fetch(mediaAddress(name))).arrayBuffer();
+  const { player } = createPlayer({ src: [{ src: new Blob([data]), type }], muted: true });
+  await player.play();
+  await expect.poll(() => player.currentTime).toBeGreaterThan(0.5);
+  expect(player.error).toBeUndefined();
+});
+
+test("the picture of another host's film is there where that host was asked for it", async () => {
+  const show = async (options: WebPlayerOptions) => {
+    const config = { src: mediaAddress("film.mp4"), nativeFirst: true };
+    const { player } = createPlayer({ config, preload: "auto", ...options });
+    await expect.poll(() => player.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
+    return player;
+  };
+  const unasked = await show({});
+  const onAnswer = vi.fn();
+  unasked.kernel?.on("screenshot", onAnswer);
+  expect(await unasked.screenshot()).toBeUndefined();
+  expect(onAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ errorCode: 702 }));
+  const asked = await show({ crossOrigin: "" });
+  expect(asked.crossOrigin).toBe("anonymous");
+  expect((await asked.screenshot())?.width).toBe(640);
+});
+
 test("a film that couldn't be loaded plays once its server is back", async () => {
   const { player } = createPlayer();
   let isServerBack = false;

@@ -2,7 +2,12 @@ import { type Logger, LogLevel, printVersion } from "#logging";
 import { TypedEmitter } from "#player/base";
 import type { KernelOptions } from "#player/kernel";
 import { AdaptiveSizeBox } from "./adaptive-size.ts";
-import { attributeEntries, defineAttributes, type PlayerAttributes } from "./attributes.ts";
+import {
+  attributeEntries,
+  defineAttributes,
+  type PlayerAttributes,
+  tryToSet,
+} from "./attributes.ts";
 import { type FullscreenType, PlayerErrorCode, SubContainerType } from "./base/enums.ts";
 import type { PlayerError, PlayerEventPayloads } from "./base/events.ts";
 import { PlayerIdCounter } from "./base/identity.ts";
@@ -275,12 +280,11 @@ export class WebPlayer extends TypedEmitter<PlayerEventPayloads> {
     this.logger.i(PLAYER_TAG, "parse data.", redact(options));
     if (options.src) playback.setSrc(options.src);
     if (options.config) playback.config = options.config;
-    if (options.crossOrigin) this.crossOrigin = options.crossOrigin;
     for (const [name, { atStart }] of attributeEntries) {
       if (!atStart) continue;
       const value: unknown = Reflect.get(options, name);
       const isGiven = typeof value === "number" ? Number.isFinite(value) : value !== undefined;
-      if (isGiven) Reflect.set(this, name, value);
+      if (isGiven) tryToSet(this, name, value);
     }
     this.poster = options.poster ?? "";
   }

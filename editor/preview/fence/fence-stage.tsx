@@ -8,6 +8,7 @@ import type { PreviewBox } from "../use-preview-box.ts";
 import { clipRectOnMonitor, type FenceRect, type OverlayClip } from "./clip-geometry.ts";
 import { Fence } from "./fence.tsx";
 import { isOutsideFence } from "./is-outside-fence.ts";
+import { placeTurnHandle } from "./turn-handle.ts";
 
 /** The timeline's toolbar. A press there may concern the clip, which has to stay selected. */
 export function isClipCommand({ target }: Event): boolean {
@@ -38,7 +39,8 @@ export function FenceStage({
   onFinishedEdit,
 }: FenceStageProps) {
   const scene = useRef<HTMLDivElement>(null);
-  const [rect, setRect] = useFollowedValue(clipRectOnMonitor(clip, preview), isSameRect);
+  const placed = clipRectOnMonitor(clip, preview);
+  const [rect, setRect] = useFollowedValue(placed, isSameRect);
   useClickOutside(scene, (press) => {
     if (!isClipCommand(press)) onFinishedEdit(true);
   });
@@ -61,6 +63,8 @@ export function FenceStage({
             clip={clip}
             preview={preview}
             rect={rect}
+            // Where it was when the drag began: it mustn't leave the pointer.
+            turnHandle={placeTurnHandle(placed, preview, stage)}
             onFenceTransformed={setRect}
             onFenceMoved={onFenceMoved}
             onContentLoaded={onContentLoaded}

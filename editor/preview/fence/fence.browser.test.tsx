@@ -51,6 +51,8 @@ const text = newTextClip(
 Object.assign(text.base.compInfo.layerInfos[0].textInfo, {
   thickness: true,
   stroke: [{ color: 0x3366ff, width: 15 }],
+  shadowColor: 0xffff00,
+  shadowIntensity: 30,
   lineSpace: 20,
 });
 
@@ -65,6 +67,13 @@ const overlays: [name: string, Partial<TrackModel>][] = [
   ],
   ["text", { text: [[text]] }],
 ];
+
+const stickerId = new ClipId({
+  trackType: "sticker",
+  trackIndex: 0,
+  clipIndex: 0,
+  clipType: "image",
+});
 
 const monitor = page.getByTestId("monitor");
 const isFenceOpen = () => Konva.stages.length > 0;
@@ -103,6 +112,37 @@ test.each(overlays)("a %s looks alike in its frame and in its new place", async 
   await expect.poll(isFenceOpen).toBe(false);
   await expect.poll(async () => difference(held, await look())).toBeLessThan(0.5);
   expect(steps()).toBe(1);
+});
+
+test.each([
+  ["fills the frame", { scaleX: 100 }],
+  ["is turned and larger than the frame", { scaleX: 150, rotate: 50 }],
+  ["lies mostly outside", { scaleX: 400, positionX: -80, positionY: 150 }],
+  ["lies at the upper edge", { scaleX: 30, positionY: 15 }],
+  ["lies in a corner", { scaleX: 30, positionX: 90, positionY: 90, rotate: 90 }],
+])("a picture can be turned that %s", async (_name, { scaleX, ...place }) => {
+  const picture = newStickerClip(material("picture.png", "MATERIAL_TYPE_IMAGE"), 0);
+  const transform = { scaleX, scaleY: scaleX, ...place };
+  Object.assign(picture.base.propertyKeyFrames[0].assetTransform, transform);
+  const draft = { ...EmptyModel, main: [[film]], sticker: [[picture]] };
+  const area = { width: 344, height: 204 };
+  await showMonitor(draft, area).ready;
+  store.set(selectedClipsAtom, [stickerId]);
+  await expect.poll(isFenceOpen).toBe(true);
+  const handle = Konva.stages[0].findOne(".rotater")?.getAbsolutePosition();
+  if (!handle) return expect.unreachable();
+  // All of it lies in the scene.
+  expect(Math.min(handle.x, area.width - handle.x)).toBeGreaterThanOrEqual(6);
+  expect(Math.min(handle.y, area.height - handle.y)).toBeGreaterThanOrEqual(6);
+
+  const rotation = () =>
+    store.get(draftAtom).sticker[0][0].base.propertyKeyFrames[0].assetTransform.rotate ?? 0;
+  const before = rotation();
+  await userEvent.dragAndDrop(monitor, monitor, {
+    sourcePosition: handle,
+    targetPosition: { x: area.width / 2 + 40, y: area.height / 2 + 10 },
+  });
+  expect(Math.abs(rotation() - before)).toBeGreaterThan(5);
 });
 
 test("a text is written where it lies and as it looks, in one step", async () => {
@@ -162,8 +202,7 @@ test("a selected picture stops the film under the playhead, and playing lets it 
   await ready;
   player.current?.play();
   await expect.poll(() => store.get(currentTimeAtom)).toBeGreaterThan(0.3);
-  const sticker = { trackType: "sticker", trackIndex: 0, clipIndex: 0, clipType: "image" } as const;
-  store.set(selectedClipsAtom, [new ClipId(sticker)]);
+  store.set(selectedClipsAtom, [stickerId]);
   await expect.poll(isFenceOpen).toBe(true);
   await expect.poll(() => store.get(playerStatusAtom)).toBe("paused");
   await expect.poll(() => store.get(hiddenClipAtom)).not.toBeNull();

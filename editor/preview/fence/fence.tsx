@@ -6,6 +6,7 @@ import type { Size } from "#draft";
 import type { PreviewBox } from "../use-preview-box.ts";
 import type { FenceRect } from "./clip-geometry.ts";
 import { FenceContent, type FenceContentProps } from "./fence-content.tsx";
+import type { TurnHandle } from "./turn-handle.ts";
 
 /** Degrees within which a turned clip takes the nearest quarter turn. */
 const FENCE_SNAP_TOLERANCE = 2;
@@ -16,6 +17,7 @@ const CORNERS = ["top-left", "top-right", "bottom-left", "bottom-right"];
 interface FenceProps extends FenceContentProps {
   stage: Size;
   preview: PreviewBox;
+  turnHandle: TurnHandle;
   /** At every step of a drag, of the clip or of a handle. */
   onFenceTransformed: (rect: FenceRect) => void;
   /** A drag has ended. */
@@ -23,7 +25,13 @@ interface FenceProps extends FenceContentProps {
 }
 
 /** A clip's copy in a frame by which it is moved, scaled and turned. */
-export function Fence({ stage, onFenceTransformed, onFenceMoved, ...content }: FenceProps) {
+export function Fence({
+  stage,
+  turnHandle,
+  onFenceTransformed,
+  onFenceMoved,
+  ...content
+}: FenceProps) {
   const { preview, rect } = content;
   const frame = useRef<Konva.Rect>(null);
   const [accent] = useState(() => getCssVariableColor("--brand"));
@@ -66,7 +74,8 @@ export function Fence({ stage, onFenceTransformed, onFenceMoved, ...content }: F
         ref={transformer}
         enabledAnchors={CORNERS}
         flipEnabled={false}
-        rotateAnchorOffset={30}
+        rotateAnchorAngle={turnHandle.angle}
+        rotateAnchorOffset={turnHandle.offset}
         rotationSnaps={[0, 90, 180, 270]}
         rotationSnapTolerance={FENCE_SNAP_TOLERANCE}
         boundBoxFunc={(old, next) =>

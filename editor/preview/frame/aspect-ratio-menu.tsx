@@ -1,4 +1,4 @@
-import { useAtom, useAtomValue } from "jotai";
+import { useAtomValue } from "jotai";
 import { useEffect, useEffectEvent, useState } from "react";
 import { ProportionOptions } from "#app";
 import { useTranslation } from "#i18n";
@@ -15,9 +15,10 @@ import {
 } from "#ui";
 import type { AspectRatio } from "../../model/aspect-ratio.ts";
 import { getAspect } from "../../model/aspect-ratio.ts";
-import { editDraft, recordHistory } from "../../state/history.ts";
+import { editDraft } from "../../state/history.ts";
 import { aspectRatioAtom, draftAtom } from "../../state/model.ts";
 import { projectInfoAtom } from "../../state/project.ts";
+import { changeAspectRatio } from "./change-aspect-ratio.ts";
 import { applyLayoutMode, type LayoutMode, layoutModeOf } from "./layout-mode.ts";
 
 const ORIGINAL_ICON = "lumora_common_system_proportion_original";
@@ -32,7 +33,7 @@ interface AspectRatioMenuProps {
 /** The shape of the frame, and how the film lies in it. */
 export function AspectRatioMenu({ onLayoutChange }: AspectRatioMenuProps) {
   const { t } = useTranslation();
-  const [ratio, setRatio] = useAtom(aspectRatioAtom);
+  const ratio = useAtomValue(aspectRatioAtom);
   const { main } = useAtomValue(draftAtom);
   const { mediaInfo } = useAtomValue(projectInfoAtom);
   const original = mediaInfo && getAspect(mediaInfo.width, mediaInfo.height);
@@ -52,8 +53,7 @@ export function AspectRatioMenu({ onLayoutChange }: AspectRatioMenuProps) {
   const chooseRatio = (chosen: AspectRatio, isOriginal: boolean) => {
     if (chosen.num === ratio.num && chosen.den === ratio.den) return;
     setChoice({ ratio: chosen, isOriginal });
-    setRatio(chosen);
-    recordHistory();
+    changeAspectRatio(chosen);
   };
   const layoutItem = (mode: LayoutMode, name: string) => (
     <DropdownMenuItem

@@ -13,6 +13,7 @@ import { useTranslation } from "#i18n";
 import { cn, ScrollArea } from "#ui";
 import type { ClipId } from "../../model/clip-id.ts";
 import { useFollowPointer } from "../../shared/use-follow-pointer.ts";
+import { useSize } from "../../shared/use-size.ts";
 import { selectedClipsAtom } from "../../state/model.ts";
 import { unitLengthAtom } from "../../state/timeline.ts";
 import { GUTTER, MAIN_ROW_HEIGHT } from "../scale/sizes.ts";
@@ -55,6 +56,8 @@ export function TracksContainer({
   const { dragged, pressClip } = useTimelineDragManager(context);
   const { trimmed, pressEdge } = useTrim(context);
   const followPointer = useFollowPointer();
+  const film = rows.find(({ kind }) => kind === "main");
+  useShownFilm(film, listRef);
   useShownSelection(selected, rows, listRef);
   useShownNewClip(rows, listRef);
 
@@ -75,12 +78,6 @@ export function TracksContainer({
   const start = contentLeft - GUTTER;
   const drawnFrom = Math.floor(start / DRAWN_PIECE) * DRAWN_PIECE;
   const drawnTo = drawnFrom + (Math.ceil(width / DRAWN_PIECE) + 1) * DRAWN_PIECE;
-  const film = rows.find(({ kind }) => kind === "main");
-  const showFilm = useEffectEvent(() => {
-    listRef.current?.scrollTo(0, film?.top ?? 0);
-  });
-  // What lies over the film may fill the whole list.
-  useLayoutEffect(() => showFilm(), []);
   return (
     <ScrollArea ref={listRef} className="[container-type:size] min-h-0 flex-1">
       <div
@@ -126,6 +123,23 @@ function EmptyFilmHint({ top }: { top: number }) {
       {t("Restore words in the transcript to see the film here")}
     </p>
   );
+}
+
+/** Keeps the rows on both sides of the film in sight, in a list of any height, until something else was shown. */
+function useShownFilm(film: Row | undefined, listRef: RefObject<HTMLDivElement | null>): void {
+  const height = useSize(listRef)?.height;
+  const lastTop = useRef(0);
+  const show = useEffectEvent(() => {
+    const list = listRef.current;
+    if (!list || !film) return;
+    // A higher list may have moved by itself, as it can't be scrolled as far.
+    const expectedTop = Math.min(lastTop.current, list.scrollHeight - list.clientHeight);
+    if (Math.abs(list.scrollTop - expectedTop) > 1) return;
+    list.scrollTop = film.top - (list.clientHeight - film.height) / 2;
+    lastTop.current = list.scrollTop;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each height has its place
+  useLayoutEffect(() => show(), [height]);
 }
 
 /** Scrolls to the row of a newly selected clip. */

@@ -115,14 +115,25 @@ export abstract class KernelBase extends AbstractDestroyable {
   }
 
   screenshot({ id, colorSpace }: ScreenshotOptions): void {
-    const pts = this.video.currentTime * 1000;
-    if (this.video instanceof HTMLVideoElement && this.video.videoWidth > 0) {
-      const image = this.copier.copyImageData(this.video, undefined, 0, colorSpace);
-      if (image) this.emit(KEvents.SCREENSHOT, { pts, id, image });
+    const { video, logger } = this;
+    const pts = video.currentTime * 1000;
+    const errorCode = ErrorDetails.SCREENSHOT_CREATE_IMG_ERROR;
+    const fail = (errorMessage: string) =>
+      this.emit(KEvents.SCREENSHOT, { pts, id, errorCode, errorMessage });
+    if (!(video instanceof HTMLVideoElement) || video.videoWidth === 0) {
+      fail("no video");
       return;
     }
-    const errorCode = ErrorDetails.SCREENSHOT_CREATE_IMG_ERROR;
-    this.emit(KEvents.SCREENSHOT, { pts, id, errorCode, errorMessage: "no video" });
+    let image: ImageData | undefined;
+    try {
+      image = this.copier.copyImageData(video, undefined, 0, colorSpace);
+    } catch (failure) {
+      // Of another host's film, for one, unless the element asked that host first (`crossOrigin`).
+      logger.w(TAG, "screenshot failed", failure);
+      fail(`${failure}`);
+      return;
+    }
+    if (image) this.emit(KEvents.SCREENSHOT, { pts, id, image });
   }
 
   emit<Event extends KEvents>(event: Event, payload: KernelEvents[Event]): void {

@@ -21,7 +21,7 @@ export function isFlvAbrManifest(source: JsonObject): source is JsonObject & Flv
     isRecord(adaptationSet) &&
     isListOf(
       adaptationSet.representation,
-      ({ url, bitrate, qualityType }) => url && bitrate && qualityType,
+      ({ url, bitrate, qualityType }) => url && (bitrate || bitrate === 0) && qualityType,
     )
   );
 }
@@ -39,7 +39,8 @@ export function parseFlvAbrManifest({
     level.qualityLabel = textOf(representation.name);
     level.codec = textOf(representation.codec);
     level.hidden = Boolean(representation.hidden);
-    level.enableAdaptive = Boolean(representation.enableAdaptive ?? true);
+    // Some services don't tell the bitrates, without which levels can't be compared.
+    level.enableAdaptive = level.bitrate > 0 && Boolean(representation.enableAdaptive ?? true);
     level.default = Boolean(representation.defaultSelect);
     return level;
   });

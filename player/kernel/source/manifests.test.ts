@@ -108,10 +108,11 @@ test("version 1 has addresses below one of its own, and bits a second", () => {
   expect(isManifestV1({ adaptationSet: { representation: [{ url: "a" }] } })).toBe(false);
 });
 
-test("a live FLV manifest has levels, and needs a version", () => {
+test("a live FLV manifest has levels, of which those without a bitrate aren't chosen automatically", () => {
   const representation = [
     { url: "a", bitrate: 800, qualityType: "sd", name: "SD" },
     { url: "b", bitrate: 3000, averageBitrate: 2000, qualityType: "hd", defaultSelect: true },
+    { url: "c", bitrate: 0, qualityType: "top" },
   ];
   const manifest = { version: 1, adaptationSet: { representation } };
   if (!isFlvAbrManifest(manifest)) throw new Error("not recognised");
@@ -120,6 +121,7 @@ test("a live FLV manifest has levels, and needs a version", () => {
     levels: [
       { bitrate: 800, qualityLabel: "SD", enableAdaptive: true },
       { bitrate: 2000, maxBitrate: 3000 },
+      { bitrate: 0, enableAdaptive: false },
     ],
   });
   expect(isFlvAbrManifest({ adaptationSet: { representation } })).toBe(false);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { DefaultLogger } from "#logging";
 import { MediaCapabilities } from "./capabilities.ts";
 import { isSrcEmpty, preParse, type SourceWish } from "./media-src.ts";
@@ -68,15 +68,38 @@ test("local data keep their object, also inside lists and codec maps", () => {
 });
 
 test("of alternatives the unplayable go, and the wished kind comes first", () => {
+  for (const probe of ["isMSECodecSupported", "isVideoCodecSupported"] as const)
+    vi.spyOn(MediaCapabilities, probe).mockImplementation((codec = "h264") => codec === "h264");
   const list = [
-    { src: "https://a.example/a.flv" },
-    { src: "https://a.example/a.mp4", type: 'video/mp4; codecs="avc1.4D4028"' },
+    { src: "https://a.example/a", type: 'video/mp4; codecs="av01.0.08M.08"' },
+    // Needs our own decoder.
     { src: "https://a.example/b", type: 'video/mp4; codecs="hvc1.1.6.L120.90"' },
+    { src: "https://a.example/c.flv" },
+    { src: "https://a.example/d.mp4", type: 'video/mp4; codecs="avc1.4D4028"' },
   ];
-  const boxes = (nativeFirst?: boolean) =>
-    preParse(list, { ...wish, nativeFirst }).map(({ box }) => box);
-  expect(boxes()).toEqual(["flv", "mp4"]);
-  expect(boxes(true)).toEqual(["mp4", "flv"]);
+  const names = (nativeFirst?: boolean) =>
+    preParse(list, { ...wish, nativeFirst }).map(({ src }) =>
+      `${src}`.slice("https://a.example/".length),
+    );
+  expect(names()).toEqual(["c.flv", "d.mp4", "b"]);
+  expect(names(true)).toEqual(["d.mp4", "b", "c.flv"]);
+});
+
+test.each(["https://a.example/film", new Blob()])(
+  "a source without a name (%s) is played as its type tells",
+  (src) => {
+    const read = (type: string, nativeFirst?: boolean) =>
+      preParse([{ src, type }], { ...wish, nativeFirst })[0];
+    expect(read("video/webm")).toMatchObject({ box: "matroska", nativeFirst: true });
+    expect(read("video/x-flv", true)).toMatchObject({ box: "flv", nativeFirst: false });
+    expect(read("audio/wav")).toMatchObject({ box: "wav" });
+    expect(read("application/x-mpegurl")).toMatchObject({ box: "hls", multipart: true });
+  },
+);
+
+test("what has a player of its own is an alternative too", () => {
+  const list = [{ src: "https://a.example/a.sdp" }, { src: "https://a.example/a_64x36.yuv" }];
+  expect(preParse(list, wish)).toMatchObject([{ box: "webrtc" }, { box: "yuv" }]);
 });
 
 test("of several codecs the best that plays here is taken, and H.264 when it is forced", () => {
@@ -93,6 +116,9 @@ test("of several codecs the best that plays here is taken, and H.264 when it is 
   });
   const [forced] = preParse(source, { ...wish, codecType: "h264" });
   expect(forced?.codecType).toBe("h264");
+  // Nothing else is there, and our own decoder may play it.
+  const [alone] = preParse({ hevc: source.hevc }, wish);
+  expect(alone).toMatchObject({ codecType: "hevc", mediaLevels: { levels: [{}] } });
 });
 
 test("a manifest with several codecs is filtered by what plays here", () => {

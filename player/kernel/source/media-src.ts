@@ -27,12 +27,17 @@ export interface SourceWish {
   codecType?: CodecType;
   /** For relative addresses inside a manifest. */
   baseUrl?: string;
+  /** The container, where a MIME type came with the source. Names and addresses count less. */
+  box?: MediaBox;
   /** The address under which local data can be read. Whoever gives it releases it. */
   addressOf(data: Blob): string;
 }
 
 /** In this order they are preferred where the source has several. */
 const preferredCodecs = [CodecType.av1, CodecType.hevc, CodecType.h264];
+
+/** What surely fails is left out, however good the rest is. */
+const UNPLAYABLE = -100;
 
 const codecTypes: readonly string[] = Object.values(CodecType);
 const isCodecType = (name: string): name is CodecType => codecTypes.includes(name);
@@ -95,10 +100,10 @@ function describe(src: KernelSource): MediaDesc {
 function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
   const candidates = list.filter(isRecord).flatMap(({ src, type }) => {
     if (!src) return [];
-    const found = parseMediaDesc(src, toSource(src), wish);
     const { box, vCodec } = parseMime(textOf(type));
-    if (vCodec !== CodecType.unknown) found.codecType = vCodec;
-    const desc = box === MediaBox.unknown ? found : withParts({ ...found, box });
+    const isTold = box !== MediaBox.unknown;
+    const desc = parseMediaDesc(src, toSource(src), isTold ? { ...wish, box } : wish);
+    if (vCodec !== CodecType.unknown) desc.codecType = vCodec;
     return [{ desc, priority: rate(desc, wish) }];
   });
   const mixContainerInput = candidates.map(({ desc }) => desc.box);
@@ -108,33 +113,30 @@ function parseAlternatives(list: unknown[], wish: SourceWish): MediaDesc[] {
     .map(({ desc }) => ({ ...desc, mixContainerInput }));
 }
 
-function rate({ nativeFirst, box, codecType }: MediaDesc, wish: SourceWish): number {
+function rate(desc: MediaDesc, wish: SourceWish): number {
+  const { nativeFirst } = desc;
   const asWished = wish.nativeFirst === undefined || wish.nativeFirst === nativeFirst ? 1 : 0;
   if (!nativeFirst && !MediaCapabilities.isMSEAvailable()) return asWished;
-  const playsBox = nativeFirst
-    ? MediaCapabilities.isVideoBoxSupported(box)
-    : containerOf(box).isRead === true;
-  return (
-    asWished +
-    pointsFor(box !== MediaBox.unknown, playsBox) +
-    pointsFor(codecType !== CodecType.unknown, playsCodec({ nativeFirst, codecType }, wish))
-  );
+  return asWished + rateBox(desc) + rateCodec(desc, wish.codecType);
 }
 
-function playsCodec(
-  { nativeFirst, codecType }: Pick<MediaDesc, "nativeFirst" | "codecType">,
-  wish: SourceWish,
-): boolean {
-  if (codecType !== undefined && codecType === wish.codecType) return true;
-  return nativeFirst
+function rateBox({ nativeFirst, box }: MediaDesc): number {
+  if (box === MediaBox.unknown) return 1;
+  if (nativeFirst) return MediaCapabilities.isVideoBoxSupported(box) ? 2 : UNPLAYABLE;
+  // What our pipeline doesn't read has a player of its own, or is left to the element in the end.
+  return containerOf(box).isRead ? 2 : 1;
+}
+
+function rateCodec({ nativeFirst, codecType }: MediaDesc, forced: CodecType | undefined): number {
+  if (codecType === CodecType.unknown) return 1;
+  const isPlayed = nativeFirst
     ? MediaCapabilities.isVideoCodecSupported(codecType)
     : MediaCapabilities.isMSECodecSupported(codecType);
-}
-
-/** What surely fails is left out, however good the rest is. */
-function pointsFor(isKnown: boolean, isPlayed: boolean): number {
-  if (!isKnown) return 1;
-  return isPlayed ? 2 : -100;
+  if (isPlayed || (codecType !== undefined && codecType === forced)) return 2;
+  const needsBrowser =
+    codecType === undefined || codecType === CodecType.h264 || codecType === CodecType.av1;
+  // What the browser can't decode, our own decoders may.
+  return needsBrowser ? UNPLAYABLE : 1;
 }
 
 /** `original` is what the description shows as its source. */
@@ -149,7 +151,9 @@ function parseMediaDesc(source: unknown, original: KernelSource, wish: SourceWis
     desc.nativeFirst = getNativeFirst(desc.box, wish.nativeFirst);
     return desc;
   }
-  return chooseCodecDesc(found, wish) ?? describe(original);
+  // Where none surely plays, our own decoders may still do it.
+  const isFilled = ({ mediaLevels }: MediaDesc) => Boolean(mediaLevels?.levels.length);
+  return chooseCodecDesc(found, wish) ?? found.find(isFilled) ?? describe(original);
 }
 
 /** One source for each codec. */
@@ -176,7 +180,7 @@ function parseSrc(
 ): MediaDesc[] {
   const src = toSource(source);
   if (typeof source === "string") {
-    const box = boxFromAddress(source);
+    const box = wish.box ?? boxFromAddress(source);
     const levels = [new Level(source)];
     fillCodecType(levels, codecType);
     const isLive = liveFromBox(box);
@@ -224,7 +228,7 @@ function parseSrc(
 
 function describeData(data: Blob, codecType: CodecType, wish: SourceWish): MediaDesc {
   const isFile = typeof File !== "undefined" && data instanceof File;
-  const box = isFile ? boxFromAddress(data.name) : parseMime(data.type).box;
+  const box = wish.box ?? (isFile ? boxFromAddress(data.name) : parseMime(data.type).box);
   const address = wish.addressOf(data);
   const level = isHlsBox(box) ? new PlaylistLevel(address) : new Level(address);
   level.vCodecType = codecType;

@@ -189,6 +189,14 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (frag && !level?.live) this.switchPoint = { position, frag, sec: frag.start };
   }
 
+  /** What is on its way won't come: the next fragment has nothing to go on from. */
+  drop(): void {
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.settle();
+    this.breakOff();
+  }
+
   /** Begins anew, from the first fragment. */
   reset(): void {
     this.logger.i(TAG, "reset type:", this.type, "frag num:", this.level?.fragments.length);
@@ -313,14 +321,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
   /** Nothing is on its way any more. */
   private settle(): void {
     if (this.isBusy) this.phase = this.phase === "loading" ? "ready" : "held";
-  }
-
-  /** What is on its way won't come: the next fragment has nothing to go on from. */
-  private drop(): void {
-    this.loader.stop();
-    this.feeder.reset(true);
-    this.settle();
-    this.breakOff();
   }
 
   private breakOff(): void {

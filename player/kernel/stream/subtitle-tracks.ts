@@ -9,12 +9,16 @@ import { parseWebVtt, type WebVttCue } from "./webvtt.ts";
 const TAG = "subtitle";
 
 const LATE_PICTURE_SEC = 5;
+/** The media tell a little differently in each fragment where the stream's times lie. */
+const SAME_START_SEC = 0.1;
 
 type Parts = Pick<KernelContext, "evt" | "logger" | "streamTime" | "video">;
 
 interface Entry {
   track: TextTrack;
   style: string;
+  /** Where the cues of the track begin, in seconds, by their text. */
+  known: Map<string, number[]>;
 }
 
 /** Shows the subtitles of a source in text tracks of the media element. */
@@ -43,7 +47,11 @@ export class SubtitleTrackController implements Destroyable {
   addTracks(tracks: readonly PlaylistLevel[]): void {
     for (const { default: isDefault } of tracks) {
       const index = this.usedCount++;
-      this.entries[index] ??= { track: this.context.video.addTextTrack("subtitles"), style: "" };
+      this.entries[index] ??= {
+        track: this.context.video.addTextTrack("subtitles"),
+        style: "",
+        known: new Map(),
+      };
       this.entries[index].track.mode = isDefault ? "showing" : "hidden";
       if (isDefault) this.selected = index;
     }
@@ -79,7 +87,7 @@ export class SubtitleTrackController implements Destroyable {
     try {
       const { cues, style } = parseWebVtt(data, ({ stream, local }) => stream - local - lead);
       withCues(entry.track, () => {
-        for (const cue of cues) addCue(entry.track, cue);
+        for (const cue of cues) addCue(entry, cue);
       });
       const added = style && keepCueStyles(style);
       if (!added || entry.style.includes(added)) return;
@@ -101,6 +109,7 @@ export class SubtitleTrackController implements Destroyable {
       });
       track.mode = "hidden";
       entry.style = "";
+      entry.known.clear();
     }
     this.usedCount = 0;
     this.selected = -1;
@@ -155,11 +164,11 @@ function withCues(track: TextTrack, change: () => void): void {
 }
 
 /** A cue that reaches over the end of a piece comes with the next one again. */
-function addCue(track: TextTrack, { id, startTime, endTime, text }: WebVttCue): void {
-  const isKnown = [...(track.cues ?? [])].some(
-    (cue) => cue.id === id && cue.startTime === startTime,
-  );
-  if (isKnown) return;
+function addCue({ track, known }: Entry, { id, startTime, endTime, text }: WebVttCue): void {
+  const starts = known.get(text) ?? [];
+  if (starts.some((start) => Math.abs(start - startTime) < SAME_START_SEC)) return;
+  known.set(text, starts);
+  starts.push(startTime);
   const cue = new VTTCue(startTime, endTime, text);
   cue.id = id;
   track.addCue(cue);

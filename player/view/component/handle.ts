@@ -1,4 +1,4 @@
-import { PLAYER_TAG } from "../base/log.ts";
+import { tryToSet } from "../attributes.ts";
 import { WebPlayer } from "../web-player.ts";
 import { attributeOf } from "./props.ts";
 
@@ -44,12 +44,7 @@ export function createHandle(current: { readonly current: WebPlayer | undefined 
     },
     set(_, name, value) {
       const player = current.current;
-      if (!player || typeof name === "symbol") return true;
-      try {
-        Reflect.set(player, attributeOf(name), value);
-      } catch (error) {
-        player.logger.w(PLAYER_TAG, `${name} can't be set`, error);
-      }
+      if (player && typeof name === "string") tryToSet(player, attributeOf(name), value);
       return true;
     },
   });

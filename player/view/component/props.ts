@@ -1,4 +1,9 @@
-import { attributeEntries, type attributes, type PlayerAttributes } from "../attributes.ts";
+import {
+  attributeEntries,
+  type attributes,
+  type PlayerAttributes,
+  tryToSet,
+} from "../attributes.ts";
 import type { PlayerEvent, PlayerEventPayloads } from "../base/events.ts";
 import type { PluginOptions, WebPlayerOptions } from "../base/options.ts";
 import type { WebPlayer } from "../web-player.ts";
@@ -112,12 +117,12 @@ export function updateAttributes(player: WebPlayer, props: PlayerProps, last: Pl
     if (prop === "number" || (given === undefined && before === undefined)) continue;
     const current = prop.isConverted ? before : Reflect.get(player, attribute);
     const value = given ?? prop.withdrawn;
-    if (value !== current) Reflect.set(player, attribute, value);
+    if (value !== current) tryToSet(player, attribute, value);
   }
   // A time or a level is meant for the source that is there now.
   for (const { name, attribute, prop } of PLAYER_PROP_TABLE) {
     const value: unknown = Reflect.get(props, name);
     if (prop === "number" && Number.isFinite(value) && value !== Reflect.get(player, attribute))
-      Reflect.set(player, attribute, value);
+      tryToSet(player, attribute, value);
   }
 }

@@ -60,12 +60,23 @@ test("attributes follow their props, and stay with the player where the page giv
   player.muted = true;
   draw({ ...first, volume: undefined, className: "wide", loop: true });
   expect(player).toMatchObject({ muted: true, poster: "", loop: true, volume: 1 });
+  expect(player.crossOrigin).toBe("anonymous");
   expect(place.firstElementChild?.classList).toContain("vesk-player");
   expect(onAttribute).not.toHaveBeenCalled();
   draw({ ...first, src: mediaAddress("film-silent.mp4"), autoPlay: true, currentTime: 5 });
   expect(player.loop).toBe(false);
   expect(onAttribute).toHaveBeenCalledOnce();
   await expect.poll(() => player.currentTime).toBeGreaterThan(5);
+});
+
+test("what can't be written changes nothing, and fails nobody", () => {
+  const { place, draw, player } = show({ playbackRate: 17 });
+  draw({ playbackRate: 18 });
+  player.playbackRate = 19;
+  player.paused = false;
+  player.duration = 5;
+  expect(player).toMatchObject({ playbackRate: 1, paused: true, duration: Number.NaN });
+  expect(place.querySelector("video")).not.toBeNull();
 });
 
 test("a list of previews asks for nothing before the first is played", async () => {

@@ -242,6 +242,17 @@ test("another source has its own qualities, and nothing left open of the last", 
   await expect.element(button("Pause")).toBeVisible();
 });
 
+test("a source that the configuration brings is played and paused by the bar too", async () => {
+  const { player } = await show({ src: "", preload: "none" });
+  for (const name of ["first", "second"]) {
+    player.config = { src: mediaAddress(`film.mp4?${name}`) };
+    await userEvent.click(button("Play"));
+    await expect.poll(() => player.currentTime).toBeGreaterThan(0);
+    await userEvent.click(button("Pause"));
+    expect(player.paused).toBe(true);
+  }
+});
+
 test("a film that is paused while it loads waits for nothing once it is there", async () => {
   const { player, query } = await show({ src: mediaAddress("film.mp4", { delay: 300 }) });
   const spinner = () => query(".vesk-loading");

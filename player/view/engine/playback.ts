@@ -25,7 +25,7 @@ import {
 } from "./host-player.ts";
 import { KernelPlayback, type KernelPlaybackPlayer } from "./kernel-playback.ts";
 import { Screenshots } from "./screenshots.ts";
-import { isLiveFeedSource, NativeSourceParser, toKernelSource } from "./sources.ts";
+import { isLiveFeedSource, NativeSourceParser, sourceOf, toKernelSource } from "./sources.ts";
 
 export type EngineType = "unknown" | "pirel" | "vesk-player-kernel";
 
@@ -97,7 +97,7 @@ export class Playback {
   }
 
   get hasSource(): boolean {
-    return Boolean(this.src || this.config?.src);
+    return Boolean(sourceOf(this));
   }
 
   /** What the kernel does, unless a host app's player has its place. */
@@ -227,10 +227,11 @@ export class Playback {
       liveShiftType: player.liveShiftType,
       ntp: false,
     };
-    if (isLiveFeedSource(this.src)) {
+    const source = sourceOf(this);
+    if (isLiveFeedSource(source)) {
       player.logger.i(PLAYER_TAG, "live feed to media desc");
-      options.src = toKernelSource(this.src, IS_MOBILE);
-    } else if (this.src) options.src = this.src;
+      options.src = toKernelSource(source, IS_MOBILE);
+    } else options.src = source;
     if (this.preprocessUrl) options.preprocessUrl = this.preprocessUrl;
     if (IS_MOBILE) options.nativeFirst ??= true;
     if (player.liveShiftType !== LiveShiftType.NONE) options.catchUpPausedLive = false;

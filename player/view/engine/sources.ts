@@ -1,5 +1,14 @@
 import { isRecord } from "#player/base";
 import type { KernelSource } from "#player/kernel";
+import type { PlayerSettings, PlayerSource } from "../base/options.ts";
+
+/** What is played: the configuration may bring the source too. */
+export function sourceOf({
+  src,
+  config,
+}: Pick<PlayerSettings, "src" | "config">): PlayerSource | undefined {
+  return src || config?.src;
+}
 
 /** One live stream, under all the addresses that its service offers. */
 interface LiveFeedSource {

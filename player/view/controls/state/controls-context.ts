@@ -5,6 +5,7 @@ import type { PlayerError } from "../../base/events.ts";
 import type { Controls } from "../../base/options.ts";
 import { IS_MOBILE } from "../../base/platform.ts";
 import { Store } from "../../base/store.ts";
+import { sourceOf } from "../../engine/sources.ts";
 import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
 import type { ControlsDeps } from "../base/deps.ts";
@@ -264,7 +265,7 @@ function chooseControls(state: PlayerState, { player, options }: ControlsDeps) {
   return {
     liveShiftEnabled,
     /** There is nothing to control. */
-    disabled: !player.src || state.error !== undefined,
+    disabled: !sourceOf(player) || state.error !== undefined,
     showLoop: !isLive,
     showRefresh: isLive,
     showPictureInPicture:

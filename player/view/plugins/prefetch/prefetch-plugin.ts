@@ -1,4 +1,5 @@
 import { maskAddresses } from "#telemetry";
+import { sourceOf } from "../../engine/sources.ts";
 import { PluginLabel, pluginOf } from "../../plugin/known-plugins.ts";
 import { listen } from "../../plugin/listen.ts";
 import type { WebPlayer } from "../../web-player.ts";
@@ -25,11 +26,12 @@ export class PrefetchPlugin extends pluginOf("PrefetchPlugin") {
 
   private check(): void {
     const { player } = this;
-    if (!player?.src) return;
+    const source = player && sourceOf(player);
+    if (!source) return;
     const isWanted = !player.autoplay && player.preload === "none" && player.prefetch === true;
     this.note("prefetch_valid", isWanted ? 1 : 0);
     if (!isWanted) return;
-    const addresses = this.newAddresses(player.src);
+    const addresses = this.newAddresses(source);
     if (addresses.length > 0) this.note("prefetch_start_time", Date.now());
     for (const address of addresses) connect(address);
   }
