@@ -23,7 +23,7 @@ export interface Probed {
    * or sound, as in a part of a live stream.
    */
   start: number;
-  /** The second in which its pictures begin, counted as pages do; 0 where they don't begin after its sound. */
+  /** From when on pictures can be shown, in seconds as pages count them; 0 for a picture and for sound alone. */
   firstPicture: number;
 }
 
