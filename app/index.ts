@@ -16,7 +16,7 @@ export {
   isValidFileType,
   mediaTypeOf,
 } from "./lib/files.ts";
-export { isAnythingOpen } from "./lib/is-anything-open.ts";
+export { isUserBusy } from "./lib/is-user-busy.ts";
 export {
   calcVideoFileDuration,
   getImageInfo,

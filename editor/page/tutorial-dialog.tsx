@@ -1,6 +1,6 @@
 import { useAtom, useSetAtom } from "jotai";
 import { useEffect, useRef, useState } from "react";
-import { CONTENT_URL, isAnythingOpen, reporter, WordmarkLogo } from "#app";
+import { CONTENT_URL, isUserBusy, reporter, WordmarkLogo } from "#app";
 import { type SourceText, useTranslation } from "#i18n";
 import {
   Carousel,
@@ -92,7 +92,7 @@ export function TutorialDialog() {
     // It never opens over what the user is busy with, nor again once it was seen.
     const timer = setInterval(() => {
       if (userGuideManager.getGuideActivateStatus(GUIDE)) clearInterval(timer);
-      else if (!isAnythingOpen()) setOpen(true);
+      else if (!isUserBusy()) setOpen(true);
     }, FIRST_VISIT_PAUSE);
     return () => clearInterval(timer);
   }, [setOpen]);

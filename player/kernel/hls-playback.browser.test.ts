@@ -383,6 +383,32 @@ testBeside.for<[missing: string, status?: number]>([
   },
 );
 
+testBeside.for([
+  ["pictures", "small.m3u8"],
+  ["pictures", "small2.ts"],
+  ["pictures", "small2.ts", 404],
+  ["sound", "sound.m3u8"],
+  ["sound", "sound2.ts"],
+] as const)(
+  "a backup address of the %s alone is read without %s",
+  async ([kind, missing, status], { expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer(without(missing, status));
+    const address = (name: string) => mediaAddress(`hls-levels/${name}.m3u8`);
+    const trackOf = (name: string, backup: string, isBacked: boolean) => ({
+      representation: [{ url: address(name), ...(isBacked && { backupUrl: [address(backup)] }) }],
+    });
+    kernel.load({
+      adaptationSet: [
+        { mimeType: "video/mp4", ...trackOf("small", "large", kind === "pictures") },
+        { mimeType: "audio/mp4", ...trackOf("sound", "other", kind === "sound") },
+      ],
+    });
+    await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
+    expect(await secondAt(video, 4.5)).toBe(4);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
 testBeside(
   "each of several backup addresses has its turn",
   async ({ expect, createTestPlayer }) => {

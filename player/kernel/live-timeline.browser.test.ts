@@ -47,6 +47,30 @@ test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
   },
 );
 
+test("behind its edge a live stream goes on at once with a level that it had before", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 20_000, listed: 4 });
+  const { kernel, video, heard } = createTestPlayer({
+    liveShiftType: LiveShiftType.VESK,
+    liveShiftDelaySec: 1,
+    adaptive: false,
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const first = kernel.currentLevel;
+  const start = video.currentTime;
+  kernel.currentLevel = 1 - first;
+  // By now the playlists have nothing left of what the first level knows.
+  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
+  const { currentTime } = video;
+  kernel.currentLevel = first;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(video.buffered.start(0)).toBeGreaterThan(currentTime - 3);
+  expect(heard("error")).toEqual([]);
+});
+
 /** How far the timelines of pictures and sound lie apart, in ms. */
 function distanceOfSound({ heard }: TestPlayer): number {
   const [pictures = 0, sound = 0] = (["levelUpdated", "audioTrackUpdated"] as const).map(
@@ -186,18 +210,24 @@ test("without dates, playback begins with what is there when the sound has turne
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
 });
 
-test("who goes back in a live stream to what it no longer has soon sees what it has", async ({
-  expect,
-  createTestPlayer,
-}) => {
-  const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
-  const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
-  kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
-  await video.play();
-  const start = video.buffered.start(0);
-  video.currentTime = start - 5;
-  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
-});
+test.for<[string, back: number[]]>([
+  ["", [5]],
+  [", wherever the viewer looks before", [2, 3, 4, 5]],
+])(
+  "who goes back in a live stream to what it no longer has soon sees what it has%s",
+  async ([, back], { expect, createTestPlayer }) => {
+    const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
+    const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
+    kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
+    await video.play();
+    const start = video.buffered.start(0);
+    for (const sec of back) {
+      video.currentTime = start - sec;
+      await new Promise((resolve) => setTimeout(resolve, 250));
+    }
+    await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
+  },
+);
 
 test("a recorded live stream is asked for by time", async ({ expect, createTestPlayer }) => {
   const since = Date.now() - 20_000;

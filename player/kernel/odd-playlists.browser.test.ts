@@ -68,6 +68,42 @@ test.for([
   },
 );
 
+test.for<[place: string, missing: number[]]>([
+  ["beginning", [0, 1]],
+  ["middle", [1, 2, 3]],
+  ["end", [3, 4]],
+])(
+  "a film whose playlist says that its %s is missing plays all else",
+  async ([, missing], { expect, createTestPlayer }) => {
+    const fragmentAt = (index: number) => {
+      const fragment = fragments("hls-ts", "ts", index, index);
+      if (!missing.includes(index)) return fragment;
+      return ["#EXT-X-GAP", "#EXTINF:2,", mediaAddress("hls-ts/nothing.ts", { status: 403 })];
+    };
+    const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+    kernel.load(inlined(target, ...[0, 1, 2, 3, 4].flatMap(fragmentAt), "#EXT-X-ENDLIST"));
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    video.currentTime = 2 * (missing[0] ?? 0) + 1;
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
+test("a film goes on when it lacks the pictures that those of the wanted time build on", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const stream = (url: string) =>
+    url.includes("index3.ts") ? withFaults(url, { status: 404 }) : url;
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  kernel.load(mediaAddress("hls-sparse/index.m3u8"), { startFromSec: 8.5 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
 test("a key that can't be had doesn't matter once the viewer is elsewhere", async ({
   expect,
   createTestPlayer,

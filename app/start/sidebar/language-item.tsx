@@ -13,7 +13,7 @@ import {
   QIconComponent,
   SidebarMenuItem,
 } from "#ui";
-import { isAnythingOpen } from "../../lib/is-anything-open.ts";
+import { isUserBusy } from "../../lib/is-user-busy.ts";
 import { LStorage } from "../../storage.ts";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 import { SwitchSiteAlert } from "./switch-site-alert.tsx";
@@ -81,7 +81,7 @@ function useGuide() {
   const item = useRef<HTMLLIElement>(null);
   // A window that gets wide makes the sidebar anew, perhaps under a dialog.
   const [showsGuide, setShowsGuide] = useState(
-    () => !LStorage.getSwitchEnvGuideStatus() && !isAnythingOpen(),
+    () => !LStorage.getSwitchEnvGuideStatus() && !isUserBusy(),
   );
 
   const dismissGuide = () => {

@@ -265,8 +265,8 @@ export class PlaylistLoader implements Destroyable {
     details: ErrorDetails,
     reason: string,
   ): void {
-    const { isFatal: fatal } = kinds[playlist];
-    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode });
+    const { isFatal: fatal, stream } = kinds[playlist];
+    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode, stream });
   }
 }
 

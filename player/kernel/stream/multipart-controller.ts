@@ -59,7 +59,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.streams,
       fallback.register(
         FallbackType.USE_BACKUP_MULTIPART,
-        backup.setRetryFunc(() => this.nextBackup()),
+        backup.setRetryFunc((error) => this.nextBackup(error?.stream)),
       ),
       evt.as("follow-up").on(KEvents.RETRY, ({ fallback: rule }) => {
         // There may be several addresses.
@@ -189,15 +189,15 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.main?.setDownloadEnabled(enabled);
   }
 
-  nextBackup(): boolean {
+  /** The track that has failed moves to its next address, and the other one with it if it has one too. */
+  nextBackup(failed: StreamType = StreamType.MAIN): boolean {
     const { main, audio, follower } = this;
-    const isLevelBad = main?.isStuck === true;
-    if (!main?.nextBackup() || audio?.nextBackup() === false)
-      return isLevelBad && this.avoidLevel();
+    const [own, other] = failed === StreamType.AUDIO ? [audio, main] : [main, audio];
+    if (!own?.nextBackup()) return own === main && this.avoidLevel();
     this.startsAtKeyframe = false;
-    for (const stream of [main, audio]) {
-      stream?.setDownloadEnabled(false);
-      if (stream) follower?.request(stream.type, stream.index);
+    for (const stream of other?.nextBackup() ? [own, other] : [own]) {
+      stream.setDownloadEnabled(false);
+      follower?.request(stream.type, stream.index);
     }
     return true;
   }
@@ -222,12 +222,13 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private avoidLevel(): boolean {
     const { abr, main, context } = this;
     const { current, currentIdx: prevLevel, abr: isAutomatic } = context.lctx;
-    if (!abr || !main || !current || !isAutomatic) return false;
+    if (!abr || !main?.isStuck || !current || !isAutomatic) return false;
     context.lctx.avoid(current);
     const next = this.levelBelow(current);
     if (!next) return false;
     this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
     abr.onAbrLevelsUpdated();
+    main.goBack();
     this.goOnWith(main, next.index);
     return true;
   }
@@ -337,7 +338,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.restartShifted(sec);
       return;
     }
-    if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
+    if (!main?.knows(sec) || audio?.knows(sec) === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
       stat.startFrom(sec);
       this.startsAtKeyframe = keyframeOnly;
