@@ -6,8 +6,8 @@ import { bytesOf, hold } from "./open-cv.ts";
  * one, which cuts most people off.
  */
 const BORDER = 0.02;
-/** What stands on a table or a floor is rather in the middle, and keeps about this part clear but for below. */
-const WIDE_BORDER = 0.25;
+/** What stands on a table or a floor is rather in the middle: beside it, so much of the width is mostly ground. */
+const BESIDE = 0.25;
 /** A floor goes on to both sides: so much of the lower edge has the colours of their lower parts. */
 const LEAST_FLOOR = 0.7;
 const LOWER_PART = 0.25;
@@ -25,8 +25,7 @@ export function guessGround(colours: cv.Mat): Uint8Array {
     if (Math.min(aside, y) < edge) return cv.GC_BGD;
     if (!isOnFloor) return cv.GC_PR_FGD;
     if (height - 1 - y < edge) return cv.GC_BGD;
-    const isOuter = aside < WIDE_BORDER * width || y < WIDE_BORDER * height;
-    return isOuter ? cv.GC_PR_BGD : cv.GC_PR_FGD;
+    return aside < BESIDE * width ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
 }
 

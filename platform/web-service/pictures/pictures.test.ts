@@ -1,4 +1,4 @@
-import { createCanvas, loadImage } from "@napi-rs/canvas";
+import { type Canvas, createCanvas, loadImage, Path2D } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { composeBackground } from "./compose.ts";
@@ -36,16 +36,47 @@ test.each([
   ringContext.stroke();
   context.drawImage(ring, 0, 0);
 
+  // The ring itself has 12,500 pixels.
+  expect(await countWrong(photo, ring)).toBeLessThan(3000);
+});
+
+test.each([
+  ["a product on a table", 240, "M150 180h100v130h-100z"],
+  [
+    "somebody whom the lower edge cuts off",
+    400,
+    "M160 80h80v110q90 20 100 210h-280q10-190 100-210z",
+  ],
+])("of %s nothing else is left, and nothing is missing", async (_, tableAt, shape) => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  // A rough wall, and the grain of wood below it.
+  for (let y = 0; y < 400; y += 4) {
+    for (let x = 0; x < 400; x += 4) {
+      const isTable = y >= tableAt;
+      const light = ((isTable ? 0 : x * 13) + y * 7 + ((x * y) % 11)) % 16;
+      context.fillStyle = isTable ? `hsl(26 45% ${28 + light}%)` : `hsl(40 18% ${62 + light}%)`;
+      context.fillRect(x, y, 4, 4);
+    }
+  }
+  const thing = createCanvas(400, 400);
+  const thingContext = thing.getContext("2d");
+  thingContext.fillStyle = "#c2305a";
+  thingContext.fill(new Path2D(shape));
+  context.drawImage(thing, 0, 0);
+  expect(await countWrong(photo, thing)).toBeLessThan(800);
+});
+
+/** How many pixels of a photo are cut otherwise than around the thing, which is drawn alone. */
+async function countWrong(photo: Canvas, thing: Canvas): Promise<number> {
   const compressed = await loadImage(await photo.encode("jpeg", 80));
   const { picture } = await cutOut(compressed, new AbortController().signal);
-  const isSeen = [picture, ring].map((canvas) => {
-    const { data } = canvas.getContext("2d").getImageData(0, 0, 400, 400);
-    return Array.from({ length: 400 * 400 }, (_, at) => Number(data[4 * at + 3]) > 127);
+  const [cut, whole] = [picture, thing].map((canvas) => {
+    const { data } = canvas.getContext("2d").getImageData(0, 0, canvas.width, canvas.height);
+    return data.filter((_, index) => index % 4 === 3).map((opacity) => Number(opacity > 127));
   });
-  const wrong = isSeen[0]?.filter((seen, at) => seen !== isSeen[1]?.[at]).length;
-  // The ring itself has 12,500 pixels.
-  expect(wrong).toBeLessThan(3000);
-});
+  return cut.filter((isSeen, at) => isSeen !== whole[at]).length;
+}
 
 test.each([
   ['A billboard says: "Anna, be mine"', "Anna, be mine"],
