@@ -6,8 +6,10 @@ import { bytesOf, hold } from "./open-cv.ts";
  * one, which cuts most people off.
  */
 const BORDER = 0.02;
-/** What stands on a table or a floor is rather in the middle: beside it, so much of the width is mostly ground. */
-const BESIDE = 0.25;
+/** What stands on a table or a floor has it at its sides: farther off its middle, in parts of the width, is ground. */
+const HALF_WIDTH = 0.25;
+/** Above it there is a wall, in parts of the height. */
+const ABOVE = 0.05;
 /** A floor goes on to both sides: so much of the lower edge has the colours of their lower parts. */
 const LEAST_FLOOR = 0.7;
 const LOWER_PART = 0.25;
@@ -15,37 +17,56 @@ const LOWER_PART = 0.25;
 const SAME_FLOOR = 40;
 
 /** Where the ground of a picture may be by its place alone: the classes that `grabCut` starts from. */
-export function guessGround(colours: cv.Mat): Uint8Array {
-  const { cols: width, rows: height } = colours;
+export function guessGround(picture: cv.Mat): Uint8Array {
+  const { cols: width, rows: height } = picture;
   const edge = Math.max(1, Math.round(BORDER * Math.min(width, height)));
-  const isOnFloor = hasFloor(colours, edge);
+  const smooth = hold(new cv.Mat());
+  cv.blur(picture, smooth, new cv.Size(edge, edge));
+  const colours = { shades: bytesOf(smooth), width, height };
+  const middle = hasFloor(colours) ? findMiddle(colours) : undefined;
   return Uint8Array.from({ length: width * height }, (_, at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
-    const aside = Math.min(x, width - 1 - x);
-    if (Math.min(aside, y) < edge) return cv.GC_BGD;
-    if (!isOnFloor) return cv.GC_PR_FGD;
+    if (Math.min(x, width - 1 - x, y) < edge) return cv.GC_BGD;
+    if (middle === undefined) return cv.GC_PR_FGD;
     if (height - 1 - y < edge) return cv.GC_BGD;
-    return aside < BESIDE * width ? cv.GC_PR_BGD : cv.GC_PR_FGD;
+    const isBeside = Math.abs(x - middle) > HALF_WIDTH * width || y < ABOVE * height;
+    return isBeside ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
 }
 
+interface Colours {
+  /** Red, green and blue of each pixel. */
+  shades: Uint8Array;
+  width: number;
+  height: number;
+}
+
 /** Whether a table or a floor is seen below the object, from one side to the other. */
-function hasFloor(colours: cv.Mat, edge: number): boolean {
-  const { cols: width, rows: height } = colours;
-  const smooth = hold(new cv.Mat());
-  cv.blur(colours, smooth, new cv.Size(edge, edge));
-  const shades = bytesOf(smooth);
-  const colourAt = (x: number, y: number) => {
-    const start = 3 * (y * width + x);
-    return shades.subarray(start, start + 3);
-  };
+function hasFloor(colours: Colours): boolean {
+  const { width, height } = colours;
   const lowerRows = Array.from({ length: height }, (_, y) => y).slice(-LOWER_PART * height);
-  const sides = [0, width - 1].map((x) => lowerRows.map((y) => colourAt(x, y)));
-  const floor = Array.from({ length: width }, (_, x) => colourAt(x, height - 1)).filter((colour) =>
-    sides.every((side) => side.some((other) => isLike(colour, other))),
+  const floor = Array.from({ length: width }, (_, x) => x + (height - 1) * width).filter((at) =>
+    [0, width - 1].every((side) => lowerRows.some((y) => isLike(colours, at, side + y * width))),
   );
   return floor.length >= LEAST_FLOOR * width;
 }
 
-const isLike = (colour: Uint8Array, other: Uint8Array) =>
-  colour.every((shade, index) => Math.abs(shade - other[index]) < SAME_FLOOR);
+/** The column in which the thing stands: around it, the lower half has other colours than at its sides. */
+function findMiddle(colours: Colours): number {
+  const { width, height } = colours;
+  const columns: number[] = [];
+  for (let y = height >> 1; y < height; y++) {
+    const row = y * width;
+    for (let x = 0; x < width; x++) {
+      const isGround = [row, row + width - 1].some((side) => isLike(colours, row + x, side));
+      if (!isGround) columns.push(x);
+    }
+  }
+  return columns.sort((a, b) => a - b)[columns.length >> 1] ?? width / 2;
+}
+
+function isLike({ shades }: Colours, at: number, other: number): boolean {
+  return [0, 1, 2].every(
+    (shade) => Math.abs(shades[3 * at + shade] - shades[3 * other + shade]) < SAME_FLOOR,
+  );
+}
