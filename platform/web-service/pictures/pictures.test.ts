@@ -41,21 +41,21 @@ test.each([
 });
 
 test.each([
-  ["a product on a table", 240, "M150 180h100v130h-100z"],
-  [
-    "somebody whom the lower edge cuts off",
-    400,
-    "M160 80h80v110q90 20 100 210h-280q10-190 100-210z",
-  ],
-])("of %s nothing else is left, and nothing is missing", async (_, tableAt, shape) => {
+  ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
+  ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],
+  ["a product that stands aside", "26 45% 28%", "M30 180h100v130h-100z"],
+  ["a person cut off below", undefined, "M160 80h80v110q90 20 100 210h-280q10-190 100-210z"],
+])("of %s nothing else is left, and nothing is missing", async (_, table, shape) => {
   const photo = createCanvas(400, 400);
   const context = photo.getContext("2d");
   // A rough wall, and the grain of wood below it.
   for (let y = 0; y < 400; y += 4) {
     for (let x = 0; x < 400; x += 4) {
-      const isTable = y >= tableAt;
+      const isTable = table !== undefined && y >= 240;
+      context.fillStyle = `hsl(${isTable ? table : "40 18% 62%"})`;
+      context.fillRect(x, y, 4, 4);
       const light = ((isTable ? 0 : x * 13) + y * 7 + ((x * y) % 11)) % 16;
-      context.fillStyle = isTable ? `hsl(26 45% ${28 + light}%)` : `hsl(40 18% ${62 + light}%)`;
+      context.fillStyle = `rgb(255 255 255 / ${light / 50})`;
       context.fillRect(x, y, 4, 4);
     }
   }
