@@ -16,6 +16,7 @@ export {
   isValidFileType,
   mediaTypeOf,
 } from "./lib/files.ts";
+export { isUserBusy } from "./lib/is-user-busy.ts";
 export {
   calcVideoFileDuration,
   getImageInfo,

@@ -7,8 +7,16 @@ import { breakLines, type MeasureText } from "./line-breaks.ts";
 /** Lines are wrapped at this part of the frame's width. */
 const MAX_WIDTH = 0.9;
 
+/** Texts count outline, glow and letter spacing in pixels of a frame whose shorter side has so many. */
+const SHORTER_SIDE = 540;
+
 export function widestLine(frame: Size): number {
   return frame.width * MAX_WIDTH;
+}
+
+/** The size of such a pixel in a frame of another size, where the text then looks alike. */
+export function textPixel({ width, height }: Size): number {
+  return Math.min(width, height) / SHORTER_SIDE;
 }
 
 export interface TextLayout extends Size {
@@ -26,14 +34,11 @@ interface LineSettings {
   wrapWidth?: number;
 }
 
-/** What a text says about its lines. `pixel` is one of the page's, in which the draft counts widths. */
-export function lineSettingsOf(
-  { lineSpace, autoWrap }: TextInfoModel,
-  pixel: number,
-): LineSettings {
+/** What a text says about its lines, in pixels of the frame. */
+export function lineSettingsOf({ lineSpace, autoWrap }: TextInfoModel, frame: Size): LineSettings {
   const { hadAdjustMaxWidth, docWidth = 0 } = autoWrap ?? {};
   const hasWidth = hadAdjustMaxWidth && docWidth > 0;
-  return { lineSpace, wrapWidth: hasWidth ? docWidth * pixel : undefined };
+  return { lineSpace, wrapWidth: hasWidth ? docWidth * textPixel(frame) : undefined };
 }
 
 /** Height of one line: the scale is percent of the frame's shorter side. A text can't be mirrored. */

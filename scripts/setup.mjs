@@ -26,6 +26,7 @@ const systemPackages = [
 /** Elsewhere the system brings a display, an opener and fonts. */
 const linuxPackages = [
   { name: "xvfb", present: () => findOnPath("Xvfb") !== undefined },
+  { name: "util-linux", present: () => findOnPath("flock") !== undefined },
   { name: "xdg-utils", present: () => findOnPath("xdg-open") !== undefined },
   { name: "fonts-noto-core", present: () => hasFont(/^NotoSans[-[]/) },
   { name: "fonts-noto-cjk", present: () => hasFont(/^NotoSansCJK/) },

@@ -156,6 +156,9 @@ const wrappings: Record<string, [clip: string, ...options: string[]]> = {
   "film-fragments.mp4": ["film.mp4", "-movflags", "+frag_keyframe+empty_moov"],
   "film-silent.mp4": ["film.mp4", "-an", "-movflags", "+faststart"],
   "film-hevc-silent.mp4": ["film-hevc.mp4", "-an"],
+  "film-hevc-pcm.mov": ["film-hevc.mp4", "-c:a", "pcm_s16le"],
+  // Its sound ends after five seconds.
+  "film-hevc-half-heard.mp4": ["film-hevc.mp4", "-bsf:a", "noise=drop='gt(n,233)'"],
   // Like a part of a live stream, it has nothing to show for twenty seconds.
   "film-late.mp4": ["film.mp4", "-output_ts_offset", "20"],
   "film.ts": ["film.mp4"],

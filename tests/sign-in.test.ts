@@ -255,7 +255,7 @@ test("a forgotten password is reset by mail, and wrong ones are told apart", asy
   await home().waitFor();
 });
 
-test("an address that isn't admitted is led to the wait list", async () => {
+test("an address that isn't admitted is led to the wait list, and from there back", async () => {
   await page.getByRole("link", { name: "Sign up" }).click();
   application.service.control.refuseNext(
     "mail_validate_code",
@@ -269,6 +269,10 @@ test("an address that isn't admitted is led to the wait list", async () => {
   await page.locator(":focus").and(link).waitFor();
   await page.getByPlaceholder("Enter your email address").fill(email);
   await link.waitFor({ state: "detached" });
+
+  await page.goto(new URL("/dashboard/wait-list?email=eve@example.org", page.url()).href);
+  await page.getByRole("link", { name: "Lumora" }).click();
+  await button("Sign in").waitFor();
 });
 
 test("Google's page leads back into the application, signed in only if the user agreed", async () => {

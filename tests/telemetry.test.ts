@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { build } from "esbuild";
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { addSampleProject } from "#testing";
@@ -83,6 +84,40 @@ test("a click arrives a second later, with its user and its page", async () => {
   expect(next.url_package.identity).not.toBe(event.url_package.identity);
   expect(next.url_package.page).toBe(event.url_package.page);
   expect(next.refer_url_package.page).toMatch(/\/dashboard\/process\/[\w-]+$/);
+});
+
+test("page views report themselves once their plugin is on the application's logger", async () => {
+  const { outputFiles } = await build({
+    stdin: {
+      contents: 'export { AutoPV } from "#telemetry/logger/plugins"',
+      resolveDir: import.meta.dirname,
+    },
+    bundle: true,
+    write: false,
+    format: "iife",
+    globalName: "plugins",
+  });
+  await page.evaluate(`{
+    ${outputFiles[0]?.text}
+    _SONDREL.instances[0].plug(plugins.AutoPV);
+  }`);
+  await button("Assets").click();
+  await button("Home").click();
+
+  const views = () =>
+    packages()
+      .flatMap(({ data }) => data.logs)
+      .map((log) => log.event_package?.show_event)
+      .filter((event) => event?.type === 10)
+      .map(({ sub_action, url_package }) => [sub_action, new URL(url_package.page).pathname]);
+  const [enter, leave] = [1, 2];
+  await expect.poll(views).toEqual([
+    [enter, "/dashboard"],
+    [leave, "/dashboard"],
+    [enter, "/dashboard/asset"],
+    [leave, "/dashboard/asset"],
+    [enter, "/dashboard"],
+  ]);
 });
 
 test("the page load and each call of the service are recorded, and then nothing more", async () => {

@@ -26,6 +26,8 @@ function startLogger(): Sondrel {
 
 /** The page changes without a reload. Other query values are still the same page. */
 function followPage(logger: Sondrel): void {
+  // This plugin does the same, once it has reported the page that was left.
+  if (logger.plugins.has("autoPV")) return;
   if (splitPageAddress().page === logger.currentUrlPackage.page) return;
   logger.updateReferUrlPackage();
   logger.updateCurrentUrlPackage();

@@ -16,8 +16,8 @@ export interface WorkerMessages {
   init: Exchange<InitPayload, void>;
   attach: Exchange<AttachPayload, void>;
   detach: Exchange<void, void>;
-  /** In device pixels, with how many of them make one of the page's, across. */
-  resize_canvas: Exchange<SourceSize & { devicePixelRatio?: number }, void>;
+  /** In device pixels. */
+  resize_canvas: Exchange<SourceSize, void>;
   /** The worker encodes the draft itself. Answers the duration in seconds, or -1 when it is refused. */
   set_project: Exchange<BMVideoProjectModel | undefined, number>;
   set_file_path_asset_info: Exchange<{ filePath: string; assetInfo: SourceSize }, void>;

@@ -68,6 +68,8 @@ export class MediaCacheItem {
   private isLoaded = false;
   /** It can't be shown for now. It is loaded anew now and then until it comes. */
   private isLost = false;
+  /** The browser can play the film's sound, but not its pictures: to load it anew would change nothing. */
+  private isSoundOnly = false;
   private lostTime = 0;
   private isLoading = true;
   private nextTry: ReturnType<typeof setTimeout> | undefined;
@@ -117,7 +119,7 @@ export class MediaCacheItem {
   /** Loads a medium that has failed anew, unless that was tried a moment ago or nobody needs it. */
   tryAgain(): void {
     const isTooSoon = performance.now() - this.lostTime < SHORTEST_PAUSE_MILLISECONDS;
-    const isNeeded = this.playSegments.length > 0;
+    const isNeeded = this.playSegments.length > 0 && !this.isSoundOnly;
     if (this.isLost && !this.isLoading && !isTooSoon && isNeeded) this.load();
   }
 
@@ -174,13 +176,21 @@ export class MediaCacheItem {
     for (const event of MEDIA_ELEMENT_MONITOR_EVENTS)
       video.addEventListener(event, onChange, { signal });
     video.addEventListener("error", () => this.fail(video.error?.message), { signal });
-    video.addEventListener("loadeddata", () => this.onArrival(), { signal });
+    const onData = () => {
+      this.isSoundOnly = isFilm && video.videoWidth === 0;
+      if (this.isSoundOnly) this.fail("its pictures can't be decoded");
+      else this.onArrival();
+    };
+    video.addEventListener("loadeddata", onData, { signal });
+    if (video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA) onData();
     return video;
   }
 
   /** A moment after a load or a seek, there may be no picture yet, or still the one of before. */
   private showsItsPicture(video: HTMLVideoElement): boolean {
-    if (this.hasPicture || video.videoWidth === 0 || !("VideoFrame" in globalThis)) return true;
+    if (this.mediaType === MediaType.AUDIO_MEDIA_TYPE) return true;
+    if (video.videoWidth === 0) return false;
+    if (this.hasPicture || !("VideoFrame" in globalThis)) return true;
     const delay = pictureDelay(video);
     if (delay === undefined) return false;
     const mayBeOld = performance.now() - this.seekedTime < OLD_PICTURE_MILLISECONDS;

@@ -6,7 +6,7 @@ import { dropFilmAhead, readFilmAhead } from "./film-ahead.ts";
 import { MediaCache, type MediaObject } from "./media-cache.ts";
 import { MediaType } from "./media-cache-item.ts";
 
-const { VIDEO_MEDIA_TYPE: VIDEO, IMAGE_MEDIA_TYPE: IMAGE } = MediaType;
+const { VIDEO_MEDIA_TYPE: VIDEO, AUDIO_MEDIA_TYPE: AUDIO, IMAGE_MEDIA_TYPE: IMAGE } = MediaType;
 const files = new Map<string, Blob>();
 
 function createPool(): MediaCache {
@@ -178,6 +178,27 @@ test("a broken medium is tried again while somebody holds it, and leaves no obje
   expect(left.media.src).toBe(leftAddress);
   expect(create).toHaveBeenCalledTimes(3);
 });
+
+test.each([
+  ["film-hevc.mp4", false],
+  ["film-mpeg4.mp4", false],
+  ["film-mpeg4.mp4", true],
+])(
+  "of %s, which has no picture that can be shown, the sound is ready",
+  async (name, isReadAhead) => {
+    const address = mediaAddress(name);
+    if (isReadAhead) {
+      readFilmAhead(address);
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+    }
+    const pool = createPool();
+    const film = pool.fetchMediaObject(address, VIDEO, segment(0));
+    const sound = pool.fetchMediaObject(address, AUDIO, segment(0));
+    await expect.poll(() => film.hasFailed()).toBe(true);
+    await untilReady(sound);
+    expect(film.getReady()).toBe(false);
+  },
+);
 
 test("a film that can't be loaded is logged with its address", async () => {
   const log = vi.spyOn(logger, "e").mockImplementation(() => {});

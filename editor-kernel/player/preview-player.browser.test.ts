@@ -287,9 +287,27 @@ it("draws the frame without a picture that is missing", async () => {
   await expectSeconds(preview, 0);
 });
 
-it("plays music with its fades and volumes, and falls silent when it is destroyed", async () => {
+it("plays the sound of a film without pictures that can be shown, and draws what lies over it", async () => {
+  const preview = await startHeard();
+  const { player, loudness } = preview;
+  const address = mediaAddress("film-hevc.mp4");
+  await show(player, {
+    trackAssets: [film(address, 0, [0, 1]), film(address, 1, [5, 10])],
+    subTrackAssets: [film(mediaAddress("film-silent.mp4"), 0, [4, 10])],
+  });
+  await expect.poll(() => preview.look(0.03, 0.5)).toBe(4);
+  await player.play();
+  await playUntil(player, 1.5);
+  await expect.poll(loudness).toBeGreaterThan(0.05);
+  player.pause();
+  const second = 4 + Math.floor(player.getStats().currentTime);
+  await expect.poll(() => preview.look(0.03, 0.5)).toBe(second);
+});
+
+/** A player that can be heard. */
+async function startHeard() {
   const connect = vi.spyOn(AudioNode.prototype, "connect");
-  const { player } = await start();
+  const preview = await start();
   const output = connect.mock.contexts.find(
     (_node, index) => connect.mock.calls[index]?.[0] instanceof AudioDestinationNode,
   );
@@ -302,6 +320,11 @@ it("plays music with its fades and volumes, and falls silent when it is destroye
     analyser.getFloatTimeDomainData(samples);
     return Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
   };
+  return { ...preview, output, loudness };
+}
+
+it("plays music with its fades and volumes, and falls silent when it is destroyed", async () => {
+  const { player, output, loudness } = await startHeard();
 
   // The server makes it when it is first asked for, which the preview doesn't wait for.
   await fetch(mediaAddress("tone.mp3"));

@@ -113,7 +113,7 @@ export class AsyncRenderer extends RendererBase implements PreviewRenderer {
 
   protected onCanvasResize(width: number, height: number): void {
     this.worker
-      .post("resize_canvas", { width, height, devicePixelRatio })
+      .post("resize_canvas", { width, height })
       .then(() => this.events.emit(InternalEvents.PLAYER_CANVAS_RESIZED))
       .catch((error) => logger.e("[AsyncRenderer][resize]", errorToString(error)));
   }

@@ -134,3 +134,6 @@ export const logger = new MyLog();
 
 printVersion(LOG_NAME, `${KERNEL_VERSION} [${import.meta.env?.VITE_BUILD_TIME ?? "development"}]`);
 logger.level = loadLogLevel() ?? logger.level;
+
+// For the console of a running page: there a developer sets the level, and downloads what was logged.
+Object.assign(globalThis, { [LOG_NAME]: logger });

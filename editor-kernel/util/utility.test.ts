@@ -96,7 +96,8 @@ describe("the kernel's logger", () => {
     const info = vi.spyOn(console, "info").mockImplementation(() => {});
     const debug = vi.spyOn(console, "debug").mockImplementation(() => {});
     logger.i("[Tag]", "lost");
-    logger.level = "i";
+    // As in the console of a running page.
+    Reflect.get(globalThis, "vesk-editor-kernel").level = "i";
     logger.i("[Tag]", "a", 2);
     logger.d("[Tag]", "lost");
     expect(debug).not.toHaveBeenCalled();

@@ -1,6 +1,6 @@
 import { useAtom, useSetAtom } from "jotai";
 import { useEffect, useRef, useState } from "react";
-import { CONTENT_URL, reporter, WordmarkLogo } from "#app";
+import { CONTENT_URL, isUserBusy, reporter, WordmarkLogo } from "#app";
 import { type SourceText, useTranslation } from "#i18n";
 import {
   Carousel,
@@ -89,9 +89,12 @@ export function TutorialDialog() {
   const setButtonActive = useSetAtom(dialogGuideButtonActive);
 
   useEffect(() => {
-    if (userGuideManager.getGuideActivateStatus(GUIDE)) return;
-    const timer = setTimeout(() => setOpen(true), FIRST_VISIT_PAUSE);
-    return () => clearTimeout(timer);
+    // It never opens over what the user is busy with, nor again once it was seen.
+    const timer = setInterval(() => {
+      if (userGuideManager.getGuideActivateStatus(GUIDE)) clearInterval(timer);
+      else if (!isUserBusy()) setOpen(true);
+    }, FIRST_VISIT_PAUSE);
+    return () => clearInterval(timer);
   }, [setOpen]);
 
   useEffect(() => {

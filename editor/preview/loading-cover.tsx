@@ -3,19 +3,22 @@ import { useEffect, useState } from "react";
 import { useTranslation } from "#i18n";
 import { QIconComponent } from "#ui";
 import { projectMetaAtom } from "../state/project.ts";
+import { fenceTargetAtom } from "./fence/fence-state.ts";
 
 /** Milliseconds after which the cover says what the picture may wait for. */
 const PATIENCE = 10_000;
 const LONGEST_ANSWER = 5000;
 
 /**
- * Lies over the preview while its picture is awaited; a picture that comes at once shows none of it.
+ * Lies over the preview while its picture is awaited, unless a clip is moved or written there. A picture that
+ * comes at once shows none of it.
  *
- * @param film its address
+ * @param film the address that the preview reads
  */
 export function LoadingCover({ film }: { film: string }) {
   const { t } = useTranslation();
-  const isPrepared = !useAtomValue(projectMetaAtom).is_medium_pending;
+  const { is_medium_pending: isPending } = useAtomValue(projectMetaAtom);
+  const isEditing = useAtomValue(fenceTargetAtom) !== undefined;
   const [isReached, setReached] = useState<boolean>();
   useEffect(() => {
     const cover = new AbortController();
@@ -26,8 +29,10 @@ export function LoadingCover({ film }: { film: string }) {
     return () => {
       clearTimeout(timer);
       cover.abort();
+      setReached(undefined);
     };
   }, [film]);
+  if (isEditing) return null;
   return (
     <div
       role="status"
@@ -36,10 +41,7 @@ export function LoadingCover({ film }: { film: string }) {
     >
       <QIconComponent name="lumora_common_system_loading02" size={32} className="animate-spin" />
       {isReached === false && t("The film can't be reached yet. Please check your network.")}
-      {isReached &&
-        (isPrepared
-          ? t("The picture takes longer than usual: this computer is busy.")
-          : t("The film is still being prepared. Its words can be edited already."))}
+      {isReached && !isPending && t("The picture takes longer than usual: this computer is busy.")}
     </div>
   );
 }

@@ -1,6 +1,8 @@
+import { useAtomValue } from "jotai";
 import { useState } from "react";
 import { useTranslation } from "#i18n";
 import { Button } from "#ui";
+import { projectMetaAtom } from "../state/project.ts";
 import { canDraw } from "./engine/can-draw.ts";
 import riskPicture from "./risk.svg";
 
@@ -11,6 +13,17 @@ export function RiskNotice() {
     <div className="flex size-full flex-col items-center justify-center gap-4 text-center text-foreground-secondary text-sm">
       <img src={riskPicture} alt="" width={128} />
       {t("File violated regulations and is no longer accessible")}
+    </div>
+  );
+}
+
+/** Above the preview, while a copy of the film is made that every page can show. */
+export function PreparationNotice() {
+  const { t } = useTranslation();
+  const { is_medium_pending: isPending } = useAtomValue(projectMetaAtom);
+  return (
+    <div role="status" className="min-w-0 self-center truncate text-foreground-secondary text-xs">
+      {isPending && t("The film is still being prepared. Its words can be edited already.")}
     </div>
   );
 }

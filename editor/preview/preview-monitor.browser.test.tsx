@@ -1,4 +1,5 @@
 import antonFont from "@fontsource/anton/files/anton-latin-400-normal.woff2?url";
+import { Provider } from "jotai";
 import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { store } from "#app/store";
@@ -11,8 +12,10 @@ import { draftAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
+import { startTyping } from "./fence/fence-state.ts";
 import { applyBackgroundImage } from "./frame/background.ts";
 import { LoadingCover } from "./loading-cover.tsx";
+import { PreparationNotice } from "./notices.tsx";
 import { lookAtMonitor, showMonitor } from "./testing/show-monitor.tsx";
 
 // A page that fits the browser is shown in its own size.
@@ -101,17 +104,49 @@ test("it plays from the playhead, goes on after a seek, and starts anew at the e
   await expect.poll(shownSecond).toBe(1);
 });
 
-test("a film that can't be played yet is shown as soon as there is a copy of it", async () => {
+test("a film that can't be shown yet plays all the same, and is seen as soon as there is a copy", async () => {
   const meta = store.get(projectMetaAtom);
   onTestFinished(() => store.set(projectMetaAtom, meta));
-  const url = mediaAddress("missing.mp4");
-  store.set(projectMetaAtom, { ...meta, url, file_url: url });
+  const url = mediaAddress("film-hevc.mp4");
+  store.set(projectMetaAtom, { ...meta, url, file_url: url, is_medium_pending: true });
+  show(
+    <Provider store={store}>
+      <PreparationNotice />
+    </Provider>,
+  );
+  const notice = page.getByText("still being prepared");
+  await expect.element(notice).toBeInTheDocument();
   const draft = filmFrom(3);
-  showMonitor({ ...draft, main: [draft.main[0].map((clip) => ({ ...clip, path: url }))] });
-  await expect.element(page.getByLabelText("Loading the preview")).toBeInTheDocument();
-  store.set(projectMetaAtom, { ...meta, url, file_url: film.path });
+  const main = [draft.main[0].map((clip) => ({ ...clip, path: url }))];
+  const { player, ready } = showMonitor({ ...draft, main });
+  await ready;
+  await expect.element(page.getByLabelText("Loading the preview")).not.toBeInTheDocument();
+  player.current?.play();
+  await expect.poll(() => store.get(currentTimeAtom)).toBeGreaterThan(1);
+  player.current?.pause();
+  player.current?.seek(0);
+
+  store.set(projectMetaAtom, { ...meta, url, file_url: film.path, is_medium_pending: false });
   await expect.poll(shownSecond).toBe(3);
   expect(store.get(draftAtom).main[0][0].path).toBe(url);
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
+test("what is written on the preview isn't covered while the film is awaited", async () => {
+  const range = { startTime: 0, endTime: 5 };
+  const text = newTextClip(
+    { text: "Summer", positionY: 50, fontId: "-1", scale: 20, ...range },
+    "text",
+  );
+  const path = mediaAddress("film.mp4", { delay: 60_000 });
+  const draft = filmFrom(0);
+  const main = [draft.main[0].map((clip) => ({ ...clip, path }))];
+  showMonitor({ ...draft, main, text: [[text]] });
+  const cover = page.getByLabelText("Loading the preview");
+  await expect.element(cover).toBeInTheDocument();
+  startTyping(text.base.base.id);
+  await expect.element(page.getByRole("textbox", { name: "Text" })).toBeVisible();
+  await expect.element(cover).not.toBeInTheDocument();
 });
 
 test("a draft that is refused leaves the last good one, and the host is told", async () => {

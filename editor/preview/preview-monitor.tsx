@@ -12,7 +12,7 @@ import {
   hasPictureAtom,
   playerStatusAtom,
 } from "../state/playback.ts";
-import { projectMetaAtom } from "../state/project.ts";
+import { previewAddress, projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
 import { hitTestClip, isText } from "./fence/clip-geometry.ts";
 import { FenceOverlay } from "./fence/fence-overlay.tsx";
@@ -121,7 +121,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
       </div>
       {!isBlocked && <FenceOverlay area={area} preview={box} drawn={drawn} playerRef={playerRef} />}
       {!isBlocked && hasFilm && state === "loading" && (
-        <LoadingCover film={blockmere.getAbsoluteUrl(draft.main[0][0].path)} />
+        <LoadingCover film={blockmere.getAbsoluteUrl(previewAddress(draft.main[0][0].path))} />
       )}
       {!isBlocked && state === "failed" && (
         <StartFailedNotice

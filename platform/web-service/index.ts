@@ -1,1 +1,2 @@
+export { FolderInUse } from "./data-folder.ts";
 export { startWebService, type WebService } from "./web-service.ts";

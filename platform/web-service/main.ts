@@ -1,4 +1,5 @@
 /** Starts the service alone: `node --import tsx platform/web-service/main.ts` */
+import { FolderInUse } from "./data-folder.ts";
 import { startWebService } from "./web-service.ts";
 
 const {
@@ -18,9 +19,15 @@ const service = await startWebService({
   staticPort: staticPort ? Number(staticPort) : undefined,
   dataFolder,
   settings: { admitted: listed(admitted), pageOrigins: listed(pageOrigins) },
+}).catch((error) => {
+  console.error(error instanceof FolderInUse ? error.message : error);
+  process.exit(1);
 });
 console.log(`Web service     ${service.address}
 Static content  ${service.staticAddress}
 Mails           ${service.outboxFolder}`);
 
-for (const signal of ["SIGINT", "SIGTERM"]) process.once(signal, () => void service.close());
+for (const signal of ["SIGINT", "SIGTERM"]) {
+  // By then the next service may have the folder, and nothing must be written there any more.
+  process.once(signal, () => void service.close().finally(() => process.exit()));
+}

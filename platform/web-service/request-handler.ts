@@ -4,9 +4,9 @@ import type { Account, Accounts } from "./accounts/accounts.ts";
 import type { Tokens } from "./accounts/tokens.ts";
 import type { Asked, Gate } from "./gate.ts";
 import type { OwnPages } from "./http/cross-origin.ts";
+import { LargeRequests } from "./http/large-requests.ts";
 import type { RequestHandler } from "./http/listen.ts";
 import { sendPage } from "./http/send.ts";
-import { Turns } from "./http/turns.ts";
 import type { LogCollector } from "./log-collector/log-collector.ts";
 import { STOCK_PATH, type Stock } from "./materials/stock/stock.ts";
 import { refusingInXml, type StorageProtocol } from "./object-storage/protocol.ts";
@@ -24,14 +24,15 @@ interface Areas {
   codes: OneTimeCodes;
   ownPages: OwnPages;
   router: Router;
+  /** For short-lived files. */
+  folder: string;
   gate?: Gate;
 }
 
 /** Finds who answers a request: telemetry, object storage, stock files, pages, and last the operations. */
 export function createRequestHandler(areas: Areas): RequestHandler {
   const { accounts, tokens, logCollector, storage, stock, codes, ownPages, router, gate } = areas;
-  /** Of requests that each take hundreds of megabytes. */
-  const largeRequests = new Turns(2);
+  const largeRequests = new LargeRequests(areas.folder);
 
   function signedIn(request: IncomingMessage): Account | undefined {
     const [, token = ""] = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "") ?? [];
@@ -48,14 +49,14 @@ export function createRequestHandler(areas: Areas): RequestHandler {
 
   async function answerOperation(request: IncomingMessage, response: ServerResponse, url: URL) {
     const account = signedIn(request);
-    const { name, isLarge, read, answer } = router.find(request, url, account);
-    const readAndAnswer = async () => {
-      const sent = await read();
+    const { name, isLarge, limit, read, answer } = router.find(request, url, account);
+    const answerSent = async (sent: unknown) => {
       await gate?.admit({ operation: name, ...describe(request, url, account), sent });
       // Read again: another request may have changed the account while this one was still coming in.
       await answer(response, sent, signedIn(request));
     };
-    await (isLarge ? largeRequests.take(readAndAnswer) : readAndAnswer());
+    if (isLarge) await largeRequests.answer(request, limit, answerSent);
+    else await answerSent(await read());
   }
 
   return async (request, response, url) => {

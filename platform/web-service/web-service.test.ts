@@ -272,6 +272,30 @@ test("whoever isn't signed in is refused before the whole request has come", asy
   sending.destroy();
 });
 
+test("who sends a large request slowly holds up nobody else", async () => {
+  const token = await client.signUp("leo@example.com");
+  const project = { project_name: "x".repeat(3_000_000) };
+  const text = JSON.stringify(project);
+  const slow = [0, 1, 2].map(() => {
+    const headers = { Authorization: `Bearer ${token}`, "Content-Length": text.length };
+    const path = `${client.service.address}/projects/1`;
+    const sending = request(path, { method: "PATCH", headers }).on("error", () => {});
+    sending.write(text.slice(0, 1000));
+    return sending;
+  });
+  const files = () => readdirSync(join(client.dataFolder, "job-files"));
+  await expect.poll(files).toHaveLength(slow.length);
+  const unknown = refusal("NOT_FOUND", 404);
+  expect(await client.ask("PATCH projects/1", project, token)).toMatchObject(unknown);
+  // They were still being heard, and get their answers, too.
+  for (const sending of slow) {
+    sending.end(text.slice(1000));
+    const [answer] = await once(sending, "response");
+    expect(answer.resume().statusCode).toBe(404);
+  }
+  await expect.poll(files).toEqual([]);
+});
+
 test("a test can refuse or delay the next call and read what was asked", async () => {
   const form = { username: "nobody@example.com", password: "x" };
   client.service.control.refuseNext("login", "TOO_MANY_REQUESTS", "Later", 429);

@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { chmod, mkdir } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ProjectQueryAllItemType, type WaitListForm } from "#app/contract";
@@ -17,6 +16,7 @@ import { campaignFiles } from "./campaigns/examples.ts";
 import { campaignOperations, defineCampaignFilmJob } from "./campaigns/operations.ts";
 import { defineCaptionsJob } from "./captions/captions.ts";
 import { captionsOperations } from "./captions/operations.ts";
+import { takeFolder } from "./data-folder.ts";
 import type { Gate } from "./gate.ts";
 import { OwnPages } from "./http/cross-origin.ts";
 import { listen } from "./http/listen.ts";
@@ -104,15 +104,28 @@ export interface WebService {
   close(): Promise<void>;
 }
 
+/** Rejects with `FolderInUse` when another service works in the data folder. */
 export async function startWebService(options: WebServiceOptions): Promise<WebService> {
+  const giveFolderBack = takeFolder(options.dataFolder);
+  try {
+    const service = await startInFolder(options);
+    let closed: Promise<void> | undefined;
+    const close = () => {
+      closed ??= service.close().finally(giveFolderBack);
+      return closed;
+    };
+    return { ...service, close };
+  } catch (error) {
+    giveFolderBack();
+    throw error;
+  }
+}
+
+async function startInFolder(options: WebServiceOptions): Promise<WebService> {
   const { port = 7300, staticPort = 7301, gate } = options;
   const { admitted, waiting = [], pageOrigins, linkOrigins, whiteUsers } = options.settings ?? {};
   const ownPages = new OwnPages(pageOrigins);
   const folderOf = (name: string) => join(options.dataFolder, name);
-  // The user's films and prompts are nobody else's on this machine.
-  await mkdir(options.dataFolder, { recursive: true });
-  await chmod(options.dataFolder, 0o700);
-  // Before the folder is read and cleared up: a taken port tells that a running service works in it.
   const content = await serveStaticContent(staticPort, contentFolder, ownPages);
 
   const accounts = new Accounts(new Collection<Account>(folderOf("accounts")));
@@ -181,6 +194,7 @@ export async function startWebService(options: WebServiceOptions): Promise<WebSe
     codes,
     ownPages,
     router: new Router(handlers),
+    folder: jobs.folder,
     gate,
   });
 

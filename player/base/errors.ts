@@ -1,3 +1,4 @@
+import type { StreamType } from "./enums.ts";
 import { KEvents } from "./events.ts";
 
 /** The class of a failure. */
@@ -99,6 +100,8 @@ export interface ErrorRecord {
   /** HTTP status. */
   statusCode?: number;
   url?: string;
+  /** The track whose request has failed. */
+  stream?: StreamType;
   /** Set by the fallback that took the error over: nobody after it responds. */
   preventFollowUp?: boolean;
   /** Whatever else the maker knows about the failure. */

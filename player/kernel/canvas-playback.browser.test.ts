@@ -1,4 +1,4 @@
-import { beforeAll, expect, inject, test } from "vitest";
+import { beforeAll, expect, inject, test, vi } from "vitest";
 import { playerSettings } from "#player/base";
 import { createTestPlayer, type TestPlayer } from "#player/testing/kernel-player";
 import { serveQrxLibrary } from "#player/testing/qrx-library";
@@ -79,6 +79,44 @@ test("where a film has sound alone its first picture shows, or its last", async 
   video.currentTime = 12.5;
   await expect.poll(() => video.ended).toBe(true);
   await expect.poll(secondShown).toBe(9);
+  expect(heard("error")).toEqual([]);
+});
+
+test.each([
+  ["that no browser plays", "film-hevc-pcm.mov"],
+  ["that ends early", "film-hevc-half-heard.mp4"],
+])("a film with sound %s shows its pictures to the last", async (_, name) => {
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress(name));
+  await expect.poll(secondShown).toBe(0);
+  video.currentTime = 7.5;
+  await expect.poll(secondShown).toBe(7);
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(secondShown()).toBe(9);
+  expect(heard("error")).toEqual([]);
+});
+
+test("who goes back gets the sound again that the browser has dropped", async () => {
+  const addBuffer = vi.spyOn(MediaSource.prototype, "addSourceBuffer");
+  const player = createTestPlayer();
+  const secondShown = watchCanvas(player);
+  const { kernel, video, heard } = player;
+  kernel.load(mediaAddress("film-hevc.mp4"));
+  await expect.poll(secondShown).toBe(0);
+  await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(9.9);
+  video.currentTime = 8.5;
+  await expect.poll(secondShown).toBe(8);
+  // As with a long film, whose sound is more than a browser keeps. The decoder still has all pictures.
+  addBuffer.mock.results[0]?.value.remove(0, 5);
+  await expect.poll(() => video.buffered.start(0)).toBeGreaterThan(4);
+  video.currentTime = 1.5;
+  await expect.poll(() => video.seeking).toBe(false);
+  await expect.poll(secondShown).toBe(1);
+  await video.play();
+  await expect.poll(secondShown).toBe(2);
   expect(heard("error")).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { inlined } from "#player/testing/inline-playlist";
 import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, withFaults } from "#testing/browser";
@@ -237,6 +238,16 @@ test("another sound follows at once", async () => {
   expect(heard("error")).toEqual([]);
 });
 
+test("long fragments of sound come as soon as the pictures reach their start", async () => {
+  const stream = (url: string) => (url.includes("picture6") ? withFaults(url, { stall: 1 }) : url);
+  const { kernel, video } = createTestPlayer({ preprocessUrl: { stream } });
+  const [pictures, sound] = ["picture", "sound"].map((name) => ({
+    representation: [{ url: mediaAddress(`hls-long-sound/${name}.m3u8`) }],
+  }));
+  kernel.load({ adaptationSet: [pictures, { ...sound, mimeType: "audio/mp4" }] });
+  await expect.poll(() => loadedUntil(video)).toBeCloseTo(12, 0);
+});
+
 test.each([
   ["videoEnabled", "picture.m4s"],
   ["audioEnabled", "sound.m4s"],
@@ -284,6 +295,58 @@ ${mediaAddress("hls-ts/index.m3u8")}`;
   expect(heard("error")).toEqual([]);
 });
 
+/** Of the loudest tone that is heard now, in Hz. */
+function listenTo(video: HTMLVideoElement): () => number {
+  const context = new AudioContext();
+  onTestFinished(() => context.close());
+  const analyser = new AnalyserNode(context, { fftSize: 4096, smoothingTimeConstant: 0 });
+  context.createMediaElementSource(video).connect(analyser);
+  video.muted = false;
+  const spectrum = new Float32Array(analyser.frequencyBinCount);
+  return () => {
+    analyser.getFloatFrequencyData(spectrum);
+    return (spectrum.indexOf(Math.max(...spectrum)) * context.sampleRate) / analyser.fftSize;
+  };
+}
+
+const OWN_TONE = 440;
+const OTHER_TONE = 880;
+const otherSound = (isDefault: boolean) =>
+  `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="other",DEFAULT=${isDefault ? "YES" : "NO"},` +
+  `URI="${mediaAddress("hls-high-tone/index.m3u8")}"`;
+
+test.each<[string, list: () => string[], group: string, first: number]>([
+  ["not listed", () => [otherSound(false)], "", OWN_TONE],
+  ["not listed, nor the default", () => [otherSound(true)], "", OTHER_TONE],
+  [
+    "listed without an address",
+    () => ['#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="own",DEFAULT=YES', otherSound(false)],
+    ',AUDIO="a"',
+    OWN_TONE,
+  ],
+])("sound that the levels bring can be chosen, and other sound too: %s", async (...values) => {
+  const [, list, group, first] = values;
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  const pitch = listenTo(video);
+  const levels = `#EXT-X-STREAM-INF:BANDWIDTH=300000,CODECS="avc1.64001e,mp4a.40.2"${group}`;
+  kernel.load(inlined(...list(), levels, mediaAddress("hls-small/index.m3u8")));
+  await video.play();
+  await expect.poll(pitch).toBeCloseTo(first, -2);
+  const tones = [OWN_TONE, OTHER_TONE];
+  const start = tones.indexOf(first);
+  expect(kernel.audioTrack).toBe(start);
+  for (const track of [1 - start, start, 1 - start]) {
+    kernel.audioTrack = track;
+    await expect.poll(() => heard("audioTrackSwitched").at(-1)).toMatchObject({ level: track });
+    await expect.poll(pitch).toBeCloseTo(tones[track] ?? 0, -2);
+  }
+  kernel.refresh();
+  await expect.poll(pitch).toBeCloseTo(tones[1 - start] ?? 0, -2);
+  video.currentTime = 59;
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
 test("playlists may come inside a manifest, and a key after its fragment", async () => {
   const key = mediaAddress("hls-keys/key-0", { delay: 400 });
   const playlist = `#EXTM3U
@@ -316,6 +379,32 @@ testBeside.for<[missing: string, status?: number]>([
     await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
     expect(await secondAt(video, 4.5)).toBe(4);
     expect(video.videoWidth).toBe(320);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
+testBeside.for([
+  ["pictures", "small.m3u8"],
+  ["pictures", "small2.ts"],
+  ["pictures", "small2.ts", 404],
+  ["sound", "sound.m3u8"],
+  ["sound", "sound2.ts"],
+] as const)(
+  "a backup address of the %s alone is read without %s",
+  async ([kind, missing, status], { expect, createTestPlayer }) => {
+    const { kernel, video, heard } = createTestPlayer(without(missing, status));
+    const address = (name: string) => mediaAddress(`hls-levels/${name}.m3u8`);
+    const trackOf = (name: string, backup: string, isBacked: boolean) => ({
+      representation: [{ url: address(name), ...(isBacked && { backupUrl: [address(backup)] }) }],
+    });
+    kernel.load({
+      adaptationSet: [
+        { mimeType: "video/mp4", ...trackOf("small", "large", kind === "pictures") },
+        { mimeType: "audio/mp4", ...trackOf("sound", "other", kind === "sound") },
+      ],
+    });
+    await expect.poll(() => loadedUntil(video)).toBeGreaterThan(9.5);
+    expect(await secondAt(video, 4.5)).toBe(4);
     expect(heard("error")).toEqual([]);
   },
 );

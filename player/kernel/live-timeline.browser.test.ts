@@ -1,4 +1,5 @@
 import { LiveShiftType } from "#player/base";
+import { inlined } from "#player/testing/inline-playlist";
 import { type TestPlayer, testBeside as test } from "#player/testing/kernel-player";
 import { createProgramme, expectPictureAt, watchForJumps } from "#player/testing/live-programme";
 import { NetworkLine } from "#player/testing/network-line";
@@ -45,6 +46,30 @@ test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("behind its edge a live stream goes on at once with a level that it had before", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const folder = liveFolder("hls-levels", { since: Date.now() - 20_000, listed: 4 });
+  const { kernel, video, heard } = createTestPlayer({
+    liveShiftType: LiveShiftType.VESK,
+    liveShiftDelaySec: 1,
+    adaptive: false,
+  });
+  kernel.load(mediaAddress(`${folder}/index.m3u8`));
+  await video.play();
+  const first = kernel.currentLevel;
+  const start = video.currentTime;
+  kernel.currentLevel = 1 - first;
+  // By now the playlists have nothing left of what the first level knows.
+  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
+  const { currentTime } = video;
+  kernel.currentLevel = first;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(video.buffered.start(0)).toBeGreaterThan(currentTime - 3);
+  expect(heard("error")).toEqual([]);
+});
 
 /** How far the timelines of pictures and sound lie apart, in ms. */
 function distanceOfSound({ heard }: TestPlayer): number {
@@ -110,6 +135,18 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ]);
 });
 
+/**
+ * How far the timelines of pictures and sound lie apart where they have no dates, in seconds: by where time 0 of
+ * the film's first round would lie. Its sound has a fragment more.
+ */
+function undatedDistanceOfSound({ heard }: TestPlayer): number {
+  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
+    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+  };
+  return Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6));
+}
+
 test.for<[string, soundLag: number]>([
   ["earlier", 2000],
   ["later", -2000],
@@ -117,22 +154,45 @@ test.for<[string, soundLag: number]>([
   "without dates, the media tell that the sound's playlist begins %s",
   async ([, soundLag], { expect, createTestPlayer }) => {
     const folder = liveFolder("hls-levels", { since: Date.now() - 21_000, undated: 1, soundLag });
-    const { kernel, video, heard } = createTestPlayer();
+    const player = createTestPlayer();
+    const { kernel, video, heard } = player;
     kernel.load(mediaAddress(`${folder}/index.m3u8`));
     await video.play();
-    /** Where time 0 of the film's first round would lie. Its sound has a fragment more. */
-    const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
-      const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
-      return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
-    };
-    await expect
-      .poll(() => Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6)))
-      .toBeLessThan(0.2);
+    await expect.poll(() => undatedDistanceOfSound(player)).toBeLessThan(0.2);
     const { currentTime } = video;
     await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("without dates, sound that is chosen in place of the levels' own comes to its pictures", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const onAir = { since: Date.now() - 21_000, undated: 1, soundLag: 2000 };
+  const [own, other] = ["hls-ts/index", "hls-levels/sound"].map((name) =>
+    mediaAddress(`${liveFolder(name, onAir)}.m3u8`),
+  );
+  const player = createTestPlayer({ box: "hls" });
+  const { kernel, video, heard } = player;
+  const sounds = [
+    '#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="own",DEFAULT=YES',
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="other",URI="${other}"`,
+  ];
+  kernel.load(inlined(...sounds, '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"', own ?? ""));
+  await video.play();
+  // By now the playlists no longer begin where this one did.
+  const begin = video.currentTime;
+  await expect.poll(() => video.currentTime).toBeGreaterThan(begin + 3);
+  const expectNoJump = watchForJumps(video);
+  const { currentTime } = video;
+  kernel.audioTrack = 1;
+  await expect.poll(() => heard("audioTrackUpdated")).not.toEqual([]);
+  await expect.poll(() => undatedDistanceOfSound(player)).toBeLessThan(0.2);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+  expectNoJump();
+  expect(heard("error")).toEqual([]);
+});
 
 test("without dates, playback begins with what is there when the sound has turned out to be ahead", async ({
   expect,
@@ -150,18 +210,24 @@ test("without dates, playback begins with what is there when the sound has turne
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
 });
 
-test("who goes back in a live stream to what it no longer has soon sees what it has", async ({
-  expect,
-  createTestPlayer,
-}) => {
-  const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
-  const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
-  kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
-  await video.play();
-  const start = video.buffered.start(0);
-  video.currentTime = start - 5;
-  await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
-});
+test.for<[string, back: number[]]>([
+  ["", [5]],
+  [", wherever the viewer looks before", [2, 3, 4, 5]],
+])(
+  "who goes back in a live stream to what it no longer has soon sees what it has%s",
+  async ([, back], { expect, createTestPlayer }) => {
+    const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
+    const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000 });
+    kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
+    await video.play();
+    const start = video.buffered.start(0);
+    for (const sec of back) {
+      video.currentTime = start - sec;
+      await new Promise((resolve) => setTimeout(resolve, 250));
+    }
+    await expect.poll(() => video.currentTime).toBeGreaterThan(start + 1);
+  },
+);
 
 test("a recorded live stream is asked for by time", async ({ expect, createTestPlayer }) => {
   const since = Date.now() - 20_000;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createTestPlayer, testBeside } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
-import { mediaAddress, mediaRequests } from "#testing/browser";
+import { liveFolder, mediaAddress, mediaRequests } from "#testing/browser";
 
 testBeside(
   "damaged pictures are left out, and the film plays on",
@@ -29,6 +29,33 @@ testBeside(
     video.playbackRate = 2;
     await expect.poll(() => video.ended).toBe(true);
     expect(heard("error")).toEqual([]);
+  },
+);
+
+test.each([
+  ["in", 4.05],
+  ["before", 3],
+])(
+  "whoever goes to a place %s a stretch too short to be shown soon sees what follows",
+  async (_, place) => {
+    const made = vi.spyOn(MediaSource.prototype, "addSourceBuffer");
+    const onAir = { since: Date.now() - 60_000, freeze: 60_000, listed: 60 };
+    const { kernel, video } = createTestPlayer({ levelNoUpdateRetry: 1000, liveDelayFragNum: 20 });
+    kernel.load(mediaAddress(`${liveFolder("hls-short", onAir)}/index.m3u8`));
+    await expect.poll(() => video.buffered.length && video.buffered.end(0)).toBeGreaterThan(50);
+    const start = Math.round(video.buffered.start(0));
+    for (const [from, to] of [
+      [2, 4],
+      [4.16, 6],
+    ] as const)
+      for (const { value: buffer } of made.mock.results) {
+        await expect.poll(() => buffer.updating).toBe(false);
+        buffer.remove(start + from, start + to);
+        await expect.poll(() => buffer.updating).toBe(false);
+      }
+    await video.play();
+    video.currentTime = start + place;
+    await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
   },
 );
 

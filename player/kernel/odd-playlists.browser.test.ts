@@ -1,10 +1,7 @@
+import { inlined } from "#player/testing/inline-playlist";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { secondAt } from "#player/testing/worker-player";
 import { mediaAddress, withFaults } from "#testing/browser";
-
-/** A playlist without a file. Its addresses have to be absolute. */
-const inlined = (...lines: string[]) =>
-  `data:application/vnd.apple.mpegurl,${encodeURIComponent(["#EXTM3U", ...lines].join("\r\n"))}`;
 
 const target = "#EXT-X-TARGETDURATION:2";
 
@@ -43,6 +40,17 @@ test.for([
       "#EXT-X-ENDLIST",
     ),
   ],
+  [
+    "Opus between its AAC",
+    inlined(
+      target,
+      ...[0, 1, 2, 3, 4].flatMap((sn) => {
+        const folder = sn === 1 || sn === 2 ? "hls-opus" : "hls-fmp4";
+        return ["#EXT-X-DISCONTINUITY", map(folder), ...fragments(folder, "m4s", sn, sn)];
+      }),
+      "#EXT-X-ENDLIST",
+    ),
+  ],
   ["no mark at its end", inlined(target, "#EXT-X-PLAYLIST-TYPE:VOD", ...fragments("hls-ts", "ts"))],
 ])(
   "a film with %s plays to its end, and seeks to the right picture",
@@ -59,6 +67,42 @@ test.for([
     expect(heard("error")).toEqual([]);
   },
 );
+
+test.for<[place: string, missing: number[]]>([
+  ["beginning", [0, 1]],
+  ["middle", [1, 2, 3]],
+  ["end", [3, 4]],
+])(
+  "a film whose playlist says that its %s is missing plays all else",
+  async ([, missing], { expect, createTestPlayer }) => {
+    const fragmentAt = (index: number) => {
+      const fragment = fragments("hls-ts", "ts", index, index);
+      if (!missing.includes(index)) return fragment;
+      return ["#EXT-X-GAP", "#EXTINF:2,", mediaAddress("hls-ts/nothing.ts", { status: 403 })];
+    };
+    const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+    kernel.load(inlined(target, ...[0, 1, 2, 3, 4].flatMap(fragmentAt), "#EXT-X-ENDLIST"));
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    video.currentTime = 2 * (missing[0] ?? 0) + 1;
+    await video.play();
+    await expect.poll(() => video.ended).toBe(true);
+    expect(heard("error")).toEqual([]);
+  },
+);
+
+test("a film goes on when it lacks the pictures that those of the wanted time build on", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const stream = (url: string) =>
+    url.includes("index3.ts") ? withFaults(url, { status: 404 }) : url;
+  const { kernel, video, heard } = createTestPlayer({ preprocessUrl: { stream }, retryDelay: 1 });
+  kernel.load(mediaAddress("hls-sparse/index.m3u8"), { startFromSec: 8.5 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
 
 test("a key that can't be had doesn't matter once the viewer is elsewhere", async ({
   expect,
@@ -91,4 +135,21 @@ test("a playlist whose pictures can't be read is refused, not played as sound al
   const { kernel, heard } = createTestPlayer();
   kernel.load(mediaAddress("hls-vp9/index.m3u8"));
   await expect.poll(() => heard("error")).toMatchObject([{ type: "mediaError" }]);
+});
+
+test("sound without pictures plays, though its level names it as a track too", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const address = mediaAddress("hls-levels/sound.m3u8");
+  const { kernel, video, heard } = createTestPlayer({ box: "hls" });
+  const manifest = inlined(
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a",NAME="English",DEFAULT=YES,URI="${address}"`,
+    '#EXT-X-STREAM-INF:BANDWIDTH=96000,CODECS="mp4a.40.2",AUDIO="a"',
+    address,
+  );
+  kernel.load(manifest, { startFromSec: 9 });
+  await video.play();
+  await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
 });

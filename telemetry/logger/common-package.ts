@@ -85,8 +85,9 @@ export class CommonPackage {
   constructor(fields: Fields = {}) {
     this.#merge(fields);
     const app = this.app_package;
-    app.version_code = codeOfVersion(app.version_name) || undefined;
+    if (app.version_name) app.version_code = codeOfVersion(app.version_name);
     app.version_name ||= undefined;
+    app.version_code ||= undefined;
   }
 
   /** Each field goes where the package has one of its name, at the top or one level below. */

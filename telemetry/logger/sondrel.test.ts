@@ -133,6 +133,20 @@ test("the common part holds the user, the device and the page", () => {
   expect(Object(lastPackage()).common.identity_package).not.toHaveProperty("user_id");
 });
 
+test.each([
+  [{ version_code: 42 }, { version_code: 42 }],
+  [
+    { version_name: "1.2.3", version_code: 42 },
+    { version_name: "1.2.3", version_code: 3 },
+  ],
+  [{ version_name: "2.0", version_code: 42 }, { version_name: "2.0" }],
+])("of the version %j the common part holds %j", (given, held) => {
+  const { logger, lastPackage } = start({}, { product_name: "lumora", ...given });
+  logger.collect("CLICK", "one");
+  const { version_name, version_code } = Object(lastPackage()).common.app_package;
+  expect({ version_name, version_code }).toEqual(held);
+});
+
 test("a common value that can't be written is left out, and the events still leave", () => {
   const circle: Record<string, unknown> = { one: 1 };
   circle.self = circle;

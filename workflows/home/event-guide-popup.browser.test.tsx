@@ -2,6 +2,7 @@ import { MemoryRouter, useLocation } from "react-router";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { LStorage } from "#app";
+import { Dialog, DialogContent, DialogTitle } from "#ui";
 import { show } from "#ui/testing";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 
@@ -38,6 +39,22 @@ test("a newcomer sees the guide until it was closed once", async () => {
   visit();
   await new Promise((resolve) => setTimeout(resolve, 2500));
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+});
+
+test("the guide waits until the user has closed what is open", async () => {
+  visit();
+  const close = show(
+    <Dialog open>
+      <DialogContent aria-describedby={undefined}>
+        <DialogTitle>Upload</DialogTitle>
+      </DialogContent>
+    </Dialog>,
+  );
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  const guide = page.getByRole("dialog", { name: "More Tools" });
+  await expect.element(guide).not.toBeInTheDocument();
+  close();
+  await expect.element(guide).toBeVisible();
 });
 
 test("the guide leads to the campaign that it shows", async () => {

@@ -1,7 +1,7 @@
 import Autoplay from "embla-carousel-autoplay";
 import { useEffect, useState } from "react";
 import { useNavigate } from "react-router";
-import { CONTENT_URL, LStorage, reporter } from "#app";
+import { CONTENT_URL, isUserBusy, LStorage, reporter } from "#app";
 import { getLocale, useTranslation } from "#i18n";
 import {
   Button,
@@ -53,7 +53,7 @@ export function EventGuidePopup() {
     if (!isFirstVisit()) return;
     const timer = setInterval(() => {
       // The sidebar's hint on languages comes first.
-      if (!LStorage.getSwitchEnvGuideStatus()) return;
+      if (!LStorage.getSwitchEnvGuideStatus() || isUserBusy()) return;
       clearInterval(timer);
       setOpen(true);
       reporter.onChristmasExperienceShow();

@@ -1,6 +1,7 @@
-import { useSearchParams } from "react-router";
+import { Link, useSearchParams } from "react-router";
 import {
   COMMUNITY_LINKS,
+  homePath,
   LoginBanner,
   reporter,
   submitWaitlistQuery,
@@ -47,9 +48,9 @@ export function WaitList() {
     <div className={cn("dark flex bg-background text-foreground", WINDOW_HEIGHT)}>
       <LoginBanner />
       <div className="relative flex min-w-0 flex-1 flex-col overflow-y-auto p-8">
-        <a href={location.origin} className="absolute top-8 left-8 rounded-md max-md:hidden">
+        <Link to={homePath} className="absolute top-8 left-8 rounded-md max-md:hidden">
           <WordmarkLogo title="Lumora" />
-        </a>
+        </Link>
         <main className="m-auto flex w-full flex-col items-center gap-6 pt-16 text-center text-sm">
           <span className="md:hidden">{icon}</span>
           <h1 className="flex items-center gap-2 font-semibold text-2xl">

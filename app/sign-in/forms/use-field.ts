@@ -32,6 +32,11 @@ export function useField({
     return invalid;
   };
 
+  /** Says what is wrong with a typed value, also when another field or Enter has brought it up. */
+  const explain = () => {
+    if (value !== "" && isInvalid(value)) setTip(invalidTip);
+  };
+
   return {
     value,
     setValue,
@@ -41,6 +46,7 @@ export function useField({
     isInvalid: isInvalid(value),
     /** Tells whether the value is invalid, and clears the tip when it isn't. */
     check,
+    explain,
     inputProps: {
       value,
       maxLength,
@@ -57,8 +63,11 @@ export function useField({
         // Whoever looks up the code in another window hasn't left the field.
         if (document.hasFocus() && isInvalid(value)) setTip(invalidTip);
       },
-      checkInvalid: (checked: Checked) =>
-        check(checked === "" ? value : clean(checked.target.value)),
+      checkInvalid: (checked: Checked) => {
+        if (checked !== "") return check(clean(checked.target.value));
+        explain();
+        return check();
+      },
     },
   };
 }

@@ -82,7 +82,12 @@ function LoginForm({ onSuccess }: { onSuccess: (() => void) | undefined }) {
   };
 
   const submit = async () => {
-    if (!isValid || isSubmitting) return;
+    if (isSubmitting) return;
+    if (!isValid) {
+      email.explain();
+      password.explain();
+      return;
+    }
     setSubmitting(true);
     try {
       finishSignIn(await login({ username: email.value, password: password.value }));

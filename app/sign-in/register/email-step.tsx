@@ -17,7 +17,12 @@ export function EmailStep({ pageType, email, mailedCode }: EmailStepProps) {
   const { t } = useTranslation();
   return (
     <>
-      <SignInForm submit={mailedCode.send}>
+      <SignInForm
+        submit={() => {
+          email.explain();
+          void mailedCode.send();
+        }}
+      >
         {/* A code that is on its way belongs to the address that was there. */}
         <EmailField email={email} readOnly={mailedCode.isSending} />
         <Button

@@ -58,6 +58,7 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
     <SignInForm
       submit={() => {
         if (isValid) void submit();
+        else for (const field of [code, password, retype]) field.explain();
       }}
     >
       <CodeInput
@@ -89,12 +90,12 @@ export function PasswordStep({ pageType, email, mailedCode, goBack }: PasswordSt
             password.inputProps.onChange(event);
             const { length } = withoutChinese(event.target.value);
             if (length === 0 || length !== retype.value.length) return;
-            retype.setTip("");
             setRetypeChecks(retypeChecks + 1);
           }}
           onFocus={() => setShowsRules(true)}
           onBlur={() => {
             password.inputProps.onBlur();
+            retype.explain();
             setShowsRules(false);
           }}
           onPaste={(event) => event.stopPropagation()}

@@ -11,12 +11,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("a code that arrives after a step back leaves the user with the address", async () => {
-  const sends: (() => void)[] = [];
-  vi.stubGlobal(
-    "fetch",
-    () => new Promise((resolve) => sends.push(() => resolve(Response.json({})))),
-  );
+const showPage = () =>
   show(
     <QueryClientProvider client={new QueryClient()}>
       <MemoryRouter>
@@ -24,6 +19,39 @@ test("a code that arrives after a step back leaves the user with the address", a
       </MemoryRouter>
     </QueryClientProvider>,
   );
+
+test("passwords that differ are told of, whichever was typed last", async () => {
+  vi.stubGlobal("fetch", async () => Response.json({}));
+  showPage();
+  await userEvent.type(page.getByPlaceholder("Enter your email address"), "ann@example.org{Enter}");
+  const password = page.getByPlaceholder("Password", { exact: true });
+  const retype = page.getByPlaceholder("Retype password");
+  const tip = page.getByText("The two passwords should be the same");
+  await userEvent.fill(password, "Secret-1234");
+  await userEvent.fill(retype, "Secret-1234");
+  await expect.element(tip).not.toBeInTheDocument();
+
+  await userEvent.fill(password, "Secret-1235");
+  await expect.element(tip).toBeVisible();
+  await userEvent.fill(password, "Secret-1234");
+  await expect.element(tip).not.toBeInTheDocument();
+
+  await userEvent.fill(password, "Secret-123456");
+  await userEvent.tab();
+  await expect.element(tip).toBeVisible();
+  await userEvent.fill(retype, "Secret-123456");
+  await expect.element(tip).not.toBeInTheDocument();
+  await userEvent.type(retype, "7{Enter}");
+  await expect.element(tip).toBeVisible();
+});
+
+test("a code that arrives after a step back leaves the user with the address", async () => {
+  const sends: (() => void)[] = [];
+  vi.stubGlobal(
+    "fetch",
+    () => new Promise((resolve) => sends.push(() => resolve(Response.json({})))),
+  );
+  showPage();
   const address = page.getByPlaceholder("Enter your email address");
   await userEvent.type(address, "ann@example.org{Enter}");
   await expect.poll(() => sends).toHaveLength(1);

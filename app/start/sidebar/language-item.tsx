@@ -13,6 +13,7 @@ import {
   QIconComponent,
   SidebarMenuItem,
 } from "#ui";
+import { isUserBusy } from "../../lib/is-user-busy.ts";
 import { LStorage } from "../../storage.ts";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 import { SwitchSiteAlert } from "./switch-site-alert.tsx";
@@ -78,7 +79,10 @@ export function LanguageItem() {
 
 function useGuide() {
   const item = useRef<HTMLLIElement>(null);
-  const [showsGuide, setShowsGuide] = useState(() => !LStorage.getSwitchEnvGuideStatus());
+  // A window that gets wide makes the sidebar anew, perhaps under a dialog.
+  const [showsGuide, setShowsGuide] = useState(
+    () => !LStorage.getSwitchEnvGuideStatus() && !isUserBusy(),
+  );
 
   const dismissGuide = () => {
     LStorage.setSwitchEnvGuideStatus();

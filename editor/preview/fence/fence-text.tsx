@@ -3,13 +3,11 @@ import Konva from "konva";
 import { useEffect, useEffectEvent } from "react";
 import { Text } from "react-konva";
 import { fromCornerRect, type Size } from "#draft";
-import { fontSizeMapper } from "../../caption-style/caption-layout.ts";
-import { fontStyleFromClip } from "../../caption-style/font-style.ts";
 import type { TextClip } from "../../model/track-model.ts";
 import { fontListAtom } from "../../state/caption-style.ts";
 import type { FenceRect } from "./clip-geometry.ts";
 import { fontStyleToTextAttrs } from "./font-style-attributes.ts";
-import { layoutTextClip } from "./text-layout.ts";
+import { layoutTextClip, styleOnPage } from "./text-layout.ts";
 
 // Letters stand in the middle of their line, as the engine draws them.
 Konva.legacyTextRendering = true;
@@ -32,24 +30,24 @@ export function FenceText({ clip, preview, rect, onContentLoaded }: FenceTextPro
   const lineHeight = (before.lineHeight * rect.height) / before.height;
   const { lines, width, height } = layoutTextClip(clip, preview, lineHeight);
   const text = lines.join("\n");
-  const style = fontStyleFromClip(clip, fontSizeMapper, fonts);
-  const { x, y, offsetX, offsetY } = placeLines({ width, height }, rect);
+  const look = fontStyleToTextAttrs(styleOnPage(clip, preview, fonts), text);
+  const attributes = {
+    text,
+    ...placeLines({ width, height }, rect),
+    rotation: rect.rotate,
+    fontSize: lineHeight,
+    lineJoin: "round" as const,
+    ...look,
+    // The lines are broken already. What is a little wider than measured would be cut off.
+    wrap: "none",
+    width: undefined,
+  };
   return (
-    <Text
-      text={text}
-      x={x}
-      y={y}
-      offsetX={offsetX}
-      offsetY={offsetY}
-      rotation={rect.rotate}
-      fontSize={lineHeight}
-      lineJoin="round"
-      fillAfterStrokeEnabled
-      {...fontStyleToTextAttrs(style, text)}
-      // The lines are broken already.
-      wrap="none"
-      width={width}
-    />
+    <>
+      {/* As in the film, an outline glows in place of the letters. */}
+      {look.stroke && <Text {...attributes} fillEnabled={false} />}
+      <Text {...attributes} strokeEnabled={false} shadowEnabled={!look.stroke} />
+    </>
   );
 }
 

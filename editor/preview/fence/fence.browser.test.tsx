@@ -51,6 +51,8 @@ const text = newTextClip(
 Object.assign(text.base.compInfo.layerInfos[0].textInfo, {
   thickness: true,
   stroke: [{ color: 0x3366ff, width: 15 }],
+  shadowColor: 0xffff00,
+  shadowIntensity: 30,
   lineSpace: 20,
 });
 

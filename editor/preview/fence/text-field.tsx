@@ -9,8 +9,7 @@ import {
 } from "react";
 import { fromCornerRect } from "#draft";
 import { useTranslation } from "#i18n";
-import { fontSizeMapper } from "../../caption-style/caption-layout.ts";
-import { fontStyleFromClip, fontStyleToCss, withTextInfo } from "../../caption-style/font-style.ts";
+import { fontStyleToCss, withTextInfo } from "../../caption-style/font-style.ts";
 import type { TextClip } from "../../model/track-model.ts";
 import { useOpenField } from "../../shared/open-fields.ts";
 import { fontFamilies } from "../../shared/page-fonts.ts";
@@ -20,7 +19,7 @@ import type { PreviewBox } from "../use-preview-box.ts";
 import { clipRectOnMonitor } from "./clip-geometry.ts";
 import { isClipCommand } from "./fence-stage.tsx";
 import { writeText } from "./fence-state.ts";
-import { layoutTextClip, linesOnPage } from "./text-layout.ts";
+import { layoutTextClip, linesOnPage, styleOnPage } from "./text-layout.ts";
 
 interface TextFieldProps {
   clip: TextClip;
@@ -126,10 +125,10 @@ const alignments = [
 /** Where the text lies on the preview, what it looks like, and the room on either side of its lines. */
 function useLookInFilm(clip: TextClip, preview: PreviewBox) {
   const [{ textInfo }] = clip.base.compInfo.layerInfos;
-  const style = fontStyleFromClip(clip, fontSizeMapper, useAtomValue(fontListAtom));
+  const style = styleOnPage(clip, preview, useAtomValue(fontListAtom));
   const { textAlign, before } = alignments[style.align_type] ?? alignments[0];
   const layout = layoutTextClip(clip, preview);
-  const { widths, tooLow } = linesOnPage(clip, layout);
+  const { widths, tooLow } = linesOnPage(clip, preview, layout);
   const { centerX, centerY, rotate } = fromCornerRect(clipRectOnMonitor(clip, preview));
   // An empty field has room for the cursor.
   const width = Math.ceil(layout.width || layout.lineHeight);

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { blockmere } from "../engine/blockmere.ts";
+import { PreparationNotice } from "../notices.tsx";
 import { AspectRatioMenu } from "./aspect-ratio-menu.tsx";
 import { BackgroundMenu } from "./background-menu.tsx";
 import type { LayoutMode } from "./layout-mode.ts";
@@ -14,6 +15,7 @@ export function FrameMenus() {
         visible={layout !== "fill"}
         onSetImage={(image) => blockmere.storeFile(image)}
       />
+      <PreparationNotice />
     </div>
   );
 }

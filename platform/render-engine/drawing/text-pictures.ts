@@ -5,6 +5,7 @@ import {
   type TextInfoModel,
   type TextLayout,
   textLineHeight,
+  textPixel,
 } from "#draft";
 import type { TextAsset } from "../scene/scene.ts";
 
@@ -49,6 +50,8 @@ export interface MeasuredText {
   size: Size;
   /** Pixels around the box for what reaches beyond it: tails of letters, outline and glow. */
   margin: number;
+  /** Size of those in which the draft counts outline, glow and letter spacing. */
+  pixel: number;
   /** The same for pictures that look the same. */
   key: string;
 }
@@ -56,7 +59,6 @@ export interface MeasuredText {
 interface Measurement {
   text: MeasuredText;
   frame: Size;
-  density: number;
   fontVersion: number;
 }
 
@@ -74,64 +76,59 @@ export class TextPictures {
   private ruler: TextContext | undefined;
   private readonly measured = new WeakMap<TextAsset, Measurement>();
 
-  /**
-   * @param createRuler gives a canvas to measure with, when the first text needs one
-   * @param density pixels of the frame for each of the page's, in which the draft counts outlines
-   */
+  /** @param createRuler gives a canvas to measure with, when the first text needs one */
   constructor(
     private readonly fonts: TextFonts,
     private readonly createRuler: () => TextContext,
-    private readonly density: () => number,
   ) {}
 
   measure(asset: TextAsset, frame: Size): MeasuredText {
     const known = this.measured.get(asset);
     const fontVersion = this.fonts.version;
-    const density = this.density();
     if (
       known?.fontVersion === fontVersion &&
-      known.density === density &&
       known.frame.width === frame.width &&
       known.frame.height === frame.height
     ) {
       return known.text;
     }
     const { text: info } = asset;
+    const pixel = textPixel(frame);
     const lineHeight = textLineHeight(frame, asset.transform);
     this.ruler ??= this.createRuler();
     const { ruler } = this;
     ruler.font = this.fontOf(info, lineHeight);
-    ruler.letterSpacing = letterSpacingOf(info, density);
+    ruler.letterSpacing = letterSpacingOf(info, pixel);
     const measure = (text: string) => ruler.measureText(text).width;
-    const lineSettings = lineSettingsOf(info, density);
+    const lineSettings = lineSettingsOf(info, frame);
     const layout = layoutText(info.text ?? "", frame, lineHeight, measure, lineSettings);
-    const { stroke, glow } = effectsOf(info, density);
+    const { stroke, glow } = effectsOf(info, pixel);
     const margin = Math.ceil(lineHeight * 0.4 + (stroke?.width ?? 0) + (glow?.reach ?? 0));
     const text = {
       layout,
       margin,
+      pixel,
       size: {
         width: Math.ceil(layout.width) + 2 * margin,
         height: Math.ceil(layout.height) + 2 * margin,
       },
-      key: JSON.stringify([info, lineHeight, frame.width, density, fontVersion]),
+      key: JSON.stringify([info, lineHeight, frame.width, pixel, fontVersion]),
     };
-    this.measured.set(asset, { text, frame, density, fontVersion });
+    this.measured.set(asset, { text, frame, fontVersion });
     return text;
   }
 
   /** Paints a measured text on a canvas of its own, which takes the size of the text. */
   paint(context: TextContext, { text: info }: TextAsset, text: MeasuredText): void {
-    const { layout, margin, size } = text;
+    const { layout, margin, pixel, size } = text;
     const { lineHeight, lineDistance, lines } = layout;
-    const density = this.density();
     const scale = Math.min(1, LARGEST_PICTURE / Math.max(size.width, size.height));
     // Setting the size also empties the canvas and resets what was set on its context.
     context.canvas.width = Math.ceil(size.width * scale);
     context.canvas.height = Math.ceil(size.height * scale);
     context.scale(scale, scale);
     context.font = this.fontOf(info, lineHeight);
-    context.letterSpacing = letterSpacingOf(info, density);
+    context.letterSpacing = letterSpacingOf(info, pixel);
     context.textBaseline = "middle";
     const { align, at } = ALIGNMENTS[info.alignType ?? 0] ?? LEFT;
     context.textAlign = align;
@@ -154,7 +151,7 @@ export class TextPictures {
       }
     };
 
-    const { stroke, glow } = effectsOf(info, density);
+    const { stroke, glow } = effectsOf(info, pixel);
     if (glow) {
       context.shadowColor = glow.color;
       context.shadowBlur = glow.blur;
@@ -181,10 +178,7 @@ function letterSpacingOf({ letterSpace = 0 }: TextInfoModel, pixel: number): str
   return `${letterSpace * pixel}px`;
 }
 
-/**
- * Outline and glow in the frame's pixels. The draft counts them in those of the page, whatever the
- * size of the text.
- */
+/** Outline and glow in the frame's pixels, whatever the size of the text. */
 function effectsOf({ stroke: [stroke] = [], ...info }: TextInfoModel, pixel: number) {
   const { shadowIntensity = 0, shadowColor = 0, shadowAlpha, shadowShift } = info;
   const [blur, x, y] = [shadowIntensity, shadowShift?.x ?? 0, shadowShift?.y ?? 0].map(

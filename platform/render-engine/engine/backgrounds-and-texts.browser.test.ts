@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it } from "vitest";
 import {
   type AssetTransform,
   type BMVideoTrackAssetModel,
@@ -140,7 +140,7 @@ describe("texts", () => {
   });
 
   it("have colour, opacity, outline and glow", () => {
-    const stage = new Stage(200, 200);
+    const stage = new Stage(540, 540);
     const bar = (info: TextInfoModel) => {
       stage.load({ compTextAssets: [caption({ text: "█", ...info }, { scaleX: 50, scaleY: 50 })] });
       stage.render(1);
@@ -149,16 +149,12 @@ describe("texts", () => {
     const plain = bar({ textColor: 0x8040ff, textColorAlpha: 100 });
     expect(plain.middle).toEqual([128, 64, 255]);
     expect(bar({ textColor: 0xffffff, textColorAlpha: 40 }).middle).toEqual([102, 102, 102]);
-    // Half of an outline of 50 / 5 pixels lies outside of the letter.
+    // Half of an outline of 50 / 5 pixels lies outside of the letter, in a frame of 540.
     const outlined = bar({ textColor: 0, stroke: [{ color: 0xff0000, width: 50 }] });
     expect(outlined.middle).toEqual([0, 0, 0]);
-    expect(Math.abs(plain.left - outlined.left - 2.5)).toBeLessThan(1);
-    vi.stubGlobal("devicePixelRatio", 2);
-    const dense = bar({ textColor: 0, stroke: [{ color: 0xff0000, width: 50 }] });
-    vi.unstubAllGlobals();
-    expect(Math.abs(plain.left - dense.left - 5)).toBeLessThan(1);
+    expect(plain.left - outlined.left).toBeCloseTo(0.9, 0);
     const glowing = bar({ shadowColor: 0xff0000, shadowIntensity: 20, shadowAlpha: 100 });
-    expect(plain.left - glowing.left).toBeGreaterThan(1.5);
+    expect(plain.left - glowing.left).toBeGreaterThan(1);
     // Black stands for no glow.
     stage.load({
       trackAssets: [clip(1, { currentType: PaddingAreaOptionsType.COLOR, color: { green: 1 } })],
@@ -168,8 +164,40 @@ describe("texts", () => {
     expect(stage.colourAt(plain.left - 2, 50)).toEqual([0, 255, 0]);
   });
 
+  it("look alike in a frame of any size and shape", () => {
+    const effects = [
+      { stroke: [{ color: 0xff0000, width: 100 }] },
+      { shadowColor: 0xff0000, shadowIntensity: 50, shadowAlpha: 100 },
+      { letterSpace: 50 },
+    ];
+    /** How much wider each makes a text, in percent of the frame's shorter side. */
+    const growthIn = (width: number, height: number) => {
+      const stage = new Stage(width, height);
+      const widthOf = (info: TextInfoModel) => {
+        stage.load({ compTextAssets: [caption({ text: "██", ...info }, { scaleX: 20 })] });
+        stage.render(1);
+        const { left, right } = litBox(stage);
+        return ((right - left) * width) / Math.min(width, height);
+      };
+      return effects.map((info) => widthOf(info) - widthOf({}));
+    };
+    const [outline = 0, glow = 0, space = 0] = growthIn(960, 540);
+    expect(outline).toBeCloseTo(3.7, 0);
+    expect(glow).toBeGreaterThan(3);
+    expect(space).toBeCloseTo(9.3, 0);
+    for (const [width, height] of [
+      [480, 270],
+      [270, 480],
+    ] as const) {
+      const [otherOutline, otherGlow, otherSpace] = growthIn(width, height);
+      expect(otherOutline).toBeCloseTo(outline, 0);
+      expect(otherGlow).toBeCloseTo(glow, 0);
+      expect(otherSpace).toBeCloseTo(space, 0);
+    }
+  });
+
   it("have lines under them, room between letters and lines, a width and a glow aside", () => {
-    const stage = new Stage(400, 400);
+    const stage = new Stage(540, 540);
     const show = (text: string, info: TextInfoModel = {}) => {
       stage.load({ compTextAssets: [caption({ text, ...info }, { scaleX: 10, scaleY: 10 })] });
       stage.render(1);
@@ -180,13 +208,13 @@ describe("texts", () => {
     const underlined = show("HHH", { underline: true });
     expect(underlined.top).toBe(letters.top);
     expect(underlined.bottom - letters.bottom).toBeGreaterThan(1);
-    // Two gaps of 20 pixels, in a frame of 400.
-    expect(show("HHH", { letterSpace: 20 }).width - letters.width).toBeCloseTo(10, 0);
+    // Two gaps of 20 pixels, in a frame of 540.
+    expect(show("HHH", { letterSpace: 20 }).width - letters.width).toBeCloseTo(7.4, 0);
     expect(show("H\nH", { lineSpace: 50 }).height - lines.height).toBeCloseTo(5, 0);
     const autoWrap = { hadAdjustMaxWidth: true, docWidth: 60 };
     expect(show("H H H H", { autoWrap }).height).toBeGreaterThan(lines.height - 1);
     const glow = { shadowColor: 0xffffff, shadowIntensity: 1, shadowShift: { x: -40, y: 0 } };
-    expect(letters.left - show("HHH", glow).left).toBeCloseTo(10, -1);
+    expect(letters.left - show("HHH", glow).left).toBeCloseTo(7.4, -1);
   });
 
   it("run in the direction of their script", () => {

@@ -42,7 +42,7 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
 
   constructor(private readonly parts: EngineParts) {
     super();
-    this.texts = new TextPictures(parts.fonts, createCanvas, screenDensity);
+    this.texts = new TextPictures(parts.fonts, createCanvas);
   }
 
   _SetVideoProjectModelData(address: number, byteCount: number): boolean {
@@ -152,9 +152,4 @@ export class RenderEngine extends Deletable implements EngineRenderEngine {
     if (frame.width > 0 && frame.height > 0) draw(this.compositor, frame);
     return { isRendered: true, glErrorCode: gl.getError() };
   }
-}
-
-/** Device pixels for each pixel of the page. A worker has none until the page tells it. */
-function screenDensity(): number {
-  return globalThis.devicePixelRatio ?? 1;
 }

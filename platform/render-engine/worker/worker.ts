@@ -30,11 +30,7 @@ const handlers: WorkerHandlers = {
   },
   attach: (payload) => renderer().attach(payload),
   detach: () => renderer().detach(),
-  resize_canvas({ devicePixelRatio = 1, ...size }) {
-    // A worker has no screen of its own; the engine looks for the density where a page has it.
-    Object.assign(self, { devicePixelRatio });
-    renderer().resize(size);
-  },
+  resize_canvas: (size) => renderer().resize(size),
   set_project: (draft) => renderer().setProject(draft),
   set_file_path_asset_info: ({ filePath, assetInfo }) =>
     renderer().setFilePathAssetInfo(filePath, assetInfo),

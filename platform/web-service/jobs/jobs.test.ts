@@ -27,8 +27,8 @@ const open = () =>
     undefined,
     control,
   );
-const start = (jobs: Jobs, projectId: string) =>
-  jobs.start("captions", "ada", { projectId, duration: 1 });
+const start = (jobs: Jobs, projectId: string, account = "ada") =>
+  jobs.start("captions", account, { projectId, duration: 1 });
 
 /** A job of which the test decides when it ends. */
 function gates() {
@@ -71,6 +71,26 @@ test("two long jobs run at a time, in order, and quick ones don't wait for them"
   const quick = jobs.start("export", "ada", { projectId: "e", draft: "", parameters });
   await expect.poll(() => jobs.progress(quick)?.status).toBe("COMPLETE");
   expect(jobs.progress(d ?? "")?.status).toBe("PROGRESSING");
+  await jobs.close();
+});
+
+test("accounts take turns, each with its jobs in their order", async () => {
+  const jobs = open();
+  const { begun, end, pass } = gates();
+  jobs.define("captions", async ({ input }, { signal }) => {
+    await pass(input.projectId, signal);
+    return {};
+  });
+  for (const name of ["a1", "a2", "a3", "a4", "a5"]) start(jobs, name, "ada");
+  const stopped = start(jobs, "b0", "bob");
+  for (const name of ["b1", "b2"]) start(jobs, name, "bob");
+  start(jobs, "c1", "cem");
+  await jobs.stop(stopped);
+  const order = ["a1", "a2", "b1", "c1", "a3", "b2", "a4", "a5"];
+  for (const [index, name] of order.entries()) {
+    await expect.poll(begun).toEqual(order.slice(0, index + 2));
+    end(name);
+  }
   await jobs.close();
 });
 

@@ -65,9 +65,13 @@ interface Run {
 interface Lane {
   readonly most: number;
   running: number;
-  /** Ids of those that wait for their turn. */
-  readonly waiting: string[];
+  /** Those that wait, in their order. */
+  readonly waiting: Pick<Job, "id" | "account">[];
+  /** Accounts that had a turn, the latest last. */
+  readonly served: Set<string>;
 }
+
+const createLane = (most: number): Lane => ({ most, running: 0, waiting: [], served: new Set() });
 
 const USUAL_LENGTH = 30_000;
 /** Between two messages of one job. */
@@ -79,8 +83,8 @@ export class Jobs {
   private readonly runs = new Map<string, Run>();
   /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
   private readonly outcomes = new Map<string, JobOutcome>();
-  private readonly longJobs: Lane = { most: 2, running: 0, waiting: [] };
-  private readonly quickJobs: Lane = { most: 4, running: 0, waiting: [] };
+  private readonly longJobs = createLane(2);
+  private readonly quickJobs = createLane(4);
   private isClosing = false;
   /** When the last job came, in milliseconds since 1970. */
   private newest = 0;
@@ -215,16 +219,19 @@ export class Jobs {
     };
     this.runs.set(job.id, run);
     const lane = definition?.isQuick ? this.quickJobs : this.longJobs;
-    lane.waiting.push(job.id);
+    lane.waiting.push({ id: job.id, account: job.account });
     this.startNext(lane);
   }
 
   private startNext(lane: Lane): void {
     while (lane.running < lane.most && !this.isClosing) {
-      const id = lane.waiting.shift();
-      if (id === undefined) return;
+      const next = takeNext(lane);
+      if (!next) return;
+      const { id, account } = next;
       // It may have been stopped while it waited.
       if (!this.runs.has(id)) continue;
+      lane.served.delete(account);
+      lane.served.add(account);
       lane.running++;
       void this.run(id).finally(() => {
         lane.running--;
@@ -282,6 +289,18 @@ export class Jobs {
       await rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(console.error);
     }
   }
+}
+
+/**
+ * Accounts take turns, so that nobody waits for all that another has asked for: the first job of the one whose
+ * last turn is the longest ago.
+ */
+function takeNext({ waiting, served }: Lane): Lane["waiting"][number] | undefined {
+  const turns = [...served];
+  const turnOf = ({ account }: { account: string }) => turns.indexOf(account);
+  const [next] = [...waiting].sort((a, b) => turnOf(a) - turnOf(b));
+  if (next) waiting.splice(waiting.indexOf(next), 1);
+  return next;
 }
 
 /** An entry of the library keeps what it was made of. An export leaves that to the project. */

@@ -80,12 +80,12 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
 /** Where the film may be cut: between sentences, or between scenes when nobody speaks. */
 async function readMoments(
   path: string,
-  { hasSound, start }: MediaFacts,
+  media: MediaFacts,
   part: Stretch,
   tools: JobTools,
 ): Promise<Moment[]> {
-  const film = { path, start };
-  const words = hasSound ? await recogniseSpeech(film, tools, part) : [];
+  const film = { path, ...media };
+  const words = media.hasSound ? await recogniseSpeech(film, tools, part) : [];
   if (words.length === 0) return cutScenes(await findPictureChanges(film, part, tools), part);
   if (!soundsLikeEnglish(words)) {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");

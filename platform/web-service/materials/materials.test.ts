@@ -101,7 +101,10 @@ test("speech from a phone stays clear under music as it is added", async () => {
   const mix = "[0:a]volume=-6dB[speech];[speech][1:a]amix=normalize=0:duration=first";
   const sounds = ["-i", await makeClip("spoken.mp4"), "-i", items[0].url_path];
   await runProgram("ffmpeg", ["-v", "error", ...sounds, "-filter_complex", mix, film], signal);
-  const words = await recogniseSpeech({ path: film, start: 0 }, { signal, folder, report() {} });
+  const words = await recogniseSpeech(
+    { path: film, start: 0, firstPicture: 0 },
+    { signal, folder, report() {} },
+  );
   expect(words.map(({ text }) => text.toLowerCase().replace(/\W/g, ""))).toEqual(
     SPOKEN_WORDS.map(({ text }) => text.toLowerCase()),
   );

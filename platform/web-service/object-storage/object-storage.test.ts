@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { GetObjectCommand, HeadObjectCommand, S3Client } from "@aws-sdk/client-s3";
 import { Upload } from "@aws-sdk/lib-storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { startWebService } from "../index.ts";
+import { FolderInUse, startWebService } from "../index.ts";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -147,7 +147,7 @@ test("a test can refuse the next upload", async () => {
   });
 });
 
-test("a second start beside a running service leaves its uploads alone", async () => {
+test("a second service on the same folder is refused before it changes anything there", async () => {
   const { Bucket, Key } = await newKey();
   const kept = filesKept().length;
   const address = `${client.service.address}/storage/${Bucket}/${Key}`;
@@ -156,12 +156,9 @@ test("a second start beside a running service leaves its uploads alone", async (
   sending.write("half");
   await expect.poll(filesKept).toHaveLength(kept + 1);
 
-  const second = startWebService({
-    port: Number(new URL(client.service.address).port),
-    staticPort: Number(new URL(client.service.staticAddress).port),
-    dataFolder: client.dataFolder,
-  });
-  await expect(second).rejects.toThrow("EADDRINUSE");
+  const { dataFolder } = client;
+  const second = startWebService({ port: 0, staticPort: 0, dataFolder });
+  await expect(second).rejects.toThrow(FolderInUse);
   const [answer] = await Promise.all([once(sending, "response"), sending.end("half")]);
   expect(answer[0].statusCode).toBe(200);
   expect(await (await fetch(address, { headers })).text()).toBe("halfhalf");

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { type OperationName, operations, type PathValues } from "#app/contract";
 import type { Account } from "../accounts/accounts.ts";
-import { readJson, USUAL_SIZE } from "../http/body.ts";
+import { parseJson, readText, USUAL_SIZE } from "../http/body.ts";
 import { Refusal } from "../http/refusal.ts";
 import { sendJson } from "../http/send.ts";
 import { sendEvents } from "../http/send-events.ts";
@@ -11,7 +11,9 @@ interface RoutedRequest {
   name: OperationName;
   /** It may take many times the memory of others. */
   isLarge: boolean;
-  /** What was sent. */
+  /** Of its body, in bytes. */
+  limit: number;
+  /** What was sent with one that isn't large. */
   read(): Promise<unknown>;
   answer(response: ServerResponse, sent: unknown, account: Account | undefined): Promise<void>;
 }
@@ -61,10 +63,11 @@ function routeTo<Name extends OperationName>(name: Name, handlers: Partial<Handl
     return {
       name,
       isLarge: limit > USUAL_SIZE && !isShort,
+      limit,
       async read() {
         return method === "GET"
           ? Object.fromEntries(url.searchParams)
-          : await readJson(request, limit);
+          : await parseJson(await readText(request));
       },
       async answer(response, sent, account) {
         if (access === "account") signedIn(account);

@@ -27,9 +27,6 @@ export interface Stretch {
   path: string;
 }
 
-/** The draft counts outlines in pixels of the page, where the preview's shorter side has about as many. */
-const PREVIEW_SIDE = 540;
-
 /** Draws the frames of a stretch and encodes them. */
 export async function drawStretch(
   { draft, frame, frameRate, first, end, files, fonts, encoder, path }: Stretch,
@@ -39,9 +36,8 @@ export async function drawStretch(
   const scene = buildScene(readDraft(await readFile(draft)) ?? {});
   if (scene.texts.length === 0) leaveOutSystemFonts();
   const pictures = new FramePictures(scene, frame, new Map(Object.entries(files)), signal);
-  const density = Math.min(frame.width, frame.height) / PREVIEW_SIDE;
   const createRuler = () => createCanvas(1, 1).getContext("2d");
-  const texts = new TextPictures(registerFonts(fonts), createRuler, () => density);
+  const texts = new TextPictures(registerFonts(fonts), createRuler);
   const brush = new CanvasBrush(frame);
   const compositor = new Compositor(brush, new Sheets(), texts);
 

@@ -1,11 +1,9 @@
-import { type Size, type TextInfoModel, textLineHeight } from "#draft";
+import { type Size, type TextInfoModel, textLineHeight, textPixel } from "#draft";
 import { fonts } from "../materials/stock/fonts.ts";
 import type { Caption } from "./captions.ts";
 
 /** The shorter side of the frame that sizes and places are counted in. */
 const SHORTER_SIDE = 1080;
-/** The draft counts outlines in pixels of a preview that is so wide at its shorter side. */
-const PREVIEW_SIDE = 540;
 /** Part of the width that lines leave free on either side, as in the preview. */
 const MARGIN = 0.05;
 /** The format takes the height of a line for the font size; in most fonts that is so much more. */
@@ -24,7 +22,7 @@ export function writeAss(captions: Caption[], ratio: Size): string {
   const styles = new Map<string, string>();
   const events = captions.map(({ start, end, text, look, transform }) => {
     const size = Math.round(textLineHeight(frame, transform) * LINE_HEIGHT);
-    const style = styleOf(look, size, Math.round(MARGIN * frame.width));
+    const style = styleOf(look, size, frame);
     const name = styles.get(style) ?? `Caption ${styles.size + 1}`;
     styles.set(style, name);
     const x = Math.round((frame.width * (transform.positionX ?? 50)) / 100);
@@ -49,12 +47,13 @@ ${events.join("\n")}
 `;
 }
 
-function styleOf(look: TextInfoModel, size: number, margin: number): string {
+function styleOf(look: TextInfoModel, size: number, frame: Size): string {
   const { fontId, textColor = 0xffffff, textColorAlpha = 100, thickness, italic } = look;
   const [stroke] = look.stroke ?? [];
   const font = fonts.find(({ id }) => id === fontId)?.name ?? "Noto Sans";
   // Half of an outline lies inside of the letters.
-  const outline = ((stroke?.width ?? 0) / 5 / 2) * (SHORTER_SIDE / PREVIEW_SIDE);
+  const outline = ((stroke?.width ?? 0) / 5 / 2) * textPixel(frame);
+  const margin = Math.round(MARGIN * frame.width);
   const flag = (isSet: boolean | undefined) => (isSet ? -1 : 0);
   return [
     font,

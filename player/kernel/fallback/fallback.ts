@@ -5,7 +5,7 @@ import type { RetryEvent } from "../context/retry-record.ts";
 import type { FallbackRule } from "./fallback-registry.ts";
 
 /** Starts playback again with what the rule has changed. Answers false when it could not. */
-type RetryFunction = () => unknown;
+type RetryFunction = (error?: ErrorRecord) => unknown;
 
 /** A way of getting over an error that is tried once. Whoever makes it gives it the reload. */
 export abstract class Fallback extends AbstractDestroyable implements FallbackRule {
@@ -49,8 +49,8 @@ export abstract class Fallback extends AbstractDestroyable implements FallbackRu
   }
 
   /** Starts the reload, so that the event tells about something that has happened. */
-  protected fire(event: RetryEvent): RetryEvent | undefined {
-    if (!this.retry || this.retry() === false) return undefined;
+  protected fire(event: RetryEvent, error?: ErrorRecord): RetryEvent | undefined {
+    if (!this.retry || this.retry(error) === false) return undefined;
     this.hasFired = true;
     return event;
   }

@@ -220,7 +220,7 @@ class SimpleFallback extends Fallback {
     const { kind, context, definition } = this;
     const message = definition.prepare(error, context);
     if (message === undefined) return undefined;
-    const event = this.fire({ type: definition.type, message, fallback: kind });
+    const event = this.fire({ type: definition.type, message, fallback: kind }, error);
     if (definition.isRepeatable) this.hasFired = false;
     if (event) definition.finish?.(context);
     return event;

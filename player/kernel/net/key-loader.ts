@@ -60,7 +60,7 @@ export class KeyLoader implements Destroyable {
         onError: (_, stats) => {
           if (!stats.fatal) return;
           this.running.delete(type);
-          this.raise(stats, stats.errMessage);
+          this.raise(frag, stats, stats.errMessage);
         },
       },
       this.settings,
@@ -80,8 +80,8 @@ export class KeyLoader implements Destroyable {
   private onEnd(frag: Fragment, data: ResponseBody, stats: LoaderStats): void {
     const { decryptdata, type } = frag;
     this.running.delete(type);
-    if (!decryptdata) this.raise(stats, "frag decrypt data empty");
-    else if (!(data instanceof ArrayBuffer)) this.raise(stats, "key empty");
+    if (!decryptdata) this.raise(frag, stats, "frag decrypt data empty");
+    else if (!(data instanceof ArrayBuffer)) this.raise(frag, stats, "key empty");
     else {
       this.lastKey = new Uint8Array(data);
       decryptdata.key = this.lastKey;
@@ -89,9 +89,10 @@ export class KeyLoader implements Destroyable {
     }
   }
 
-  private raise({ code: statusCode }: LoaderStats, reason: string): void {
+  private raise({ type: stream }: Fragment, { code: statusCode }: LoaderStats, reason: string) {
     raiseError(this.context.evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.KEY_LOAD_ERROR, reason, {
       statusCode,
+      stream,
     });
   }
 }

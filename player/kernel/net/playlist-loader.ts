@@ -31,7 +31,7 @@ export interface PlaylistRequest extends LoaderContext {
   type: PlaylistType;
 }
 
-/** What each kind of playlist is for, and what its loss means. */
+/** What each kind of playlist is for, and what its loss means: only subtitles can be done without. */
 const kinds = {
   [PlaylistType.MANIFEST]: {
     stream: StreamType.MAIN,
@@ -132,6 +132,11 @@ export class PlaylistLoader implements Destroyable {
     }
     if (/#EXTINF:|#EXT-X-TARGETDURATION:/.test(text)) {
       this.readLevel(request, text, stats, false);
+      return;
+    }
+    if (kinds[request.type].stream !== StreamType.MAIN) {
+      // Taken for the source's own, it would load all anew, this list included.
+      this.refuse(request, stats, "a track's playlist is a manifest");
       return;
     }
     logger.i(TAG, "handle master play list");
@@ -244,8 +249,7 @@ export class PlaylistLoader implements Destroyable {
       this.announceNothingNew(request, stats);
       return;
     }
-    const { failure, isFatal } = kinds[type];
-    this.fail(request, stats, ErrorTypes.NETWORK_ERROR, failure, stats.errMessage, isFatal);
+    this.fail(request, stats, ErrorTypes.NETWORK_ERROR, kinds[type].failure, stats.errMessage);
   }
 
   /** The answer is no playlist that can be played. */
@@ -255,23 +259,14 @@ export class PlaylistLoader implements Destroyable {
   }
 
   private fail(
-    { url }: PlaylistRequest,
+    { type: playlist, url }: PlaylistRequest,
     { code: statusCode }: LoaderStats,
     type: ErrorTypes,
     details: ErrorDetails,
     reason: string,
-    isFatal = true,
   ): void {
-    const fatal = isFatal || !this.canGoOn();
-    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode });
-  }
-
-  /** A live stream gets over the loss of a playlist that it can do without. */
-  private canGoOn(): boolean {
-    const { lctx, stat } = this.context;
-    const { current } = lctx;
-    const isLiveLevel = current instanceof PlaylistLevel && current.live && current.hasFrag;
-    return !current || stat.isLive === true || isLiveLevel;
+    const { isFatal: fatal, stream } = kinds[playlist];
+    raiseError(this.context.evt, type, details, reason, { fatal, url, statusCode, stream });
   }
 }
 

@@ -9,7 +9,8 @@ import { detourAfter } from "./surroundings.ts";
 const { MAIN, AUDIO } = StreamType;
 
 interface Case {
-  hasBackup?: boolean;
+  /** The track that has another address. */
+  backed?: StreamType;
   hasBroughtMedia?: boolean;
 }
 
@@ -20,16 +21,18 @@ test.each<[string, status: number, StreamType, Case, sec?: number]>([
   ["a network that is gone", 0, MAIN, {}],
   ["a level that isn't there", 404, MAIN, {}, 6],
   ["something missing in a level that is there", 404, MAIN, { hasBroughtMedia: true }],
-  ["a backup address", 404, MAIN, { hasBackup: true }, 0],
+  ["a backup address", 404, MAIN, { backed: MAIN }, 0],
+  ["a backup address of the pictures, which doesn't help the sound", 500, AUDIO, { backed: MAIN }],
+  ["a backup address of the sound", 500, AUDIO, { backed: AUDIO }, 0],
 ])("%s (status %i of %s): another source is tried", (_, status, track, level, expected) => {
-  const { hasBackup = false, hasBroughtMedia = false } = level;
-  const createLevel = (index: number) => {
-    const url = hasBackup ? ["a.m3u8", "b.m3u8"] : ["a.m3u8"];
+  const { backed, hasBroughtMedia = false } = level;
+  const createLevel = (type: StreamType, index: number) => {
+    const url = backed === type ? ["a.m3u8", "b.m3u8"] : ["a.m3u8"];
     return Object.assign(new PlaylistLevel("a.m3u8"), { index, url, hasBroughtMedia });
   };
   const lctx = new LevelContext(DefaultLogger, true);
-  lctx.levels = [0, 1].map(createLevel);
-  lctx.audioTracks = [createLevel(0)];
+  lctx.levels = [0, 1].map((index) => createLevel(MAIN, index));
+  lctx.audioTracks = [createLevel(AUDIO, 0)];
   const stat = Object.assign(new KernelStat(), { multipart: true });
   const ms = detourAfter(status, track, { lctx, stat });
   expect(ms / 1000).toBe(expected ?? Number.POSITIVE_INFINITY);

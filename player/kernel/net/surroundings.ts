@@ -119,9 +119,7 @@ export function detourAfter(
   track: StreamType,
   { lctx, stat }: Pick<KernelContext, "lctx" | "stat">,
 ): number {
-  // Fragments change their addresses on all levels together.
-  const tracks = stat.multipart ? [...lctx.levels, ...lctx.audioTracks] : [lctx.current];
-  if (tracks.length > 0 && tracks.every(hasBackup)) return 0;
+  if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
   return hasLevel && isLevelBad(status, lctx.current)
@@ -137,6 +135,7 @@ function isLevelBad(status: number, level: Level | undefined): boolean {
   return status > 0;
 }
 
-function hasBackup(level: Level | undefined): boolean {
+/** There is an address that hasn't been tried. */
+export function hasBackup(level: Level | undefined): boolean {
   return level !== undefined && level.urlId < level.url.length - 1;
 }

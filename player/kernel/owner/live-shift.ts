@@ -25,10 +25,13 @@ export class LiveShift {
 
   /** ms behind the live edge. */
   getLiveDelay(): number {
-    const { config, stat } = this.context;
+    const { config, lctx, stat } = this.context;
     if (!isHlsBox(stat.box)) return -config.defaultSpts;
     if (stat.liveShiftType !== LiveShiftType.NONE) return config.liveShiftDelaySec * 1000;
-    return this.targetDuration * 1000 * (config.liveDelayFragNum || 1);
+    // Sound that comes apart may be cut into longer fragments, which are listed later.
+    const soundSec = stat.avSeparated ? fragmentSecOf(lctx.audio) : 0;
+    const fragmentSec = Math.max(this.targetDuration, soundSec);
+    return fragmentSec * 1000 * (config.liveDelayFragNum || 1);
   }
 
   /** In media seconds; 0 while unknown. */
@@ -102,7 +105,11 @@ export class LiveShift {
 
   private get targetDuration(): number {
     if (!this.context.stat.multipart) return DEFAULT_TARGET_SEC;
-    const { averagetargetduration, targetduration } = this.level ?? {};
-    return averagetargetduration || targetduration || DEFAULT_TARGET_SEC;
+    return fragmentSecOf(this.level) || DEFAULT_TARGET_SEC;
   }
+}
+
+/** 0 while unknown. */
+function fragmentSecOf(level: PlaylistLevel | undefined): number {
+  return level?.averagetargetduration || level?.targetduration || 0;
 }

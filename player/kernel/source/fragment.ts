@@ -30,6 +30,8 @@ export class Fragment {
   start = 0;
   /** Counts the discontinuities before the fragment. */
   cc = 0;
+  /** The playlist says that there is nothing at its address. */
+  isGap = false;
 
   /** Times found inside the media; absent until it has been remuxed. */
   startPTS?: number;

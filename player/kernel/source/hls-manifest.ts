@@ -13,7 +13,11 @@ export function readHlsManifest(text: string, baseUrl: string): HlsManifestParse
     id: attrs?.AUDIO ?? index,
     codec: audioCodec,
   }));
-  const audioTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
+  // Without pictures the levels are the sound themselves.
+  const audioTracks =
+    withPictures.length > 0
+      ? M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups)
+      : [];
   const subtitleTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
   const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
   // The levels have sound of their own, which is one more track to choose.

@@ -126,6 +126,11 @@ export class PlaylistLevel extends Level {
     return this.fragments.length > 0;
   }
 
+  /** There is something to load. A track that the levels bring along has nothing of its own. */
+  get hasSource(): boolean {
+    return this.hasFrag || this.currentUrl !== "" || Boolean(this.m3u8Slice);
+  }
+
   get hasProgramDateTime(): boolean {
     return Number.isFinite(this.fragments[0]?.programDateTime);
   }

@@ -213,6 +213,10 @@ class MediaPlaylistReader {
         this.discontinuities++;
         fragment.tagList.push(["DIS"]);
         return true;
+      case "EXT-X-GAP":
+        fragment.isGap = true;
+        fragment.tagList.push([name]);
+        return true;
       case "EXT-X-PLAYLIST-TYPE":
         level.type = value.toUpperCase();
         // Nothing may be added to it, even when its end is not marked.

@@ -1,5 +1,5 @@
 import type { Logger } from "#logging";
-import { AbstractDestroyable, type EngineEmitter, KEvents, type StreamType } from "#player/base";
+import { AbstractDestroyable, type EngineEmitter, KEvents, StreamType } from "#player/base";
 import {
   type MuxPush,
   MuxWorkerCommand,
@@ -45,7 +45,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
     protected readonly tag = "mux-base",
   ) {
     super();
-    const { config, evt, lctx, logger, stat } = context;
+    const { evt, lctx, logger, stat } = context;
     this.logger = logger;
     this.bus = evt;
     this.arrivals = new ArrivalMeter(evt);
@@ -54,9 +54,7 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
       videoCodec: "",
       duration: 0,
       remuxId: 1,
-      hasAudio: lctx.hasAudio,
       hasVideo: lctx.hasVideo,
-      disableFillSlientForRaw: stat.avSeparated && config.audioEnabled !== false,
     };
     logger.i(tag, "constructor", this.transmuxData);
     this.thread = new MuxThread(context, (reply) => this.onReply(reply));
@@ -157,10 +155,24 @@ export class DemuxFeeder extends AbstractDestroyable implements Feeder {
         accurateTimeOffset,
         fragEnd,
         // A copy: what changes from now on belongs to later bytes.
-        transmuxData: { ...this.transmuxData, ...(dropVideo.length > 0 && { dropVideo }) },
+        transmuxData: {
+          ...this.transmuxData,
+          ...this.soundSettings,
+          ...(dropVideo.length > 0 && { dropVideo }),
+        },
       },
       [data.buffer],
     );
+  }
+
+  /** The viewer may choose between sound that comes apart and that of the levels. */
+  private get soundSettings(): Pick<TransmuxData, "hasAudio" | "disableFillSlientForRaw"> {
+    const { config, lctx, stat } = this.context;
+    const isElsewhere = stat.avSeparated && this.id === StreamType.MAIN;
+    return {
+      hasAudio: isElsewhere ? false : lctx.hasAudio,
+      disableFillSlientForRaw: stat.avSeparated && config.audioEnabled !== false,
+    };
   }
 
   /** Answers the results that can go on now. */

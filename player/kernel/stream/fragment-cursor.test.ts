@@ -59,3 +59,28 @@ test.each([
   cursor.follow(after);
   expect(after.fragments[0]?.start).toBe(begin);
 });
+
+test("whoever goes back to a live list that was kept stays where it was entered", () => {
+  const cursor = new FragmentCursor();
+  const kept = list(new PlaylistLevel("small.m3u8"), 90, 99);
+  for (const [i, fragment] of kept.fragments.entries()) fragment.start = 2 * i;
+  const left = list(new PlaylistLevel("large.m3u8"), 96, 101);
+  cursor.follow(left);
+  cursor.leave(left);
+  cursor.seek(kept, 7);
+  cursor.follow(kept);
+  expect(cursor.position).toBe(3);
+});
+
+test("a kept list that lacks what was on air in between goes on behind that", () => {
+  const cursor = new FragmentCursor();
+  const left = list(new PlaylistLevel("large.m3u8"), 104, 109);
+  cursor.follow(left);
+  cursor.position = 4;
+  cursor.leave(left);
+  const kept = list(new PlaylistLevel("small.m3u8"), 90, 99);
+  kept.fragments.push(...list(new PlaylistLevel("small.m3u8"), 106, 111).fragments);
+  cursor.follow(kept);
+  expect(kept.fragments.map(({ sn }) => sn)).toEqual([106, 107, 108, 109, 110, 111]);
+  expect(kept.fragments[cursor.position]?.sn).toBe(108);
+});

@@ -28,19 +28,24 @@ export class FragmentCursor {
     };
   }
 
+  /** What takes over from the list that was given up hasn't been read since then. */
+  get isTakingOver(): boolean {
+    return this.handover !== undefined;
+  }
+
   /** The list has changed. In a live one the first fragments go: the same one stays the next. */
   follow(level: PlaylistLevel): void {
     const { handover } = this;
+    if (handover) dropOldPart(level);
     const counted = this.countIn(level);
     const next = handover ? takeOver(level, handover, counted) : counted;
     this.position = Math.max(0, next);
-    this.handover = undefined;
-    this.startSN = level.startSN;
-    this.level = level;
+    this.settleIn(level);
   }
 
   /** The fragment that holds a time in seconds; the last one for a time after it. */
-  seek({ fragments }: PlaylistLevel, sec: number): void {
+  seek(level: PlaylistLevel, sec: number): void {
+    const { fragments } = level;
     const place = sec === 0 ? 0 : findFragmentIndex(fragments, sec);
     // Pictures or sound of it begin later: the fragment before holds those of that time.
     const isBeforeFirst = place > 0 && sec < (fragments[place]?.maxStartPTS ?? 0);
@@ -48,8 +53,15 @@ export class FragmentCursor {
     const isLate = sec >= (fragments[0]?.start ?? 0);
     if (index >= 0) this.position = index;
     else this.position = isLate ? Math.max(0, fragments.length - 1) : 0;
-    // Back on a list that time shift has kept.
-    this.handover = undefined;
+    // It may be one that time shift has kept.
+    this.settleIn(level);
+  }
+
+  /** Steps over fragments that the playlist marks as missing. Answers whether there were any. */
+  passGap({ fragments }: PlaylistLevel): boolean {
+    const { position } = this;
+    while (fragments[this.position]?.isGap) this.position++;
+    return this.position > position;
   }
 
   /** Where the next fragment begins, in seconds. */
@@ -62,6 +74,13 @@ export class FragmentCursor {
     return fragments[isLoading ? this.position - 1 : this.position];
   }
 
+  /** The position is one of this list from now on. */
+  private settleIn(level: PlaylistLevel): void {
+    this.handover = undefined;
+    this.startSN = level.startSN;
+    this.level = level;
+  }
+
   /** Index of the next fragment by the numbers alone; below 0 for one that isn't listed any more. */
   private countIn(level: PlaylistLevel): number {
     const { startSN, fragments, live } = level;
@@ -72,6 +91,22 @@ export class FragmentCursor {
     const isOther = -gone >= fragments.length;
     return isOther ? 0 : this.position - gone;
   }
+}
+
+/**
+ * A list that time shift has kept may lack what was on air while another one was followed. What lies before
+ * that has no place on the clock of the new part.
+ */
+function dropOldPart(level: PlaylistLevel): void {
+  const { fragments } = level;
+  const begin = fragments.findLastIndex(({ sn }, index) => {
+    const before = fragments[index - 1]?.sn;
+    return typeof before === "number" && sn !== before + 1;
+  });
+  if (begin <= 0) return;
+  fragments.splice(0, begin);
+  const [first] = fragments;
+  if (typeof first?.sn === "number") level.startSN = first.sn;
 }
 
 /**

@@ -29,7 +29,7 @@ const TAG = "multipart";
 /** How often it is looked whether the fragment under way arrives in time. */
 const ARRIVAL_CHECK_MS = 250;
 
-/** Sound and subtitles stay this far behind the end of the pictures, in seconds. */
+/** Sound and subtitles wait until the pictures go on for so long after their start, in seconds. */
 const PACE_SEC = 0.5;
 
 /** Loads a source that consists of fragments: its playlists, and one stream for each track. */
@@ -59,7 +59,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.streams,
       fallback.register(
         FallbackType.USE_BACKUP_MULTIPART,
-        backup.setRetryFunc(() => this.nextBackup()),
+        backup.setRetryFunc((error) => this.nextBackup(error?.stream)),
       ),
       evt.as("follow-up").on(KEvents.RETRY, ({ fallback: rule }) => {
         // There may be several addresses.
@@ -153,15 +153,18 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   setAudioTrack(index: number): void {
-    const { audio, context } = this;
-    const { lctx, video } = context;
-    if (!audio) return;
+    const { context, main } = this;
+    const { lctx, stat, video } = context;
+    if (!main) return;
     const level = Math.min(index, lctx.audioTracks.length - 1);
     const prevLevel = lctx.audioIdx;
     const time = this.switchTime;
-    audio.setIndex(level);
+    const wasApart = stat.avSeparated;
+    this.openSound(level);
+    // Else the levels would bring their own sound until the list of the chosen one is there.
+    if (stat.avSeparated && !wasApart) main.drop();
     if (!video.ended) this.seek(time);
-    this.loadPlaylist(StreamType.AUDIO, level);
+    if (this.audio) this.loadPlaylist(StreamType.AUDIO, level);
     context.evt.emit(KEvents.AUDIO_TRACK_SWITCHING, {
       id: 0,
       time,
@@ -186,15 +189,15 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.main?.setDownloadEnabled(enabled);
   }
 
-  nextBackup(): boolean {
+  /** The track that has failed moves to its next address, and the other one with it if it has one too. */
+  nextBackup(failed: StreamType = StreamType.MAIN): boolean {
     const { main, audio, follower } = this;
-    const isLevelBad = main?.isStuck === true;
-    if (!main?.nextBackup() || audio?.nextBackup() === false)
-      return isLevelBad && this.avoidLevel();
+    const [own, other] = failed === StreamType.AUDIO ? [audio, main] : [main, audio];
+    if (!own?.nextBackup()) return own === main && this.avoidLevel();
     this.startsAtKeyframe = false;
-    for (const stream of [main, audio]) {
-      stream?.setDownloadEnabled(false);
-      if (stream) follower?.request(stream.type, stream.index);
+    for (const stream of other?.nextBackup() ? [own, other] : [own]) {
+      stream.setDownloadEnabled(false);
+      follower?.request(stream.type, stream.index);
     }
     return true;
   }
@@ -219,12 +222,13 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private avoidLevel(): boolean {
     const { abr, main, context } = this;
     const { current, currentIdx: prevLevel, abr: isAutomatic } = context.lctx;
-    if (!abr || !main || !current || !isAutomatic) return false;
+    if (!abr || !main?.isStuck || !current || !isAutomatic) return false;
     context.lctx.avoid(current);
     const next = this.levelBelow(current);
     if (!next) return false;
     this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
     abr.onAbrLevelsUpdated();
+    main.goBack();
     this.goOnWith(main, next.index);
     return true;
   }
@@ -269,18 +273,14 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.streams.destroy();
     this.audio = undefined;
     this.subtitles = undefined;
-    // The levels bring the chosen sound themselves: there is nothing else to load.
-    if (lctx.audio && !isLoadable(lctx.audio)) lctx.audioTracks = [];
-    stat.avSeparated = lctx.audioTracks.length > 0;
-    logger.i(TAG, "manifest loaded. av separated:", stat.avSeparated);
+    // The levels bring the only sound themselves: there is nothing to choose.
+    if (!lctx.audioTracks.some(({ hasSource }) => hasSource)) lctx.audioTracks = [];
     if (lctx.levels.length === 0) {
       this.refuse(ErrorTypes.MUX_ERROR, "no supported codec");
       return;
     }
-    if (stat.avSeparated) {
-      this.audio = new StreamMedia(context, StreamType.AUDIO, lctx.audioIdx);
-      this.streams.push(this.audio);
-    }
+    this.openSound(lctx.audioIdx);
+    logger.i(TAG, "manifest loaded. av separated:", stat.avSeparated);
     // It measures in any case: the caller may leave the choice to it later.
     const automatic = this.abr?.init() ?? lctx.default;
     const start = lctx.abr ? automatic : lctx.default;
@@ -295,6 +295,24 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     else this.follower?.request(StreamType.MAIN, index);
     if (this.audio) this.startAudio(this.audio, level?.live === true);
     if (lctx.subtitleTracks.length > 0 && !this.isDestroyed) this.startSubtitles();
+  }
+
+  /** Sound that comes apart has a stream of its own; the levels bring any other along. */
+  private openSound(index: number): void {
+    const { audio, context, follower, streams } = this;
+    const { lctx, stat } = context;
+    stat.avSeparated = lctx.audioTracks[index]?.hasSource === true;
+    lctx.audioIdx = index;
+    if (stat.avSeparated && audio) audio.setIndex(index);
+    else if (stat.avSeparated) {
+      this.audio = new StreamMedia(context, StreamType.AUDIO, index);
+      streams.push(this.audio);
+    } else if (audio) {
+      follower?.cancel(StreamType.AUDIO);
+      streams.destroyItem(audio);
+      audio.destroy();
+      this.audio = undefined;
+    }
   }
 
   private startAudio({ level, index }: StreamMedia, isLive: boolean): void {
@@ -320,7 +338,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.restartShifted(sec);
       return;
     }
-    if (!main?.level?.hasFrag || audio?.level?.hasFrag === false) {
+    if (!main?.knows(sec) || audio?.knows(sec) === false) {
       logger.i(TAG, "no frag. startFromSec:", sec);
       stat.startFrom(sec);
       this.startsAtKeyframe = keyframeOnly;
@@ -423,7 +441,8 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     const own = other.lastLoadedFrag;
     if (!lead) other.setDownloadEnabled(true);
     else if (own) {
-      const isAhead = own.end > lead.end - PACE_SEC;
+      // They may be cut into longer fragments than the pictures.
+      const isAhead = own.start > lead.end - PACE_SEC;
       other.setDownloadEnabled(!isAhead);
     }
   }
@@ -442,8 +461,4 @@ function holds(stream: StreamMedia | undefined, sec: number): boolean {
 function liveStartOf(stream: StreamMedia | undefined): number {
   const { live = false, fragments = [] } = stream?.level ?? {};
   return live ? (fragments[0]?.start ?? 0) : 0;
-}
-
-function isLoadable({ currentUrl, hasFrag, m3u8Slice = "" }: PlaylistLevel): boolean {
-  return hasFrag || currentUrl !== "" || m3u8Slice !== "";
 }

@@ -37,6 +37,11 @@ export class MultipartFeeder extends DemuxFeeder {
     this.gate.await(sec, start);
   }
 
+  /** The fragment that would show it can't be had: the next one is taken as it is. */
+  enterAnywhere(): void {
+    this.gate.reset();
+  }
+
   override onFragLoaded(part: ReceivedPart): void {
     super.onFragLoaded(part);
     this.last = part.context.frag ?? this.last;

@@ -47,6 +47,12 @@ test("how far a live stream may fall behind follows from the length of its fragm
   const { context } = follow(2);
   const { stat } = context;
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 6 });
+  // Longer fragments of sound that comes apart are listed later.
+  const sound = new PlaylistLevel(src);
+  sound.averagetargetduration = 10;
+  context.lctx.audioTracks = [sound];
+  stat.avSeparated = true;
+  expect(context.getLiveDelay()).toBe(30_000);
   context.setSrc("https://media.example/live.flv");
   expect(stat.autoPlaybackRateConf?.rule.at(-1)).toEqual({ rate: 1, lower: 0, upper: 5 });
 });
@@ -61,10 +67,19 @@ test("a reload that was due for another level doesn't cut off a request", async 
 test.each([
   ["audio", true],
   ["subtitle", false],
-] as const)("%s that stands still ends a live stream: %s", (type, fatal) => {
-  const { context, follower, details } = follow(2);
-  const errors: unknown[] = [];
-  context.evt.on(KEvents.ERROR, (error) => errors.push(error));
-  follower.onLoaded(type, { details, level: 0 });
-  expect(errors).toMatchObject([{ details: 402, fatal }]);
-});
+] as const)(
+  "%s that stands still ends a live stream, and so one without an address: %s",
+  (type, fatal) => {
+    const { context, follower, details } = follow(2);
+    const errors: unknown[] = [];
+    context.evt.on(KEvents.ERROR, (error) => errors.push(error));
+    follower.onLoaded(type, { details, level: 0 });
+    context.lctx.audioTracks = [new PlaylistLevel("")];
+    context.lctx.subtitleTracks = [new PlaylistLevel("")];
+    follower.request(type, 0);
+    expect(errors).toMatchObject([
+      { details: 402, fatal },
+      { details: 102, fatal },
+    ]);
+  },
+);

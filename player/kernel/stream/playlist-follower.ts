@@ -61,18 +61,19 @@ export class PlaylistFollower implements Destroyable {
     // It would only cut off this one, and may be for another level.
     this.cancel(type);
     const level = lctx.levelAt(type, index);
-    if (level instanceof PlaylistLevel && level.url.length > 0 && isHlsBox(stat.box)) {
+    if (level instanceof PlaylistLevel && level.hasSource && isHlsBox(stat.box)) {
       this.manifest?.loadLevel(level, type, index);
       return;
     }
     const reason = `unsupported. ${stat.box} has no level manifest.`;
-    raiseError(evt, ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason);
+    const fatal = type !== StreamType.SUBTITLE;
+    raiseError(evt, ErrorTypes.OTHER_ERROR, ErrorDetails.UNSUPPORTED, reason, { fatal });
   }
 
   /** A playlist that the manifest brought along, or that is the manifest itself. */
   begin(level: PlaylistLevel, index: number): void {
     this.context.stat.isLive = level.live;
-    this.alignment.place(level);
+    this.alignment.place(level, StreamType.MAIN);
     this.prepareLive(level);
     this.apply(StreamType.MAIN, 0);
     if (level.live) this.schedule(StreamType.MAIN, index, liveReloadDelay(undefined, level));
@@ -88,7 +89,7 @@ export class PlaylistFollower implements Destroyable {
     // The other tracks have ends of their own, a little earlier or later.
     if (isMain && (stat.isLive === undefined || !details.live)) stat.isLive = details.live;
     const isFirst = !level.hasFrag;
-    if (isFirst) this.alignment.place(details);
+    if (isFirst) this.alignment.place(details, type);
     // It may not go on with the next fragment.
     const hasGap = this.keepsGaps && details.startSN > level.endSN + 1;
     if (isFirst || hasGap) this.alignment.renew();
@@ -231,7 +232,8 @@ export class PlaylistFollower implements Destroyable {
     }, ms);
   }
 
-  private cancel(type: StreamType): void {
+  /** The playlist isn't asked for again by itself. */
+  cancel(type: StreamType): void {
     this.context.timer.removeTimeout(this.reloads[type].timeout);
     this.reloads[type].timeout = undefined;
   }

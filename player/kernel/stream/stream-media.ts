@@ -12,7 +12,7 @@ import type { Arrival } from "../abr/arrival.ts";
 import type { KernelEvents, TrackTimeRange } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
-import { detourAfter, HTTP_NOT_FOUND } from "../net/surroundings.ts";
+import { detourAfter, HTTP_NOT_FOUND, hasBackup } from "../net/surroundings.ts";
 import { findFragmentIndex } from "../source/find-fragment.ts";
 import { type Fragment, INIT_SEGMENT } from "../source/fragment.ts";
 import { type Level, PlaylistLevel } from "../source/level.ts";
@@ -130,6 +130,13 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     return this.context.lctx.getLevelIdx(this.type);
   }
 
+  /** Whether its list tells where to load that time. One that was kept may have ended before it. */
+  knows(sec: number): boolean {
+    const { cursor, level } = this;
+    if (!level?.hasFrag) return false;
+    return !cursor.isTakingOver || findFragmentIndex(level.fragments, sec) >= 0;
+  }
+
   /** How far the download has come. */
   get lastLoadedFrag(): Fragment | undefined {
     return this.level && this.cursor.frontier(this.level, this.loader.isLoading);
@@ -189,6 +196,14 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (frag && !level?.live) this.switchPoint = { position, frag, sec: frag.start };
   }
 
+  /** What is on its way won't come: the next fragment has nothing to go on from. */
+  drop(): void {
+    this.loader.stop();
+    this.feeder.reset(true);
+    this.settle();
+    this.breakOff();
+  }
+
   /** Begins anew, from the first fragment. */
   reset(): void {
     this.logger.i(TAG, "reset type:", this.type, "frag num:", this.level?.fragments.length);
@@ -197,16 +212,20 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.drop();
   }
 
-  /** Moves every level to its next address; answers false when one has none. */
-  nextBackup(): boolean {
-    this.logger.i(TAG, `[${this.type}]next backup.`);
-    // What is under way is dropped, and has to come again.
+  /** Drops what is under way. That, or what has failed, has to come again. */
+  goBack(): void {
     if (this.isBusy) this.cursor.position--;
     this.cursor.position = this.failedAt ?? this.cursor.position;
     this.drop();
+  }
+
+  /** Moves every level that can to its next address; answers false when the present one can't. */
+  nextBackup(): boolean {
+    this.logger.i(TAG, `[${this.type}]next backup.`);
+    if (!hasBackup(this.level)) return false;
+    this.goBack();
     this.leaveLive();
-    for (const level of this.levels) {
-      if (level.urlId >= level.url.length - 1) return false;
+    for (const level of this.levels.filter(hasBackup)) {
       level.urlId++;
       const playlist = asPlaylist(level);
       if (!playlist) continue;
@@ -315,14 +334,6 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (this.isBusy) this.phase = this.phase === "loading" ? "ready" : "held";
   }
 
-  /** What is on its way won't come: the next fragment has nothing to go on from. */
-  private drop(): void {
-    this.loader.stop();
-    this.feeder.reset(true);
-    this.settle();
-    this.breakOff();
-  }
-
   private breakOff(): void {
     if (this.joint === "takeover") this.joint = "opening";
   }
@@ -357,6 +368,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.takeNextLevel();
     const { level } = this;
     if (!level) return;
+    if (this.phase === "ready" && cursor.passGap(level))
+      this.leadOver(level.fragments[cursor.position]);
     const frag = level.fragments[cursor.position];
     if (frag) this.alignSwitch(level, frag);
     if (this.phase !== "ready" || this.loader.isLoading) return;
@@ -375,6 +388,17 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.enter(level, frag);
     this.announceSource(frag);
     this.loader.load(frag);
+  }
+
+  /** The playhead gets over missing fragments by itself when it comes to them, but not from among them. */
+  private leadOver(next: Fragment | undefined): void {
+    const { context, entry } = this;
+    const { bufferedSec, evt, mse } = context;
+    const ahead = bufferedSec + (mse?.getBufferQueueSec() ?? 0);
+    this.breakOff();
+    this.entry = undefined;
+    if (next && (entry !== undefined || ahead === 0))
+      evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
   }
 
   /** The first fragment after a jump, or of another level, may need those before it. */
@@ -508,14 +532,12 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     const canSkip = isMissing && !isElsewhere && !isTooMuch && !this.isAtEnd(level);
     if (!canSkip) {
       const { errMessage, code: statusCode } = stats;
-      const where = { statusCode, url };
+      const where = { statusCode, url, stream: this.type };
       raiseError(evt, ErrorTypes.NETWORK_ERROR, ErrorDetails.LOAD_ERROR, errMessage, where);
       return;
     }
-    const next = level.fragments[cursor.position];
-    const ahead = context.bufferedSec + (context.mse?.getBufferQueueSec() ?? 0);
-    // Playback that still has media gets over the gap when it is there.
-    if (next && ahead === 0) evt.emit(KEvents.VIDEO_SEEK, { sec: next.start });
+    this.feeder.enterAnywhere();
+    this.leadOver(level.fragments[cursor.position]);
     this.loadNext();
   }
 }
@@ -527,7 +549,7 @@ function asPlaylist(level: Level | undefined): PlaylistLevel | undefined {
 /** Whether a fragment goes on with the pictures of the one before it. */
 function followsOn(fragments: readonly Fragment[], position: number): boolean {
   const [before, frag] = [fragments[position - 1], fragments[position]];
-  return before !== undefined && before.cc === frag?.cc;
+  return before !== undefined && !before.isGap && before.cc === frag?.cc;
 }
 
 /** Where another stream can take over: after all that was found of the fragment's start. */

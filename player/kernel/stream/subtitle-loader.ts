@@ -91,6 +91,7 @@ export class SubtitleLoader implements TrackStream {
   private loadNext(): void {
     const { context, cursor, level } = this;
     const { config, logger, stat, timer } = context;
+    if (level) cursor.passGap(level);
     const frag = level?.fragments[cursor.position];
     if (this.isHidden || !this.isEnabled || this.running || !frag) return;
     if (typeof frag.sn !== "number") return;

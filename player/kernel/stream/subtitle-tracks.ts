@@ -9,12 +9,16 @@ import { parseWebVtt, type WebVttCue } from "./webvtt.ts";
 const TAG = "subtitle";
 
 const LATE_PICTURE_SEC = 5;
+/** The media tell a little differently in each fragment where the stream's times lie. */
+const SAME_TIME_SEC = 0.1;
 
 type Parts = Pick<KernelContext, "evt" | "logger" | "streamTime" | "video">;
 
 interface Entry {
   track: TextTrack;
   style: string;
+  /** The cues of the track, by their text. */
+  known: Map<string, WebVttCue[]>;
 }
 
 /** Shows the subtitles of a source in text tracks of the media element. */
@@ -43,7 +47,11 @@ export class SubtitleTrackController implements Destroyable {
   addTracks(tracks: readonly PlaylistLevel[]): void {
     for (const { default: isDefault } of tracks) {
       const index = this.usedCount++;
-      this.entries[index] ??= { track: this.context.video.addTextTrack("subtitles"), style: "" };
+      this.entries[index] ??= {
+        track: this.context.video.addTextTrack("subtitles"),
+        style: "",
+        known: new Map(),
+      };
       this.entries[index].track.mode = isDefault ? "showing" : "hidden";
       if (isDefault) this.selected = index;
     }
@@ -79,7 +87,7 @@ export class SubtitleTrackController implements Destroyable {
     try {
       const { cues, style } = parseWebVtt(data, ({ stream, local }) => stream - local - lead);
       withCues(entry.track, () => {
-        for (const cue of cues) addCue(entry.track, cue);
+        for (const cue of cues) addCue(entry, cue);
       });
       const added = style && keepCueStyles(style);
       if (!added || entry.style.includes(added)) return;
@@ -101,6 +109,7 @@ export class SubtitleTrackController implements Destroyable {
       });
       track.mode = "hidden";
       entry.style = "";
+      entry.known.clear();
     }
     this.usedCount = 0;
     this.selected = -1;
@@ -154,12 +163,21 @@ function withCues(track: TextTrack, change: () => void): void {
   if (mode === "disabled") track.mode = mode;
 }
 
-/** A cue that reaches over the end of a piece comes with the next one again. */
-function addCue(track: TextTrack, { id, startTime, endTime, text }: WebVttCue): void {
-  const isKnown = [...(track.cues ?? [])].some(
-    (cue) => cue.id === id && cue.startTime === startTime,
+/**
+ * A cue that reaches over the end of a piece comes with the next one again. Of one that was cut there, each
+ * piece has a part.
+ */
+function addCue({ track, known }: Entry, added: WebVttCue): void {
+  const { id, startTime, endTime, text } = added;
+  const sameText = known.get(text) ?? [];
+  const isKnown = sameText.some(
+    (cue) =>
+      Math.abs(cue.startTime - startTime) < SAME_TIME_SEC &&
+      Math.abs(cue.endTime - endTime) < SAME_TIME_SEC,
   );
   if (isKnown) return;
+  known.set(text, sameText);
+  sameText.push(added);
   const cue = new VTTCue(startTime, endTime, text);
   cue.id = id;
   track.addCue(cue);

@@ -37,12 +37,22 @@ export class TrackAlignment implements Destroyable {
   }
 
   /** A playlist that comes later, or is asked for by time, begins anywhere in the programme. */
-  place(level: PlaylistLevel): void {
+  place(level: PlaylistLevel, type: StreamType): void {
     const { liveShiftOffset = 0, liveStartTime } = this.context.stat;
     const date = level.fragments[0]?.programDateTime;
     if (this.isAskedByTime) this.zeroDate = liveStartTime;
     if (date && this.zeroDate !== undefined) placeLater(level, (date - this.zeroDate) / 1000);
     else if (this.isAskedByTime) placeLater(level, liveShiftOffset / 1000);
+    else if (this.hasBegun && type === StreamType.AUDIO) this.placeWithPictures(level);
+  }
+
+  /** Sound that is chosen on the way, where no date tells which pictures it belongs to: the media will. */
+  private placeWithPictures(sound: PlaylistLevel): void {
+    const pictures = this.tracks.streamOf(StreamType.MAIN)?.level;
+    const [picture] = pictures?.fragments ?? [];
+    if (!pictures?.live || !picture) return;
+    placeLater(sound, picture.start - (sound.fragments[0]?.start ?? 0));
+    this.compareMedia();
   }
 
   /** Live pictures and sound that come apart need not begin at the same time. */
@@ -75,7 +85,7 @@ export class TrackAlignment implements Destroyable {
   private startBehindEdge({ fragments }: PlaylistLevel): number {
     const { start: last = 0, duration = 0 } = fragments.at(-1) ?? {};
     const wanted = last + duration - this.context.getLiveDelay() / 1000;
-    return fragments.findLast(({ start }) => start <= wanted)?.start ?? 0;
+    return fragments.findLast(({ start }) => start <= wanted + MAX_SOUND_ERROR_SEC)?.start ?? 0;
   }
 
   /** A playlist has taken over, or has a gap: what the media have told before may not hold for it. */

@@ -140,8 +140,26 @@ function appendMpegAudioFrame(
   return { sample, duration, length: frameLength, missing: 0 };
 }
 
+/** A frame of Layer III at its lowest bitrate whose channels hold nothing; none for unknown rates. */
+function makeSilence(sampleRate: number, channelCount: number): Uint8Array | undefined {
+  const version = sampleRates.findIndex((rates) => rates.includes(sampleRate));
+  if (version < 0) return undefined;
+  const mode = channelCount === 1 ? SINGLE_CHANNEL : STEREO;
+  const head = [
+    0xff,
+    0xe0 | (version << 3) | (LAYER_3 << 1) | 1,
+    0x10 | (sampleRates[version].indexOf(sampleRate) << 2),
+    mode << 6,
+  ];
+  const header = parseMpegAudioHeader(Uint8Array.from(head), 0);
+  const frame = new Uint8Array(header?.frameLength ?? 0);
+  frame.set(head);
+  return frame;
+}
+
 /** MPEG-1, 2 and 2.5 audio frames of all three layers. */
 export const MpegAudioParser = {
+  makeSilence,
   isMpegAudioHeader,
   parseMpegAudioHeader,
   isPlayable,

@@ -9,7 +9,7 @@ import {
   KEvents,
   raiseError,
 } from "#player/base";
-import type { Demuxer, SampleRemuxer } from "../contracts.ts";
+import type { Demuxer } from "../contracts.ts";
 import { AES_BLOCK_SIZE } from "../crypto/aes.ts";
 import { Decrypter } from "../crypto/decrypter.ts";
 import type { PipelineEvents } from "../records/payloads.ts";
@@ -41,7 +41,7 @@ type StartFlags = Pick<
 interface Line {
   kind: DemuxerKind;
   demuxer: Demuxer;
-  remuxer: SampleRemuxer;
+  remuxer: Remuxer;
 }
 
 /**
@@ -106,7 +106,10 @@ export class DemuxerInline {
 
   /** The source has no more bytes. */
   end(): void {
-    this.inOrder(() => this.emitter.emit(KEvents.LOAD_END, {}));
+    this.inOrder(() => {
+      this.line?.remuxer.end();
+      this.emitter.emit(KEvents.LOAD_END, {});
+    });
   }
 
   updateConfig(config: RemuxConfig): void {

@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "vitest";
+import { KEvents } from "#player/base";
 import { createInlineFeeder } from "#player/testing/feeder";
 import { makeMedia } from "#testing";
 
@@ -37,3 +38,15 @@ test.each([
   },
   30_000,
 );
+
+test("mp4: sound that was coded otherwise for a while is described anew", async () => {
+  const typeSupported = { mp3: true, mpeg: false };
+  const feeder = createInlineFeeder({ typeSupported });
+  for (const codec of ["aac", "libopus", "aac", "libmp3lame", "aac"]) {
+    const options = [...video, ...audio, ...h264, "-c:a", codec, ...fragmented];
+    feeder.push(await readFile(await makeMedia("film.mp4", options)), { discontinuity: true });
+  }
+  const described = feeder.payloads(KEvents.PARSING_INIT_SEGMENT);
+  const codecs = described.map(({ tracks }) => tracks.audio?.codec);
+  expect(codecs).toEqual(["mp4a.40.2", "opus", "mp4a.40.2", "mp3", "mp4a.40.2"]);
+});

@@ -1,17 +1,15 @@
 import type { Logger } from "#logging";
 import type { AudioSample } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { fillSample, silentFrameOf } from "./fill/silent-frames.ts";
+import { fillSample, silenceOf } from "./fill/silent-frames.ts";
 
 const TAG = "remuxer";
-/** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
-const MAX_FILLED_GAP = 100;
 
 /**
  * Media-source buffers play AAC frames back to back, so time stamps that drift away from the sound
  * would part it from the picture. Walks the frames with the time at which each should start: drops
- * those that come too early, fills what is missing with silence, and lays the rest one after the
- * other. Times are in `inputTimescale` units.
+ * those that come too early, fills what is missing with silence, up to `maxGap` in all, and lays the
+ * rest one after the other. Times are in `inputTimescale` units.
  */
 export function correctDrift(
   logger: Logger,
@@ -19,6 +17,7 @@ export function correctDrift(
   expected: number,
   frameDuration: number,
   maxFramesDrift: number,
+  maxGap: number,
 ): AudioSample[] {
   const { samples, inputTimescale: timescale } = track;
   const drift = maxFramesDrift * frameDuration;
@@ -35,7 +34,7 @@ export function correctDrift(
       track.droppedDuration += frameDuration;
       continue;
     }
-    if (late >= drift && late + filled < MAX_FILLED_GAP * timescale && next !== 0) {
+    if (late >= drift && late + filled < maxGap && next !== 0) {
       const missing = Math.round(late / frameDuration);
       const { manifestCodec, codec } = track;
       logger.i(
@@ -76,6 +75,40 @@ function durationUpTo(
   return gap > drift ? frameDuration : gap;
 }
 
+/**
+ * The frames of other codecs keep their time stamps. What is missing between them becomes silence, and what
+ * comes after silence has taken its place is dropped.
+ */
+export function fillGaps(
+  logger: Logger,
+  track: AudioTrack,
+  expected: number,
+  maxFramesDrift: number,
+  maxGap: number,
+): AudioSample[] {
+  const { samples, inputTimescale: timescale, samplerate } = track;
+  const silence = silenceOf(track);
+  if (!silence) return samples;
+  const frameDuration = (silence.length * timescale) / samplerate;
+  const drift = maxFramesDrift * frameDuration;
+  const filled: AudioSample[] = [];
+  let next = expected;
+  for (const sample of samples) {
+    const gap = sample.pts - next;
+    if (gap <= -drift) {
+      track.droppedDuration += frameDuration;
+      continue;
+    }
+    if (gap >= drift && gap < maxGap) {
+      const missing = Math.floor(gap / frameDuration);
+      injectSilence(logger, track, filled, sample, next, missing, frameDuration);
+    }
+    filled.push(sample);
+    next = sample.pts + (sample.duration || frameDuration);
+  }
+  return filled;
+}
+
 /** Answers where the silence ends. */
 function injectSilence(
   logger: Logger,
@@ -87,7 +120,7 @@ function injectSilence(
   frameDuration: number,
 ): number {
   // A frame that is to be decrypted must be one that was encrypted.
-  const silence = before.auxiliaryInfo ? undefined : silentFrameOf(track);
+  const silence = before.auxiliaryInfo ? undefined : silenceOf(track)?.unit;
   if (!silence) {
     logger.v(
       TAG,

@@ -4,7 +4,7 @@ import { SAMPLES_PER_FRAME as AAC_FRAME_SAMPLES } from "../codecs/aac/object-typ
 import type { AudioSegment } from "../records/payloads.ts";
 import type { AudioSample, Mp4SampleFlags, SampleAacPriv } from "../records/samples.ts";
 import type { AudioTrack } from "../records/tracks.ts";
-import { correctDrift } from "./audio-drift.ts";
+import { correctDrift, fillGaps } from "./audio-drift.ts";
 import { Mp4Writer } from "./mp4-writer.ts";
 import { type Timeline, toOutputTime, toUnits } from "./timeline.ts";
 
@@ -12,6 +12,8 @@ const OTHER_FRAME_SAMPLES = 1152;
 /** Seconds within which data is taken to follow the segment before. */
 const MAX_OFFSET_ERROR = 0.1;
 const MAX_START_ERROR_FRAMES = 20;
+/** Seconds. More in one batch are jumps of the source's clock, not missing sound. */
+const MAX_FILLED_GAP = 100;
 
 /** Sound needs no other sample; all audio samples share the record. */
 const audioFlags: Mp4SampleFlags = {
@@ -30,6 +32,10 @@ interface AudioBatch {
   contiguous: boolean;
   accurateTimeOffset: boolean;
   maxFramesDrift: number;
+  /** Seconds of pictures that came with it. */
+  pictureSpan: number;
+  /** Software-decoded pictures stand still where it is missing. */
+  pacesPictures: boolean;
   /** The frames go out bare, without MP4 around them. */
   bareMpeg: boolean;
   init?: Uint8Array;
@@ -111,10 +117,18 @@ function placeSamples(
   }
   track.samples = track.samples.filter(({ pts }) => pts >= 0);
   const first = track.samples.at(0);
-  if (!first || codecType !== CodecType.aac) return track.samples;
+  if (!first) return [];
+  const { maxFramesDrift } = batch;
+  // What is missing under pictures that are there is no jump of the clock.
+  const maxGap = (MAX_FILLED_GAP + batch.pictureSpan) * timescale;
 
+  if (codecType !== CodecType.aac) {
+    const expected = end ?? first.pts;
+    if (!batch.pacesPictures) return track.samples;
+    return fillGaps(logger, track, expected, maxFramesDrift, maxGap);
+  }
   const expected = end ?? (accurateTimeOffset ? start : first.pts);
-  return correctDrift(logger, track, expected, frameDuration, batch.maxFramesDrift);
+  return correctDrift(logger, track, expected, frameDuration, maxFramesDrift, maxGap);
 }
 
 /** Whether samples that were not announced as contiguous are so by their times. */

@@ -192,6 +192,11 @@ describe("the drift of AAC frames", () => {
   });
 });
 
+test("sound that begins minutes after the first picture keeps its distance", () => {
+  const next = remux({ audio: sounds(48, 120 * TS), video: pictures(3000, 0) }, start).audio;
+  expect(next).toMatchObject({ startPTS: 0, endPTS: expect.closeTo(120 + (48 * SOUND) / TS, 1) });
+});
+
 describe("on Safari", () => {
   beforeEach(() => {
     vi.stubGlobal("navigator", { userAgent: "Version/17.0 Safari/605.1.15" });
@@ -242,6 +247,11 @@ describe("software-decoded video", () => {
     expect(keyTime).toHaveLength(1);
     expect(mediaInfo).toMatchObject({ rotation: 0, sar: { width: 1, height: 1 } });
     expect(out.remuxer.getLastPTS().video).toBeCloseTo(0.36);
+  });
+
+  test("has silence up to its last picture where no sound has come", () => {
+    const segments = remux({ video: pictures(50, TS) }, start);
+    expect(segments.audio).toMatchObject({ startPTS: 0, endPTS: expect.closeTo(1.98, 1) });
   });
 
   test("has black video beside it where the buffers need some", () => {

@@ -34,6 +34,8 @@ import { writeVideoSegment } from "./video-segment.ts";
 const TAG = "remuxer";
 /** Seconds of sound after which a source without pictures gets black ones. */
 const MIN_SOUND_FOR_FILL = 1;
+/** Seconds between two pictures. */
+const CLOCK_JUMP = 100;
 
 /** Where one call of `remux` puts its samples, as the demuxer knows it. */
 interface Placement {
@@ -42,6 +44,8 @@ interface Placement {
   contiguous: boolean;
   accurateTimeOffset: boolean;
   flush: boolean;
+  /** Seconds that the pictures fill. */
+  pictureSpan: number;
 }
 
 /**
@@ -67,6 +71,7 @@ export class Remuxer implements SampleRemuxer {
   private isFillingVideo = false;
 
   private lastVideoTrack: VideoTrack | undefined;
+  private lastAudioTrack: AudioTrack | undefined;
   /** The last video sample waits for its successor, which says how long it lasts. */
   private heldSample: VideoSample | undefined;
   private prevSampleDuration: number | undefined;
@@ -148,9 +153,11 @@ export class Remuxer implements SampleRemuxer {
     flush = false,
     pssh?: Uint8Array[],
   ): void {
-    const placement = { timeOffset, contiguous, accurateTimeOffset, flush };
+    const pictureSpan = measurePictures(videoTrack);
+    const placement = { timeOffset, contiguous, accurateTimeOffset, flush, pictureSpan };
     if (pssh) this.pssh = pssh;
     this.lastVideoTrack = videoTrack;
+    this.lastAudioTrack = audioTrack;
     if (!contiguous) this.forgetEnds();
     if (videoTrack.active && !videoTrack.outputRaw) this.holdLastSample(videoTrack, placement);
     if (audioTrack.active) {
@@ -187,7 +194,7 @@ export class Remuxer implements SampleRemuxer {
 
     this.putOutSegments(audioTrack, outputVideo, placement);
     if (fillTrack) this.isFillingVideo = true;
-    if (rawSamples.length > 0) this.putOutRaw(videoTrack, rawSamples);
+    if (rawSamples.length > 0) this.putOutRaw(videoTrack, rawSamples, timeOffset);
   }
 
   flush(emit = true): VideoSegment | undefined {
@@ -205,6 +212,22 @@ export class Remuxer implements SampleRemuxer {
     track.samples = waiting;
     if (segment && emit) this.emitSegments([segment]);
     return segment;
+  }
+
+  /**
+   * The source has no more. Software-decoded pictures are shown as long as there is sound, which may have
+   * ended before them.
+   */
+  end(): void {
+    const { extra, isDescribed, lastAudioTrack: audio, lastVideoTrack: video } = this;
+    if (!audio || !video || !isDescribed.audio || extra?.disableFillSlientForRaw) return;
+    const waiting = audio.samples;
+    audio.samples = [];
+    AudioHelper.alignEndByRemuxer(this.logger, audio, video, this, this.timeline.initPTS);
+    const placement = { contiguous: true, accurateTimeOffset: false, pictureSpan: 0 };
+    const segment = this.writeAudio(audio, 0, placement);
+    audio.samples = waiting;
+    if (segment) this.emitSegments([segment]);
   }
 
   private forgetEnds(): void {
@@ -367,7 +390,7 @@ export class Remuxer implements SampleRemuxer {
   private writeAudio(
     track: AudioTrack,
     offset: number,
-    { contiguous, accurateTimeOffset }: Placement,
+    { contiguous, accurateTimeOffset, pictureSpan }: Omit<Placement, "timeOffset" | "flush">,
   ): AudioSegment | undefined {
     const segment = writeAudioSegment(this.logger, this.timeline, {
       track,
@@ -375,6 +398,8 @@ export class Remuxer implements SampleRemuxer {
       contiguous,
       accurateTimeOffset,
       maxFramesDrift: this.config.maxAudioFramesDrift,
+      pictureSpan,
+      pacesPictures: this.lastVideoTrack?.outputRaw === true,
       bareMpeg: this.isBareMpeg(track),
       init: this.pendingInit.audio,
     });
@@ -385,7 +410,7 @@ export class Remuxer implements SampleRemuxer {
   private writeVideo(
     track: VideoTrack,
     offset: number,
-    { contiguous, accurateTimeOffset, flush }: Omit<Placement, "timeOffset">,
+    { contiguous, accurateTimeOffset, flush }: Omit<Placement, "timeOffset" | "pictureSpan">,
   ): VideoSegment | undefined {
     const segment = writeVideoSegment(this.logger, this.timeline, this.browser, {
       track,
@@ -403,13 +428,14 @@ export class Remuxer implements SampleRemuxer {
   }
 
   /** Turns the times of the samples into seconds, in place, and hands them on. */
-  private putOutRaw(track: VideoTrack, samples: VideoSample[]): void {
+  private putOutRaw(track: VideoTrack, samples: VideoSample[], timeOffset: number): void {
     const { inputTimescale, colorInfo, rotation, fps, sar } = track;
     const { initPTS = 0, lastPTS } = this.timeline;
     const sideData = newVideoSideData();
+    const reference = (lastPTS.video ?? timeOffset) * inputTimescale;
     let last = Number.NEGATIVE_INFINITY;
     for (const sample of samples) {
-      sample.dts = sample.dts / inputTimescale - initPTS;
+      sample.dts = toOutputTime(sample.dts, initPTS, inputTimescale, reference) / inputTimescale;
       sample.cts /= inputTimescale;
       sample.pts = sample.dts + sample.cts;
       sample.originDTS /= inputTimescale;
@@ -426,6 +452,16 @@ export class Remuxer implements SampleRemuxer {
       mediaInfo: { colorInfo, rotation, fps, sar },
     });
   }
+}
+
+/** In seconds. Where the source's clock jumps there are none. */
+function measurePictures({ samples, inputTimescale }: VideoTrack): number {
+  let span = 0;
+  for (let i = 1; i < samples.length; i++) {
+    const distance = (samples[i].dts - samples[i - 1].dts) / inputTimescale;
+    if (distance > 0 && distance < CLOCK_JUMP) span += distance;
+  }
+  return span;
 }
 
 /**

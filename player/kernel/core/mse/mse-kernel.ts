@@ -398,7 +398,7 @@ export class MseKernel extends KernelBase implements CanvasSwitchHost {
   protected override onSeeking(): void {
     const isInternal = this.isInternalSeek;
     this.isInternalSeek = false;
-    this.watchdog.onSeeking();
+    this.watchdog.onSeeking(isInternal);
     this.seeking.onSeeking(isInternal);
   }
 

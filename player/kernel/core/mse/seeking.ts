@@ -76,7 +76,10 @@ export class Seeking {
     core.emit(KEvents.SEEKING, { internal: isInternal });
     if (context.isLiveShift && !this.moveInShift(sec, isInternal)) return;
     if (canvas?.isCanvasRenderer) {
-      if (!isInternal) canvas.seek(sec, id);
+      if (isInternal) return;
+      // The pictures of that time would wait for ever: both are loaded anew.
+      if (this.hasLostSound(sec)) canvas.seekWithLoad();
+      canvas.seek(sec, id);
       return;
     }
     if (context.isTimeinBuffered(sec) && !mse?.isLeaving(sec)) {
@@ -93,6 +96,16 @@ export class Seeking {
       return;
     }
     this.seekAndLoad(id);
+  }
+
+  /** Browsers drop what was heard long ago, while the decoder still holds its pictures. */
+  private hasLostSound(sec: number): boolean {
+    const { context } = this.core;
+    const { mse, stat } = context;
+    if (!mse || (stat.isLive && !context.isLiveShift)) return false;
+    if (context.isTimeinBuffered(sec)) return mse.isLeaving(sec);
+    const next = context.nextBuffer(sec);
+    return next !== undefined && next.start - sec > PICTURE_DELAY_SEC && !mse.isLeaving(next.start);
   }
 
   /** Answers false for the viewer who asks for more than there is, and is sent back to its end. */

@@ -17,15 +17,17 @@ const KICK_SEC = 0.5;
 const ENOUGH_SEC = 1;
 /** So near to its end a range counts as played. */
 const NEAR_END_SEC = 0.1;
+/** Elements show nothing of a range that is shorter. */
+const SHOWN_SEC = 0.3;
 
 /** Standing still in playback, or in a seek: after how long and how often it is helped. */
 const limits = {
-  play: { ms: EngineConstants.PLAY_STUCK_MS, count: 3 },
+  play: { ms: EngineConstants.PLAY_STUCK_MS, helps: 2 },
   seek: {
     ms: UserAgentInfo.firefox
       ? EngineConstants.SEEK_STUCK_FIREFOX_MS
       : EngineConstants.SEEK_STUCK_MS,
-    count: 2,
+    helps: 1,
   },
 };
 
@@ -36,10 +38,10 @@ export class Watchdog {
   private interval: number | undefined;
   private readonly stall: StallDetector | undefined;
   private lastJump: number | undefined;
-  /** Since when, on the page's clock, and for how many times since playback last went on. */
-  private stuck: { time: number; count: number; type?: keyof typeof limits } = {
+  /** Since when, on the page's clock, and how often it was helped since playback last went on. */
+  private stuck: { time: number; helps: number; type?: keyof typeof limits } = {
     time: 0,
-    count: 0,
+    helps: 0,
   };
 
   constructor(
@@ -70,8 +72,10 @@ export class Watchdog {
     this.stall?.reset();
   }
 
-  onSeeking(): void {
+  /** Wherever the viewer goes, there is help once more. */
+  onSeeking(isInternal: boolean): void {
     this.stuck.time = 0;
+    if (!isInternal) this.stuck.helps = 0;
   }
 
   onPlaying(): void {
@@ -117,18 +121,21 @@ export class Watchdog {
       waitState !== WaitState.NONE ||
       (video.seeking && !context.isTimeinBuffered(video.currentTime));
     if (!isWaiting || this.isReadyToPlay()) {
-      this.stuck = { time: 0, count: 0 };
+      this.stuck = { time: 0, helps: 0 };
       return false;
     }
     const type = video.seeking ? "seek" : "play";
     const playable = video.seeking ? this.soughtSec : this.queuedSec;
-    if (playable <= ENOUGH_SEC && !mse?.ended()) return false;
-    const now = performance.now();
-    if (stuck.time === 0 || stuck.type !== type) {
-      Object.assign(stuck, { type, time: now, count: stuck.count + 1 });
+    if (playable <= ENOUGH_SEC && !mse?.ended()) {
+      stuck.time = 0;
       return false;
     }
-    if (now - stuck.time < limits[type].ms || stuck.count >= limits[type].count) return false;
+    const now = performance.now();
+    if (stuck.time === 0 || stuck.type !== type) {
+      Object.assign(stuck, { type, time: now });
+      return false;
+    }
+    if (now - stuck.time < limits[type].ms || stuck.helps >= limits[type].helps) return false;
     context.logger.i(TAG, "play stuck ", video.currentTime, { ...stuck, playable }, " start.");
     return true;
   }
@@ -138,12 +145,24 @@ export class Watchdog {
     return bufferedSec + (mse?.getBufferQueueSec() ?? 0);
   }
 
-  /** Seconds that are buffered where a seek leads. Media come in order: what lies before them never comes. */
+  /** Seconds that are buffered from where a seek leads. Media come in order: the gaps in them stay. */
   private get soughtSec(): number {
     const { context } = this.core;
     const { currentTime } = context;
-    const range = context.currentBuffer(currentTime) ?? context.nextBuffer(currentTime);
-    return range ? range.end - Math.max(range.start, currentTime) : 0;
+    let sec = 0;
+    let range = context.currentBuffer(currentTime) ?? context.nextBuffer(currentTime);
+    for (; range; range = context.nextBuffer(range.start))
+      sec += range.end - Math.max(range.start, currentTime);
+    return sec;
+  }
+
+  /** Where playback can go on behind a gap. */
+  private rangeAfter(sec: number): TimeRange | undefined {
+    const { context } = this.core;
+    const next = context.nextBuffer(sec);
+    let range = next;
+    while (range && range.end - range.start < SHOWN_SEC) range = context.nextBuffer(range.start);
+    return range ?? next;
   }
 
   /**
@@ -166,8 +185,9 @@ export class Watchdog {
       transmuxer?.setDownloadEnabled(true);
     }
     this.stuck.time = 0;
+    this.stuck.helps++;
     const current = context.currentBuffer(currentTime);
-    const next = context.nextBuffer(currentTime);
+    const next = this.rangeAfter(currentTime);
     if (!current || current.end - currentTime < ENOUGH_SEC) {
       this.jumpTo(next);
     } else if (bufferSliceNum > 1) {
@@ -187,7 +207,7 @@ export class Watchdog {
     const current =
       context.currentBuffer(currentTime) ?? context.currentBuffer(currentTime - NEAR_END_SEC);
     if (current && current.end - currentTime <= NEAR_END_SEC)
-      this.jumpTo(context.nextBuffer(currentTime));
+      this.jumpTo(this.rangeAfter(currentTime));
   }
 
   private jumpTarget({ start, end }: TimeRange): number {

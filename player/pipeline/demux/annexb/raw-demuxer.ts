@@ -14,8 +14,6 @@ import { VideoConfig } from "../../codecs/video-config.ts";
 import type { VideoSample, VideoUnit } from "../../records/samples.ts";
 import type { TransmuxData } from "../../records/settings.ts";
 import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
-import { AudioHelper } from "../../remux/fill/audio-helper.ts";
-import { SilentAudioFiller } from "../../remux/fill/silent-audio-filler.ts";
 import { takeH264Set, takeHevcSet } from "../shared/in-band-sets.ts";
 import { UnindexedDemuxer } from "../shared/unindexed-demuxer.ts";
 import { UnitSplitter } from "../shared/unit-splitter.ts";
@@ -105,13 +103,7 @@ export class RawDemuxer extends UnindexedDemuxer {
   }
 
   protected override fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
-    AudioHelper.initAudioForFillSilent(this.logger, audio, this.transmuxData?.audioCodec);
-    this.silentFiller ??= new SilentAudioFiller(this.logger);
-    // Nothing but silence waits here, and the filler would not go past it.
-    const waiting = audio.samples;
-    audio.samples = [];
-    this.silentFiller.update(audio, video);
-    audio.samples = waiting.concat(audio.samples);
+    this.addSilence(audio, video);
   }
 
   private endData(): void {

@@ -84,7 +84,7 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
     this.logger.i(TAG, "discontinuity");
     this.remuxAll();
     this.renewInitSegment();
-    this.silentFiller?.reset();
+    this.restartSilence();
   }
 
   /** Time stamps that jump don't tell how much video there is. */
@@ -129,6 +129,7 @@ export abstract class TimeRepairDemuxer extends BaseDemuxer {
     logger.i(TAG, "fix offset", timeOffset);
     if (this.transmuxData) remuxer.resetInitSegment(this.transmuxData);
     remuxer.resetTimeStamp();
+    this.restartSilence();
     this.lastAudioDts = audioTrack.samples.at(-1)?.dts ?? this.lastAudioDts;
     this.lastVideoDts = videoTrack.samples.at(-1)?.dts ?? this.lastVideoDts;
     this.remuxTracks(true);

@@ -79,6 +79,7 @@ export class Mp4AudioCodec {
       } else if (box.name === "dOps") {
         track.codecType = CodecType.opus;
         track.codec = "opus";
+        track.asc = undefined; // AAC that comes later is configured anew.
         track.channelCount = box.data[1];
         // The box tells the rate before encoding, if any. Opus always counts in this one.
         track.samplerate = OPUS_RATE;

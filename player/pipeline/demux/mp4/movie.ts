@@ -147,12 +147,14 @@ function findLeftOut(
   targets: MovieTargets,
 ): string | undefined {
   const { videoTrack, audioTrack, videoCodec, audioCodec } = targets;
+  // An element can't play these pictures, whatever it does with the sound.
+  if (video && videoTrack.outputRaw) return undefined;
   // It may have been the one that is missing.
   if ((!video || !audio) && trak.some(isDamaged)) return "damaged track";
   if (video && !videoCodec.isSupported) return "video codec unsupported";
   if (audio && !audioCodec.isSupported) return "audio codec unsupported";
   const first = video?.at(0);
-  if (!first || videoTrack.outputRaw) return undefined;
+  if (!first) return undefined;
   // Source buffers drop pictures from before 0, and with them all that need them.
   if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
   // They also need a picture for every moment.

@@ -5,6 +5,7 @@ import type { SampleRemuxer, TrackTimes } from "../../contracts.ts";
 import type { PipelineEvents } from "../../records/payloads.ts";
 import type { AudioSample, VideoSample } from "../../records/samples.ts";
 import type { RemuxConfig, TransmuxData } from "../../records/settings.ts";
+import type { AudioTrack } from "../../records/tracks.ts";
 import { BaseDemuxer } from "./base-demuxer.ts";
 
 /** Takes samples as they are, in milliseconds. */
@@ -45,13 +46,15 @@ interface Setting {
 function create({ config, data, last = {} }: Setting = {}) {
   /** Whether each remux was a flush. */
   const calls: boolean[] = [];
+  const sounds: AudioTrack[] = [];
   const errors: ErrorRecord[] = [];
   const emitter = new EngineEmitter<PipelineEvents>();
   emitter.on(KEvents.ERROR, (error) => errors.push(error));
   const remuxer: SampleRemuxer = {
     iSGenerated: false,
-    remux: (_audio, _video, _timeOffset, _contiguous, _accurate, flush = false) => {
+    remux: (audio, _video, _timeOffset, _contiguous, _accurate, flush = false) => {
       calls.push(flush);
+      sounds.push(audio);
     },
     flush: () => undefined,
     resetTimeStamp: () => {},
@@ -65,7 +68,7 @@ function create({ config, data, last = {} }: Setting = {}) {
   const demuxer = new SampleDemuxer(new Logger(), emitter, remuxer, settings, {});
   demuxer.resetInitSegment({ remuxId: 1, hasVideo: true, hasAudio: true, ...data });
   Object.assign(demuxer.tracks.audio, { samplerate: 44100, configParsed: true });
-  return { demuxer, calls, errors };
+  return { demuxer, calls, errors, sounds };
 }
 
 const limited = { enableRemuxBufferSecLimit: true };
@@ -127,10 +130,9 @@ test.each<[string, Partial<TransmuxData>, number[]]>([
 });
 
 test("video that is decoded in software gets silence", () => {
-  const { demuxer, calls } = create({ data: { hasAudio: false } });
+  const { demuxer, sounds } = create({ data: { hasAudio: false } });
   demuxer.tracks.video.outputRaw = true;
   demuxer.add(each(25, 40, picture)).remux();
-  expect(calls).toEqual([false]);
-  const { samples, inputTimescale } = demuxer.tracks.audio;
+  const [{ samples, inputTimescale }] = sounds;
   expect((samples.at(-1)?.dts ?? 0) / inputTimescale).toBeCloseTo(0.96, 1);
 });

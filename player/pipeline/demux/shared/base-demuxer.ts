@@ -73,6 +73,8 @@ export abstract class BaseDemuxer implements Demuxer {
   /** Bytes of the samples in the video track. */
   private gatheredSize = 0;
   protected silentFiller: SilentAudioFiller | undefined;
+  /** In the place of the source's sound while it is silent under software-decoded video. */
+  private silentTrack: AudioTrack | undefined;
 
   /** What the batches' first event calls the source. */
   protected abstract readonly demuxerType: DemuxerType;
@@ -120,7 +122,7 @@ export abstract class BaseDemuxer implements Demuxer {
     this.lastVideoDts = undefined;
     this.videoTrack.samples = [];
     this.audioTrack.samples = [];
-    this.silentFiller?.reset();
+    this.restartSilence();
     this.firstRemux = true;
     this.pendingRemuxParams = undefined;
     this.lastKeyPts = undefined;
@@ -137,11 +139,7 @@ export abstract class BaseDemuxer implements Demuxer {
   }
 
   flush(): void {
-    const { logger, audioTrack, videoTrack, remuxer } = this;
-    logger.i(TAG, "flush");
-    if (remuxer.iSGenerated) {
-      AudioHelper.alignEndByRemuxer(logger, audioTrack, videoTrack, remuxer);
-    }
+    this.logger.i(TAG, "flush");
     this.remuxTracks(true);
     this.pendingRemuxParams = undefined;
   }
@@ -174,8 +172,9 @@ export abstract class BaseDemuxer implements Demuxer {
    * `pssh` are the payloads of an encrypted MP4's pssh boxes.
    */
   protected remuxTracks(flush: boolean, pssh?: Uint8Array[]): void {
-    const { audioTrack, videoTrack } = this;
-    if (!this.checkTracks(audioTrack, videoTrack)) return;
+    const { videoTrack } = this;
+    if (!this.checkTracks(this.audioTrack, videoTrack)) return;
+    const audioTrack = this.chooseSound();
     this.fillSilentAudio(audioTrack, videoTrack);
     if (!this.shouldRemux(audioTrack, videoTrack, flush)) return;
     this.callRemuxer(audioTrack, videoTrack, flush, this.demuxerType, pssh);
@@ -192,14 +191,39 @@ export abstract class BaseDemuxer implements Demuxer {
     return false;
   }
 
-  /** Software-decoded video is paced by the audio, so it gets silence when there is none. */
-  protected fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
-    if (this.transmuxData?.disableFillSlientForRaw || !video.outputRaw || audio.active) return;
-    if (!this.silentFiller) {
-      AudioHelper.initAudioForFillSilent(this.logger, audio, this.transmuxData?.audioCodec);
-      this.silentFiller = new SilentAudioFiller(this.logger);
+  /**
+   * The source's sound, or silence under software-decoded video that has none. This has a track of its own:
+   * what is known of sound that isn't played describes no silence.
+   */
+  private chooseSound(): AudioTrack {
+    const { audioTrack, videoTrack } = this;
+    const isSilent = this.needsSilence(audioTrack, videoTrack);
+    if (isSilent !== (this.silentTrack !== undefined)) {
+      this.renewInitSegment();
+      this.silentTrack = isSilent ? createAudioTrack(Number.POSITIVE_INFINITY) : undefined;
     }
+    return this.silentTrack ?? audioTrack;
+  }
+
+  /** Software-decoded video is paced by the sound. */
+  private needsSilence(audio: AudioTrack, video: VideoTrack): boolean {
+    return !this.transmuxData?.disableFillSlientForRaw && video.outputRaw === true && !audio.active;
+  }
+
+  protected fillSilentAudio(audio: AudioTrack, video: VideoTrack): void {
+    if (this.needsSilence(audio, video)) this.addSilence(audio, video);
+  }
+
+  protected addSilence(audio: AudioTrack, video: VideoTrack): void {
+    AudioHelper.initAudioForFillSilent(this.logger, audio, this.transmuxData?.audioCodec);
+    this.silentFiller ??= new SilentAudioFiller(this.logger);
     this.silentFiller.update(audio, video);
+  }
+
+  /** The next pictures needn't follow those that the silence has reached. */
+  protected restartSilence(): void {
+    this.silentTrack = undefined;
+    this.silentFiller?.reset();
   }
 
   protected shouldRemux(audio: AudioTrack, video: VideoTrack, flush: boolean): boolean {

@@ -83,7 +83,9 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
   protected get isTrackMissing(): boolean {
     const { audioTrack: audio, videoTrack: video } = this;
     if (audio.pid < 0 && video.pid < 0) return true;
-    const isAudioMissing = audio.pid >= 0 && audio.samples.length === 0;
+    // Sound that has stopped may never go on.
+    const hasWaited = audio.samplerate > 0 && this.spanSec(video) > this.config.maxRemuxBufferSec;
+    const isAudioMissing = audio.pid >= 0 && audio.samples.length === 0 && !hasWaited;
     return isAudioMissing || (video.pid >= 0 && video.samples.length === 0);
   }
 
@@ -301,7 +303,7 @@ export abstract class AccessUnitDemuxer extends BaseDemuxer {
     const { originPTS, originDTS } = this.times;
     const { lastVideoDts: last, lastOriginPTS } = this;
     let dts = this.times.dts + this.clockShift;
-    if (last !== undefined && !isPtsWrap(last, dts)) {
+    if (last !== undefined) {
       if (dts < last - MIN_RESTART) {
         const distance = this.videoTrack.sampleDuration || ASSUMED_SAMPLE_DURATION;
         this.clockShift += last + distance - dts;

@@ -7,7 +7,6 @@ import {
   type EngineEmitter,
   ErrorDetails,
   ErrorTypes,
-  isPtsWrap,
   mpegTicksToMs,
   raiseError,
 } from "#player/base";
@@ -62,7 +61,8 @@ export class AudioReader {
     const { cutFrame, nextTime } = this;
     if (!times) {
       if (nextTime === undefined) return;
-      times = { pts: nextTime, dts: nextTime, originPTS: nextTime, originDTS: nextTime };
+      const originPTS = nextTime % PTS_RANGE;
+      times = { pts: nextTime, dts: nextTime, originPTS, originDTS: originPTS };
     }
     const bytes = cutFrame ? concatBytes([cutFrame, payload]) : payload;
     this.cutFrame = undefined;
@@ -117,7 +117,7 @@ export class AudioReader {
       }
       at += length || 1;
     }
-    this.nextTime = (start + count * duration) % PTS_RANGE;
+    this.nextTime = start + count * duration;
     if (count > 1) this.stat.aacOverhead = 1;
   }
 
@@ -140,7 +140,7 @@ export class AudioReader {
     const { nextTime, stat } = this;
     if (nextTime === undefined) return pts;
     const lastTime = nextTime - duration;
-    if (pts < lastTime && !isPtsWrap(lastTime, pts)) stat.audioNonMonotonous = 1;
+    if (pts < lastTime) stat.audioNonMonotonous = 1;
     const isExpected = Math.abs(nextTime - pts) <= 1;
     if (isExpected || !(beginsWithCutFrame || stat.audioNonMonotonous)) return pts;
     if (stat.audioNonMonotonous && isOutOfStep(nextTime - pts)) return pts;
@@ -168,7 +168,7 @@ export class AudioReader {
       const frame =
         length > 0 && MpegAudioParser.appendMpegAudioFrame(track, bytes, at, start, count);
       if (frame) {
-        this.nextTime = (frame.sample.pts + frame.duration) % PTS_RANGE;
+        this.nextTime = frame.sample.pts + frame.duration;
         count++;
       }
       at += length || 1;
@@ -190,7 +190,7 @@ function isOutOfStep(ahead: number): boolean {
 }
 
 function isRestart(pts: number, nextTime = pts): boolean {
-  return nextTime - pts >= MIN_RESTART && !isPtsWrap(nextTime, pts);
+  return nextTime - pts >= MIN_RESTART;
 }
 
 /**
@@ -198,7 +198,7 @@ function isRestart(pts: number, nextTime = pts): boolean {
  * it, and tells whether packets were lost between the two.
  */
 function cutFrameTime(pts: number, nextTime = pts, duration = 0): number {
-  const isLost = pts - nextTime > 1.5 * duration && !isPtsWrap(pts, nextTime);
+  const isLost = pts - nextTime > 1.5 * duration;
   return isLost ? pts - duration : nextTime;
 }
 

@@ -7,7 +7,8 @@ const TAG = "ts-demuxer";
 const { MPEG_TIMESCALE, UINT32_RANGE } = EngineConstants;
 /** Time stamps have 33 bits. */
 export const PTS_RANGE = 2 ** 33;
-const MAX_TIME_DISTANCE = 60 * MPEG_TIMESCALE;
+/** Between what belongs together: decoding and showing, sound and pictures. */
+export const MAX_TIME_DISTANCE = 60 * MPEG_TIMESCALE;
 const MEMORY_SIZE = 256 * 1024;
 const COPY_SIZE = 32 * 1024;
 const FIXED_HEADER_SIZE = 9;

@@ -15,6 +15,7 @@ import { AccessUnitDemuxer } from "./access-units.ts";
 import { AudioReader } from "./audio-reader.ts";
 import { findPackets, PACKET_SIZE, PacketAligner } from "./packets.ts";
 import { PesGatherer } from "./pes.ts";
+import { ProgramClock } from "./program-clock.ts";
 import { readProgramMap, readProgramMapPid, SectionGatherer } from "./program-tables.ts";
 
 const TAG = "ts-demuxer";
@@ -48,6 +49,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
   private readonly programMaps = new SectionGatherer();
   private readonly videoPes = new PesGatherer();
   private readonly audioPes = new PesGatherer();
+  private readonly clock = new ProgramClock();
   private readonly stat: TransmuxStat = { aacOverhead: 0, unknownTSPacketCount: 0 };
   private readonly audioReader = new AudioReader(
     this.logger,
@@ -88,6 +90,7 @@ export class TsDemuxer extends AccessUnitDemuxer {
     this.programMaps.clear();
     this.videoPes.clear();
     this.audioPes.clear();
+    this.clock.reset();
     this.audioReader.reset();
     this.refusedPid = -1;
     this.initTracks(transmuxData.duration, EngineConstants.MPEG_TIMESCALE);
@@ -188,13 +191,14 @@ export class TsDemuxer extends AccessUnitDemuxer {
 
   private takeVideoPes(isEnded: boolean): void {
     const pes = this.videoPes.take(this.logger, isEnded);
-    if (pes) this.readVideo(pes);
+    if (pes) this.readVideo(this.clock.unwrap(pes));
   }
 
   private takeAudioPes(): void {
     const pes = this.audioPes.take(this.logger, false);
     if (!pes || !this.audioTrack.active) return;
-    this.audioReader.read(pes, this.audioTrack, this.transmuxData?.audioCodec);
+    const timed = this.clock.unwrap(pes);
+    this.audioReader.read(timed, this.audioTrack, this.transmuxData?.audioCodec);
   }
 
   /** The pictures go on alone, if there are any. */

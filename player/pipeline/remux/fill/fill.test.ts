@@ -82,17 +82,20 @@ describe("single silent frames", () => {
     expect(audio.samples).toHaveLength(count);
     expect(times()[0][0]).toBeCloseTo(count === 2 ? 4 : 4 + gap);
   });
+});
 
-  test.each([
-    [{ audio: 3, video: 4 }, true, 1],
-    [{ audio: 4, video: 4 }, true, 0],
-    [{ video: 4 }, true, 0],
-    [{ audio: 3, video: 4 }, false, 0],
-  ])("last times %j, raw video %s: %i", (last, outputRaw, count) => {
-    video.outputRaw = outputRaw;
-    AudioHelper.alignEndByRemuxer(logger, audio, video, { getLastPTS: () => last });
-    expect(times()).toEqual(count ? [[4, true]] : []);
-  });
+test.each([
+  [{ audio: 3, video: 4 }, true, [5 + 1024 / RATE, 6]],
+  [{ audio: 4, video: 4 }, true, []],
+  [{ video: 4 }, true, []],
+  [{ audio: 3, video: 4 }, false, []],
+])("behind last times %j, raw video %s, silence lies at %j", (last, outputRaw, ends) => {
+  video.outputRaw = outputRaw;
+  AudioHelper.alignEndByRemuxer(logger, audio, video, { getLastPTS: () => last }, 2);
+  const silent = times().map(([time]) => time);
+  expect(silent.filter((_, i) => i === 0 || i === silent.length - 1)).toEqual(
+    ends.map((time) => expect.closeTo(time, 1)),
+  );
 });
 
 test("silence runs on under the video, up to the first sound", () => {

@@ -4,8 +4,6 @@ import type { AudioTrack, VideoTrack } from "../../records/tracks.ts";
 import { AudioHelper } from "./audio-helper.ts";
 
 const TAG = "slient-audio";
-/** In one update: some hours. A damaged time stamp may lie a day away. */
-const MAX_FRAMES = 300_000;
 
 /** Keeps silence running under software-decoded video, whose clock is the audio. */
 export class SilentAudioFiller {
@@ -27,7 +25,8 @@ export class SilentAudioFiller {
     let originStart = first.originDTS / inputTimescale;
     const shownLast = samples.reduce((last, sample) => (sample.pts >= last.pts ? sample : last));
     let end = (shownLast.pts + (shownLast.duration ?? 0)) / inputTimescale;
-    const firstSound = audioTrack.samples.at(0);
+    // Silence from the last time may still wait here.
+    const firstSound = audioTrack.samples.find(({ isFill }) => !isFill);
     if (firstSound) end = Math.min(end, firstSound.dts / audioTrack.inputTimescale);
 
     if (this.nextFillTime === -1) {
@@ -37,7 +36,7 @@ export class SilentAudioFiller {
       start = this.nextFillTime;
     }
     const frame = SAMPLES_PER_FRAME / audioTrack.samplerate;
-    const count = Math.min(MAX_FRAMES, Math.max(0, Math.ceil((end - start) / frame)));
+    const count = Math.max(0, Math.ceil((end - start) / frame));
     if (count === 0) return;
     this.logger.i(TAG, `fill cnt: ${count}@${start} duration: ${end - start}`);
     this.nextFillTime = AudioHelper.fillAACFrameByCount(

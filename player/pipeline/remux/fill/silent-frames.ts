@@ -1,4 +1,6 @@
-import { fromHex } from "#player/base";
+import { CodecType, fromHex } from "#player/base";
+import { SAMPLES_PER_FRAME } from "../../codecs/aac/object-types.ts";
+import { MpegAudioParser } from "../../codecs/mpeg-audio.ts";
 import type { AudioSample } from "../../records/samples.ts";
 import type { AudioTrack } from "../../records/tracks.ts";
 
@@ -21,8 +23,26 @@ export function getSilentFrame(codec: string, channelCount: number): Uint8Array 
   return KNOWN_CODEC.test(codec) ? silentFrames[channelCount] : undefined;
 }
 
-export function silentFrameOf(track: AudioTrack): Uint8Array | undefined {
-  return getSilentFrame(track.manifestCodec || track.codec, track.channelCount);
+/** A frame, and how many samples of each channel it stands for. */
+interface Silence {
+  unit: Uint8Array;
+  length: number;
+}
+
+/** 20 ms that a decoder of any channels takes: RFC 6716, 3.1. */
+const opusSilence: Silence = { unit: fromHex("f8fffe"), length: 960 };
+
+/** In the codec of the track; none while that is unknown. */
+export function silenceOf(track: AudioTrack): Silence | undefined {
+  const { codecType, samplerate, channelCount, manifestCodec, codec } = track;
+  if (codecType === CodecType.opus) return opusSilence;
+  if (codecType !== CodecType.mp3) {
+    const unit = getSilentFrame(manifestCodec || codec, channelCount);
+    return unit && { unit, length: SAMPLES_PER_FRAME };
+  }
+  const unit = MpegAudioParser.makeSilence(samplerate, channelCount);
+  const header = unit && MpegAudioParser.parseMpegAudioHeader(unit, 0);
+  return header && { unit, length: header.samplesPerFrame };
 }
 
 /** A sample that the source doesn't have. */
