@@ -3,6 +3,7 @@
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
 import { cutOffGround } from "./cut-off-ground.ts";
+import { dropFloorShadows } from "./drop-floor-shadows.ts";
 import { guessGround } from "./guess-ground.ts";
 import { bytesOf, freeAll, grainAt, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
 import { findPlainGround } from "./plain-ground.ts";
@@ -59,20 +60,19 @@ function cutOut({ pixels, width, height }: Picture): cv.Mat | undefined {
   for (const [index, shade] of shades.entries()) {
     shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
   }
-  const sides = guessGround(colours);
-  const inside = sides.filter((side) => side === cv.GC_PR_FGD).length;
-  if (inside < COLOUR_GROUPS || sides.length - inside < COLOUR_GROUPS) return undefined;
-  const classes = toMatrix(sides, width);
+  const guess = guessGround(colours);
+  const inside = guess.classes.filter((side) => side === cv.GC_PR_FGD).length;
+  if (inside < COLOUR_GROUPS || width * height - inside < COLOUR_GROUPS) return undefined;
+  const classes = toMatrix(guess.classes, width);
   const [ground, object] = [new cv.Mat(), new cv.Mat()].map(hold);
   // As for the first picture, or it would be cut otherwise than there.
   cv.setRNGSeed(0);
   const whole = new cv.Rect(0, 0, width, height);
   cv.grabCut(colours, classes, whole, ground, object, ROUNDS, cv.GC_INIT_WITH_MASK);
   // Odd classes are the object, surely or probably.
-  return toMatrix(
-    Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0)),
-    width,
-  );
+  const thing = Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0));
+  if (guess.hasFloor) dropFloorShadows(thing, colours);
+  return toMatrix(thing, width);
 }
 
 /**

@@ -16,15 +16,22 @@ const LOWER_PART = 0.25;
 /** How far colours of one floor may be off, of 255: it has a grain, and light falls on it. */
 const SAME_FLOOR = 40;
 
-/** Where the ground of a picture may be by its place alone: the classes that `grabCut` starts from. */
-export function guessGround(picture: cv.Mat): Uint8Array {
+interface Guess {
+  /** The class of each pixel that `grabCut` starts from. */
+  classes: Uint8Array;
+  /** Whether a table or a floor is seen below the object. */
+  hasFloor: boolean;
+}
+
+/** Guesses by its place alone where the ground of a picture is. */
+export function guessGround(picture: cv.Mat): Guess {
   const { cols: width, rows: height } = picture;
   const edge = Math.max(1, Math.round(BORDER * Math.min(width, height)));
   const smooth = hold(new cv.Mat());
   cv.blur(picture, smooth, new cv.Size(edge, edge));
   const colours = { shades: bytesOf(smooth), width, height };
-  const middle = hasFloor(colours) ? findMiddle(colours) : undefined;
-  return Uint8Array.from({ length: width * height }, (_, at) => {
+  const middle = goesOnBelow(colours) ? findMiddle(colours) : undefined;
+  const classes = Uint8Array.from({ length: width * height }, (_, at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
     if (Math.min(x, width - 1 - x, y) < edge) return cv.GC_BGD;
     if (middle === undefined) return cv.GC_PR_FGD;
@@ -32,6 +39,7 @@ export function guessGround(picture: cv.Mat): Uint8Array {
     const isBeside = Math.abs(x - middle) > HALF_WIDTH * width || y < ABOVE * height;
     return isBeside ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
+  return { classes, hasFloor: middle !== undefined };
 }
 
 interface Colours {
@@ -41,8 +49,8 @@ interface Colours {
   height: number;
 }
 
-/** Whether a table or a floor is seen below the object, from one side to the other. */
-function hasFloor(colours: Colours): boolean {
+/** Whether one floor goes on below the object, from one side to the other. */
+function goesOnBelow(colours: Colours): boolean {
   const { width, height } = colours;
   const lowerRows = Array.from({ length: height }, (_, y) => y).slice(-LOWER_PART * height);
   const floor = Array.from({ length: width }, (_, x) => x + (height - 1) * width).filter((at) =>

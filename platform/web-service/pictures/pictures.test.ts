@@ -67,6 +67,25 @@ test.each([
   expect(await countWrong(photo, thing)).toBeLessThan(800);
 });
 
+test("the shadow of a product isn't left of its table", async () => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  for (let y = 0; y < 400; y++) {
+    const grain = 3 * Math.sin(y) + 2 * Math.sin(y / 7);
+    context.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
+    context.fillRect(0, y, 400, 1);
+  }
+  context.filter = "blur(5px)";
+  context.fillStyle = "rgb(0 0 0 / 0.6)";
+  context.fillRect(150, 302, 150, 14);
+  context.filter = "none";
+  const thing = createCanvas(400, 400);
+  thing.getContext("2d").fillStyle = "#c2305a";
+  thing.getContext("2d").fillRect(150, 180, 100, 130);
+  context.drawImage(thing, 0, 0);
+  expect(await countWrong(photo, thing)).toBeLessThan(1000);
+});
+
 /** How many pixels of a photo are cut otherwise than around the thing, which is drawn alone. */
 async function countWrong(photo: Canvas, thing: Canvas): Promise<number> {
   const compressed = await loadImage(await photo.encode("jpeg", 80));
