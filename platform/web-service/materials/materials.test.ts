@@ -51,13 +51,10 @@ test.each([
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
 });
 
-test("where nothing fits, photos and videos are offered all the same, and told apart", async () => {
-  const ask = (kind: string) => get(`materials/${kind}?page=1&per_page=3&query=qwertz`);
+test("where nothing fits, what there is is offered all the same, and told apart", async () => {
   const offered = { items: Array(3).fill(expect.objectContaining({ similarity: 0 })) };
-  expect(await ask("photos")).toMatchObject(offered);
-  expect(await ask("videos")).toMatchObject(offered);
-  for (const kind of ["music", "sound-effects", "emojis"])
-    expect(await ask(kind)).toEqual({ items: [] });
+  for (const kind of ["photos", "videos", "music", "sound-effects", "emojis"])
+    expect(await get(`materials/${kind}?page=1&per_page=3&query=qwertz`)).toMatchObject(offered);
 });
 
 test("a word that nothing is described by finds what has most to do with it", async () => {
