@@ -10,7 +10,12 @@ export interface MaterialQuery {
   context?: string;
 }
 
-export interface SoundItem {
+interface FoundItem {
+  /** How well the item fits the query, 0 to 1. With 0 it is offered because nothing fits. */
+  similarity?: number;
+}
+
+export interface SoundItem extends FoundItem {
   asset_id: string;
   name: string;
   /** Address of the sound. */
@@ -20,7 +25,7 @@ export interface SoundItem {
   duration: number;
 }
 
-export interface VisualItem {
+export interface VisualItem extends FoundItem {
   id: string;
   url: string;
   cover_url: string;
@@ -28,8 +33,6 @@ export interface VisualItem {
   height: number;
   /** In seconds; videos only. */
   duration?: number;
-  /** How well the item fits the query, 0 to 1. With 0 it is offered because nothing fits. */
-  similarity?: number;
 }
 
 export interface MusicPage {

@@ -46,7 +46,6 @@ export function MusicPanel() {
   const [found, music] = usePagedSearch(musicPages(""));
 
   const items = found.pages.flat();
-  const isEmpty = items.length === 0;
   return (
     <section className="flex size-full flex-col">
       <PanelHeader title={t("Recommend")} />
@@ -57,7 +56,7 @@ export function MusicPanel() {
       />
       <SearchResults
         found={found}
-        isEmpty={isEmpty && !found.isLoading}
+        isEmpty={!found.isLoading && items.every(({ similarity }) => similarity === 0)}
         // Every scroll downwards asks for the next page.
         reserve={Number.POSITIVE_INFINITY}
         onMore={() => music.more()}
@@ -74,7 +73,7 @@ export function MusicPanel() {
               onAdd={() => addMusic(item)}
             />
           ))}
-          {isEmpty && found.isLoading && placeholders}
+          {items.length === 0 && found.isLoading && placeholders}
         </div>
       </SearchResults>
     </section>

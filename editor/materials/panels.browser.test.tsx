@@ -55,6 +55,10 @@ test("music follows the music that there is, each piece in one step", async () =
   await userEvent.click(page.getByRole("button", { name: "Search" }));
   await userEvent.keyboard("piano{Enter}");
   await expect.poll(() => found() > 0 && found() < 10).toBe(true);
+  await userEvent.fill(page.getByRole("textbox"), "qwertz");
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByText("No results")).toBeVisible();
+  await expect.element(addButtons().nth(0)).toBeInTheDocument();
   await userEvent.click(page.getByRole("button", { name: "Close" }));
   await expect.poll(found).toBeGreaterThan(20);
 });
@@ -137,12 +141,15 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
 });
 
-test("a search for photos that nothing fits says so, and offers what there is", async () => {
-  await open(<MaterialPanel />);
-  request("photo", "qwertz");
-  await expect.element(page.getByText("No results")).toBeVisible();
-  await expect.element(addButtons().nth(0)).toBeInTheDocument();
-});
+test.each<BrollType>(["photo", "audio", "emoji"])(
+  "a search that nothing of the kind %s fits says so, and offers what there is",
+  async (type) => {
+    await open(<MaterialPanel />);
+    request(type, "qwertz");
+    await expect.element(page.getByText("No results")).toBeVisible();
+    await expect.element(addButtons().nth(0)).toBeInTheDocument();
+  },
+);
 
 test("an emptied search for photos isn't sent and finds nothing, one for emojis finds all", async () => {
   await open(<MaterialPanel />);

@@ -40,7 +40,7 @@ export function SoundSearch({ request, firstQuery }: SoundSearchProps) {
       />
       <SearchResults
         found={found}
-        isEmpty={items.length === 0 && !found.isLoading}
+        isEmpty={!found.isLoading && items.every(({ similarity }) => similarity === 0)}
         reserve={1 / 3}
         onMore={() => sounds.more()}
       >

@@ -135,6 +135,16 @@ test("what several pieces of subtitles hold is shown once, and not searched for 
   expect(textOf(video)).toHaveLength(200);
 });
 
+test("a subtitle that is cut at the end of its piece is shown until it ends", async () => {
+  const { kernel, video } = createTestPlayer({ box: "hls" });
+  const pieces = [
+    ...piece(2, "", "00:01.950 --> 00:02.000", "Hello"),
+    ...piece(2, "", "00:02.000 --> 00:04.000", "Hello"),
+  ];
+  kernel.load(subtitled(inlined("#EXT-X-TARGETDURATION:2", ...pieces, "#EXT-X-ENDLIST")));
+  await expect.poll(() => textOf(video)).toEqual(["Hello", "Hello"]);
+});
+
 test("a subtitle file styles its cues and nothing else", () => {
   const style = `
     ::cue { color: red }

@@ -1,5 +1,5 @@
 import { calcVideoFileDuration, isValidFileType, releaseVideo, seekVideo } from "#app";
-import { readPictureLength } from "./picture-track.ts";
+import { readFilmLength } from "./film-length.ts";
 
 export interface FilmLimits {
   /** In bytes. A film of exactly this size is refused. */
@@ -35,7 +35,7 @@ export async function readFilm(
 export async function openFilm(file: File): Promise<FilmFile> {
   const { videoElement: video } = await calcVideoFileDuration(file);
   try {
-    const duration = video && isWhollyKnown(video) ? video.duration : await readPictureLength(file);
+    const duration = video && isWhollyKnown(video) ? video.duration : await readFilmLength(file);
     if (!(duration > 0)) throw new Error("The file has no duration");
     return { file, duration, coverUrl: video?.videoWidth ? await takeCover(video) : "" };
   } finally {

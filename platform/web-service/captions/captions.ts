@@ -42,7 +42,7 @@ function isEdited({ draft, transcription }: Project): boolean {
 }
 
 async function readWords(
-  { hasSound, start, duration }: MediaFacts,
+  film: MediaFacts,
   path: string,
   { language, hotWords = [] }: JobInputs["captions"],
   tools: JobTools,
@@ -50,8 +50,8 @@ async function readWords(
   if (language && language !== "en") {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, `No recogniser for "${language}"`);
   }
-  if (!hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
-  const words = await recogniseSpeech({ path, start }, tools, { start: 0, end: duration });
+  if (!film.hasSound) throw new JobFailure(TaskErrorCode.NO_SPEECH, "The film has no sound");
+  const words = await recogniseSpeech({ path, ...film }, tools, { start: 0, end: film.duration });
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   if (!language && !soundsLikeEnglish(words)) {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");

@@ -86,7 +86,7 @@ test.each([
   expect(await probe(files.pathOf(name))).toMatchObject({ duration: expect.closeTo(10, 0) });
 
   const path = files.pathOf(name);
-  const film = { path, start: 0 };
+  const film = { path, start: 0, firstPicture: 0 };
   const source = { ...film, size: { width: 1, height: 1 }, colours: "bt601", isHighRange: false };
   const seen = [0, 2.5, 7].map(async (time) => {
     const { data } = await new FilmReader(source, time, signal).at(time);

@@ -4,6 +4,7 @@ import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 import { canPagePlay, makeLightCopy } from "../media/light-copy.ts";
 import type { MediaFacts } from "../media/media-facts.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
+import { SOUND_IN_STEP } from "../media/sound-in-step.ts";
 import type { Stretch } from "../speech/sound.ts";
 
 /** Makes a film of one part. Its pictures are taken as they are, if pages can show them. */
@@ -17,7 +18,7 @@ export async function cutPart(
   const { signal } = tools;
   const isTaken =
     (await canPagePlay(film, media, signal)) &&
-    (await takePart({ path: film, start: media.start }, path, part, signal));
+    (await takePart({ path: film, ...media }, path, part, signal));
   if (!isTaken) await makeLightCopy(film, path, media, tools, part);
   return path;
 }
@@ -37,6 +38,8 @@ async function takePart(
       "-nostdin",
       "-y",
       ...openFilm(film, start, end - start),
+      "-t",
+      String(end - start),
       // The file begins with the key frame before the part, and tells players to start later.
       "-map",
       "0:V:0",
@@ -44,6 +47,8 @@ async function takePart(
       "0:a:0?",
       "-c:v",
       "copy",
+      "-af",
+      SOUND_IN_STEP,
       "-c:a",
       "aac",
       "-b:a",

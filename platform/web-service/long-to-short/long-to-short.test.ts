@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type ClipResult, LongToShortType } from "#app/contract";
-import { makeClip, readFrames, readStreams, secondOfColour } from "#testing";
+import { makeClip, makeMedia, readFrames, readStreams, secondOfColour } from "#testing";
 import { TestClient } from "../test-client.ts";
 
 const client = new TestClient();
@@ -76,6 +76,19 @@ test("each mode makes another kind of film out of the chosen interval", async ()
   });
   expect(Math.abs(whole.duration - 6.7)).toBeLessThan(0.2);
   expect(await secondsOf(whole)).toEqual([2, 3, 4, 5, 6, 7, 8, 9]);
+});
+
+test("a part that ends before the film's pictures begin shows the first of them", async () => {
+  // As a film is cut without encoding: its pictures begin with the next key picture, after five seconds.
+  const cut = ["-i", await makeClip("film-sparse.mp4"), "-ss", "0.5", "-c", "copy"];
+  const film = await readFile(await makeMedia("cut.mp4", cut));
+  const { key: file_bs_key } = await client.store("cut.mp4", film, token);
+  const part = { type: LongToShortType.NO_CLIPPING, clip_begin: 0.5, clip_end: 4 };
+  const [whole] = await clipsOf("film.mp4", { ...part, file_bs_key });
+  if (!whole) throw new Error("There is no film");
+  expect(await secondsOf(whole)).toEqual([5]);
+  const [, sound] = await readStreams(whole.url);
+  expect(Number(sound.duration)).toBeCloseTo(3.5, 1);
 });
 
 test("a silent film is cut between its scenes", async () => {

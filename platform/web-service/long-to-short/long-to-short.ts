@@ -46,8 +46,18 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
     const keep = (path: string, title: string, name?: string) =>
       storeFilm(files.objects, job, { path, title, format: "mp4", name });
 
+    const render = (stretches: Stretch[], ratio: string | null, report: JobTools["report"]) => {
+      const draft = draftClip(input.file_bs_key, media.duration, stretches);
+      const bytes = BMVideoProjectModel.encode(draft).finish();
+      return renderDraft(bytes, formatOfClip(ratio, media), { ...tools, fileOf, report });
+    };
+
     if (input.type === LongToShortType.NO_CLIPPING) {
-      const path = await cutPart(film, media, part, tools);
+      // Until its pictures begin, a film shows the first one. A part that ends before has none to take.
+      const path =
+        media.firstPicture < part.end
+          ? await cutPart(film, media, part, tools)
+          : await render([part], null, tools.report);
       return { films: [{ ...(await keep(path, input.title)), segments: [part] }] };
     }
 
@@ -60,15 +70,12 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
       throw new JobFailure(TaskErrorCode.NOTHING_FITS, "All of the film is left out");
     }
     tools.report(LISTENING_SHARE, "VIDEO_TRANSCODING");
-    const format = formatOfClip(input.aspect_ratio, media);
     const films = [];
     for (const [index, spans] of clips.entries()) {
       const segments = spans.map(stretchOf);
-      const draft = draftClip(input.file_bs_key, media.duration, segments);
       const report = (share: number) =>
         tools.report(LISTENING_SHARE + ((1 - LISTENING_SHARE) * (index + share)) / clips.length);
-      const bytes = BMVideoProjectModel.encode(draft).finish();
-      const path = await renderDraft(bytes, format, { ...tools, fileOf, report });
+      const path = await render(segments, input.aspect_ratio, report);
       const { title, description } = describeClip(spans, index + 1, input.title);
       films.push({ ...(await keep(path, title, `clip-${index + 1}`)), description, segments });
     }
@@ -80,12 +87,12 @@ export function defineLongToShortJob(jobs: Jobs, files: FilmFiles): void {
 /** Where the film may be cut: between sentences, or between scenes when nobody speaks. */
 async function readMoments(
   path: string,
-  { hasSound, start }: MediaFacts,
+  media: MediaFacts,
   part: Stretch,
   tools: JobTools,
 ): Promise<Moment[]> {
-  const film = { path, start };
-  const words = hasSound ? await recogniseSpeech(film, tools, part) : [];
+  const film = { path, ...media };
+  const words = media.hasSound ? await recogniseSpeech(film, tools, part) : [];
   if (words.length === 0) return cutScenes(await findPictureChanges(film, part, tools), part);
   if (!soundsLikeEnglish(words)) {
     throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");

@@ -14,7 +14,8 @@ export interface Moment extends Stretch {
 /** A sentence ends with a pause of this length, or the cut would be heard. */
 const PAUSE_AFTER_SENTENCE = 0.12;
 /** A longer pause ends it too, since punctuation is only heard. */
-const [pauseAfterComma, longPause] = [0.4, 0.7];
+const PAUSE_AFTER_COMMA = 0.4;
+const LONG_PAUSE = 0.7;
 /** A silence of this length is a moment of its own. */
 const SILENCE = 2;
 /** Longer moments leave too little choice. */
@@ -56,7 +57,7 @@ const pauseAfter = (words: Words, index: number) => {
 function sparePause(words: Words, index: number): number {
   const { text = "" } = words[index] ?? {};
   const [mark] = /[.?!…,;:](?=["'”’)]*$)/.exec(text) ?? [];
-  const needed = !mark ? longPause : /[,;:]/.test(mark) ? pauseAfterComma : PAUSE_AFTER_SENTENCE;
+  const needed = !mark ? LONG_PAUSE : /[,;:]/.test(mark) ? PAUSE_AFTER_COMMA : PAUSE_AFTER_SENTENCE;
   return pauseAfter(words, index) - needed;
 }
 

@@ -34,7 +34,7 @@ export async function findPictureChanges(
     if (name === "pts_time") {
       time = start + Number(value);
       report((time - start) / (end - start));
-    } else if (name) changes.push({ time, change: Number(value) });
+    } else if (name && time < end) changes.push({ time, change: Number(value) });
   }
   await ffmpeg.ended;
   return changes;

@@ -51,13 +51,10 @@ test.each([
   expect(ids(some)[0]).not.toBe(ids(others)[0]);
 });
 
-test("where nothing fits, photos and videos are offered all the same, and told apart", async () => {
-  const ask = (kind: string) => get(`materials/${kind}?page=1&per_page=3&query=qwertz`);
+test("where nothing fits, what there is is offered all the same, and told apart", async () => {
   const offered = { items: Array(3).fill(expect.objectContaining({ similarity: 0 })) };
-  expect(await ask("photos")).toMatchObject(offered);
-  expect(await ask("videos")).toMatchObject(offered);
-  for (const kind of ["music", "sound-effects", "emojis"])
-    expect(await ask(kind)).toEqual({ items: [] });
+  for (const kind of ["photos", "videos", "music", "sound-effects", "emojis"])
+    expect(await get(`materials/${kind}?page=1&per_page=3&query=qwertz`)).toMatchObject(offered);
 });
 
 test("a word that nothing is described by finds what has most to do with it", async () => {
@@ -104,7 +101,10 @@ test("speech from a phone stays clear under music as it is added", async () => {
   const mix = "[0:a]volume=-6dB[speech];[speech][1:a]amix=normalize=0:duration=first";
   const sounds = ["-i", await makeClip("spoken.mp4"), "-i", items[0].url_path];
   await runProgram("ffmpeg", ["-v", "error", ...sounds, "-filter_complex", mix, film], signal);
-  const words = await recogniseSpeech({ path: film, start: 0 }, { signal, folder, report() {} });
+  const words = await recogniseSpeech(
+    { path: film, start: 0, firstPicture: 0 },
+    { signal, folder, report() {} },
+  );
   expect(words.map(({ text }) => text.toLowerCase().replace(/\W/g, ""))).toEqual(
     SPOKEN_WORDS.map(({ text }) => text.toLowerCase()),
   );

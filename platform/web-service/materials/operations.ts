@@ -7,7 +7,7 @@ import { type Handlers, taking, text, wholeNumber } from "../operations/handler.
 import type { OwnStyles } from "../records/own-styles.ts";
 import { builtInStyles } from "./built-in-styles.ts";
 import { fontStyle } from "./font-styles.ts";
-import { pageOf, search, searchOrOffer } from "./search.ts";
+import { pageOf, searchOrOffer } from "./search.ts";
 import { fonts } from "./stock/fonts.ts";
 import { music } from "./stock/music.ts";
 import { EMOJI_SIZE } from "./stock/pictures.ts";
@@ -21,15 +21,17 @@ const size = wholeNumber.refine((number) => number > 0);
 const queryForm = z.object({ query: z.string().default(""), page: size, per_page: size });
 const stylesForm = z.object({ styles: z.array(fontStyle).min(1) });
 
-/** One page of what a search for a query finds, as the answer describes each item. */
+/** One page of what a search for a query finds or else offers, as the answer describes each item. */
 function find<Item extends { words: string[] }, Described>(
   items: Item[],
   { query, page, per_page }: z.infer<typeof queryForm>,
-  describe: (item: Item, similarity: number) => Described,
-  searchFor = search<Item>,
+  describe: (item: Item) => Described,
 ) {
-  const found = pageOf(searchFor(items, query), page, Math.min(MOST_ITEMS, per_page));
-  return { ...found, items: found.items.map((one) => describe(one.item, one.similarity)) };
+  const found = pageOf(searchOrOffer(items, query), page, Math.min(MOST_ITEMS, per_page));
+  return {
+    ...found,
+    items: found.items.map(({ item, similarity }) => ({ ...describe(item), similarity })),
+  };
 }
 
 export function materialOperations(
@@ -68,40 +70,27 @@ export function materialOperations(
       })),
     ),
     searchPhotos: taking(queryForm, (sent, { origin }) =>
-      find(
-        photos,
-        sent,
-        ({ id, width, height }, similarity) => ({
-          id,
-          width,
-          height,
-          similarity,
-          ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
-        }),
-        searchOrOffer,
-      ),
+      find(photos, sent, ({ id, width, height }) => ({
+        id,
+        width,
+        height,
+        ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
+      })),
     ),
     searchVideos: taking(queryForm, (sent, { origin }) =>
-      find(
-        videos,
-        sent,
-        ({ id, width, height, duration }, similarity) => ({
-          id,
-          width,
-          height,
-          duration,
-          similarity,
-          ...filesOf("videos", id, origin, ".mp4", ".jpg"),
-        }),
-        searchOrOffer,
-      ),
+      find(videos, sent, ({ id, width, height, duration }) => ({
+        id,
+        width,
+        height,
+        duration,
+        ...filesOf("videos", id, origin, ".mp4", ".jpg"),
+      })),
     ),
     searchEmojis: taking(queryForm, (sent, { origin }) =>
-      find(emojis, sent, ({ id }, similarity) => ({
+      find(emojis, sent, ({ id }) => ({
         id,
         width: EMOJI_SIZE,
         height: EMOJI_SIZE,
-        similarity,
         ...filesOf("emojis", id, origin, ".png", ".png"),
       })),
     ),

@@ -1,6 +1,5 @@
-import { askProgram } from "../jobs/start-program.ts";
+import { findFirstTime } from "./first-time.ts";
 import type { MediaFacts } from "./media-facts.ts";
-import { safeFormats } from "./safe-formats.ts";
 
 /** In seconds. Nobody misses the pictures of a shorter wait. */
 const SHORT_WAIT = 0.1;
@@ -12,9 +11,5 @@ export async function beginsWithSound(
   signal?: AbortSignal,
 ): Promise<boolean> {
   if (!hasSound || !container.includes("matroska") || !codecs.includes("h264")) return false;
-  const firstPacket = ["-select_streams", "a:0", "-read_intervals", "%+#1"];
-  const itsTime = ["-show_entries", "packet=pts_time", "-of", "csv=p=0"];
-  const asked = ["-v", "error", ...safeFormats, ...firstPacket, ...itsTime, path];
-  const time = await askProgram("ffprobe", asked, signal);
-  return Number.parseFloat(time.toString()) > SHORT_WAIT;
+  return (await findFirstTime(path, "a:0", signal)) > SHORT_WAIT;
 }

@@ -68,7 +68,12 @@ export async function makeLightCopy(
       "-y",
       "-progress",
       "pipe:1",
-      ...openFilm({ path: film, start: facts.start }, start, end - start),
+      ...openFilm({ path: film, ...facts }, start, end - start),
+      // Near the start of a film, it is also read from before the part.
+      "-ss",
+      "0",
+      "-t",
+      String(end - start),
       "-map",
       "0:V:0",
       "-map",

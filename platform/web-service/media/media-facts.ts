@@ -9,7 +9,7 @@ import { jpegColours } from "./usual-colours.ts";
 /** What work on a film or a picture has to know, so that the file is asked once. */
 export interface MediaFacts
   extends ProbedPicture,
-    Pick<Probed, "duration" | "start" | "container" | "codecs"> {
+    Pick<Probed, "duration" | "start" | "firstPicture" | "container" | "codecs"> {
   hasSound: boolean;
 }
 
@@ -41,7 +41,7 @@ async function takePicture(path: string, film: MediaFacts, atSecond: number): Pr
     "error",
     "-threads",
     "2",
-    ...openFilm({ path, start: film.start }, atSecond),
+    ...openFilm({ path, ...film }, atSecond),
     "-frames:v",
     "1",
     "-vf",

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { makeMedia } from "#testing";
+import { makeClip, makeMedia, readFrames, secondOfColour } from "#testing";
 import { type MediaFacts, readMediaFacts } from "./media-facts.ts";
 import { makeOverview } from "./overview.ts";
 import { probe } from "./probe.ts";
@@ -40,6 +40,29 @@ test("the waveform of a sound that begins after its film lies under what is hear
     2,
     1,
   );
+});
+
+test("a film whose pictures begin late shows the first one until then, and its sound is whole", async () => {
+  const film = ["-i", await makeClip("film.mp4")];
+  const tracks = ["-map", "1:v", "-map", "0:a", "-t", "10", "-c", "copy"];
+  const late = await makeMedia("late-pictures.mp4", [
+    ...film,
+    "-itsoffset",
+    "5",
+    ...film,
+    ...tracks,
+  ]);
+  const { pictures, waveform } = await overviewOf(late, await readMediaFacts(late));
+  const [sheet = ""] = pictures.sheets;
+  const [colourAt] = await readFrames(sheet, { width: pictures.column, height: 1 });
+  const seconds = Array.from({ length: pictures.column }, (_, column) =>
+    secondOfColour(...(colourAt?.((100 * column) / pictures.column, 0) ?? [0, 0, 0])),
+  );
+  const interval = pictures.intervalTime / 1000;
+  expect(seconds).toEqual(
+    seconds.map((_, column) => Math.max(0, Math.floor(column * interval - 5))),
+  );
+  expect(waveform.left.findIndex((loudness) => loudness > 0.05)).toBeLessThan(3);
 });
 
 test("a sound with a hole of hours is no longer than its film", async () => {

@@ -6,7 +6,6 @@ import { startProgram } from "../jobs/start-program.ts";
 import { evenSize } from "./even-size.ts";
 import type { MediaFacts } from "./media-facts.ts";
 import { openFilm } from "./open-film.ts";
-import { safeFormats } from "./safe-formats.ts";
 import { SOUND_IN_STEP } from "./sound-in-step.ts";
 import { jpegColours } from "./usual-colours.ts";
 
@@ -54,18 +53,17 @@ export async function makeOverview(
   const sheetCount = Math.min(MOST_SHEETS, Math.max(1, Math.ceil(duration / COLUMN)));
   const interval = Math.max(1, duration) / (sheetCount * COLUMN);
   const filter = [
-    // Rounding up takes the picture at each distance itself instead of one half a distance later.
-    `fps=1/${interval}:round=up`,
+    // Rounding up takes the picture at each distance itself instead of one half a distance later. Until the
+    // pictures begin, pages show the first one.
+    `fps=1/${interval}:round=up:start_time=0`,
     // The last row is filled even when the film ends a picture early.
     "tpad=stop=-1:stop_mode=clone",
     jpegColours(film, `${width}:${height}`),
     `tile=${COLUMN}x1`,
   ].join();
-  // A broken sound goes on after a hole of hours. Only with a start, ffmpeg leaves that out.
-  const sound = openFilm({ path, start: film.start }, 0, duration);
   const samples = [
     "-map",
-    "1:a:0",
+    "0:a:0",
     "-af",
     SOUND_IN_STEP,
     "-ac",
@@ -82,10 +80,8 @@ export async function makeOverview(
       "-v",
       "error",
       "-nostdin",
-      ...safeFormats,
-      "-i",
-      path,
-      ...(hasSound ? sound : []),
+      // A broken sound may go on after a hole of hours, which the length leaves out.
+      ...openFilm({ path, ...film }, 0, duration),
       "-an",
       "-vf",
       filter,

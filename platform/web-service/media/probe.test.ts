@@ -56,3 +56,9 @@ test("a sound with a cover is only heard", async () => {
   const song = await makeMedia("song.m4a", ["-i", await makeClip("tone.m4a"), ...cover, ...tracks]);
   expect(await probe(song)).toMatchObject({ channels: 1, picture: undefined, codecs: ["aac"] });
 });
+
+test("the pictures of a film begin with the first one that can be shown by itself", async () => {
+  const cut = ["-i", await makeClip("film.mp4"), "-ss", "0.3", "-c", "copy", "-copyinkf"];
+  const { firstPicture } = await probe(await makeMedia("cut-anywhere.mkv", cut));
+  expect(firstPicture).toBeCloseTo(0.7, 1);
+});

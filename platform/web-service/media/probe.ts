@@ -3,6 +3,7 @@ import { MOST_PIXELS } from "#app/contract";
 import type { Size } from "#draft";
 import { askProgram } from "../jobs/start-program.ts";
 import { type FilmColours, isMisread, readColours, type ToldColours } from "./film-colours.ts";
+import { findFirstTime } from "./first-time.ts";
 import { safeFormats } from "./safe-formats.ts";
 
 /** What a file shows and plays. */
@@ -22,6 +23,8 @@ export interface Probed {
    * or sound, as in a part of a live stream.
    */
   start: number;
+  /** From when on pictures can be shown, in seconds as pages count them; 0 for a picture and for sound alone. */
+  firstPicture: number;
 }
 
 /** A picture in the size that browsers give it: upright, and with square pixels. */
@@ -117,8 +120,10 @@ async function lookInto(path: string, signal?: AbortSignal): Promise<Probed> {
   const shown = seen?.width && seen.height ? describePicture(seen, frames, container) : undefined;
   // A small film may tell of pixels that are a thousand times as wide as high.
   const picture = shown && shown.width * shown.height <= MOST_PIXELS ? shown : undefined;
+  const isFilm = picture && heard && duration > 0;
   return {
     duration,
+    firstPicture: isFilm ? Math.max(0, (await findFirstTime(path, "V:0", signal)) - start) : 0,
     // A single picture is said to have 25 in a second too.
     picture: picture && duration === 0 ? { ...picture, frameRate: 0 } : picture,
     channels: heard?.channels ?? 0,

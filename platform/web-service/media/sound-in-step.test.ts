@@ -56,7 +56,11 @@ test("films joined without encoding sound in step, in exports and in the preview
   const { signal } = new AbortController();
   const copy = join(folder, "copy.mp4");
   await makeLightCopy(film, copy, await readMediaFacts(film), { signal, report() {} });
-  const reader = new SoundReader({ path: film, start: 0, channels: 1, speed: 1 }, 0, signal);
+  const reader = new SoundReader(
+    { path: film, start: 0, firstPicture: 0, channels: 1, speed: 1 },
+    0,
+    signal,
+  );
   const sounds = {
     export: await reader.read(0, 12 * SAMPLE_RATE),
     preview: await readSamples(copy),

@@ -55,7 +55,7 @@ test.each([
     const { picture } = await probe(film);
     if (!picture) throw new Error("The film has no picture");
     const reader = new FilmReader(
-      { ...picture, path: film, start: 0, size: { width: 101, height: 57 } },
+      { ...picture, path: film, start: 0, firstPicture: 0, size: { width: 101, height: 57 } },
       0,
       signal,
     );

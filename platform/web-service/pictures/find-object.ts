@@ -3,6 +3,8 @@
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
 import { cutOffGround } from "./cut-off-ground.ts";
+import { dropFloorShadows } from "./drop-floor-shadows.ts";
+import { guessGround } from "./guess-ground.ts";
 import { bytesOf, freeAll, grainAt, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
 import { findPlainGround } from "./plain-ground.ts";
 
@@ -13,11 +15,6 @@ export interface FoundObject {
   box?: { x: number; y: number; width: number; height: number };
 }
 
-/**
- * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
- * one, which cuts most people off.
- */
-const BORDER = 0.02;
 const ROUNDS = 5;
 /** `grabCut` sorts the pixels of either side into so many, and fails with fewer pixels. */
 const COLOUR_GROUPS = 5;
@@ -63,18 +60,19 @@ function cutOut({ pixels, width, height }: Picture): cv.Mat | undefined {
   for (const [index, shade] of shades.entries()) {
     shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
   }
-  const edge = Math.max(1, Math.round(BORDER * Math.min(width, height)));
-  const inside = new cv.Rect(edge, edge, width - 2 * edge, height - edge);
-  if (inside.width * inside.height < COLOUR_GROUPS) return undefined;
-  const [classes, ground, object] = [new cv.Mat(), new cv.Mat(), new cv.Mat()].map(hold);
+  const guess = guessGround(colours);
+  const inside = guess.classes.filter((side) => side === cv.GC_PR_FGD).length;
+  if (inside < COLOUR_GROUPS || width * height - inside < COLOUR_GROUPS) return undefined;
+  const classes = toMatrix(guess.classes, width);
+  const [ground, object] = [new cv.Mat(), new cv.Mat()].map(hold);
   // As for the first picture, or it would be cut otherwise than there.
   cv.setRNGSeed(0);
-  cv.grabCut(colours, classes, inside, ground, object, ROUNDS, cv.GC_INIT_WITH_RECT);
+  const whole = new cv.Rect(0, 0, width, height);
+  cv.grabCut(colours, classes, whole, ground, object, ROUNDS, cv.GC_INIT_WITH_MASK);
   // Odd classes are the object, surely or probably.
-  return toMatrix(
-    Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0)),
-    width,
-  );
+  const thing = Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0));
+  if (guess.hasFloor) dropFloorShadows(thing, colours);
+  return toMatrix(thing, width);
 }
 
 /**

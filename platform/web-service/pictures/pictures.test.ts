@@ -1,4 +1,4 @@
-import { createCanvas, loadImage } from "@napi-rs/canvas";
+import { type Canvas, createCanvas, loadImage, Path2D } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
 import { composeBackground } from "./compose.ts";
@@ -36,16 +36,66 @@ test.each([
   ringContext.stroke();
   context.drawImage(ring, 0, 0);
 
+  // The ring itself has 12,500 pixels.
+  expect(await countWrong(photo, ring)).toBeLessThan(3000);
+});
+
+test.each([
+  ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
+  ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],
+  ["a product that stands aside", "26 45% 28%", "M30 180h100v130h-100z"],
+  ["a person cut off below", undefined, "M160 80h80v110q90 20 100 210h-280q10-190 100-210z"],
+])("of %s nothing else is left, and nothing is missing", async (_, table, shape) => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  // A rough wall, and the grain of wood below it.
+  for (let y = 0; y < 400; y += 4) {
+    for (let x = 0; x < 400; x += 4) {
+      const isTable = table !== undefined && y >= 240;
+      context.fillStyle = `hsl(${isTable ? table : "40 18% 62%"})`;
+      context.fillRect(x, y, 4, 4);
+      const light = ((isTable ? 0 : x * 13) + y * 7 + ((x * y) % 11)) % 16;
+      context.fillStyle = `rgb(255 255 255 / ${light / 50})`;
+      context.fillRect(x, y, 4, 4);
+    }
+  }
+  const thing = createCanvas(400, 400);
+  const thingContext = thing.getContext("2d");
+  thingContext.fillStyle = "#c2305a";
+  thingContext.fill(new Path2D(shape));
+  context.drawImage(thing, 0, 0);
+  expect(await countWrong(photo, thing)).toBeLessThan(800);
+});
+
+test("the shadow of a product isn't left of its table", async () => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  for (let y = 0; y < 400; y++) {
+    const grain = 3 * Math.sin(y) + 2 * Math.sin(y / 7);
+    context.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
+    context.fillRect(0, y, 400, 1);
+  }
+  context.filter = "blur(5px)";
+  context.fillStyle = "rgb(0 0 0 / 0.6)";
+  context.fillRect(150, 302, 150, 14);
+  context.filter = "none";
+  const thing = createCanvas(400, 400);
+  thing.getContext("2d").fillStyle = "#c2305a";
+  thing.getContext("2d").fillRect(150, 180, 100, 130);
+  context.drawImage(thing, 0, 0);
+  expect(await countWrong(photo, thing)).toBeLessThan(1000);
+});
+
+/** How many pixels of a photo are cut otherwise than around the thing, which is drawn alone. */
+async function countWrong(photo: Canvas, thing: Canvas): Promise<number> {
   const compressed = await loadImage(await photo.encode("jpeg", 80));
   const { picture } = await cutOut(compressed, new AbortController().signal);
-  const isSeen = [picture, ring].map((canvas) => {
-    const { data } = canvas.getContext("2d").getImageData(0, 0, 400, 400);
-    return Array.from({ length: 400 * 400 }, (_, at) => Number(data[4 * at + 3]) > 127);
+  const [cut, whole] = [picture, thing].map((canvas) => {
+    const { data } = canvas.getContext("2d").getImageData(0, 0, canvas.width, canvas.height);
+    return data.filter((_, index) => index % 4 === 3).map((opacity) => Number(opacity > 127));
   });
-  const wrong = isSeen[0]?.filter((seen, at) => seen !== isSeen[1]?.[at]).length;
-  // The ring itself has 12,500 pixels.
-  expect(wrong).toBeLessThan(3000);
-});
+  return cut.filter((isSeen, at) => isSeen !== whole[at]).length;
+}
 
 test.each([
   ['A billboard says: "Anna, be mine"', "Anna, be mine"],

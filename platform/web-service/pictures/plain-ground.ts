@@ -1,5 +1,5 @@
 import cv from "@techstark/opencv-js";
-import { hold, type Picture } from "./open-cv.ts";
+import { bytesOf, hold, type Picture } from "./open-cv.ts";
 
 /** A ground of one colour, as product pictures have it. In photographs it fades towards the edges. */
 export interface PlainGround {
@@ -13,7 +13,7 @@ export interface PlainGround {
 const MARGIN = 0.02;
 /** So much of the margin has to be plain, but for the lower one, where the thing may be cut off. */
 const LEAST_PLAIN = 0.9;
-/** How far colours may be off in a plain margin, of 255. */
+/** How far colours may be off in a plain margin, of 255, but for its grain. */
 const MOST_OFF = 12;
 /** How often the ground is told anew, without what stood out the last time. */
 const TRIES = 4;
@@ -52,9 +52,19 @@ export function findPlainGround(picture: Picture): PlainGround | undefined {
     even = places.filter((_, index) => offs[index] <= Math.max(LEAST_UNEVENNESS, 3 * usual));
   }
   const upper = places.filter((at) => at < (height - edge) * width);
-  const plain = upper.filter((at) => offAt(picture, colours, at) <= Math.max(MOST_OFF, 3 * usual));
+  const smooth = withoutGrain(picture, edge);
+  const plain = upper.filter((at) => offAt(smooth, colours, at) <= MOST_OFF);
   if (usual > MOST_OFF || plain.length < LEAST_PLAIN * upper.length) return undefined;
   return { colours, unevenness: Math.max(LEAST_UNEVENNESS, 2 * usual) };
+}
+
+/** @param size of the areas whose pixels get one colour */
+function withoutGrain({ pixels, width, height }: Picture, size: number): Picture {
+  const source = hold(new cv.Mat(height, width, cv.CV_8UC4));
+  bytesOf(source).set(pixels);
+  const smooth = hold(new cv.Mat());
+  cv.blur(source, smooth, new cv.Size(size, size));
+  return { pixels: bytesOf(smooth), width, height };
 }
 
 /** @param factors of red, green and blue for each term */

@@ -41,7 +41,7 @@ export interface Project {
 }
 
 /** What records hold that were written before all was kept that is known of a film. */
-type OldMediaFacts = Omit<MediaFacts, "start" | "isMisread">;
+type OldMediaFacts = Omit<MediaFacts, "start" | "firstPicture" | "isMisread">;
 
 interface Overview extends Omit<PictureSheets, "sheets"> {
   /** Keys of the sheets. */
@@ -117,7 +117,7 @@ export class Projects {
   /** The file of the project's film, and all that work on it has to know. */
   async filmOf({ account, source, media }: Project): Promise<{ path: string; film: MediaFacts }> {
     const { path } = this.objects.fileOf(account, source);
-    return { path, film: "start" in media ? media : await readMediaFacts(path) };
+    return { path, film: "firstPicture" in media ? media : await readMediaFacts(path) };
   }
 
   /** Has pictures and waveform made, unless they are there or under way. */

@@ -16,8 +16,11 @@ interface TimedPicture {
   pixels: Pixels;
 }
 
-/** A seek ends some pictures early, since a film's times may be rounded. */
-const SEEK_MARGIN = 0.5;
+/**
+ * How much earlier than a picture to look for it, in seconds, one after another: a seek ends some pictures early,
+ * since a film's times may be rounded, and in a recorded stream it leads behind the key picture.
+ */
+const SEEK_MARGINS = [0.5, 0.5, 10, 60, Number.POSITIVE_INFINITY];
 /** Films count in fractions of a second that sums of times don't meet exactly. */
 const TIME_ERROR = 1e-4;
 
@@ -67,15 +70,18 @@ async function* picturesFrom(
   time: number,
   signal: AbortSignal,
 ): AsyncGenerator<TimedPicture> {
-  const from = Math.max(0, time - SEEK_MARGIN);
-  let isFound = from === 0;
-  for await (const picture of decode(source, from, signal)) {
-    isFound ||= picture.time <= time + TIME_ERROR;
-    if (!isFound) break;
-    yield picture;
+  for (const [index, margin] of SEEK_MARGINS.entries()) {
+    const from = Math.max(0, time - margin);
+    // One picture may last for long: of a screen that stands still, or the last one while sound goes on.
+    const seeking = index === 0 ? [] : ["-noaccurate_seek"];
+    let isFound = from <= source.firstPicture;
+    for await (const picture of decode(source, from, signal, seeking)) {
+      isFound ||= picture.time <= time + TIME_ERROR;
+      if (!isFound) break;
+      yield picture;
+    }
+    if (isFound) return;
   }
-  // One picture may last for long: of a screen that stands still, or the last one while sound goes on.
-  if (!isFound) yield* decode(source, from, signal, ["-noaccurate_seek"]);
 }
 
 /** @param seeking ffmpeg's arguments; without any, pictures that began before `from` are left out */

@@ -61,7 +61,7 @@ export class FramePictures {
 function shotsOf(asset: PictureAsset, frame: Size, files: ReadonlyMap<string, SourceFile>): Shot[] {
   const { id, address, isStill, played, source, padding } = asset;
   const shot = (name: string, from: string, shownAs: (picture: Size) => Size): Shot[] => {
-    const { path, picture, start = 0 } = files.get(from) ?? {};
+    const { path, picture, start = 0, firstPicture = 0 } = files.get(from) ?? {};
     if (!path || !picture) return [];
     const { colours, primaries, isHighRange } = picture;
     const size = reduced(picture, shownAs(picture));
@@ -72,7 +72,7 @@ function shotsOf(asset: PictureAsset, frame: Size, files: ReadonlyMap<string, So
         played,
         ...still,
         natural: picture,
-        source: { path, start, colours, primaries, isHighRange, size },
+        source: { path, start, firstPicture, colours, primaries, isHighRange, size },
       },
     ];
   };

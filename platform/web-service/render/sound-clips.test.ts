@@ -13,7 +13,9 @@ test.each([
   const [fadeInDuration, fadeOutDuration] = asked;
   const sound = { path: "a", base: { base, volume: 1, fadeInDuration, fadeOutDuration } };
   const draft = { audioAssets: [sound] };
-  const files = new Map([["a", { path: "a.m4a", start: 0, duration: 4, channels: 2 }]]);
+  const files = new Map([
+    ["a", { path: "a.m4a", start: 0, firstPicture: 0, duration: 4, channels: 2 }],
+  ]);
   const [clip] = soundClipsOf(draft, buildScene(draft), files);
   expect([clip?.fadeIn, clip?.fadeOut]).toEqual(heard.map((seconds) => seconds * SAMPLE_RATE));
 });
@@ -24,7 +26,9 @@ test("a sound that is only split goes on, from the volume before to the next", (
     return { path: "a", base: { base: { id, clipRange: range, displayRange: range }, volume } };
   };
   const draft = { audioAssets: [clip(1, 0, 1), clip(2, 1, 1), clip(3, 2, 0.3)] };
-  const files = new Map([["a", { path: "a.m4a", start: 0, duration: 4, channels: 2 }]]);
+  const files = new Map([
+    ["a", { path: "a.m4a", start: 0, firstPicture: 0, duration: 4, channels: 2 }],
+  ]);
   const clips = soundClipsOf(draft, buildScene(draft), files);
   expect(clips.map((one) => [one.volumeBefore, one.volume, one.fadeOut > 0])).toEqual([
     [0, 1, false],
@@ -43,7 +47,9 @@ test("the sounds of a film with thousands of cuts are found at once", () => {
     return { path: "a", base: { base: { id: index + 1, clipRange, displayRange }, volume: 1 } };
   });
   const draft = { audioAssets };
-  const files = new Map([["a", { path: "a.m4a", start: 0, duration: cuts, channels: 2 }]]);
+  const files = new Map([
+    ["a", { path: "a.m4a", start: 0, firstPicture: 0, duration: cuts, channels: 2 }],
+  ]);
   const scene = buildScene(draft);
   const begin = process.cpuUsage();
   const clips = soundClipsOf(draft, scene, files);

@@ -63,7 +63,8 @@ export function soundClipsOf(
   const playedOn = new Set(joined.flat());
   return heard.map((asset, index) => {
     const { id, address, source, played } = asset;
-    const { path = "", start: fileStart = 0, channels = 0 } = files.get(address) ?? {};
+    const file = files.get(address);
+    const { path = "", start: fileStart = 0, firstPicture = 0, channels = 0 } = file ?? {};
     const { volume, ...fades } = effects.get(id) ?? SILENT;
     const [start, end] = [samples(played.start), samples(played.end)];
     const [before] = joined[index] ?? [];
@@ -78,7 +79,13 @@ export function soundClipsOf(
       volume,
       volumeBefore: (before && effects.get(before.id)?.volume) ?? 0,
       from: source.start,
-      source: { path, start: fileStart, channels: Math.min(2, channels), speed: speedOf(asset) },
+      source: {
+        path,
+        start: fileStart,
+        firstPicture,
+        channels: Math.min(2, channels),
+        speed: speedOf(asset),
+      },
       fadeIn: Math.min(room, samples(fadeIn)),
       fadeOut: Math.min(room, samples(fadeOut)),
     };

@@ -4,7 +4,13 @@ import type { Language } from "./language.ts";
 export type Hook = "question" | "problem" | "story" | "news";
 export const hooks: Hook[] = ["question", "problem", "story", "news"];
 
-/** What frames the user's own sentences. Names in braces are filled in. */
+/**
+ * What frames the user's own sentences. Names in braces are filled in.
+ *
+ * A subject may be one thing or many, of any gender, with or without an article, and its name may end with a
+ * mark of its own: "Cloud Runner shoes", "Wow!". So it stands alone at the end of its sentence, whose full stop
+ * is left out here, and no other word speaks of it: neither a verb that would agree with it nor an "it".
+ */
 interface Phrases {
   /** A heading and two openings for each way. */
   hooks: Record<Hook, readonly [title: string, ...openings: [string, string]]>;
@@ -19,196 +25,203 @@ export const phrases: Record<Language, Phrases> = {
     hooks: {
       question: [
         "Question",
-        "Have you been looking for something like {subject}?",
-        "What would your day be like with {subject}?",
+        "Looking for something better? Here's a good answer: {subject}",
+        "What would make your day better? Maybe this: {subject}",
       ],
       problem: [
         "Problem and solution",
-        "Tired of making do? Here is {subject}.",
-        "Some problems need just one good answer: {subject}.",
+        "Tired of making do? There's a better way: {subject}",
+        "Some problems need just one good answer: {subject}",
       ],
       story: [
         "Little story",
-        "Last week a friend showed me {subject}, and I had to tell you about it.",
-        "It began on an ordinary day, with {subject}.",
+        "Last week a friend gave me a tip worth sharing: {subject}",
+        "It was an ordinary day. Then came a discovery: {subject}",
       ],
-      news: ["News", "Good news: {subject} is here!", "Now is the moment for {subject}."],
+      news: [
+        "News",
+        "We have good news for you: {subject}",
+        "Now is the moment for something new: {subject}",
+      ],
     },
     audience: "Made for {audience}.",
     again: "Remember: {sentence}",
     closings: [
-      "Try it today!",
+      "See for yourself today!",
       "Take a closer look now.",
-      "Tell a friend who would like it.",
-      "Make it yours today.",
+      "Tell your friends, too.",
+      "Don't wait until tomorrow.",
     ],
   },
   zh: {
     hooks: {
-      question: ["提问", "你是不是也一直在找{subject}？", "有了{subject}，你的一天会有什么不同？"],
+      question: [
+        "提问",
+        "还在寻找更好的选择吗？答案就在这里：{subject}",
+        "怎样才能让每一天更美好？不妨看看：{subject}",
+      ],
       problem: [
         "问题与解决",
-        "不想再将就了吗？来看看{subject}。",
-        "有些烦恼，只需要一个好答案：{subject}。",
+        "不想再将就了吗？来看看{subject}",
+        "有些烦恼，只需要一个好答案：{subject}",
       ],
       story: [
         "小故事",
-        "上周朋友给我看了{subject}，我一定要告诉你。",
-        "故事从平常的一天开始，主角是{subject}。",
+        "上周朋友给了我一个好建议：{subject}",
+        "故事从平常的一天开始，主角是{subject}",
       ],
-      news: ["新消息", "好消息：{subject}来了！", "现在正是选择{subject}的时候。"],
+      news: ["新消息", "好消息来了：{subject}", "现在就来认识一下{subject}"],
     },
     audience: "专为{audience}准备。",
     again: "请记住：{sentence}",
-    closings: [
-      "今天就试试吧！",
-      "现在就来了解一下。",
-      "也告诉身边喜欢它的朋友。",
-      "今天就把它带回家。",
-    ],
+    closings: ["今天就试试吧！", "现在就来了解一下。", "也告诉身边的朋友吧。", "别等到明天。"],
   },
   pt: {
     hooks: {
       question: [
         "Pergunta",
-        "Você estava procurando algo como {subject}?",
-        "Como seria o seu dia com {subject}?",
+        "Procurando algo melhor? A resposta está aqui: {subject}",
+        "O que deixaria o seu dia melhor? Talvez isto: {subject}",
       ],
       problem: [
         "Problema e solução",
-        "Cansado de se virar como dá? Conheça {subject}.",
-        "Alguns problemas pedem uma só resposta: {subject}.",
+        "Cansou de se virar como dá? Existe um jeito melhor: {subject}",
+        "Alguns problemas pedem uma só resposta: {subject}",
       ],
       story: [
         "Pequena história",
-        "Na semana passada um amigo me mostrou {subject}, e eu precisava contar para você.",
-        "Tudo começou em um dia comum, com {subject}.",
+        "Na semana passada recebi uma dica que vale a pena compartilhar: {subject}",
+        "Era um dia comum. Então veio a descoberta: {subject}",
       ],
-      news: ["Novidade", "Boa notícia: {subject} chegou!", "Agora é a hora de {subject}."],
+      news: [
+        "Novidade",
+        "Temos uma boa notícia para você: {subject}",
+        "Chegou a hora de algo novo: {subject}",
+      ],
     },
-    audience: "Feito para {audience}.",
-    again: "Lembre-se: {sentence}",
+    audience: "Especialmente para {audience}.",
+    again: "Não se esqueça. {sentence}",
     closings: [
-      "Experimente hoje!",
+      "Experimente hoje mesmo!",
       "Veja mais de perto agora.",
-      "Conte a um amigo que vai gostar.",
-      "Garanta o seu hoje.",
+      "Conte também para os seus amigos.",
+      "Não deixe para amanhã.",
     ],
   },
   es: {
     hooks: {
       question: [
         "Pregunta",
-        "¿Estabas buscando algo como {subject}?",
-        "¿Cómo sería tu día con {subject}?",
+        "¿Buscas algo mejor? Aquí tienes la respuesta: {subject}",
+        "¿Qué mejoraría tu día? Quizá esto: {subject}",
       ],
       problem: [
         "Problema y solución",
-        "¿Cansado de conformarte? Aquí está {subject}.",
-        "Algunos problemas piden una sola respuesta: {subject}.",
+        "¿Ya no quieres conformarte? Hay algo mejor: {subject}",
+        "Algunos problemas piden una sola respuesta: {subject}",
       ],
       story: [
         "Pequeña historia",
-        "La semana pasada un amigo me enseñó {subject}, y tenía que contártelo.",
-        "Todo empezó un día cualquiera, con {subject}.",
+        "La semana pasada me dieron un consejo que quiero compartir: {subject}",
+        "Era un día cualquiera. Entonces llegó el descubrimiento: {subject}",
       ],
       news: [
         "Novedad",
-        "Buenas noticias: ¡ya está aquí {subject}!",
-        "Ahora es el momento de {subject}.",
+        "Tenemos buenas noticias para ti: {subject}",
+        "Ha llegado el momento de algo nuevo: {subject}",
       ],
     },
-    audience: "Pensado para {audience}.",
-    again: "Recuerda: {sentence}",
+    audience: "Especialmente para {audience}.",
+    again: "No lo olvides. {sentence}",
     closings: [
-      "¡Pruébalo hoy!",
-      "Míralo más de cerca ahora.",
-      "Cuéntaselo a un amigo al que le guste.",
-      "Hazlo tuyo hoy.",
+      "¡Compruébalo hoy mismo!",
+      "Echa un vistazo ahora.",
+      "Cuéntaselo también a tus amigos.",
+      "No lo dejes para mañana.",
     ],
   },
   fr: {
     hooks: {
       question: [
         "Question",
-        "Vous cherchiez quelque chose comme {subject} ?",
-        "À quoi ressemblerait votre journée avec {subject} ?",
+        "Vous cherchez mieux ? Voici la réponse : {subject}",
+        "Qu'est-ce qui rendrait votre journée plus belle ? Peut-être ceci : {subject}",
       ],
       problem: [
         "Problème et solution",
-        "Assez de faire avec ? Voici {subject}.",
-        "Certains problèmes n'ont qu'une bonne réponse : {subject}.",
+        "Vous en avez assez des compromis ? Il y a mieux : {subject}",
+        "Certains problèmes n'ont qu'une bonne réponse : {subject}",
       ],
       story: [
         "Petite histoire",
-        "La semaine dernière, un ami m'a montré {subject}, et il fallait que je vous en parle.",
-        "Tout a commencé un jour ordinaire, avec {subject}.",
+        "La semaine dernière, un ami m'a donné un conseil à partager : {subject}",
+        "C'était un jour ordinaire. Puis est venue la découverte : {subject}",
       ],
       news: [
         "Nouveauté",
-        "Bonne nouvelle : {subject}, c'est maintenant !",
-        "C'est le moment de découvrir {subject}.",
+        "Nous avons une bonne nouvelle pour vous : {subject}",
+        "C'est le moment d'essayer autre chose : {subject}",
       ],
     },
-    audience: "Conçu pour {audience}.",
-    again: "À retenir : {sentence}",
+    audience: "Spécialement pour {audience}.",
+    again: "Ne l'oubliez pas. {sentence}",
     closings: [
       "Essayez dès aujourd'hui !",
       "Regardez de plus près.",
-      "Parlez-en à un ami qui aimera.",
-      "Faites-vous plaisir aujourd'hui.",
+      "Parlez-en autour de vous.",
+      "N'attendez pas demain.",
     ],
   },
   de: {
     hooks: {
       question: [
         "Frage",
-        "Haben Sie so etwas gesucht: {subject}?",
-        "Was wäre heute anders mit {subject}?",
+        "Suchen Sie etwas Besseres? Hier ist die Antwort: {subject}",
+        "Was würde Ihren Tag schöner machen? Vielleicht das: {subject}",
       ],
       problem: [
         "Problem und Lösung",
-        "Keine Lust mehr auf Notlösungen? Hier ist {subject}.",
-        "Manche Probleme brauchen nur eine gute Antwort: {subject}.",
+        "Keine Lust mehr auf Notlösungen? Es geht auch besser: {subject}",
+        "Manche Probleme brauchen nur eine gute Antwort: {subject}",
       ],
       story: [
         "Kleine Geschichte",
-        "Letzte Woche hat mir ein Freund etwas gezeigt, das ich Ihnen erzählen muss: {subject}.",
-        "Es begann an einem ganz normalen Tag, mit {subject}.",
+        "Letzte Woche gab mir ein Freund einen Tipp, den ich gern weitergebe: {subject}",
+        "Es war ein ganz normaler Tag. Dann kam die Entdeckung: {subject}",
       ],
       news: [
         "Neuigkeit",
-        "Gute Nachricht, jetzt gibt es das: {subject}!",
-        "Jetzt ist der richtige Moment: {subject}.",
+        "Wir haben eine gute Nachricht für Sie: {subject}",
+        "Jetzt ist der richtige Moment für etwas Neues: {subject}",
       ],
     },
-    audience: "Gemacht für: {audience}.",
+    audience: "Gemacht für {audience}.",
     again: "Nicht vergessen: {sentence}",
     closings: [
-      "Probieren Sie es heute aus!",
+      "Überzeugen Sie sich noch heute!",
       "Schauen Sie jetzt genauer hin.",
-      "Erzählen Sie es jemandem, dem es gefällt.",
-      "Holen Sie es sich noch heute.",
+      "Erzählen Sie es gern weiter.",
+      "Warten Sie nicht bis morgen.",
     ],
   },
   ja: {
     hooks: {
       question: [
         "しつもん",
-        "{subject}をさがしていませんか？",
-        "{subject}があったら、まいにちはどうかわるでしょう？",
+        "もっといいものをさがしていませんか？こたえは、{subject}",
+        "まいにちをもっとたのしくするには？たとえば、{subject}",
       ],
       problem: [
         "なやみとこたえ",
-        "がまんはもうおわり。これが{subject}です。",
-        "そのなやみ、こたえはひとつ。{subject}です。",
+        "がまんはもうおわり。これからは、{subject}",
+        "そのなやみ、こたえはひとつ。それは、{subject}",
       ],
       story: [
         "ちいさなはなし",
-        "せんしゅう、ともだちが{subject}をおしえてくれました。",
-        "いつものいちにちが、{subject}でかわりました。",
+        "せんしゅう、ともだちがおしえてくれました。それが、{subject}",
+        "いつものいちにちがかわりました。きっかけは、{subject}",
       ],
-      news: ["おしらせ", "いいおしらせです。{subject}がとうじょう！", "いまこそ、{subject}です。"],
+      news: ["おしらせ", "いいおしらせです。ついにとうじょう、{subject}", "いまこそ、{subject}"],
     },
     audience: "{audience}のみなさんへ。",
     again: "わすれないでください。{sentence}",
@@ -216,39 +229,39 @@ export const phrases: Record<Language, Phrases> = {
       "きょう、ためしてみてください！",
       "いますぐ、チェックしてください。",
       "ともだちにもおしえてあげてください。",
-      "きょうから、あなたのものに。",
+      "はじめるなら、きょうから。",
     ],
   },
   ko: {
     hooks: {
       question: [
         "질문",
-        "혹시 이런 것을 찾고 계셨나요? 바로 {subject}입니다.",
-        "{subject}, 함께라면 하루가 어떻게 달라질까요?",
+        "혹시 이런 것을 찾고 계셨나요? 바로, {subject}",
+        "하루를 더 즐겁게 해 줄 것은 무엇일까요? 바로, {subject}",
       ],
       problem: [
         "문제와 해결",
-        "이제 그만 참으세요. 여기 {subject} 있습니다.",
-        "어떤 고민에는 좋은 답 하나면 충분합니다. {subject}입니다.",
+        "이제 그만 참으세요. 더 좋은 방법이 있습니다. 바로, {subject}",
+        "어떤 고민에는 좋은 답 하나면 충분합니다. 바로, {subject}",
       ],
       story: [
         "작은 이야기",
-        "지난주에 친구가 보여 준 것을 꼭 말씀드리고 싶어요. 바로 {subject}입니다.",
-        "평범한 어느 날, {subject} 이야기가 시작되었습니다.",
+        "지난주에 친구가 알려 준 것을 꼭 말씀드리고 싶어요. 바로, {subject}",
+        "평범한 어느 날, 새로운 이야기가 시작되었습니다. 주인공은 {subject}",
       ],
       news: [
         "새 소식",
-        "좋은 소식입니다. {subject}, 드디어 나왔습니다!",
-        "지금이 바로 {subject} 만날 때입니다.",
+        "좋은 소식입니다. 드디어 만나는 {subject}",
+        "이제 새로운 것을 만날 때입니다. 바로, {subject}",
       ],
     },
     audience: "{audience}, 바로 여러분을 위한 것입니다.",
     again: "기억하세요. {sentence}",
     closings: [
-      "오늘 바로 사용해 보세요!",
+      "오늘 바로 경험해 보세요!",
       "지금 자세히 살펴보세요.",
-      "좋아할 친구에게도 알려 주세요.",
-      "오늘 바로 만나 보세요.",
+      "친구에게도 알려 주세요.",
+      "내일로 미루지 마세요.",
     ],
   },
 };

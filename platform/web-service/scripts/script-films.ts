@@ -22,7 +22,7 @@ export const frames: Record<string, Size> = {
   "1:1": { width: 1080, height: 1080 },
 };
 /** By experience, for each second of a film. */
-const MILLISECONDS_ASECOND = 700;
+const MILLISECONDS_A_SECOND = 700;
 /** Of the work on a film. */
 const SPEECH_SHARE = 0.1;
 
@@ -58,7 +58,7 @@ export function defineScriptFilmsJob(jobs: Jobs, files: FilmFiles): void {
 
   jobs.define("scriptFilms", work, {
     estimate: ({ scripts }) =>
-      1000 + MILLISECONDS_ASECOND * secondsToSay(scripts.map(({ text }) => text).join(" ")),
+      1000 + MILLISECONDS_A_SECOND * secondsToSay(scripts.map(({ text }) => text).join(" ")),
   });
 }
 

@@ -112,7 +112,7 @@ test("a changed word is heard, in a film of the ratio over all materials", async
     expect(duration).toBeGreaterThan(2);
     const { signal } = new AbortController();
     const words = await recogniseSpeech(
-      { path, start: 0 },
+      { path, ...facts },
       { signal, folder: ownFolder, report() {} },
     );
     expect(words.map(({ text }) => text).join(" ")).toContain(`little ${colours[index]} boat`);

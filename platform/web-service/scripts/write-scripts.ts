@@ -34,17 +34,16 @@ const SHARE = 1 / 3;
 export function writeScripts(brief: Brief, count: number): WrittenScript[] {
   const { subject, details, manner, duration } = brief;
   const language = brief.language ?? languageOf(`${subject} ${details}`);
-  const space = hasBlanks(language) ? " " : "";
   const { again, closings, ...frame } = phrases[language];
   const openings = takeInTurn(openingsOf(language, manner.hook));
   const endings = takeInTurn(closings);
   const facts = readFacts(details, language);
-  const audience = withoutEnd(shorten(listOf(brief.audience, language), duration * SHARE));
+  const audience = listOf(withoutEnd(shorten(brief.audience, duration * SHARE)), language);
   const address = audience && fill(frame.audience, { audience });
 
   return Array.from({ length: count }, (_, index) => {
     const { title, opening } = openings.next().value;
-    const start = [manner.opening, fill(opening, { subject: withoutEnd(subject) })];
+    const start = [manner.opening, withEnd(fill(opening, { subject }), language)];
     const end = [endings.next().value, manner.closing];
 
     const first = Math.floor((index * facts.length) / count);
@@ -65,7 +64,7 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
 
     return {
       title: manner.title ?? title,
-      text: [...start, ...told, address, reminder, ...end].filter(Boolean).join(space),
+      text: joinSentences([...start, ...told, address, reminder, ...end], language),
       language,
       description: told[0] ?? "",
     };
@@ -84,9 +83,9 @@ function openingsOf(language: Language, wanted: Hook | undefined) {
 
 const hasBlanks = (language: Language) => language !== "zh" && language !== "ja";
 
-/** "students, commuters" as the language separates them. */
+/** "students, commuters" as one says it: "students and commuters". */
 const listOf = (text: string, language: Language) =>
-  hasBlanks(language) ? text : text.replace(/\s*,\s*/g, "、");
+  new Intl.ListFormat(language).format(text.split(/\s*[,，、]\s*/u).filter(Boolean));
 
 /** "1. ", "- " and the like before an entry of a list. */
 const BULLET = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
@@ -106,6 +105,17 @@ const withoutEnd = (text: string) => text.trim().replace(END_MARKS, "");
 function withEnd(text: string, language: Language): string {
   if (!text || END_MARKS.test(text)) return text;
   return text + (hasBlanks(language) ? "." : "。");
+}
+
+/** Also where a language has no blanks, one stands behind a Latin mark: "Inc.180" would be one word. */
+function joinSentences(sentences: (string | undefined)[], language: Language): string {
+  let text = "";
+  for (const sentence of sentences) {
+    if (!sentence) continue;
+    const isParted = text !== "" && (hasBlanks(language) || /[.?!;]$/.test(text));
+    text += (isParted ? " " : "") + sentence;
+  }
+  return text;
 }
 
 /** As much of a text as can be said in so many seconds, up to a comma where there is one. */

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { TaskErrorCode } from "#app/contract";
 import { JobFailure } from "../jobs/job.ts";
 import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
+import { LONGEST_FILM } from "../media/media-facts.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
 import { SOUND_IN_STEP } from "../media/sound-in-step.ts";
 
@@ -28,17 +29,18 @@ export async function readSound(
   film: FilmFile,
   folder: string,
   signal: AbortSignal,
-  part?: Stretch,
+  { start, end }: Stretch = { start: 0, end: LONGEST_FILM },
 ): Promise<Sound> {
   const path = join(folder, "sound.raw");
-  const input = part ? openFilm(film, part.start, part.end - part.start) : openFilm(film, 0);
   await runProgram(
     "ffmpeg",
     [
       "-v",
       "error",
       "-nostdin",
-      ...input,
+      ...openFilm(film, start, end - start),
+      "-t",
+      String(end - start),
       "-map",
       "0:a:0",
       "-af",

@@ -21,10 +21,12 @@ test.each([
   context.evt.on(KEvents.ERROR, (error) => errors.push(error));
   context.stat.isLive = false;
   context.lctx.levels = [new PlaylistLevel("")];
-  for (const name of ["none.m3u8", "hls-ts/text.vtt"]) {
+  const unreadable = ["none.m3u8", "hls-ts/text.vtt"];
+  if (type !== "level") unreadable.push("hls-levels/index.m3u8");
+  for (const name of unreadable) {
     const before = errors.length;
     loader.load({ url: mediaAddress(name), type, responseType: "text" });
     await expect.poll(() => errors.length).toBe(before + 1);
   }
-  expect(errors.map((error) => error.fatal)).toEqual([fatal, fatal]);
+  expect(errors.map((error) => error.fatal)).toEqual(unreadable.map(() => fatal));
 });

@@ -134,6 +134,11 @@ export class PlaylistLoader implements Destroyable {
       this.readLevel(request, text, stats, false);
       return;
     }
+    if (kinds[request.type].stream !== StreamType.MAIN) {
+      // Taken for the source's own, it would load all anew, this list included.
+      this.refuse(request, stats, "a track's playlist is a manifest");
+      return;
+    }
     logger.i(TAG, "handle master play list");
     const manifest = readHlsManifest(text, baseOf(request));
     logger.i(TAG, "hls mainfest", manifest);

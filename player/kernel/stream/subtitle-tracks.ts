@@ -10,15 +10,15 @@ const TAG = "subtitle";
 
 const LATE_PICTURE_SEC = 5;
 /** The media tell a little differently in each fragment where the stream's times lie. */
-const SAME_START_SEC = 0.1;
+const SAME_TIME_SEC = 0.1;
 
 type Parts = Pick<KernelContext, "evt" | "logger" | "streamTime" | "video">;
 
 interface Entry {
   track: TextTrack;
   style: string;
-  /** Where the cues of the track begin, in seconds, by their text. */
-  known: Map<string, number[]>;
+  /** The cues of the track, by their text. */
+  known: Map<string, WebVttCue[]>;
 }
 
 /** Shows the subtitles of a source in text tracks of the media element. */
@@ -163,12 +163,21 @@ function withCues(track: TextTrack, change: () => void): void {
   if (mode === "disabled") track.mode = mode;
 }
 
-/** A cue that reaches over the end of a piece comes with the next one again. */
-function addCue({ track, known }: Entry, { id, startTime, endTime, text }: WebVttCue): void {
-  const starts = known.get(text) ?? [];
-  if (starts.some((start) => Math.abs(start - startTime) < SAME_START_SEC)) return;
-  known.set(text, starts);
-  starts.push(startTime);
+/**
+ * A cue that reaches over the end of a piece comes with the next one again. Of one that was cut there, each
+ * piece has a part.
+ */
+function addCue({ track, known }: Entry, added: WebVttCue): void {
+  const { id, startTime, endTime, text } = added;
+  const sameText = known.get(text) ?? [];
+  const isKnown = sameText.some(
+    (cue) =>
+      Math.abs(cue.startTime - startTime) < SAME_TIME_SEC &&
+      Math.abs(cue.endTime - endTime) < SAME_TIME_SEC,
+  );
+  if (isKnown) return;
+  known.set(text, sameText);
+  sameText.push(added);
   const cue = new VTTCue(startTime, endTime, text);
   cue.id = id;
   track.addCue(cue);

@@ -8,13 +8,21 @@ type Fragment = ReturnType<typeof Mp4BoxReader.moof>;
 const HEAD_SIZE = 16;
 
 /**
- * How long an MP4 or MOV file shows pictures, in seconds, whether the browser can play them or not.
- * Time that passes before the first one isn't counted. Rejects for a file without pictures.
+ * How long an MP4 or MOV file lasts, in seconds, whether the browser can play it or not. Time that passes before it
+ * begins isn't counted. Rejects for a file without pictures.
  */
-export async function readPictureLength(file: Blob): Promise<number> {
+export async function readFilmLength(file: Blob): Promise<number> {
   const { movie, fragments } = await readHeaders(file);
-  const track = movie?.trak.find(({ mdia }) => mdia?.hdlr?.type === "vide");
-  if (!movie || !track) throw new Error("The file shows no pictures");
+  const pictures = movie?.trak.filter((track) => isOf(track, "vide")) ?? [];
+  if (!movie || pictures.length === 0) throw new Error("The file shows no pictures");
+  // A film that was cut without encoding may be heard for seconds before its first picture.
+  const sounds = movie.trak.filter((track) => isOf(track, "soun"));
+  return Math.max(...[...pictures, ...sounds].map((track) => lengthOf(track, movie, fragments)));
+}
+
+const isOf = ({ mdia }: Track, kind: "vide" | "soun") => mdia?.hdlr?.type === kind;
+
+function lengthOf(track: Track, movie: Movie, fragments: Fragment[]): number {
   const { timescale = 0, duration = 0 } = track.mdia?.mdhd ?? {};
   const added = fragments.map((fragment) => lengthOfFragment(fragment, track, movie));
   return added.reduce((sum, length) => sum + length, duration) / timescale;
