@@ -50,6 +50,16 @@ test("it begins with a key picture, which gets the parameter sets that it lacks"
   expect(cache.size).toBe(40);
 });
 
+test("where a stream has a gap, pictures that build on what is missing are left out", () => {
+  const between = HevcNalType.HEVC_NAL_RASL_R;
+  const groups = [0, 0.1, 4].flatMap((start) => [
+    sampleOf(start, [KEY]),
+    sampleOf(start + 0.05, [between]),
+  ]);
+  const cache = createCache([...groups, sampleOf(4.1, [OTHER])]);
+  expect(cache.data.map(({ pts }) => pts)).toEqual([0, 50, 100, 150, 4000, 4100]);
+});
+
 test("a seek goes to the key picture from which its time can be decoded", () => {
   const cache = createCache(film(3));
   expect(cache.frameDuration).toBeCloseTo(100);

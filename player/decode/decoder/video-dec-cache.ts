@@ -1,6 +1,6 @@
 import type { Logger } from "#logging";
 import { binarySearch, EngineConstants, RawDataType } from "#player/base";
-import type { RawDataPayload, VideoSample } from "#player/pipeline";
+import { HevcNalType, type RawDataPayload, type VideoSample } from "#player/pipeline";
 
 const TAG = "video-dec-cache";
 
@@ -13,6 +13,12 @@ const STRANGE_GAP_MS = 1000;
 const DISCONTINUITY_MS = 2000;
 /** The sound of a film may begin that much before its first picture. */
 const MAX_LATE_START_MS = 200;
+
+/** Pictures that come after a key picture, are shown before it, and also build on those before that. */
+const BETWEEN_GROUPS: readonly number[] = [
+  HevcNalType.HEVC_NAL_RASL_N,
+  HevcNalType.HEVC_NAL_RASL_R,
+];
 
 /** One access unit, with times in ms. */
 export interface DecCacheItem {
@@ -40,6 +46,8 @@ export class VideoDecCache {
   private position = 0;
   private nextId = 0;
   private gopId = 0;
+  /** What came before the last key access unit is missing. */
+  private isCutOff = false;
   /** Absent until there is a key access unit. */
   private largestPts: number | undefined;
   /** The time for which all of it was loaded: what begins later has no earlier pictures. */
@@ -183,12 +191,17 @@ export class VideoDecCache {
     const key = this.isIDR(sample);
     // Nothing before the first key access unit can be decoded.
     if (!key && this.largestPts === undefined) return;
-    if (key) this.gopId++;
-    const data = key ? this.withDecoderConfig(sample) : sample;
+    if (!key && this.isCutOff && isBetweenGroups(sample)) return;
     const dts = sample.dts * EngineConstants.MS_PER_SECOND;
     const pts = Math.round(sample.pts * EngineConstants.MS_PER_SECOND);
     const gap = dts - (items.at(-1)?.dts ?? dts);
-    if (Math.abs(gap) > STRANGE_GAP_MS) logger.w(TAG, "append error. gap: ", gap, " dts: ", dts);
+    const isStrange = Math.abs(gap) > STRANGE_GAP_MS;
+    if (isStrange) logger.w(TAG, "append error. gap: ", gap, " dts: ", dts);
+    if (key) {
+      this.gopId++;
+      this.isCutOff = isStrange;
+    }
+    const data = key ? this.withDecoderConfig(sample) : sample;
     const size = data.units.reduce((sum, unit) => sum + unit.data.length, 0);
     const discontinuity = Math.abs(gap) > DISCONTINUITY_MS;
     items.push({ id: this.nextId++, key, gopId: this.gopId, size, data, dts, pts, discontinuity });
@@ -218,6 +231,10 @@ export class VideoDecCache {
     this.position -= count;
     this.logger.i(TAG, "remove", count);
   }
+}
+
+function isBetweenGroups({ units }: VideoSample): boolean {
+  return units.some(({ type }) => BETWEEN_GROUPS.includes(type));
 }
 
 function typesOf(sample: VideoSample | undefined): number[] {
