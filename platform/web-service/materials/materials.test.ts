@@ -57,6 +57,19 @@ test("where nothing fits, what there is is offered all the same, and told apart"
     expect(await get(`materials/${kind}?page=1&per_page=3&query=qwertz`)).toMatchObject(offered);
 });
 
+test("sounds are found by their names first, and what only has to do with a word hides no others", async () => {
+  const listOf = async (kind: string, query: string) => {
+    const { items } = await get(`materials/${kind}?page=1&per_page=99&query=${query}`);
+    return items;
+  };
+  expect((await listOf("sound-effects", "rain"))[0].name).toBe("Rain");
+  const [first, ...others] = await listOf("sound-effects", "laugh");
+  expect(first).toMatchObject({ name: "Clown horn", similarity: 0 });
+  expect(others.length).toBeGreaterThan(30);
+  for (const mood of ["calm", "sad", "party", "summer"])
+    expect((await listOf("music", mood))[0].similarity).toBeGreaterThan(0.5);
+});
+
 test("a word that nothing is described by finds what has most to do with it", async () => {
   const firstOf = async (query: string) =>
     (await get(`materials/photos?page=1&per_page=1&query=${query}`)).items[0].id;

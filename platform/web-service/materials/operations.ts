@@ -7,7 +7,7 @@ import { type Handlers, taking, text, wholeNumber } from "../operations/handler.
 import type { OwnStyles } from "../records/own-styles.ts";
 import { builtInStyles } from "./built-in-styles.ts";
 import { fontStyle } from "./font-styles.ts";
-import { pageOf, searchOrOffer } from "./search.ts";
+import { pageOf, searchOrOffer, searchSounds } from "./search.ts";
 import { fonts } from "./stock/fonts.ts";
 import { music } from "./stock/music.ts";
 import { EMOJI_SIZE } from "./stock/pictures.ts";
@@ -26,8 +26,9 @@ function find<Item extends { words: string[] }, Described>(
   items: Item[],
   { query, page, per_page }: z.infer<typeof queryForm>,
   describe: (item: Item) => Described,
+  searchIn = searchOrOffer<Item>,
 ) {
-  const found = pageOf(searchOrOffer(items, query), page, Math.min(MOST_ITEMS, per_page));
+  const found = pageOf(searchIn(items, query), page, Math.min(MOST_ITEMS, per_page));
   return {
     ...found,
     items: found.items.map(({ item, similarity }) => ({ ...describe(item), similarity })),
@@ -53,21 +54,31 @@ export function materialOperations(
     }),
 
     getBGM: taking(queryForm, (sent, { origin }) =>
-      find(music, sent, ({ id, name, duration }) => ({
-        asset_id: id,
-        name,
-        url_path: stock.addressOf(`music/${id}.m4a`, origin),
-        cover_url_path: stock.addressOf(`music/${id}.jpg`, origin),
-        duration,
-      })),
+      find(
+        music,
+        sent,
+        ({ id, name, duration }) => ({
+          asset_id: id,
+          name,
+          url_path: stock.addressOf(`music/${id}.m4a`, origin),
+          cover_url_path: stock.addressOf(`music/${id}.jpg`, origin),
+          duration,
+        }),
+        searchSounds,
+      ),
     ),
     searchSoundEffects: taking(queryForm, (sent, { origin }) =>
-      find(soundEffects, sent, ({ id, name, duration }) => ({
-        asset_id: id,
-        name,
-        url_path: stock.addressOf(`sounds/${id}.m4a`, origin),
-        duration,
-      })),
+      find(
+        soundEffects,
+        sent,
+        ({ id, name, duration }) => ({
+          asset_id: id,
+          name,
+          url_path: stock.addressOf(`sounds/${id}.m4a`, origin),
+          duration,
+        }),
+        searchSounds,
+      ),
     ),
     searchPhotos: taking(queryForm, (sent, { origin }) =>
       find(photos, sent, ({ id, width, height }) => ({

@@ -16,22 +16,8 @@ interface Found<Item> {
  * it, if anything has; and everything without a query.
  */
 export function search<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
-  const words = wordsOf(query);
-  // "A", "is" and their like say nothing beside longer words.
-  const longer = words.filter((word) => word.length > 2 || HAN.test(word));
-  const wanted = longer.length > 0 ? longer : words;
-  if (wanted.length === 0) return items.map((item) => ({ item, similarity: 1 }));
-  const fitting = items
-    .map((item) => {
-      const known = item.words.flatMap((word) => [word.toLowerCase(), ...word.split("_")]);
-      const likenesses = wanted.map((one) =>
-        Math.max(...known.map((word, place) => likeness(word, one) / (1 + place / 100))),
-      );
-      return { item, similarity: likenesses.reduce((a, b) => a + b) / wanted.length };
-    })
-    .filter(({ similarity }) => similarity > 0);
-  const found = fitting.length > 0 ? fitting : nearest(items, meaningOf(wanted));
-  return found.sort((a, b) => b.similarity - a.similarity);
+  const named = findNamed(items, query);
+  return named.length > 0 ? named : findRelated(items, query);
 }
 
 /** The same, but everything where nothing fits, so that a small stock can be looked through. */
@@ -40,22 +26,54 @@ export function searchOrOffer<Item extends Described>(items: Item[], query = "")
   return found.length > 0 ? found : items.map((item) => ({ item, similarity: 0 }));
 }
 
+/**
+ * For sounds, where a heartbeat is no answer to "coffee": what only has something to do with the query doesn't
+ * count as found, but leads what is offered.
+ */
+export function searchSounds<Item extends Described>(items: Item[], query = ""): Found<Item>[] {
+  const named = findNamed(items, query);
+  if (named.length > 0) return named;
+  const related = findRelated(items, query).map(({ item }) => item);
+  return [...new Set([...related, ...items])].map((item) => ({ item, similarity: 0 }));
+}
+
+function findNamed<Item extends Described>(items: Item[], query: string): Found<Item>[] {
+  const wanted = wantedIn(query);
+  if (wanted.length === 0) return items.map((item) => ({ item, similarity: 1 }));
+  const named = items.map((item) => {
+    const known = item.words.flatMap((word) => [word.toLowerCase(), ...word.split("_")]);
+    const likenesses = wanted.map((one) =>
+      Math.max(...known.map((word, place) => likeness(word, one) / (1 + place / 100))),
+    );
+    return { item, similarity: likenesses.reduce((a, b) => a + b) / wanted.length };
+  });
+  return bestFirst(named.filter(({ similarity }) => similarity > 0));
+}
+
 const meanings = new WeakMap<Described, Meaning>();
 /** Winter has more to do with skiing, and lights with a disco; mountains have less to do with friends. */
 const LEAST_NEARNESS = 0.035;
 
-function nearest<Item extends Described>(items: Item[], wanted: Meaning): Found<Item>[] {
-  return items
-    .map((item) => {
-      const meaning = meanings.get(item) ?? meaningOf(item.words);
-      meanings.set(item, meaning);
-      return { item, similarity: nearness(meaning, wanted) / 2 };
-    })
-    .filter(({ similarity }) => similarity >= LEAST_NEARNESS / 2);
+function findRelated<Item extends Described>(items: Item[], query: string): Found<Item>[] {
+  const wanted = meaningOf(wantedIn(query));
+  const related = items.map((item) => {
+    const meaning = meanings.get(item) ?? meaningOf(item.words);
+    meanings.set(item, meaning);
+    return { item, similarity: nearness(meaning, wanted) / 2 };
+  });
+  return bestFirst(related.filter(({ similarity }) => similarity >= LEAST_NEARNESS / 2));
 }
 
+const bestFirst = <Item>(found: Found<Item>[]) => found.sort((a, b) => b.similarity - a.similarity);
+
 const HAN = /\p{Script=Han}/u;
-const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?? [];
+
+/** The words of a query. "A", "is" and their like say nothing beside longer ones. */
+function wantedIn(query: string): string[] {
+  const words = query.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?? [];
+  const longer = words.filter((word) => word.length > 2 || HAN.test(word));
+  return longer.length > 0 ? longer : words;
+}
 
 /** Other endings fit too, and in scripts without blanks a word inside of the query. */
 function likeness(word: string, wanted: string): number {

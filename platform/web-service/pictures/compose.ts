@@ -12,6 +12,8 @@ export const frames = {
 
 /** Where a product stands in a picture, in parts of its sides. */
 const onTheGround: Box = { x: 0.16, y: 0.24, width: 0.68, height: 0.64 };
+/** The same for a thing that its own picture cuts off below, as it does most people. */
+const atTheLowerEdge: Box = { ...onTheGround, height: 1 - onTheGround.y };
 /** Where a figure wears clothes or carries a bag, in parts of the figure's own box. */
 const onTheBody: Box = { x: 0.08, y: 0.26, width: 0.84, height: 0.36 };
 
@@ -19,11 +21,17 @@ const onTheBody: Box = { x: 0.08, y: 0.26, width: 0.84, height: 0.36 };
 export function composeBackground(product: CutOut, background: Image | Canvas, frame: Size) {
   const { canvas, context } = open(frame);
   cover(context, background, frame);
-  const placed = fitInto(product.box, within(whole(frame), onTheGround), 1);
-  drawFoot(context, placed);
+  const isCutOff = isCutOffBelow(product);
+  const room = within(whole(frame), isCutOff ? atTheLowerEdge : onTheGround);
+  const placed = fitInto(product.box, room, 1);
+  if (!isCutOff) drawFoot(context, placed);
   draw(context, product, placed);
   return canvas;
 }
+
+/** A picture that ends with its thing on all sides was cropped to it, and cuts nothing off. */
+const isCutOffBelow = ({ picture, box }: CutOut) =>
+  box.y >= 1 && box.y + box.height > picture.height - 1;
 
 /** Puts a product into each of the painted areas of a model's picture, which keeps its size. */
 export function composeInAreas(product: CutOut, model: Image, areas: readonly Box[]): Canvas {

@@ -1,11 +1,13 @@
 import cv from "@techstark/opencv-js";
-import { hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
+import { bytesOf, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
 import type { PlainGround } from "./plain-ground.ts";
 
 /** How far the colours of an opening are off those of the ground at most, on the average. */
 const SAME_COLOUR = 3;
 /** How thick a thing is beside an opening at most, in parts of its longer side: as thick as a handle. */
 const THICKEST_HANDLE = 0.12;
+/** On a ground without a colour of its own, smaller openings are letters. In parts of the largest thing. */
+const LARGEST_LETTER = 0.03;
 
 /**
  * Fills what a mask has left out inside of the thing, such as a white print, but for openings through which
@@ -47,4 +49,22 @@ export function fillPrints(
       part.wall <= thickest && part.off.every((off) => Math.abs(off) <= SAME_COLOUR);
     if (!isOpening) thing[at] = 255;
   }
+}
+
+/** The same for things on any ground, where only the size tells a letter from an opening. */
+export function fillLetters(thing: cv.Mat): void {
+  const rest = hold(new cv.Mat());
+  cv.bitwise_not(thing, rest);
+  const { parts, labelAt } = partsOf(rest, 4);
+  const size = Math.max(0, ...partsOf(thing).parts.map(({ area }) => area));
+  const letters = new Set(
+    parts
+      .filter(
+        ({ x, y, right, bottom }) => x > 0 && y > 0 && right < thing.cols && bottom < thing.rows,
+      )
+      .filter(({ area }) => area < LARGEST_LETTER * size)
+      .map(({ label }) => label),
+  );
+  const filled = bytesOf(thing);
+  for (const [at, label] of labelAt.entries()) if (letters.has(label)) filled[at] = 255;
 }

@@ -4,6 +4,7 @@ import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
 import { cutOffGround } from "./cut-off-ground.ts";
 import { dropFloorShadows } from "./drop-floor-shadows.ts";
+import { fillLetters } from "./fill-prints.ts";
 import { guessGround } from "./guess-ground.ts";
 import { bytesOf, freeAll, grainAt, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
 import { findPlainGround } from "./plain-ground.ts";
@@ -43,6 +44,7 @@ function findObject(picture: Picture): FoundObject {
   const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
   cv.morphologyEx(found, found, cv.MORPH_OPEN, brush);
   const box = dropSpecks(found, ground ? SMALLEST_ON_PLAIN : SMALLEST_PART);
+  if (!ground) fillLetters(found);
   // Soft, but a little inside of the edge, where no ground shines through.
   cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
   found.convertTo(found, -1, 1.6, -130);
@@ -72,7 +74,20 @@ function cutOut({ pixels, width, height }: Picture): cv.Mat | undefined {
   // Odd classes are the object, surely or probably.
   const thing = Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0));
   if (guess.hasFloor) dropFloorShadows(thing, colours);
-  return toMatrix(thing, width);
+  const found = toMatrix(thing, width);
+  if (guess.hasFloor) dropWindows(found);
+  return found;
+}
+
+/** Empties what hangs on the wall alone, such as a bright window, where something stands on the floor. */
+function dropWindows(mask: cv.Mat): void {
+  const { parts, labelAt } = partsOf(mask);
+  const largest = Math.max(0, ...parts.map(({ area }) => area));
+  const standing = parts.filter(({ bottom }) => bottom > mask.rows / 2);
+  if (!standing.some(({ area }) => area >= SMALLEST_PART * largest)) return;
+  const labels = new Set(standing.map(({ label }) => label));
+  const masked = bytesOf(mask);
+  for (const [at, label] of labelAt.entries()) if (!labels.has(label)) masked[at] = 0;
 }
 
 /**

@@ -6,8 +6,13 @@ import { bytesOf, hold } from "./open-cv.ts";
  * one, which cuts most people off.
  */
 const BORDER = 0.02;
-/** What stands on a table or a floor has it at its sides: farther off its middle, in parts of the width, is ground. */
+/**
+ * What stands on a table or a floor has it at its sides: farther off its middle, in parts of the width, is ground,
+ * unless more things stand there.
+ */
 const HALF_WIDTH = 0.25;
+/** So few of the pixels that differ from a floor are its grain, or a shadow's end. */
+const STRAY = 0.06;
 /** Above it there is a wall, in parts of the height. */
 const ABOVE = 0.05;
 /** A floor goes on to both sides: so much of the lower edge has the colours of their lower parts. */
@@ -30,16 +35,16 @@ export function guessGround(picture: cv.Mat): Guess {
   const smooth = hold(new cv.Mat());
   cv.blur(picture, smooth, new cv.Size(edge, edge));
   const colours = { shades: bytesOf(smooth), width, height };
-  const middle = goesOnBelow(colours) ? findMiddle(colours) : undefined;
+  const things = goesOnBelow(colours) ? findThings(colours) : undefined;
   const classes = Uint8Array.from({ length: width * height }, (_, at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
     if (Math.min(x, width - 1 - x, y) < edge) return cv.GC_BGD;
-    if (middle === undefined) return cv.GC_PR_FGD;
+    if (!things) return cv.GC_PR_FGD;
     if (height - 1 - y < edge) return cv.GC_BGD;
-    const isBeside = Math.abs(x - middle) > HALF_WIDTH * width || y < ABOVE * height;
+    const isBeside = x < things.left || x > things.right || y < ABOVE * height;
     return isBeside ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
-  return { classes, hasFloor: middle !== undefined };
+  return { classes, hasFloor: things !== undefined };
 }
 
 interface Colours {
@@ -59,8 +64,8 @@ function goesOnBelow(colours: Colours): boolean {
   return floor.length >= LEAST_FLOOR * width;
 }
 
-/** The column in which the thing stands: around it, the lower half has other colours than at its sides. */
-function findMiddle(colours: Colours): number {
+/** The columns between which things stand: around them, the lower half has other colours than at its sides. */
+function findThings(colours: Colours): { left: number; right: number } {
   const { width, height } = colours;
   const columns: number[] = [];
   for (let y = height >> 1; y < height; y++) {
@@ -70,7 +75,13 @@ function findMiddle(colours: Colours): number {
       if (!isGround) columns.push(x);
     }
   }
-  return columns.sort((a, b) => a - b)[columns.length >> 1] ?? width / 2;
+  columns.sort((a, b) => a - b);
+  const columnAt = (part: number) => columns[Math.floor(part * columns.length)] ?? width / 2;
+  const [middle, reach] = [columnAt(0.5), HALF_WIDTH * width];
+  return {
+    left: Math.min(columnAt(STRAY), middle - reach),
+    right: Math.max(columnAt(1 - STRAY), middle + reach),
+  };
 }
 
 function isLike({ shades }: Colours, at: number, other: number): boolean {

@@ -14,6 +14,18 @@ test("what is see-through in a background becomes white", () => {
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
 });
 
+test("who is cut off below stands at the lower edge, and a cropped product on the ground", () => {
+  const ground = createCanvas(20, 20);
+  const product = createCanvas(20, 20);
+  product.getContext("2d").fillRect(0, 0, 20, 20);
+  const isBlackBelow = (y: number) => {
+    const box = { x: 0, y, width: 20, height: 20 - y };
+    const picture = composeBackground({ picture: product, box }, ground, { width: 99, height: 99 });
+    return picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
+  };
+  expect([isBlackBelow(5), isBlackBelow(0)]).toEqual([true, false]);
+});
+
 test.each([
   ["white", "#ffffff"],
   ["grey", "#bebebe"],
@@ -67,7 +79,8 @@ test.each([
   expect(await countWrong(photo, thing)).toBeLessThan(800);
 });
 
-test("the shadow of a product isn't left of its table", async () => {
+/** A wall, and a table before it. */
+function drawRoom(): Canvas {
   const photo = createCanvas(400, 400);
   const context = photo.getContext("2d");
   for (let y = 0; y < 400; y++) {
@@ -75,6 +88,32 @@ test("the shadow of a product isn't left of its table", async () => {
     context.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
     context.fillRect(0, y, 400, 1);
   }
+  return photo;
+}
+
+test("products that stand in a row all stay, with what is printed on them, and the window behind them goes", async () => {
+  const photo = drawRoom();
+  photo.getContext("2d").fillStyle = "#fffbe8";
+  photo.getContext("2d").fillRect(130, 30, 120, 130);
+  const things = createCanvas(400, 400);
+  const context = things.getContext("2d");
+  for (const [x, colour] of [
+    [40, "#e8b01a"],
+    [160, "#c2305a"],
+    [280, "#e8b01a"],
+  ] as const) {
+    context.fillStyle = colour;
+    context.fillRect(x, 200, 80, 110);
+    context.fillStyle = "hsl(205 24% 58%)";
+    context.fillRect(x + 28, 240, 24, 6);
+  }
+  photo.getContext("2d").drawImage(things, 0, 0);
+  expect(await countWrong(photo, things)).toBeLessThan(700);
+});
+
+test("the shadow of a product isn't left of its table", async () => {
+  const photo = drawRoom();
+  const context = photo.getContext("2d");
   context.filter = "blur(5px)";
   context.fillStyle = "rgb(0 0 0 / 0.6)";
   context.fillRect(150, 302, 150, 14);

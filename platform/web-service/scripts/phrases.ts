@@ -25,18 +25,18 @@ export const phrases: Record<Language, Phrases> = {
     hooks: {
       question: [
         "Question",
-        "Looking for something better? Here's a good answer: {subject}",
+        "Looking for something better? Here's the answer: {subject}",
         "What would make your day better? Maybe this: {subject}",
       ],
       problem: [
         "Problem and solution",
         "Tired of making do? There's a better way: {subject}",
-        "Some problems need just one good answer: {subject}",
+        "Sometimes all you need is one good idea: {subject}",
       ],
       story: [
         "Little story",
         "Last week a friend gave me a tip worth sharing: {subject}",
-        "It was an ordinary day. Then came a discovery: {subject}",
+        "It was an ordinary day. Then I found this: {subject}",
       ],
       news: [
         "News",
@@ -58,18 +58,14 @@ export const phrases: Record<Language, Phrases> = {
       question: [
         "提问",
         "还在寻找更好的选择吗？答案就在这里：{subject}",
-        "怎样才能让每一天更美好？不妨看看：{subject}",
+        "怎样才能让每一天更美好？不妨看看{subject}",
       ],
       problem: [
         "问题与解决",
         "不想再将就了吗？来看看{subject}",
         "有些烦恼，只需要一个好答案：{subject}",
       ],
-      story: [
-        "小故事",
-        "上周朋友给了我一个好建议：{subject}",
-        "故事从平常的一天开始，主角是{subject}",
-      ],
+      story: ["小故事", "上周朋友向我推荐了{subject}", "故事从平常的一天开始，主角是{subject}"],
       news: ["新消息", "好消息来了：{subject}", "现在就来认识一下{subject}"],
     },
     audience: "专为{audience}准备。",
@@ -86,12 +82,12 @@ export const phrases: Record<Language, Phrases> = {
       problem: [
         "Problema e solução",
         "Cansou de se virar como dá? Existe um jeito melhor: {subject}",
-        "Alguns problemas pedem uma só resposta: {subject}",
+        "Às vezes, basta uma boa ideia: {subject}",
       ],
       story: [
         "Pequena história",
         "Na semana passada recebi uma dica que vale a pena compartilhar: {subject}",
-        "Era um dia comum. Então veio a descoberta: {subject}",
+        "Era um dia comum, até que descobri isto: {subject}",
       ],
       news: [
         "Novidade",
@@ -103,7 +99,7 @@ export const phrases: Record<Language, Phrases> = {
     again: "Não se esqueça. {sentence}",
     closings: [
       "Experimente hoje mesmo!",
-      "Veja mais de perto agora.",
+      "Dê uma olhada agora mesmo.",
       "Conte também para os seus amigos.",
       "Não deixe para amanhã.",
     ],
@@ -118,12 +114,12 @@ export const phrases: Record<Language, Phrases> = {
       problem: [
         "Problema y solución",
         "¿Ya no quieres conformarte? Hay algo mejor: {subject}",
-        "Algunos problemas piden una sola respuesta: {subject}",
+        "A veces basta con una buena idea: {subject}",
       ],
       story: [
         "Pequeña historia",
         "La semana pasada me dieron un consejo que quiero compartir: {subject}",
-        "Era un día cualquiera. Entonces llegó el descubrimiento: {subject}",
+        "Era un día cualquiera, hasta que descubrí esto: {subject}",
       ],
       news: [
         "Novedad",
@@ -135,7 +131,7 @@ export const phrases: Record<Language, Phrases> = {
     again: "No lo olvides. {sentence}",
     closings: [
       "¡Compruébalo hoy mismo!",
-      "Echa un vistazo ahora.",
+      "Echa un vistazo ahora mismo.",
       "Cuéntaselo también a tus amigos.",
       "No lo dejes para mañana.",
     ],
@@ -150,12 +146,12 @@ export const phrases: Record<Language, Phrases> = {
       problem: [
         "Problème et solution",
         "Vous en avez assez des compromis ? Il y a mieux : {subject}",
-        "Certains problèmes n'ont qu'une bonne réponse : {subject}",
+        "Parfois, il suffit d'une bonne idée : {subject}",
       ],
       story: [
         "Petite histoire",
-        "La semaine dernière, un ami m'a donné un conseil à partager : {subject}",
-        "C'était un jour ordinaire. Puis est venue la découverte : {subject}",
+        "La semaine dernière, un ami m'a donné un conseil que je vous transmets : {subject}",
+        "C'était un jour comme les autres. Et puis, j'ai découvert ceci : {subject}",
       ],
       news: [
         "Nouveauté",
@@ -182,12 +178,12 @@ export const phrases: Record<Language, Phrases> = {
       problem: [
         "Problem und Lösung",
         "Keine Lust mehr auf Notlösungen? Es geht auch besser: {subject}",
-        "Manche Probleme brauchen nur eine gute Antwort: {subject}",
+        "Manchmal braucht es nur eine gute Idee: {subject}",
       ],
       story: [
         "Kleine Geschichte",
         "Letzte Woche gab mir ein Freund einen Tipp, den ich gern weitergebe: {subject}",
-        "Es war ein ganz normaler Tag. Dann kam die Entdeckung: {subject}",
+        "Es war ein ganz normaler Tag. Dann habe ich das hier entdeckt: {subject}",
       ],
       news: [
         "Neuigkeit",
@@ -246,7 +242,7 @@ export const phrases: Record<Language, Phrases> = {
       ],
       story: [
         "작은 이야기",
-        "지난주에 친구가 알려 준 것을 꼭 말씀드리고 싶어요. 바로, {subject}",
+        "지난주에 친구가 추천해 준 것이 있어요. 바로, {subject}",
         "평범한 어느 날, 새로운 이야기가 시작되었습니다. 주인공은 {subject}",
       ],
       news: [
@@ -255,7 +251,7 @@ export const phrases: Record<Language, Phrases> = {
         "이제 새로운 것을 만날 때입니다. 바로, {subject}",
       ],
     },
-    audience: "{audience}, 바로 여러분을 위한 것입니다.",
+    audience: "{audience} 여러분을 위해 준비했습니다.",
     again: "기억하세요. {sentence}",
     closings: [
       "오늘 바로 경험해 보세요!",

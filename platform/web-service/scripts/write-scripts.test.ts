@@ -25,10 +25,12 @@ test.each(languages)(
 );
 
 test.each([
-  ["en", "Made for students and hikers."],
-  ["zh", "专为students和hikers准备。"],
-  ["de", "Gemacht für students und hikers."],
-] as const)("in %s the audiences are one list", (language, address) => {
-  const [script] = writeScripts({ ...brief, audience: "students, hikers", language }, 1);
+  ["en", "students, hikers", "Made for students and hikers."],
+  ["en", "students / 24/7 drivers", "Made for students and 24/7 drivers."],
+  ["en", "students\nhikers\n", "Made for students and hikers."],
+  ["zh", "学生/徒步爱好者", "专为学生和徒步爱好者准备。"],
+  ["de", "Studenten; Wanderer", "Gemacht für Studenten und Wanderer."],
+] as const)("in %s the audiences %j are one list", (language, audience, address) => {
+  const [script] = writeScripts({ ...brief, audience, language }, 1);
   expect(script?.text).toContain(address);
 });

@@ -83,9 +83,12 @@ function openingsOf(language: Language, wanted: Hook | undefined) {
 
 const hasBlanks = (language: Language) => language !== "zh" && language !== "ja";
 
+/** What parts audiences: marks, lines, and the stroke of "students / commuters", but not that of "24/7". */
+const BETWEEN_AUDIENCES = /\s*(?:[,，、;；\n]|\/(?!\d))\s*/u;
+
 /** "students, commuters" as one says it: "students and commuters". */
 const listOf = (text: string, language: Language) =>
-  new Intl.ListFormat(language).format(text.split(/\s*[,，、]\s*/u).filter(Boolean));
+  new Intl.ListFormat(language).format(text.split(BETWEEN_AUDIENCES).filter(Boolean));
 
 /** "1. ", "- " and the like before an entry of a list. */
 const BULLET = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;

@@ -79,7 +79,7 @@ const rhythms = {
 
 const styles: Style[] = [
   {
-    words: "pop happy vlog",
+    words: "pop happy vlog party summer",
     tempo: 112,
     lead: "synth",
     chords: "piano",
@@ -87,7 +87,7 @@ const styles: Style[] = [
     names: ["Bright Morning", "City Lights", "Weekend Mood"],
   },
   {
-    words: "rock gaming",
+    words: "rock gaming sport energetic",
     tempo: 128,
     lead: "rock",
     chords: "rock",
@@ -96,7 +96,7 @@ const styles: Style[] = [
     names: ["Full Throttle", "Garage Door", "Red Line"],
   },
   {
-    words: "electronic synth gaming",
+    words: "electronic synth gaming party",
     tempo: 124,
     lead: "synth",
     chords: "synth",
@@ -104,7 +104,7 @@ const styles: Style[] = [
     names: ["Night Drive", "Neon Grid", "Signal"],
   },
   {
-    words: "cinematic inspirational",
+    words: "cinematic inspirational emotional travel",
     tempo: 76,
     lead: "piano",
     chords: "strings",
@@ -121,7 +121,7 @@ const styles: Style[] = [
     names: ["Rising Giants", "Last Stand", "Storm Gate"],
   },
   {
-    words: "hip_hop relaxed vlog",
+    words: "hip_hop relaxed vlog chill",
     tempo: 84,
     lead: "bells",
     chords: "piano",
@@ -130,7 +130,7 @@ const styles: Style[] = [
     names: ["Corner Shop", "Late Bus", "Slow Sunday"],
   },
   {
-    words: "acoustic_guitar relaxed positive",
+    words: "acoustic_guitar relaxed positive calm travel",
     tempo: 96,
     lead: "guitar",
     chords: "guitar",
@@ -138,7 +138,7 @@ const styles: Style[] = [
     names: ["Open Window", "Porch Song", "River Walk"],
   },
   {
-    words: "ukulele happy positive vlog",
+    words: "ukulele happy positive vlog summer holiday",
     tempo: 118,
     lead: "ukulele",
     chords: "ukulele",
@@ -146,7 +146,7 @@ const styles: Style[] = [
     names: ["Lemonade", "Beach Day", "Little Steps"],
   },
   {
-    words: "piano relaxed",
+    words: "piano relaxed calm sad love wedding",
     tempo: 70,
     lead: "piano",
     chords: "piano",
@@ -154,7 +154,7 @@ const styles: Style[] = [
     names: ["Quiet Room", "Soft Rain", "Letters"],
   },
   {
-    words: "glockenspiel happy commercials",
+    words: "glockenspiel happy commercials children birthday",
     tempo: 120,
     lead: "bells",
     chords: "ukulele",

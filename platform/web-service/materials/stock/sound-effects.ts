@@ -48,7 +48,7 @@ const effect = (
 ): SoundEffect => ({
   id: name.toLowerCase().replaceAll(" ", "-"),
   name,
-  words: `${words} ${name}`.split(" "),
+  words: `${name} ${words}`.split(" "),
   duration,
   sound,
 });
