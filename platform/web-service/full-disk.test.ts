@@ -1,7 +1,9 @@
 import fs, { mkdirSync, readdirSync, renameSync } from "node:fs";
 import { syncBuiltinESMExports } from "node:module";
 import { join } from "node:path";
+import { Readable } from "node:stream";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { FileStore } from "./object-storage/file-store.ts";
 import { writeWhole } from "./records/write-whole.ts";
 import { TestClient } from "./test-client.ts";
 
@@ -101,4 +103,19 @@ test("a text that can't be written whole leaves no part of it", () => {
   mkdirSync(taken, { recursive: true });
   expect(() => writeWhole(taken, "text")).toThrow();
   expect(readdirSync(folder)).toEqual(["taken"]);
+});
+
+test("an upload that breaks off before its file is open leaves none", async () => {
+  const open = fs.open;
+  vi.spyOn(fs, "open").mockImplementation((...target) => {
+    setTimeout(() => open(...target), 100);
+  });
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+  });
+  const folder = join(client.dataFolder, "broken");
+  const broken = new Readable({ read: () => broken.destroy(new Error("broken off")) });
+  await expect(new FileStore(folder).receive(broken)).rejects.toThrow("broken off");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(readdirSync(folder)).toEqual([]);
 });

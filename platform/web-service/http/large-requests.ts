@@ -1,9 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { createWriteStream } from "node:fs";
 import { readFile, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
-import { pipeline } from "node:stream/promises";
+import { writeStream } from "../records/write-stream.ts";
 import { parseJson, receive } from "./body.ts";
 import { Turns } from "./turns.ts";
 
@@ -25,7 +24,7 @@ export class LargeRequests {
   ): Promise<void> {
     const path = join(this.folder, randomUUID());
     try {
-      await pipeline(receive(request, limit), createWriteStream(path, { mode: 0o600 }));
+      await writeStream(path, () => receive(request, limit), false);
       await this.turns.take(async () => answer(await readSent(path)));
     } finally {
       await rm(path, { force: true });

@@ -1,9 +1,9 @@
 import { createHash, randomUUID } from "node:crypto";
-import { createReadStream, createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { createReadStream, mkdirSync, readdirSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { Readable } from "node:stream";
-import { pipeline } from "node:stream/promises";
+import { writeStream } from "../records/write-stream.ts";
 
 export interface StoredFile {
   /** Name in the store's folder, chosen by the store. */
@@ -26,22 +26,15 @@ export class FileStore {
     const name = randomUUID();
     const hash = createHash("md5");
     let size = 0;
-    try {
-      await pipeline(
-        async function* () {
-          // A request that can't be stored stays open, so that the client hears why.
-          for await (const chunk of bytes.iterator({ destroyOnReturn: false })) {
-            hash.update(chunk);
-            size += chunk.length;
-            yield chunk;
-          }
-        },
-        createWriteStream(this.pathOf(name), { flags: "wx", mode: 0o600, flush: true }),
-      );
-    } catch (error) {
-      await this.remove([name]);
-      throw error;
+    async function* counted(): AsyncGenerator<Buffer> {
+      // A request that can't be stored stays open, so that the client hears why.
+      for await (const chunk of bytes.iterator({ destroyOnReturn: false })) {
+        hash.update(chunk);
+        size += chunk.length;
+        yield chunk;
+      }
     }
+    await writeStream(this.pathOf(name), counted, true);
     return { name, size, md5: hash.digest("hex") };
   }
 
