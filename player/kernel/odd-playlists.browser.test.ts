@@ -104,7 +104,8 @@ test("a film begins before what is missing, though nothing can be played yet whe
   ]);
   kernel.load(withSoundApart(inlined(target, ...pictures, "#EXT-X-ENDLIST"), 5));
   await video.play();
-  expect(video.currentTime).toBeLessThan(2);
+  await expect.poll(() => video.played.length).toBeGreaterThan(0);
+  expect(video.played.start(0)).toBeLessThan(2);
 });
 
 test("a film is as long as its pictures where its sound ends before them", async ({
