@@ -38,7 +38,7 @@ test("an export is followed in the library, downloaded, and deleted", async () =
   await button("Assets").click();
   await card("Exported video").getByText("(ETA").waitFor();
   release();
-  await card("Exported video").getByText("0:10").waitFor();
+  await card("Exported video").getByText("0:10", { exact: true }).waitFor();
 
   await choose("Exported video", "Download");
   await expect.poll(() => readdir(downloads)).toEqual(["Breakfast.mp4"]);
