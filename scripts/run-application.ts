@@ -1,6 +1,6 @@
 import "./write-text-packs.ts";
 import { createServer, preview } from "vite";
-import { FolderInUse, startWebService } from "#platform/web-service";
+import { FolderUnusable, startWebService } from "#platform/web-service";
 import { startChromium } from "#platform/web-view";
 import { startShell } from "#shell";
 import { buildPage } from "./build-page.ts";
@@ -120,7 +120,7 @@ async function closeAll() {
 }
 
 function explain(error: unknown) {
-  if (error instanceof FolderInUse) return error.message;
+  if (error instanceof FolderUnusable) return error.message;
   if (error instanceof Error && "code" in error && error.code === "EADDRINUSE")
     return `${error.message}\nLumora may be running already.`;
   return error;

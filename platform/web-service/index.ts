@@ -1,2 +1,2 @@
-export { FolderInUse } from "./data-folder.ts";
+export { FolderInUse, FolderUnusable } from "./data-folder.ts";
 export { startWebService, type WebService } from "./web-service.ts";

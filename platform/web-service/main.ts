@@ -1,5 +1,5 @@
 /** Starts the service alone: `node --import tsx platform/web-service/main.ts` */
-import { FolderInUse } from "./data-folder.ts";
+import { FolderUnusable } from "./data-folder.ts";
 import { startWebService } from "./web-service.ts";
 
 const {
@@ -20,7 +20,7 @@ const service = await startWebService({
   dataFolder,
   settings: { admitted: listed(admitted), pageOrigins: listed(pageOrigins) },
 }).catch((error) => {
-  console.error(error instanceof FolderInUse ? error.message : error);
+  console.error(error instanceof FolderUnusable ? error.message : error);
   process.exit(1);
 });
 console.log(`Web service     ${service.address}

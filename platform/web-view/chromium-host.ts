@@ -103,7 +103,9 @@ export async function startChromium(
 async function prepareProfile({ profileFolder }: HostSettings) {
   await mkdir(join(profileFolder, "Default"), { recursive: true });
   // It holds the user's sign-in.
-  await chmod(profileFolder, 0o700);
+  await chmod(profileFolder, 0o700).catch((error: Error) =>
+    console.warn(`Others may read the user's sign-in: ${error.message}`),
+  );
   const file = join(profileFolder, "Default", "Preferences");
   // A first start must not ask about what an application does as a matter of course.
   const preferences = {
