@@ -3,10 +3,10 @@ import type { ComponentProps } from "react";
 import { Button } from "./button.tsx";
 import { cn } from "./cn.ts";
 import {
-  DIALOG_DESCRIPTION_LOOK,
-  DIALOG_TITLE_LOOK,
   DialogFooter,
+  dialogDescriptionLook,
   dialogPanelLook,
+  dialogTitleLook,
   overlayLook,
 } from "./dialog.tsx";
 import { refuseWhileClosing } from "./refuse-while-closing.ts";
@@ -44,8 +44,8 @@ function AlertPanel({
 }
 
 export const AlertDialogHeader = styled("div", "flex flex-col gap-2");
-export const AlertDialogTitle = styled(Primitive.Title, DIALOG_TITLE_LOOK);
-export const AlertDialogDescription = styled(Primitive.Description, DIALOG_DESCRIPTION_LOOK);
+export const AlertDialogTitle = styled(Primitive.Title, dialogTitleLook);
+export const AlertDialogDescription = styled(Primitive.Description, dialogDescriptionLook);
 
 export function AlertDialogCancel(props: ComponentProps<typeof Button>) {
   return (

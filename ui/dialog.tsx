@@ -23,8 +23,8 @@ export const overlayLook =
 export const dialogPanelLook =
   "fixed inset-x-0 top-(--desktop-title-bar-height,0px) bottom-0 z-50 m-auto grid h-fit max-h-[calc(100%-var(--desktop-title-bar-height,0px)-2rem)] w-full max-w-lg grid-cols-1 gap-4 overflow-y-auto rounded-xl border bg-neutral-1 p-6 shadow-lg outline-none duration-200 motion-safe:data-[state=open]:animate-in motion-safe:data-[state=closed]:animate-out data-[state=open]:fade-in-0 data-[state=closed]:fade-out-0 data-[state=open]:zoom-in-95 data-[state=closed]:zoom-out-95 data-[state=open]:slide-in-from-top-[2%] data-[state=closed]:slide-out-to-top-[2%]";
 
-export const DIALOG_TITLE_LOOK = "font-semibold text-lg/6";
-export const DIALOG_DESCRIPTION_LOOK = "text-foreground-secondary text-sm";
+export const dialogTitleLook = "font-semibold text-lg/6";
+export const dialogDescriptionLook = "text-foreground-secondary text-sm";
 export const closeControlLook =
   "absolute top-6 right-6 cursor-pointer rounded-sm text-foreground-secondary opacity-70 transition-colors hover:text-foreground";
 
@@ -83,5 +83,5 @@ function DialogPanel({
 /** Keeps its text clear of the close control. */
 export const DialogHeader = styled("div", "flex flex-col gap-2 pr-8");
 export const DialogFooter = styled("div", "flex flex-wrap justify-end gap-3 pt-2");
-export const DialogTitle = styled(Primitive.Title, DIALOG_TITLE_LOOK);
-export const DialogDescription = styled(Primitive.Description, DIALOG_DESCRIPTION_LOOK);
+export const DialogTitle = styled(Primitive.Title, dialogTitleLook);
+export const DialogDescription = styled(Primitive.Description, dialogDescriptionLook);

@@ -23,8 +23,8 @@ const panel = cn(
 const row =
   "relative flex min-h-8 cursor-pointer select-none items-center gap-2 rounded-md bg-neutral-2 px-2 py-1.5 text-sm outline-none wrap-anywhere data-disabled:pointer-events-none data-highlighted:bg-hover data-disabled:opacity-50 [&>svg]:size-4 [&_svg]:pointer-events-none [&_svg]:shrink-0";
 /** A mark of 16 pixels stands in the indent, as an entry's icon would. */
-const INDENT = "pl-8";
-const MARK = "absolute left-2 flex size-4 items-center justify-center";
+const indent = "pl-8";
+const mark = "absolute left-2 flex size-4 items-center justify-center";
 
 export function DropdownMenuContent({
   className,
@@ -62,7 +62,7 @@ export function DropdownMenuItem({
   return (
     <Primitive.Item
       aria-current={isActive || undefined}
-      className={cn(row, inset && INDENT, isActive && "pr-10", className)}
+      className={cn(row, inset && indent, isActive && "pr-10", className)}
       {...props}
     >
       {children}
@@ -77,8 +77,8 @@ export function DropdownMenuCheckboxItem({
   ...props
 }: ComponentProps<typeof Primitive.CheckboxItem>) {
   return (
-    <Primitive.CheckboxItem className={cn(row, INDENT, className)} {...props}>
-      <span className={MARK}>
+    <Primitive.CheckboxItem className={cn(row, indent, className)} {...props}>
+      <span className={mark}>
         <Primitive.ItemIndicator>
           <CheckIcon className="size-4" />
         </Primitive.ItemIndicator>
@@ -94,8 +94,8 @@ export function DropdownMenuRadioItem({
   ...props
 }: ComponentProps<typeof Primitive.RadioItem>) {
   return (
-    <Primitive.RadioItem className={cn(row, INDENT, className)} {...props}>
-      <span className={MARK}>
+    <Primitive.RadioItem className={cn(row, indent, className)} {...props}>
+      <span className={mark}>
         <Primitive.ItemIndicator>
           <CircleIcon className="size-2 fill-current" />
         </Primitive.ItemIndicator>
@@ -113,7 +113,7 @@ export function DropdownMenuSubTrigger({
 }: ComponentProps<typeof Primitive.SubTrigger> & { inset?: boolean }) {
   return (
     <Primitive.SubTrigger
-      className={cn(row, "data-[state=open]:bg-hover", inset && INDENT, className)}
+      className={cn(row, "data-[state=open]:bg-hover", inset && indent, className)}
       {...props}
     >
       {children}

@@ -42,7 +42,7 @@ interface SelectContentProps extends ComponentProps<typeof SelectPrimitive.Conte
   viewPortClassName?: string;
 }
 
-const SCROLL_BUTTON = "flex h-6 items-center justify-center text-foreground-tertiary";
+const scrollButton = "flex h-6 items-center justify-center text-foreground-tertiary";
 
 export function SelectContent({
   position = "popper",
@@ -67,13 +67,13 @@ export function SelectContent({
         )}
       >
         {staticHeader}
-        <SelectPrimitive.ScrollUpButton className={SCROLL_BUTTON}>
+        <SelectPrimitive.ScrollUpButton className={scrollButton}>
           <ChevronUp className="size-4" />
         </SelectPrimitive.ScrollUpButton>
         <SelectPrimitive.Viewport className={cn("p-1", viewPortClassName)}>
           {children}
         </SelectPrimitive.Viewport>
-        <SelectPrimitive.ScrollDownButton className={SCROLL_BUTTON}>
+        <SelectPrimitive.ScrollDownButton className={scrollButton}>
           <ChevronDown className="size-4" />
         </SelectPrimitive.ScrollDownButton>
         {staticBottom}

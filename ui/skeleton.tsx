@@ -15,13 +15,13 @@ interface SkeletonProps extends ComponentProps<"div"> {
   width?: number | string;
 }
 
-const PULSE = "animate-pulse rounded-md bg-linear-to-r from-neutral-3 to-neutral-4";
+const pulse = "animate-pulse rounded-md bg-linear-to-r from-neutral-3 to-neutral-4";
 
 /** Holds the place of something that is still loading. */
 export function Skeleton({ variant, className, children, height, width, ...rest }: SkeletonProps) {
   if (variant !== "image") {
     return (
-      <div {...rest} className={cn(PULSE, className)}>
+      <div {...rest} className={cn(pulse, className)}>
         {children}
       </div>
     );
@@ -53,7 +53,7 @@ function LoadingImage({ image }: { image: ReactElement<ComponentProps<"img">> })
   const { style, onLoad, onError } = image.props;
   return (
     <>
-      {!isLoaded && <div className={cn(PULSE, "absolute inset-0")} />}
+      {!isLoaded && <div className={cn(pulse, "absolute inset-0")} />}
       {cloneElement(image, {
         style: {
           ...style,

@@ -5,13 +5,13 @@ import { useFollowedValue } from "./followed-value.ts";
 import { catchByMark, type SliderMark } from "./slider-marks.ts";
 import { styled } from "./styled.tsx";
 
-const THICK = "data-[orientation=horizontal]:h-1.5 data-[orientation=vertical]:w-1.5";
-const THIN = "data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1";
+const thick = "data-[orientation=horizontal]:h-1.5 data-[orientation=vertical]:w-1.5";
+const thin = "data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1";
 
 /** `marks` keeps clear of the ends by half a thumb, as the thumb's centre does. */
 const looks = {
   default: {
-    track: `${THICK} bg-hint`,
+    track: `${thick} bg-hint`,
     range: "bg-foreground-tertiary",
     thumb: "size-2 bg-foreground",
     marks: "inset-x-1",
@@ -19,7 +19,7 @@ const looks = {
     chosenLabel: "",
   },
   orange: {
-    track: `${THICK} bg-secondary`,
+    track: `${thick} bg-secondary`,
     range: "bg-theme-orange",
     thumb: "size-3 border-2 border-theme-orange bg-white",
     marks: "inset-x-1.5",
@@ -27,7 +27,7 @@ const looks = {
     chosenLabel: "text-theme-orange",
   },
   purple: {
-    track: `${THICK} bg-secondary`,
+    track: `${thick} bg-secondary`,
     range: "bg-theme-purple",
     thumb: "size-3 border-2 border-white bg-theme-purple shadow-sm",
     marks: "inset-x-1.5",
@@ -35,7 +35,7 @@ const looks = {
     chosenLabel: "text-theme-purple",
   },
   preview: {
-    track: `${THIN} bg-white/20`,
+    track: `${thin} bg-white/20`,
     range: "bg-white/80",
     thumb: "size-2.25 border-[1.5px] border-white bg-foreground-tertiary",
     marks: "inset-x-[4.5px]",
@@ -43,7 +43,7 @@ const looks = {
     chosenLabel: "",
   },
   gray: {
-    track: `${THIN} bg-neutral-5`,
+    track: `${thin} bg-neutral-5`,
     range: "bg-neutral-9",
     thumb: "size-3 bg-neutral-9",
     marks: "inset-x-1.5",
@@ -51,7 +51,7 @@ const looks = {
     chosenLabel: "",
   },
   brand: {
-    track: `${THIN} bg-neutral-5`,
+    track: `${thin} bg-neutral-5`,
     range: "bg-brand",
     thumb: "size-4 border-3 border-white bg-brand shadow-sm",
     marks: "inset-x-2",

@@ -46,7 +46,7 @@ export function MaterialTile({ material, onToggle, onPreview, onDelete }: Materi
         />
       )}
       {(status === "preparing" || status === "uploading") && (
-        <span className={cn(VEIL, "bg-black/50")}>
+        <span className={cn(veil, "bg-black/50")}>
           <QIconComponent name="lumora_common_system_loading" size={20} className="animate-spin" />
           {status === "uploading" && `${Math.round(progress)}%`}
         </span>
@@ -55,7 +55,7 @@ export function MaterialTile({ material, onToggle, onPreview, onDelete }: Materi
         <span
           role="alert"
           aria-label={`${originName}: ${t(errMsg)}`}
-          className={cn(VEIL, "bg-black/70")}
+          className={cn(veil, "bg-black/70")}
         >
           <QIconComponent name="lumora_common_system_imagegenerationfailed" size={24} />
         </span>
@@ -88,7 +88,7 @@ export function MaterialTile({ material, onToggle, onPreview, onDelete }: Materi
 }
 
 /** Over the picture. */
-const VEIL = "absolute inset-0 flex flex-col items-center justify-center gap-1 tabular-nums";
+const veil = "absolute inset-0 flex flex-col items-center justify-center gap-1 tabular-nums";
 
 const iconOf = (material: Material): IconName =>
   isVideoMaterial(material) ? "lumora_common_system_video" : "lumora_common_system_picture_photo";
