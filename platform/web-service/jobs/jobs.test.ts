@@ -94,6 +94,61 @@ test("accounts take turns, each with its jobs in their order", async () => {
   await jobs.close();
 });
 
+test("a short job has a place beside long ones, whoever asked for those", async () => {
+  const jobs = open();
+  const { begun, end, pass } = gates();
+  const minutes = 60_000;
+  jobs.define(
+    "captions",
+    async ({ input }, { signal }) => {
+      await pass(input.projectId, signal);
+      return {};
+    },
+    { estimate: async ({ duration }) => duration * minutes },
+  );
+  const ask = (projectId: string, account: string, duration: number) =>
+    jobs.start("captions", account, { projectId, duration });
+  for (const name of ["long 1", "long 2", "long 3"]) ask(name, "ada", 60);
+  const stopped = ask("stopped", "ada", 1);
+  await jobs.stop(stopped);
+  ask("long 4", "bob", 60);
+  ask("next film", "ada", 1);
+  ask("film", "bob", 1);
+  const order = ["long 1", "long 2", "next film", "film"];
+  await expect.poll(begun).toEqual(order.slice(0, 3));
+  end("next film");
+  await expect.poll(begun).toEqual(order);
+  // The place isn't for long ones, and they are taken up when one of their own has ended.
+  end("film");
+  await pause(50);
+  expect(begun()).toEqual(order);
+  end("long 1");
+  await expect.poll(begun).toEqual([...order, "long 3"]);
+  end("long 2");
+  await expect.poll(begun).toEqual([...order, "long 3", "long 4"]);
+  await jobs.close();
+});
+
+test("a job that turns out to be long doesn't hold up short ones", async () => {
+  const jobs = open();
+  const { begun, end, pass } = gates();
+  const now = vi.spyOn(performance, "now");
+  onTestFinished(() => void vi.restoreAllMocks());
+  jobs.define("captions", async ({ input }, { signal, report }) => {
+    await pass(input.projectId, signal);
+    report(0.1);
+    await pass(`rest of ${input.projectId}`, signal);
+    return {};
+  });
+  for (const name of ["a", "b", "c"]) start(jobs, name);
+  await expect.poll(begun).toEqual(["a", "b"]);
+  now.mockReturnValue(performance.now() + 10 * 60_000);
+  end("a");
+  end("b");
+  await expect.poll(begun).toEqual(["a", "b", "rest of a", "rest of b", "c"]);
+  await jobs.close();
+});
+
 test("a full disk is told as such, also while no end can be written", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   onTestFinished(() => void vi.restoreAllMocks());

@@ -42,19 +42,20 @@ interface WorkOptions<Kind extends JobKind> {
   /** Done in seconds: it doesn't wait for films. */
   isQuick?: boolean;
   /** How long it takes by experience, in milliseconds. Shown until the share done tells better. */
-  estimate?: (input: JobInputs[Kind]) => number | Promise<number>;
+  estimate?: (input: JobInputs[Kind], account: string) => number | Promise<number>;
 }
 
 type Definition<Kind extends JobKind> = WorkOptions<Kind> & { work: Work<Kind> };
 
 /** A job that waits or runs. */
-interface Run {
+interface Run extends Pick<Job, "id" | "account"> {
   stopping: AbortController;
   /** How long the whole job takes by experience, and as far as it tells by now. In milliseconds. */
   expected: number;
   estimate: number;
   /** Settles when `expected` is known. */
   estimated: Promise<void>;
+  isEstimated: boolean;
   share: number;
   step?: JobStep;
   /** Set once the job runs, settled when nothing of it runs any more. */
@@ -63,17 +64,25 @@ interface Run {
 
 /** Jobs that run side by side, as many as the memory has room for. */
 interface Lane {
+  /** Besides these there is a place for a short one. */
   readonly most: number;
-  running: number;
+  readonly running: Set<Run>;
   /** Those that wait, in their order. */
-  readonly waiting: Pick<Job, "id" | "account">[];
+  readonly waiting: Run[];
   /** Accounts that had a turn, the latest last. */
   readonly served: Set<string>;
 }
 
-const createLane = (most: number): Lane => ({ most, running: 0, waiting: [], served: new Set() });
+const createLane = (most: number): Lane => ({
+  most,
+  running: new Set(),
+  waiting: [],
+  served: new Set(),
+});
 
 const USUAL_LENGTH = 30_000;
+/** What has the place for short jobs soon leaves it to the next one. Captions of half an hour take half as long. */
+const LONGEST_SHORT = 3 * 60_000;
 /** Between two messages of one job. */
 const MESSAGE_INTERVAL = 250;
 
@@ -154,7 +163,7 @@ export class Jobs {
         status: run.ended ? TaskStatus.PROGRESSING : TaskStatus.SUBMITTED,
         step: run.step,
         eta_init: Math.round(run.estimate),
-        eta: Math.round(run.estimate * (1 - run.share)),
+        eta: Math.round(timeLeft(run)),
       }
     );
   }
@@ -206,44 +215,53 @@ export class Jobs {
   }
 
   private enqueue<Kind extends JobKind>(job: Job<Kind>): void {
-    const definition = this.definitions[job.kind];
+    const { id, account } = job;
+    const lane = this.laneOf(job);
     const run: Run = {
+      id,
+      account,
       stopping: new AbortController(),
       expected: USUAL_LENGTH,
       estimate: USUAL_LENGTH,
-      estimated: expectedTime(definition, job.input).then((expected) => {
+      estimated: expectedTime(this.definitions[job.kind], job).then((expected) => {
         run.estimate += expected - run.expected;
         run.expected = expected;
+        run.isEstimated = true;
+        this.startNext(lane);
       }),
+      isEstimated: false,
       share: 0,
     };
-    this.runs.set(job.id, run);
-    const lane = definition?.isQuick ? this.quickJobs : this.longJobs;
-    lane.waiting.push({ id: job.id, account: job.account });
+    this.runs.set(id, run);
+    lane.waiting.push(run);
     this.startNext(lane);
   }
 
+  private laneOf({ kind }: Job): Lane {
+    return this.definitions[kind]?.isQuick ? this.quickJobs : this.longJobs;
+  }
+
   private startNext(lane: Lane): void {
-    while (lane.running < lane.most && !this.isClosing) {
+    while (!this.isClosing) {
       const next = takeNext(lane);
       if (!next) return;
-      const { id, account } = next;
       // It may have been stopped while it waited.
-      if (!this.runs.has(id)) continue;
+      if (next.stopping.signal.aborted) continue;
+      const { account } = next;
       lane.served.delete(account);
       lane.served.add(account);
-      lane.running++;
-      void this.run(id).finally(() => {
-        lane.running--;
+      lane.running.add(next);
+      void this.run(next).finally(() => {
+        lane.running.delete(next);
         this.startNext(lane);
       });
     }
   }
 
-  private async run(id: string): Promise<void> {
+  private async run(run: Run): Promise<void> {
+    const { id } = run;
     const job = this.records.get(id);
-    const run = this.runs.get(id);
-    if (!job || "outcome" in job || !run) return;
+    if (!job || "outcome" in job) return;
     const { input, ...known } = job;
     run.ended = this.work(job, run)
       .then((outcome) => {
@@ -271,6 +289,8 @@ export class Jobs {
       run.share = Math.max(run.share, Math.min(1, share));
       // The more is done, the more the time it took counts, and the less what was expected.
       run.estimate = (1 - run.share) * run.expected + (performance.now() - started);
+      // It may turn out to take much longer.
+      this.startNext(this.laneOf(job));
     };
     try {
       const definition = this.definitions[job.kind];
@@ -295,13 +315,29 @@ export class Jobs {
  * Accounts take turns, so that nobody waits for all that another has asked for: the first job of the one whose
  * last turn is the longest ago.
  */
-function takeNext({ waiting, served }: Lane): Lane["waiting"][number] | undefined {
+function takeNext(lane: Lane): Run | undefined {
+  const { waiting, served } = lane;
   const turns = [...served];
-  const turnOf = ({ account }: { account: string }) => turns.indexOf(account);
-  const [next] = [...waiting].sort((a, b) => turnOf(a) - turnOf(b));
+  const turnOf = ({ account }: Run) => turns.indexOf(account);
+  const [next] = waiting.filter(placeFor(lane)).sort((a, b) => turnOf(a) - turnOf(b));
   if (next) waiting.splice(waiting.indexOf(next), 1);
   return next;
 }
+
+/**
+ * Tells for which jobs there is a place now. A short one doesn't wait for others that go on for much longer, be
+ * they of its own account: who exports two films goes on with the next. A long one would gain little by a place
+ * beside them, and leave none for others.
+ */
+function placeFor({ most, running }: Lane): (run: Run) => boolean {
+  if (running.size < most) return () => true;
+  if (running.size > most) return () => false;
+  const wait = Math.min(...[...running].map(timeLeft));
+  return ({ isEstimated, expected }) =>
+    isEstimated && expected <= Math.min(LONGEST_SHORT, wait / 2);
+}
+
+const timeLeft = ({ estimate, share }: Run) => estimate * (1 - share);
 
 /** An entry of the library keeps what it was made of. An export leaves that to the project. */
 function sourcesOf({ kind, input }: Job) {
@@ -316,10 +352,10 @@ function codeOf(failure: unknown): TaskErrorCode {
 /** What keeps a job from being estimated will fail its work, too, and there the page gets to know of it. */
 async function expectedTime<Kind extends JobKind>(
   definition: Definition<Kind> | undefined,
-  input: JobInputs[Kind],
+  { input, account }: Job<Kind>,
 ): Promise<number> {
   try {
-    return (await definition?.estimate?.(input)) ?? USUAL_LENGTH;
+    return (await definition?.estimate?.(input, account)) ?? USUAL_LENGTH;
   } catch {
     return USUAL_LENGTH;
   }

@@ -7,6 +7,9 @@ import { refusingUnreadable } from "../media/refusing-unreadable.ts";
 import type { Objects } from "../object-storage/objects.ts";
 import type { Projects } from "./projects.ts";
 
+/** By experience, for each second of a film that needs a light copy. */
+const MILLISECONDS_A_SECOND = 250;
+
 /** Makes what pages need of a film besides its words: pictures and sound at a glance, and a copy that plays. */
 export function definePreparationJobs(jobs: Jobs, projects: Projects, objects: Objects): void {
   async function addOverview(job: Job<"overview">, tools: JobTools): Promise<JobResult> {
@@ -42,5 +45,8 @@ export function definePreparationJobs(jobs: Jobs, projects: Projects, objects: O
   }
 
   jobs.define("overview", addOverview, { isQuick: true });
-  jobs.define("lightCopy", addLightCopy);
+  jobs.define("lightCopy", addLightCopy, {
+    estimate: ({ projectId }, account) =>
+      1000 + MILLISECONDS_A_SECOND * projects.get(account, projectId).media.duration,
+  });
 }
