@@ -30,6 +30,7 @@ export * from "./lib/options.ts";
 export * from "./lib/time.ts";
 export { useInView } from "./lib/use-in-view.ts";
 export { useLatest } from "./lib/use-latest.ts";
+export { whenFree } from "./lib/when-free.ts";
 export { loadOnUse } from "./load-on-use.tsx";
 export { keepPageStill } from "./media-controls/keep-page-still.ts";
 export { type PlayStatus, SimpleControl } from "./media-controls/simple-control.tsx";

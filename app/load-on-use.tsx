@@ -1,14 +1,15 @@
 import { type ComponentType, useLayoutEffect, useState } from "react";
 
 /**
- * A component whose module is fetched when it is first shown. Its place stays empty until then. React's
- * own `lazy` isn't used because it holds back what has arrived for up to 300 ms.
+ * A component whose module is fetched when it is first shown. React's own `lazy` isn't used because it holds
+ * back what has arrived for up to 300 ms.
+ * @param Placeholder has its place until then, and tells by `aria-busy` that something is coming
  */
 export function loadOnUse<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  Placeholder: ComponentType = EmptyPlace,
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
-  // biome-ignore lint/correctness/noComponentHookFactories: called once for each module, never in a render.
   return function LoadedOnUse(props) {
     const [Loaded, show] = useState(() => loaded);
     useLayoutEffect(() => {
@@ -25,6 +26,8 @@ export function loadOnUse<Props extends object>(
           }),
       );
     }, []);
-    return Loaded && <Loaded {...props} />;
+    return Loaded ? <Loaded {...props} /> : <Placeholder />;
   };
 }
+
+const EmptyPlace = () => <div hidden aria-busy />;

@@ -52,6 +52,20 @@ test("a film is refused, fails or is deleted, and the next one goes on", async (
   expect(asked("createAiCaptionsTask").at(-1)?.sent).toMatchObject({ options: { language: "fr" } });
 });
 
+test("on a slow line, no advertisement opens behind the dialog", async () => {
+  const { page, context, button } = await openSignedIn();
+  await page.evaluate(() => localStorage.removeItem("first_visit_cny_guide"));
+  await page.reload();
+  await button("OK").click();
+  const network = await context.newCDPSession(page);
+  const slow = { latency: 3000, downloadThroughput: -1, uploadThroughput: -1, offline: false };
+  await network.send("Network.emulateNetworkConditions", slow);
+  await button("AI Captions").click();
+  await page.getByText("Drag and drop or click").waitFor();
+  // A role is not found below another dialog.
+  expect(await page.locator("[role=dialog]").count()).toBe(1);
+});
+
 test("a job whose dialog is closed while it starts is in the library", async () => {
   const { page, control, button, input } = await openDialog();
   await input.setInputFiles(film);

@@ -1,6 +1,6 @@
 import { useAtom, useSetAtom } from "jotai";
 import { useEffect, useRef, useState } from "react";
-import { CONTENT_URL, isUserBusy, reporter, WordmarkLogo } from "#app";
+import { CONTENT_URL, reporter, WordmarkLogo, whenFree } from "#app";
 import { type SourceText, useTranslation } from "#i18n";
 import {
   Carousel,
@@ -89,12 +89,12 @@ export function TutorialDialog() {
   const setButtonActive = useSetAtom(dialogGuideButtonActive);
 
   useEffect(() => {
-    // It never opens over what the user is busy with, nor again once it was seen.
-    const timer = setInterval(() => {
-      if (userGuideManager.getGuideActivateStatus(GUIDE)) clearInterval(timer);
-      else if (!isUserBusy()) setOpen(true);
-    }, FIRST_VISIT_PAUSE);
-    return () => clearInterval(timer);
+    const isSeen = () => userGuideManager.getGuideActivateStatus(GUIDE);
+    if (isSeen()) return;
+    return whenFree(FIRST_VISIT_PAUSE, () => {
+      // It may have been opened by hand in the meantime.
+      if (!isSeen()) setOpen(true);
+    });
   }, [setOpen]);
 
   useEffect(() => {

@@ -1,30 +1,13 @@
-import { useAtomValue, useSetAtom } from "jotai";
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { ReactNode } from "react";
 import { useNavigate } from "react-router";
-import {
-  accountInfoAtom,
-  createAiCaptionsTask,
-  needRefreshListAtom,
-  reporter,
-  useErrorToast,
-} from "#app";
+import { loadOnUse } from "#app";
 import { useTranslation } from "#i18n";
-import {
-  Button,
-  Dialog,
-  DialogClose,
-  DialogContent,
-  DialogFooter,
-  DialogHeader,
-  DialogTitle,
-  DialogTrigger,
-} from "#ui";
-import type { CaptionFileInfo } from "./file-info.ts";
-import { type CaptionOptions, OptionsView } from "./options-view.tsx";
-import { ProcessingView } from "./processing-view.tsx";
+import { Dialog, DialogContent, DialogHeader, DialogTitle, DialogTrigger, Skeleton } from "#ui";
 
-/** Shows the finished progress for a moment before the editor takes its place. */
-const LAST_LOOK = 300;
+const CaptionSteps = loadOnUse(
+  async () => (await import("./caption-steps.tsx")).CaptionSteps,
+  ComingSteps,
+);
 
 interface AICaptionsDialogProps {
   open: boolean;
@@ -33,7 +16,10 @@ interface AICaptionsDialogProps {
   trigger?: ReactNode;
 }
 
-/** Makes a project with captions of a film. Every opening starts afresh. */
+/**
+ * Makes a project with captions of a film. Every opening starts afresh. It opens before its script is there, so
+ * that nothing else is opened meanwhile.
+ */
 export function AICaptionsDialog({ trigger, open, onOpenChange }: AICaptionsDialogProps) {
   const navigate = useNavigate();
   return (
@@ -43,7 +29,7 @@ export function AICaptionsDialog({ trigger, open, onOpenChange }: AICaptionsDial
         aria-describedby={undefined}
         onPointerDownOutside={(event) => event.preventDefault()}
       >
-        <Steps
+        <CaptionSteps
           onFinished={(projectId) => {
             onOpenChange(false);
             void navigate(`/editor/${projectId}`);
@@ -54,84 +40,15 @@ export function AICaptionsDialog({ trigger, open, onOpenChange }: AICaptionsDial
   );
 }
 
-function Steps({ onFinished }: { onFinished: (projectId: string) => void }) {
+/** Takes as much room as what comes, and the focus, which would else go to the control that closes. */
+function ComingSteps() {
   const { t } = useTranslation();
-  const [job, setJob] = useState<{ taskId: string; fileInfo: CaptionFileInfo }>();
-  const [isFinished, setFinished] = useState(false);
-  const finish = useEffectEvent(() => job && onFinished(job.fileInfo.project_id));
-  useEffect(() => {
-    if (!isFinished) return;
-    const timer = setTimeout(() => finish(), LAST_LOOK);
-    return () => clearTimeout(timer);
-  }, [isFinished]);
-
-  if (!job) return <UploadStep onSubmitted={setJob} />;
-  return (
-    <>
-      <DialogTitle className="sr-only">{t("AI Captions")}</DialogTitle>
-      <div className="pt-8">
-        <ProcessingView {...job} onFinished={() => setFinished(true)} />
-      </div>
-    </>
-  );
-}
-
-interface UploadStepProps {
-  onSubmitted: (job: { taskId: string; fileInfo: CaptionFileInfo }) => void;
-}
-
-function UploadStep({ onSubmitted }: UploadStepProps) {
-  const { t } = useTranslation();
-  const account = useAtomValue(accountInfoAtom);
-  const [{ fileInfo, lang }, setOptions] = useState<CaptionOptions>({ lang: "" });
-  const [isSubmitting, setSubmitting] = useState(false);
-  const refreshList = useSetAtom(needRefreshListAtom);
-  const isClosed = useRef(false);
-  useEffect(() => {
-    isClosed.current = false;
-    return () => {
-      isClosed.current = true;
-    };
-  }, []);
-  const showError = useErrorToast();
-
-  const submit = async (film: CaptionFileInfo) => {
-    reporter.onAICaptionSubmitTask();
-    setSubmitting(true);
-    try {
-      const { task_id: taskId } = await createAiCaptionsTask({
-        project_id: film.project_id,
-        options:
-          lang === "auto" ? {} : { language: lang, hot_words: account?.user_preferences?.hotwords },
-      });
-      // The job of a closed dialog is followed in the library.
-      if (isClosed.current) refreshList((count) => count + 1);
-      else onSubmitted({ taskId, fileInfo: film });
-    } catch (error) {
-      showError(error);
-      setSubmitting(false);
-    }
-  };
-
   return (
     <>
       <DialogHeader>
         <DialogTitle>{t("AI Captions")}</DialogTitle>
       </DialogHeader>
-      <OptionsView onChange={setOptions} disabled={isSubmitting} />
-      <DialogFooter>
-        <DialogClose asChild>
-          <Button>{t("Cancel")}</Button>
-        </DialogClose>
-        <Button
-          variant="primary"
-          disabled={!fileInfo}
-          loading={isSubmitting}
-          onClick={() => fileInfo && void submit(fileInfo)}
-        >
-          {t("Continue")}
-        </Button>
-      </DialogFooter>
+      <Skeleton aria-busy tabIndex={0} className="h-90 outline-none" />
     </>
   );
 }

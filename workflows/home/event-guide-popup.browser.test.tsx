@@ -1,7 +1,8 @@
+import type { ComponentType } from "react";
 import { MemoryRouter, useLocation } from "react-router";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { LStorage } from "#app";
+import { LStorage, loadOnUse } from "#app";
 import { Dialog, DialogContent, DialogTitle } from "#ui";
 import { show } from "#ui/testing";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
@@ -41,17 +42,26 @@ test("a newcomer sees the guide until it was closed once", async () => {
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
 });
 
-test("the guide waits until the user has closed what is open", async () => {
+test("the guide waits until the user has closed what is open, or is still loading", async () => {
   visit();
-  const close = show(
+  let arrive = (_: ComponentType) => {};
+  const script = new Promise<ComponentType>((resolve) => {
+    arrive = resolve;
+  });
+  const Upload = loadOnUse(() => script);
+  const close = show(<Upload />);
+  const guide = page.getByRole("dialog", { name: "More Tools" });
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  await expect.element(guide).not.toBeInTheDocument();
+  arrive(() => (
     <Dialog open>
       <DialogContent aria-describedby={undefined}>
         <DialogTitle>Upload</DialogTitle>
       </DialogContent>
-    </Dialog>,
-  );
+    </Dialog>
+  ));
+  await expect.element(page.getByRole("dialog", { name: "Upload" })).toBeVisible();
   await new Promise((resolve) => setTimeout(resolve, 2500));
-  const guide = page.getByRole("dialog", { name: "More Tools" });
   await expect.element(guide).not.toBeInTheDocument();
   close();
   await expect.element(guide).toBeVisible();

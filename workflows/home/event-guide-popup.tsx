@@ -1,7 +1,7 @@
 import Autoplay from "embla-carousel-autoplay";
 import { useEffect, useState } from "react";
 import { useNavigate } from "react-router";
-import { CONTENT_URL, isUserBusy, LStorage, reporter } from "#app";
+import { CONTENT_URL, isUserBusy, LStorage, reporter, whenFree } from "#app";
 import { getLocale, useTranslation } from "#i18n";
 import {
   Button,
@@ -51,14 +51,12 @@ export function EventGuidePopup() {
 
   useEffect(() => {
     if (!isFirstVisit()) return;
-    const timer = setInterval(() => {
-      // The sidebar's hint on languages comes first.
-      if (!LStorage.getSwitchEnvGuideStatus() || isUserBusy()) return;
-      clearInterval(timer);
+    const open = () => {
       setOpen(true);
       reporter.onChristmasExperienceShow();
-    }, OPENING_DELAY);
-    return () => clearInterval(timer);
+    };
+    // The sidebar's hint on languages comes first.
+    return whenFree(OPENING_DELAY, open, () => !LStorage.getSwitchEnvGuideStatus() || isUserBusy());
   }, []);
 
   useEffect(() => {

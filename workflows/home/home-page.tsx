@@ -1,19 +1,16 @@
 import { useRef, useState } from "react";
-import { loadOnUse, useInView } from "#app";
+import { useInView } from "#app";
 import { useTranslation } from "#i18n";
 import { cn, QIconComponent } from "#ui";
 import { AssetListType } from "../assets/items/asset-list-type.ts";
 import { ProjectAssets } from "../assets/project-assets.tsx";
+import { AICaptionsDialog } from "../captions/ai-captions-dialog.tsx";
 import { EventGuidePopup } from "./event-guide-popup.tsx";
 import { FeatureCards } from "./feature-cards.tsx";
 import { ToolCards } from "./tool-cards.tsx";
 import { useDisplayScale } from "./use-display-scale.ts";
 
-const AICaptionsDialog = loadOnUse(
-  async () => (await import("../captions/ai-captions-dialog.tsx")).AICaptionsDialog,
-);
-
-const COLUMN = "mx-auto max-w-[1010px]";
+const column = "mx-auto max-w-[1010px]";
 
 /** Where a signed-in user begins: ways to make something, and what was made last. */
 export function Home() {
@@ -30,7 +27,7 @@ export function Home() {
   return (
     <div className="h-full overflow-y-auto px-6">
       <section className="relative flex min-h-full flex-col justify-center pt-6 pb-14">
-        <div className={cn(COLUMN, "flex w-full flex-col gap-6")} style={{ zoom }}>
+        <div className={cn(column, "flex w-full flex-col gap-6")} style={{ zoom }}>
           <h1 className="pb-3 text-center font-bold text-4xl">
             {rich("home.hero.slogan", {
               highlight: (content) => (
@@ -58,7 +55,7 @@ export function Home() {
         <ProjectAssets
           type={AssetListType.RECENT}
           onItemsCount={setRecentCount}
-          className={cn(COLUMN, "pb-10")}
+          className={cn(column, "pb-10")}
           style={{ zoom }}
         />
       </div>

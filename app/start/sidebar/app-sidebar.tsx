@@ -8,15 +8,12 @@ import {
   SidebarSeparator,
   useSidebar,
 } from "#ui";
-import { loadAICaptionsDialog } from "#workflows";
-import { loadOnUse } from "../../load-on-use.tsx";
+import { AICaptionsDialog } from "#workflows";
 import { UserInfo } from "../../user-info.tsx";
 import { ContactUsItem } from "./contact-us-item.tsx";
 import { CreateGroup } from "./create-group.tsx";
 import { LanguageItem } from "./language-item.tsx";
 import { HomeGroup, SpaceGroup } from "./page-groups.tsx";
-
-const AICaptionsDialog = loadOnUse(loadAICaptionsDialog);
 
 export function AppSidebar() {
   const { setOpenMobile } = useSidebar();

@@ -14,6 +14,7 @@ import {
   SidebarMenuItem,
 } from "#ui";
 import { isUserBusy } from "../../lib/is-user-busy.ts";
+import { whenFree } from "../../lib/when-free.ts";
 import { LStorage } from "../../storage.ts";
 import { SidebarEntry } from "./sidebar-entry.tsx";
 import { SwitchSiteAlert } from "./switch-site-alert.tsx";
@@ -83,6 +84,10 @@ function useGuide() {
   const [showsGuide, setShowsGuide] = useState(
     () => !LStorage.getSwitchEnvGuideStatus() && !isUserBusy(),
   );
+  useEffect(() => {
+    if (showsGuide || LStorage.getSwitchEnvGuideStatus()) return;
+    return whenFree(0, () => setShowsGuide(!LStorage.getSwitchEnvGuideStatus()));
+  }, [showsGuide]);
 
   const dismissGuide = () => {
     LStorage.setSwitchEnvGuideStatus();
