@@ -78,16 +78,17 @@ export function LanguageItem() {
   );
 }
 
+const isGuideDue = () => !LStorage.getSwitchEnvGuideStatus();
+
 function useGuide() {
   const item = useRef<HTMLLIElement>(null);
   // A window that gets wide makes the sidebar anew, perhaps under a dialog.
-  const [showsGuide, setShowsGuide] = useState(
-    () => !LStorage.getSwitchEnvGuideStatus() && !isUserBusy(),
-  );
+  const [comesLater] = useState(isUserBusy);
+  const [showsGuide, setShowsGuide] = useState(() => isGuideDue() && !comesLater);
   useEffect(() => {
-    if (showsGuide || LStorage.getSwitchEnvGuideStatus()) return;
-    return whenFree(0, () => setShowsGuide(!LStorage.getSwitchEnvGuideStatus()));
-  }, [showsGuide]);
+    if (!comesLater || !isGuideDue()) return;
+    return whenFree(0, () => setShowsGuide(isGuideDue()));
+  }, [comesLater]);
 
   const dismissGuide = () => {
     LStorage.setSwitchEnvGuideStatus();
@@ -95,7 +96,7 @@ function useGuide() {
   };
 
   useEffect(() => {
-    if (!item.current || LStorage.getSwitchEnvGuideStatus()) return;
+    if (!item.current || !isGuideDue()) return;
     const watch = new IntersectionObserver((entries) => {
       if (entries.every(({ isIntersecting }) => isIntersecting)) return;
       LStorage.setSwitchEnvGuideStatus();

@@ -81,7 +81,7 @@ const createLane = (most: number): Lane => ({
 });
 
 const USUAL_LENGTH = 30_000;
-/** What has the place for short jobs soon leaves it to the next one. Captions of half an hour take half as long. */
+/** The place for short jobs is soon free again. Captions of a film of half an hour take half of this. */
 const LONGEST_SHORT = 3 * 60_000;
 /** Between two messages of one job. */
 const MESSAGE_INTERVAL = 250;
