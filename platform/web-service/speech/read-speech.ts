@@ -14,7 +14,7 @@ import {
 } from "node:fs";
 import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
-import type { Stretch } from "./sound.ts";
+import { SAMPLE_RATE, type Stretch } from "./sound.ts";
 import type { SpokenPiece } from "./spoken-word.ts";
 
 // Not every system has it.
@@ -23,7 +23,6 @@ const { default: sherpa } = await import("sherpa-onnx-node").catch((error) => {
   process.exit(3);
 });
 
-const SAMPLE_RATE = 16_000;
 /** The recogniser likes context, but beyond 45 s it begins to repeat itself. */
 const LONGEST_PIECE = 25;
 /** Speech with shorter pauses in between is read as one piece. */
