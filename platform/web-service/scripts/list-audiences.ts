@@ -4,17 +4,21 @@ import type { Language } from "./language.ts";
 const BETWEEN_LISTS = /\s*(?:[;；\n]|\/(?!\d))\s*/u;
 /** But not that of "10,000". */
 const COMMA = /\s*(?:[，、]|,(?!\d))\s*/u;
+const END_MARKS = /[\s.,?!。，、？！]+$/u;
 
 /**
  * Audiences as one says them: "students, commuters" as "students and commuters". What reads as a sentence already
  * stays as it was typed.
  */
 export function listAudiences(typed: string, language: Language): string {
-  const lists = typed.split(BETWEEN_LISTS).map((list) => list.replace(/[\s.,，、]+$/u, ""));
-  const audiences = lists.flatMap((list) =>
-    // Recommended audiences are added without a blank.
-    isSentence(list, language) ? list.replace(/,(?=\p{L})/gu, ", ") : list.split(COMMA),
-  );
+  const audiences = typed
+    .trim()
+    .split(BETWEEN_LISTS)
+    .flatMap((list) =>
+      // Recommended audiences are added without a blank.
+      isSentence(list, language) ? list.replace(/,(?=\p{L})/gu, ", ") : list.split(COMMA),
+    )
+    .map((audience) => audience.replace(END_MARKS, ""));
   return new Intl.ListFormat(language).format(audiences.filter(Boolean));
 }
 

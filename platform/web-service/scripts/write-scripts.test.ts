@@ -27,7 +27,7 @@ test.each(languages)(
 test.each([
   ["en", "students, hikers", "Made for students and hikers."],
   ["en", "students / 24/7 drivers", "Made for students and 24/7 drivers."],
-  ["en", "Students.\nhikers\n", "Made for Students and hikers."],
+  ["en", "Students.,hikers!\n", "Made for Students and hikers."],
   ["zh", "学生/徒步爱好者", "专为学生和徒步爱好者准备。"],
   ["de", "Studenten, Wanderer", "Gemacht für Studenten und Wanderer."],
   [

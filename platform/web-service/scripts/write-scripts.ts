@@ -41,7 +41,7 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
   const facts = readFacts(details, language);
   // Half of one would say something else.
   const wholeAudiences = headOf(brief.audience.split(AFTER_MARK), duration * SHARE);
-  const audience = listAudiences(withoutEnd(wholeAudiences), language);
+  const audience = listAudiences(wholeAudiences, language);
   const address = audience && fill(frame.audience, { audience });
 
   return Array.from({ length: count }, (_, index) => {
@@ -98,12 +98,10 @@ function readFacts(details: string, language: Language): string[] {
   return [...new Set(sentences)];
 }
 
-const END_MARKS = /[\s.?!;。？！；]+$/u;
 /** After these a text would go on. */
 const OPEN_END = /[\s,，、:：/]+$/u;
 /** Also within a quotation. */
 const ENDED = /[.?!;。？！；]["'”’»)\]」』）]*\s*$/u;
-const withoutEnd = (text: string) => text.trim().replace(END_MARKS, "");
 
 function withEnd(text: string, language: Language): string {
   if (!text || ENDED.test(text)) return text;
