@@ -206,12 +206,16 @@ function lacksPunctuation(text: string): boolean {
   return text.split(/\s+/).length > 25 && !/[.,?!]/.test(text);
 }
 
+interface ReadPiece extends Stretch {
+  text: string;
+}
+
 /** Its times, too, are those of the samples. */
 function readPiece(
   recogniser: ReturnType<typeof openRecogniser>,
   samples: Float32Array,
   { start, end }: Stretch,
-): SpokenPiece[] {
+): ReadPiece[] {
   const stream = recogniser.createStream();
   const sound = samples.slice(Math.round(start * SAMPLE_RATE), Math.round(end * SAMPLE_RATE));
   stream.acceptWaveform({ sampleRate: SAMPLE_RATE, samples: sound });
@@ -232,16 +236,33 @@ function readPiece(
 const [soundPath = "", startText, endText, vocabulary = ""] = process.argv.slice(2);
 const stretch: Stretch = { start: Number(startText), end: Number(endText) };
 const samples = readSamples(soundPath, stretch);
-/** When the samples begin. */
-const offset = stretch.start - MARGIN;
-const pieces = makePieces(findSpeech(samples), samples);
+const speech = findSpeech(samples);
+const pieces = makePieces(speech, samples);
+
+/** From seconds of the samples, which begin with a margin, to those of the sound. */
+function inSound({ start, end }: Stretch): Stretch {
+  const offset = stretch.start - MARGIN;
+  return {
+    start: Math.max(stretch.start, offset + start),
+    end: Math.min(stretch.end, offset + end),
+  };
+}
+
+function speechWithin({ start, end }: Stretch): Stretch[] {
+  const parts = speech.filter((part) => part.start < end && part.end > start);
+  return parts.map((part) => ({
+    start: Math.max(part.start, start),
+    end: Math.min(part.end, end),
+  }));
+}
+
 if (pieces.length > 0) {
   const recogniser = openRecogniser(await findTokens(vocabulary));
   for (const piece of pieces) {
-    for (const { start, end, text } of readPiece(recogniser, samples, piece)) {
+    for (const { text, ...read } of readPiece(recogniser, samples, piece)) {
       const spoken: SpokenPiece = {
-        start: Math.max(stretch.start, offset + start),
-        end: Math.min(stretch.end, offset + end),
+        ...inSound(read),
+        speech: speechWithin(read).map(inSound),
         text,
       };
       console.log(JSON.stringify(spoken));

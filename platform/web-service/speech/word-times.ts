@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
+import { estimateTimes, type Times } from "./estimate-times.ts";
 import { findPronunciations } from "./pronunciations.ts";
 import { SAMPLE_RATE, type Sound } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
@@ -18,8 +19,6 @@ interface Sentence extends SpokenPiece {
   words: string[];
 }
 
-type Times = Pick<SpokenWord, "begin_time" | "end_time">;
-
 /** What a sentence's words are laid onto, and how well the sound fits them: 0 at best. */
 interface Fit {
   times: Times[];
@@ -33,8 +32,8 @@ interface Fit {
 const WORST_FIT = -55;
 
 /**
- * Lays the known words onto the sound. Where the program for it is missing, the times are spread over
- * the piece.
+ * Lays the known words onto the sound. Where the program for it is missing, their times are
+ * estimated.
  */
 export async function findWordTimes(
   sound: Sound,
@@ -63,7 +62,10 @@ export async function findWordTimes(
     }
   }
   return sentences.flatMap((sentence) => {
-    const { times, fit } = found.get(sentence.name) ?? { times: spread(sentence), fit: -Infinity };
+    const { times, fit } = found.get(sentence.name) ?? {
+      times: estimateTimes(sentence),
+      fit: -Infinity,
+    };
     const isDoubtful = isPossible && fit < WORST_FIT;
     return times.map((time, index) => ({
       text: sentence.words[index] ?? "",
@@ -190,19 +192,6 @@ function readTimes(line: string): TimesLine {
     score += Number(fields[at + 1]);
   }
   return { name: fields[0], frames, score };
-}
-
-/** Gives each word the time that its letters take. */
-function spread({ start, end, words }: Sentence): Times[] {
-  const letters = words.reduce((sum, word) => sum + word.length + 1, 0);
-  const timeOf = (before: number) =>
-    Math.round(1000 * (start + ((end - start) * before) / letters));
-  let before = 0;
-  return words.map((word) => {
-    const begin_time = timeOf(before);
-    before += word.length + 1;
-    return { begin_time, end_time: timeOf(before) };
-  });
 }
 
 /** The word as a dictionary has it: in lower case, without punctuation around it. */
