@@ -221,11 +221,11 @@ function readPiece(
   stream.acceptWaveform({ sampleRate: SAMPLE_RATE, samples: sound });
   recogniser.decode(stream);
   const text = spell(recogniser.getResult(stream).text);
-  if (!text) return [];
   const seconds = end - start;
-  const isCircular = goesInCircles(text, seconds);
-  if (!isCircular && !lacksPunctuation(text)) return [{ start, end, text }];
-  if (isCircular && seconds < 3) return [];
+  // Now and then it says nothing to a long piece, either, though it hears the halves.
+  const isMisheard = !text || goesInCircles(text, seconds);
+  if (!isMisheard && !lacksPunctuation(text)) return [{ start, end, text }];
+  if (isMisheard && seconds < 3) return [];
   const middle = findPause(samples, start + 0.3 * seconds, end - 0.3 * seconds);
   return [
     ...readPiece(recogniser, samples, { start, end: middle }),
