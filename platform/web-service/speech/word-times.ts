@@ -4,7 +4,7 @@ import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { estimateTimes, type Times } from "./estimate-times.ts";
 import { findPronunciations } from "./pronunciations.ts";
-import { SAMPLE_RATE, type Sound } from "./sound.ts";
+import { SAMPLE_RATE, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
 const MODELS = "/usr/share/pocketsphinx/model/en-us";
@@ -69,7 +69,7 @@ export async function findWordTimes(
     const isDoubtful = isPossible && fit < WORST_FIT;
     return times.map((time, index) => ({
       text: sentence.words[index] ?? "",
-      ...time,
+      ...leavePause(time, sentence.speech),
       isDoubtful,
     }));
   });
@@ -192,6 +192,22 @@ function readTimes(line: string): TimesLine {
     score += Number(fields[at + 1]);
   }
   return { name: fields[0], frames, score };
+}
+
+/** A longer part of a pause isn't part of a word, in seconds. */
+const LONGEST_REST = 0.5;
+
+/** Takes a pause with music from a word that was laid over it, too. */
+export function leavePause(time: Times, speech: readonly Stretch[]): Times {
+  const begin = time.begin_time / 1000;
+  const end = time.end_time / 1000;
+  const shared = (part: Stretch) => Math.min(end, part.end) - Math.max(begin, part.start);
+  const [part] = speech.toSorted((one, other) => shared(other) - shared(one));
+  if (!part || shared(part) <= 0) return time;
+  return {
+    begin_time: part.start - begin > LONGEST_REST ? Math.round(1000 * part.start) : time.begin_time,
+    end_time: end - part.end > LONGEST_REST ? Math.round(1000 * part.end) : time.end_time,
+  };
 }
 
 /** The word as a dictionary has it: in lower case, without punctuation around it. */
