@@ -8,6 +8,12 @@ test.each([
   ["Wait... It costs 3.50, says Dr. Lee.", ["Wait...", "It costs 3.50, says Dr. Lee."]],
   ["See lumora.example. J. Smith does!", ["See lumora.example.", "J. Smith does!"]],
   ["It costs 5. Buy it", ["It costs 5.", "Buy it"]],
+  [
+    "Open at 8 a.m. on Mondays. Till 5 p.m. Hurry",
+    ["Open at 8 a.m. on Mondays.", "Till 5 p.m.", "Hurry"],
+  ],
+  ["Heavy? No. It's no. 1", ["Heavy?", "No.", "It's no. 1"]],
+  ["Ca. 5 kg inkl. Kabel. Ab dem 3. Mai", ["Ca. 5 kg inkl. Kabel.", "Ab dem 3. Mai"]],
   [" \n ", []],
 ])("%j has the sentences %j", (text, sentences) => {
   expect(SentenceSplitter(text)).toEqual(sentences);

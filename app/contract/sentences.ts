@@ -3,7 +3,12 @@
 const END_MARKS = /([.?!;。？！；])\1*/g;
 /** The dot belongs to what stands before it. */
 const abbreviation =
-  /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|Prof|St|Sr|Sra|vs|e\.g|i\.e|p\. ?ex|z\. ?B)\.$/u;
+  /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|Prof|St|Sr|Sra|vs|e\.g|i\.e|p\. ?ex|z\. ?B|[Aa]pp?rox|[Cc]a|[Ee]nv|[Ii]n[ck]l|bzw|EE)\.$/u;
+
+/** With these a sentence may end, too: "at 8 a.m.", "No." */
+const ambiguous = /(?:\p{L}\.\p{L}|(?<!\p{L})(?:etc|usw|max|min|no|nr|núm|n[º°]|UU))\.$/iu;
+/** German counts with a dot: "am 3. Oktober". */
+const ordinal = /(?<!\p{L})(?:am|dem|den|der|das|zum|zur|vom) \d{1,2}\.$/iu;
 
 /**
  * Whether a sentence goes on after the marks that it ends with so far: within a number or an address,
@@ -11,7 +16,9 @@ const abbreviation =
  */
 export function isUnfinishedSentence(pending: string, following = ""): boolean {
   if (!pending.endsWith(".")) return false;
-  return /^[\p{Ll}\d]/u.test(following) || abbreviation.test(pending);
+  if (/^[\p{Ll}\d]/u.test(following)) return true;
+  if (abbreviation.test(pending) || ordinal.test(pending)) return true;
+  return ambiguous.test(pending) && /^\s+[\p{Ll}\d]/u.test(following);
 }
 
 /** Cuts a text after each sentence. White space stays behind its sentence, so that nothing is lost. */

@@ -50,7 +50,7 @@ export function voiceOf(sentence: string, language: string): string {
 
 /** Seconds that the voices need for a letter, or for a word of the other scripts. */
 const lengths: [RegExp, number][] = [
-  [/\p{Script=Han}/gu, 0.35],
+  [/\p{Script=Han}/gu, 0.29],
   [/[\p{Script=Hiragana}\p{Script=Katakana}]/gu, 0.12],
   [/\p{Script=Hangul}/gu, 0.2],
   [

@@ -2,14 +2,17 @@ import { cutIntoSentences, phraseWords } from "#app/contract";
 import { type Size, unbrokenParts } from "#draft";
 import { captionRoom } from "../speech/caption-room.ts";
 
+const END_OF_QUOTATION = /^(?:[”»)\]」』）]|["'’](?=\s))+/u;
+
 /** What a voice says of a script, one after another. Each line has its own sentences. */
 export function spokenSentences(script: string): string[] {
   const sentences: string[] = [];
   for (const piece of script.split(/(?<=\n)/).flatMap(cutIntoSentences)) {
     const isSaid = /[\p{L}\p{N}]/u.test(piece);
-    // Marks and emojis alone belong to what was said before.
-    if (isSaid) sentences.push(piece);
-    else if (sentences.length > 0) sentences.push(sentences.pop() + piece);
+    // Marks and emojis alone belong to what was said before, and so does the end of a quotation.
+    const [before = ""] = isSaid ? (END_OF_QUOTATION.exec(piece) ?? []) : [piece];
+    if (before && sentences.length > 0) sentences.push(sentences.pop() + before);
+    if (isSaid) sentences.push(piece.slice(before.length));
   }
   return sentences.map((sentence) => sentence.trim());
 }

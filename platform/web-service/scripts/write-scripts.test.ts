@@ -27,10 +27,60 @@ test.each(languages)(
 test.each([
   ["en", "students, hikers", "Made for students and hikers."],
   ["en", "students / 24/7 drivers", "Made for students and 24/7 drivers."],
-  ["en", "students\nhikers\n", "Made for students and hikers."],
+  ["en", "Students.,hikers!\n", "Made for Students and hikers."],
   ["zh", "学生/徒步爱好者", "专为学生和徒步爱好者准备。"],
-  ["de", "Studenten; Wanderer", "Gemacht für Studenten und Wanderer."],
+  ["de", "Studenten, Wanderer", "Gemacht für Studenten und Wanderer."],
+  [
+    "en",
+    "people who walk 10,000 steps,hikers",
+    "Made for people who walk 10,000 steps and hikers.",
+  ],
 ] as const)("in %s the audiences %j are one list", (language, audience, address) => {
   const [script] = writeScripts({ ...brief, audience, language }, 1);
   expect(script?.text).toContain(address);
 });
+
+test.each([
+  ["en", "students, commuters, and parents"],
+  ["en", "parents in Washington, D.C."],
+  ["en", "women, 25-40"],
+  ["en", "students, especially new ones"],
+  ["en", "mums & dads, hikers"],
+  ["pt", "estudantes, pais e mães"],
+  ["es", "estudiantes, padres e hijos"],
+  ["fr", "étudiants, parents et randonneurs"],
+  ["de", "Kinder von 1,5 bis 3 Jahren, Eltern oder Großeltern"],
+  ["zh", "学生、家长和老师"],
+  ["zh", "students, commuters, and parents"],
+  ["ja", "がくせい、または、おや"],
+  ["ko", "학생, 부모 및 교사"],
+] as const)("in %s the audience %j stays as it was typed", (language, audience) => {
+  const [script] = writeScripts({ ...brief, audience, language }, 1);
+  expect(script?.text).toContain(audience);
+});
+
+test("an audience that is too long for the film loses whole parts, not its end", () => {
+  const audience = "students, people who walk more than 10,000 steps on each day of the week";
+  const [script] = writeScripts({ ...brief, audience, duration: 12 }, 1);
+  expect(script?.text).toContain("Made for students. ");
+});
+
+test.each([
+  [
+    "en",
+    "Made in Washington, D.C. by hand.\n-20 °C is no. 1,\n1.) Light",
+    ["Made in Washington, D.C. by hand.", "-20 °C is no. 1.", "Light."],
+  ],
+  ["en", 'Tests say "the best." Why?! It works.', ['Tests say "the best."', "Why?!", "It works."]],
+  [
+    "de",
+    "Hält ca. 12 Stunden. Kostet 1.299,50 € inkl. Kabel. Seit dem 3. Mai da.",
+    ["Hält ca. 12 Stunden.", "Kostet 1.299,50 € inkl. Kabel.", "Seit dem 3. Mai da."],
+  ],
+] as const)(
+  "in %s the details %j are told sentence by sentence",
+  (language, details, sentences) => {
+    const scripts = writeScripts({ ...brief, details, language }, sentences.length);
+    expect(scripts.map(({ description }) => description)).toEqual(sentences);
+  },
+);

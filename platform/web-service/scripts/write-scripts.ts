@@ -1,6 +1,7 @@
-import { SentenceSplitter } from "#app/contract";
 import { type Language, languageOf, secondsToSay } from "./language.ts";
+import { listAudiences } from "./list-audiences.ts";
 import { type Hook, hooks, phrases } from "./phrases.ts";
+import { spokenSentences } from "./spoken-sentences.ts";
 import type { Manner } from "./styles.ts";
 import { takeInTurn } from "./take-in-turn.ts";
 
@@ -38,7 +39,9 @@ export function writeScripts(brief: Brief, count: number): WrittenScript[] {
   const openings = takeInTurn(openingsOf(language, manner.hook));
   const endings = takeInTurn(closings);
   const facts = readFacts(details, language);
-  const audience = listOf(withoutEnd(shorten(brief.audience, duration * SHARE)), language);
+  // Half of one would say something else.
+  const wholeAudiences = headOf(brief.audience.split(AFTER_MARK), duration * SHARE);
+  const audience = listAudiences(wholeAudiences, language);
   const address = audience && fill(frame.audience, { audience });
 
   return Array.from({ length: count }, (_, index) => {
@@ -83,31 +86,26 @@ function openingsOf(language: Language, wanted: Hook | undefined) {
 
 const hasBlanks = (language: Language) => language !== "zh" && language !== "ja";
 
-/** What parts audiences: marks, lines, and the stroke of "students / commuters", but not that of "24/7". */
-const BETWEEN_AUDIENCES = /\s*(?:[,，、;；\n]|\/(?!\d))\s*/u;
-
-/** "students, commuters" as one says it: "students and commuters". */
-const listOf = (text: string, language: Language) =>
-  new Intl.ListFormat(language).format(text.split(BETWEEN_AUDIENCES).filter(Boolean));
-
-/** "1. ", "- " and the like before an entry of a list. */
-const BULLET = /^\s*(?:[-–•*]|\d+[.)、](?!\d))\s*/u;
+/** "1. ", "- " and the like before an entry of a list, but neither "3.5" nor "-20". */
+const BULLET = /^\s*(?:[-–•*]|\d+[.)、]+)(?!\d)\s*/u;
 
 /** The sentences of the details. Each line has its own. */
 function readFacts(details: string, language: Language): string[] {
   const sentences = details
     .split("\n")
-    .flatMap((line) => SentenceSplitter(line.replace(BULLET, "")))
+    .flatMap((line) => spokenSentences(line.replace(BULLET, "")))
     .map((sentence) => withEnd(sentence, language));
   return [...new Set(sentences)];
 }
 
-const END_MARKS = /[\s.?!;。？！；]+$/u;
-const withoutEnd = (text: string) => text.trim().replace(END_MARKS, "");
+/** After these a text would go on. */
+const OPEN_END = /[\s,，、:：/]+$/u;
+/** Also within a quotation. */
+const ENDED = /[.?!;。？！；]["'”’»)\]」』）]*\s*$/u;
 
 function withEnd(text: string, language: Language): string {
-  if (!text || END_MARKS.test(text)) return text;
-  return text + (hasBlanks(language) ? "." : "。");
+  if (!text || ENDED.test(text)) return text;
+  return text.replace(OPEN_END, "") + (hasBlanks(language) ? "." : "。");
 }
 
 /** Also where a language has no blanks, one stands behind a Latin mark: "Inc.180" would be one word. */
@@ -121,18 +119,24 @@ function joinSentences(sentences: (string | undefined)[], language: Language): s
   return text;
 }
 
+/** What parts a sentence, but not a number. */
+const AFTER_MARK = /(?<=[,:;](?!\d)|\/(?=\s)|[，、：；\n])/u;
+
 /** As much of a text as can be said in so many seconds, up to a comma where there is one. */
 function shorten(text: string, seconds: number): string {
   if (secondsToSay(text) <= seconds) return text;
-  for (const parts of [text.split(/(?<=[,，、:：])/u), text.split(/(?<=\s)/u), [...text]]) {
-    let head = "";
-    for (const part of parts) {
-      if (secondsToSay(head + part) > seconds) break;
-      head += part;
-    }
-    if (head) return head.replace(/[\s,，、:：]+$/u, "");
+  const ways = [text.split(AFTER_MARK), text.split(/(?<=\s)/u), [...text]];
+  return ways.map((parts) => headOf(parts, seconds)).find(Boolean) ?? "";
+}
+
+/** As many parts as can be said in so many seconds. */
+function headOf(parts: readonly string[], seconds: number): string {
+  let head = "";
+  for (const part of parts) {
+    if (secondsToSay(head + part) > seconds) break;
+    head += part;
   }
-  return "";
+  return head.replace(OPEN_END, "");
 }
 
 function fill(phrase: string, values: Record<string, string>): string {

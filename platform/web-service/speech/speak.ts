@@ -5,7 +5,7 @@ import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
 const voices = new Map([
   ["en", "en-us"],
   ["pt", "pt-br"],
-  ["zh", "cmn"],
+  ["zh", "cmn-latn-pinyin"],
 ]);
 
 /** Writes the text, as it is spoken, into a WAV file. Of Japanese only kana are read. */
@@ -16,7 +16,8 @@ export async function speak(
   signal: AbortSignal,
 ): Promise<void> {
   const textFile = `${path}.txt`;
-  await writeFile(textFile, text);
+  // The English voice would say "ampersand".
+  await writeFile(textFile, language === "en" ? text.replace(/\s*&\s*/g, " and ") : text);
   if (language === "en") {
     const source = `flite=textfile=${escapeOption(textFile)}:voice=rms`;
     const args = ["-v", "error", "-nostdin", "-y", "-f", "lavfi", "-i", source, path];

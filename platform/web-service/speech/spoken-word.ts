@@ -1,3 +1,5 @@
+import type { Stretch } from "./sound.ts";
+
 /** Times are in milliseconds of the film. */
 export interface SpokenWord {
   /** With its capitals and punctuation. */
@@ -12,5 +14,7 @@ export interface SpokenWord {
 export interface SpokenPiece {
   start: number;
   end: number;
+  /** Where in it somebody speaks, without the pauses. */
+  speech: Stretch[];
   text: string;
 }

@@ -2,8 +2,9 @@ import { existsSync } from "node:fs";
 import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
+import { estimateTimes, type Times } from "./estimate-times.ts";
 import { findPronunciations } from "./pronunciations.ts";
-import { SAMPLE_RATE, type Sound } from "./sound.ts";
+import { SAMPLE_RATE, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
 const MODELS = "/usr/share/pocketsphinx/model/en-us";
@@ -18,8 +19,6 @@ interface Sentence extends SpokenPiece {
   words: string[];
 }
 
-type Times = Pick<SpokenWord, "begin_time" | "end_time">;
-
 /** What a sentence's words are laid onto, and how well the sound fits them: 0 at best. */
 interface Fit {
   times: Times[];
@@ -33,8 +32,8 @@ interface Fit {
 const WORST_FIT = -55;
 
 /**
- * Lays the known words onto the sound. Where the program for it is missing, the times are spread over
- * the piece.
+ * Lays the known words onto the sound. Where the program for it is missing, their times are
+ * estimated.
  */
 export async function findWordTimes(
   sound: Sound,
@@ -63,11 +62,14 @@ export async function findWordTimes(
     }
   }
   return sentences.flatMap((sentence) => {
-    const { times, fit } = found.get(sentence.name) ?? { times: spread(sentence), fit: -Infinity };
+    const { times, fit } = found.get(sentence.name) ?? {
+      times: estimateTimes(sentence),
+      fit: -Infinity,
+    };
     const isDoubtful = isPossible && fit < WORST_FIT;
     return times.map((time, index) => ({
       text: sentence.words[index] ?? "",
-      ...time,
+      ...leavePause(time, sentence.speech),
       isDoubtful,
     }));
   });
@@ -192,17 +194,20 @@ function readTimes(line: string): TimesLine {
   return { name: fields[0], frames, score };
 }
 
-/** Gives each word the time that its letters take. */
-function spread({ start, end, words }: Sentence): Times[] {
-  const letters = words.reduce((sum, word) => sum + word.length + 1, 0);
-  const timeOf = (before: number) =>
-    Math.round(1000 * (start + ((end - start) * before) / letters));
-  let before = 0;
-  return words.map((word) => {
-    const begin_time = timeOf(before);
-    before += word.length + 1;
-    return { begin_time, end_time: timeOf(before) };
-  });
+/** A longer part of a pause isn't part of a word, in seconds. */
+const LONGEST_REST = 0.5;
+
+/** Takes a pause with music from a word that was laid over it, too. */
+export function leavePause(time: Times, speech: readonly Stretch[]): Times {
+  const begin = time.begin_time / 1000;
+  const end = time.end_time / 1000;
+  const shared = (part: Stretch) => Math.min(end, part.end) - Math.max(begin, part.start);
+  const [part] = speech.toSorted((one, other) => shared(other) - shared(one));
+  if (!part || shared(part) <= 0) return time;
+  return {
+    begin_time: part.start - begin > LONGEST_REST ? Math.round(1000 * part.start) : time.begin_time,
+    end_time: end - part.end > LONGEST_REST ? Math.round(1000 * part.end) : time.end_time,
+  };
 }
 
 /** The word as a dictionary has it: in lower case, without punctuation around it. */
