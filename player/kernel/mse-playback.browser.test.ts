@@ -36,6 +36,23 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
+test("an MP4 may have more media data, also none, between its media and its index", async () => {
+  const film = await (await fetch(mediaAddress("film-sparse.mp4"))).bytes();
+  const index = new TextDecoder("latin1").decode(film).lastIndexOf("moov") - 4;
+  const mediaData = (size: number) => {
+    const box = new Uint8Array(size);
+    new DataView(box.buffer).setUint32(0, size);
+    new TextEncoder().encodeInto("mdat", box.subarray(4));
+    return box;
+  };
+  const between = [8, 200_000, 8, 500, 300_000].map(mediaData);
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([film.slice(0, index), ...between, film.slice(index)], "film.mp4"));
+  expect(await secondAt(video, 7.5)).toBe(7);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
+});
+
 test("an MP4 shows each picture from the moment on at which the element by itself does", async () => {
   const { kernel, video } = createTestPlayer();
   kernel.load(mediaAddress("film.mp4"));

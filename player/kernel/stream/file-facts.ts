@@ -48,6 +48,8 @@ type Index = "front" | "back" | "none";
 export class FileFacts extends AbstractDestroyable {
   private head: Head = "awaited";
   private index: Index = "front";
+  /** Where the index is looked for, in bytes: the pipeline counts from there. */
+  private searchStart = 0;
   private hasLength = false;
   /** The host sends the whole file, whatever part is asked for. */
   private ignoresRanges = false;
@@ -87,6 +89,7 @@ export class FileFacts extends AbstractDestroyable {
   reset(): void {
     this.head = "awaited";
     this.index = "front";
+    this.searchStart = 0;
   }
 
   onAnswer({ rangeEnd }: LoaderContext, { code, contentLength, contentTotalLength }: LoaderStats) {
@@ -188,8 +191,9 @@ export class FileFacts extends AbstractDestroyable {
   }
 
   /** The index of an MP4 comes first, then its media. */
-  private onLateIndex(position: number): void {
+  private onLateIndex(distance: number): void {
     const { loader, feeder } = this.reading;
+    const position = this.searchStart + distance;
     this.context.logger.i(TAG, "not faststart", position);
     if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
     // A recording that broke off has no index.
@@ -197,6 +201,7 @@ export class FileFacts extends AbstractDestroyable {
       feeder.end();
       return;
     }
+    this.searchStart = position;
     loader.seek({ position, time: 0 });
     feeder.reset(true);
     this.index = "back";
