@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { EngineConstants } from "#player/base";
+import { flvTag } from "#player/testing/flv-writer";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, requestsFromNow, withFaults } from "#testing/browser";
@@ -18,6 +19,7 @@ test.each([
   ["reel-late-index.mp4", 43],
   ["film-fragments.mp4", 5],
   ["reel.flv", 43],
+  ["reel-unlisted.flv", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
 ])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
@@ -50,6 +52,19 @@ test("an MP4 may have more media data, also none, between its media and its inde
   kernel.load(new File([film.slice(0, index), ...between, film.slice(index)], "film.mp4"));
   expect(await secondAt(video, 7.5)).toBe(7);
   expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an FLV film that was changed is entered where its key pictures are, not where it lists them", async () => {
+  const film = await (await fetch(mediaAddress("reel.flv"))).bytes();
+  // Behind the first tag comes another one.
+  const first = 13 + 15 + (new DataView(film.buffer).getUint32(13) & 0xffffff);
+  const parts = [film.slice(0, first), flvTag(18, 0, new Uint8Array(5000)), film.slice(first)];
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File(parts, "reel.flv"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await secondAt(video, 43.5)).toBe(3);
+  expect(await secondAt(video, 28.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 

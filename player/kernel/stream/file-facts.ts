@@ -14,7 +14,9 @@ import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
 import type { LoaderContext, LoaderStats } from "../net/request.ts";
+import { EntrySearch, type Place } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
+import { FlvMarkReader } from "./flv-mark-reader.ts";
 import type { MediaLoader } from "./media-loader.ts";
 
 const TAG = "single";
@@ -28,12 +30,16 @@ type FactsContext = Pick<
   | "getRemuxConfig"
   | "logger"
   | "stat"
+  | "streamTime"
   | "updateFlvLiveAbrStat"
 >;
 
 /** What reads the source, and goes elsewhere in it. */
 interface Reading {
-  readonly loader: Pick<MediaLoader, "endAt" | "ended" | "reaches" | "seek" | "updateConfig">;
+  readonly loader: Pick<
+    MediaLoader,
+    "endAt" | "ended" | "reaches" | "seek" | "size" | "updateConfig"
+  >;
   readonly feeder: Feeder;
   seek(sec: number, keyframeOnly: boolean): void;
 }
@@ -54,6 +60,8 @@ export class FileFacts extends AbstractDestroyable {
   /** The host sends the whole file, whatever part is asked for. */
   private ignoresRanges = false;
   private isStartOnly = false;
+  /** Seconds, as the file says; 0 when it doesn't. */
+  private duration = 0;
 
   constructor(
     private readonly context: FactsContext,
@@ -83,6 +91,32 @@ export class FileFacts extends AbstractDestroyable {
   /** A small file is here before anything is known of it, but for its length. */
   get isLive(): boolean {
     return this.context.stat.isLive ?? !this.hasLength;
+  }
+
+  /** Whether places that the file doesn't list can be found in it. */
+  private get isSearchable(): boolean {
+    const { box, isLive, isVeskSlice } = this.context.stat;
+    const isWhole = isLive === false && !isVeskSlice && !this.ignoresRanges;
+    return isWhole && box === MediaBox.flv && this.reading.loader.size > 0;
+  }
+
+  /** Those that the file lists are wrong. Its beginning is one. */
+  forgetEntries(): void {
+    this.context.stat.keyframes = [{ time: 0, position: 0 }];
+  }
+
+  /** How to find a nearer entry than the last one that is known; nothing when that is near enough. */
+  searchFrom(entry: Place, sec: number): EntrySearch | undefined {
+    const { logger, stat, streamTime } = this.context;
+    if (!this.isSearchable || entry.time !== stat.keyframes.at(-1)?.time) return undefined;
+    const usualDistance = entry.time / stat.keyframes.length;
+    if (sec - entry.time < 2 * usualDistance) return undefined;
+    const zero = streamTime.getStreamTime(0) ?? 0;
+    const end = {
+      time: this.duration || Number.POSITIVE_INFINITY,
+      position: this.reading.loader.size,
+    };
+    return new EntrySearch(() => new FlvMarkReader(logger, zero), sec, entry, end);
   }
 
   /** Another file is read from now on. */
@@ -133,7 +167,10 @@ export class FileFacts extends AbstractDestroyable {
     }
     reading.loader.updateConfig();
     const { startFromSec } = stat;
-    const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
+    this.duration = duration ?? 0;
+    if (stat.keyframes.length === 0 && this.isSearchable) this.forgetEntries();
+    const hasEntries = stat.keyframes.length > 1 || this.isSearchable;
+    const canStartLater = startFromSec > 0 && !stat.isLive && hasEntries;
     if (!isFastStart || canStartLater) reading.seek(startFromSec, config.startFromKeyframe);
     else if (head === "overdue") reading.feeder.end();
     if (mediaEnd !== undefined) reading.loader.endAt(mediaEnd);

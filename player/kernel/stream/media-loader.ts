@@ -119,6 +119,11 @@ export class MediaLoader implements Destroyable {
     return this.hasEnded;
   }
 
+  /** Of the source, in bytes; 0 while it is unknown. */
+  get size(): number {
+    return this.total;
+  }
+
   /** Whether the source goes on there, as far as its size is known. */
   reaches(position: number): boolean {
     return this.total === 0 || position < this.total;

@@ -22,8 +22,10 @@ import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
+import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
 import { FileFacts } from "./file-facts.ts";
+import { beginsFlvTag } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
@@ -51,6 +53,10 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** A live stream was connected again, and has not come to where it broke off. */
   private splice: { sequel: FlvSplice; onBack(): void } | undefined;
   private readonly facts: FileFacts;
+  /** A seek whose place in the file is being looked for. */
+  private search: { entries: EntrySearch; sec: number; keyframeOnly: boolean } | undefined;
+  /** A seek that has led to where an FLV file lists a key picture, which nobody has seen yet. */
+  private entering: { sec: number; keyframeOnly: boolean } | undefined;
 
   constructor(private readonly context: KernelContext) {
     super();
@@ -117,12 +123,35 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
+    const entries = this.facts.searchFrom(target, wanted);
+    this.search = entries && { entries, sec, keyframeOnly };
+    if (entries) this.searchOn(entries.next());
+    else this.enter(target, sec, keyframeOnly);
+  }
+
+  private enter(target: Place, sec: number, keyframeOnly: boolean): void {
+    const { context } = this;
+    const isListed = context.stat.box === MediaBox.flv && target.position > 0;
+    this.entering = isListed ? { sec, keyframeOnly } : undefined;
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
     this.switchPoints.jump(target.position);
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
     if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
+  }
+
+  private searchOn(step: SearchStep | undefined): void {
+    const { search } = this;
+    if (!search || !step) return;
+    if ("entry" in step) {
+      this.search = undefined;
+      this.enter(step.entry, search.sec, search.keyframeOnly);
+      return;
+    }
+    this.logger.i(TAG, "look for an entry at", step.position);
+    this.loader.seek({ position: step.position, time: search.sec });
+    this.feeder.reset(true);
   }
 
   setCurrentLevel(index: number): void {
@@ -204,6 +233,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { context, syncTime } = this;
     const { evt, lctx, stat } = context;
     this.phase = "loading";
+    this.search = undefined;
+    this.entering = undefined;
     // Another stream has taken the place of the one that broke off.
     this.splice?.onBack();
     this.splice = undefined;
@@ -242,6 +273,18 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
+    if (this.search) {
+      this.searchOn(this.search.entries.append(received));
+      return;
+    }
+    const { entering } = this;
+    this.entering = undefined;
+    if (entering && !beginsFlvTag(received)) {
+      this.logger.w(TAG, "the file's list of key pictures is wrong");
+      this.facts.forgetEntries();
+      this.seek(entering.sec, entering.keyframeOnly);
+      return;
+    }
     const chunk = this.splice ? this.goOn(this.splice, request, received, stats) : received;
     if (!chunk) return;
     const next = this.switchPoints.find(request.url, chunk, abr);
@@ -363,8 +406,12 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       raiseError(evt, ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where);
       return;
     }
-    this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
     this.report(DownloadStatus.SUCCESS, request, stats);
+    if (this.search) {
+      this.searchOn(this.search.entries.end());
+      return;
+    }
+    this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
     this.facts.end();
   }
 
