@@ -8,6 +8,8 @@ const LEAD_SEC = 4;
 const STEADY_LOOKS = 3;
 /** Then the nearest entry is taken, however far it is. */
 const MAX_LOOKS = 12;
+/** After so many seconds of sound without a picture there are none, and playback can begin anywhere. */
+const SOUND_ALONE_SEC = 3;
 
 /** What plays at a time, in seconds, lies at a byte. */
 export interface Place {
@@ -17,8 +19,7 @@ export interface Place {
 
 /** A place that was met while reading. */
 export interface Mark extends Place {
-  /** Playback can begin there. */
-  isEntry: boolean;
+  kind: "key picture" | "picture" | "sound";
 }
 
 /** Finds its way through a file from any byte on. */
@@ -41,6 +42,7 @@ export class EntrySearch {
   /** Where this look began. */
   private position = 0;
   private landing: Place | undefined;
+  private hasPictures = false;
 
   constructor(
     private readonly createReader: () => MarkReader,
@@ -72,11 +74,13 @@ export class EntrySearch {
 
   /** Takes what was read. Answers nothing while more of it is needed. */
   append(bytes: Uint8Array): SearchStep | undefined {
-    for (const { time, position, isEntry } of this.reader.append(bytes)) {
+    for (const { time, position, kind } of this.reader.append(bytes)) {
       const place = { time, position: this.position + position };
       this.landing ??= place;
       if (time > this.sec || place.position >= this.high.position) return this.end();
-      if (!isEntry) continue;
+      this.hasPictures ||= kind !== "sound";
+      const isSoundAlone = !this.hasPictures && time - this.landing.time > SOUND_ALONE_SEC;
+      if (kind !== "key picture" && !isSoundAlone) continue;
       this.low = place;
       return this.next();
     }

@@ -13,10 +13,9 @@ import {
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
-import type { LoaderContext, LoaderStats } from "../net/request.ts";
-import { EntrySearch, type Place } from "./entry-search.ts";
+import type { LoaderStats } from "../net/request.ts";
 import type { Feeder } from "./feeder.ts";
-import { FlvMarkReader } from "./flv-mark-reader.ts";
+import type { FileEntries } from "./file-entries.ts";
 import type { MediaLoader } from "./media-loader.ts";
 
 const TAG = "single";
@@ -30,7 +29,6 @@ type FactsContext = Pick<
   | "getRemuxConfig"
   | "logger"
   | "stat"
-  | "streamTime"
   | "updateFlvLiveAbrStat"
 >;
 
@@ -38,9 +36,10 @@ type FactsContext = Pick<
 interface Reading {
   readonly loader: Pick<
     MediaLoader,
-    "endAt" | "ended" | "reaches" | "seek" | "size" | "updateConfig"
+    "endAt" | "ended" | "ignoresRanges" | "reaches" | "seek" | "updateConfig"
   >;
   readonly feeder: Feeder;
+  readonly entries: Pick<FileEntries, "areFindable" | "describe">;
   seek(sec: number, keyframeOnly: boolean): void;
 }
 
@@ -57,11 +56,7 @@ export class FileFacts extends AbstractDestroyable {
   /** Where the index is looked for, in bytes: the pipeline counts from there. */
   private searchStart = 0;
   private hasLength = false;
-  /** The host sends the whole file, whatever part is asked for. */
-  private ignoresRanges = false;
   private isStartOnly = false;
-  /** Seconds, as the file says; 0 when it doesn't. */
-  private duration = 0;
 
   constructor(
     private readonly context: FactsContext,
@@ -93,32 +88,6 @@ export class FileFacts extends AbstractDestroyable {
     return this.context.stat.isLive ?? !this.hasLength;
   }
 
-  /** Whether places that the file doesn't list can be found in it. */
-  private get isSearchable(): boolean {
-    const { box, isLive, isVeskSlice } = this.context.stat;
-    const isWhole = isLive === false && !isVeskSlice && !this.ignoresRanges;
-    return isWhole && box === MediaBox.flv && this.reading.loader.size > 0;
-  }
-
-  /** Those that the file lists are wrong. Its beginning is one. */
-  forgetEntries(): void {
-    this.context.stat.keyframes = [{ time: 0, position: 0 }];
-  }
-
-  /** How to find a nearer entry than the last one that is known; nothing when that is near enough. */
-  searchFrom(entry: Place, sec: number): EntrySearch | undefined {
-    const { logger, stat, streamTime } = this.context;
-    if (!this.isSearchable || entry.time !== stat.keyframes.at(-1)?.time) return undefined;
-    const usualDistance = entry.time / stat.keyframes.length;
-    if (sec - entry.time < 2 * usualDistance) return undefined;
-    const zero = streamTime.getStreamTime(0) ?? 0;
-    const end = {
-      time: this.duration || Number.POSITIVE_INFINITY,
-      position: this.reading.loader.size,
-    };
-    return new EntrySearch(() => new FlvMarkReader(logger, zero), sec, entry, end);
-  }
-
   /** Another file is read from now on. */
   reset(): void {
     this.head = "awaited";
@@ -126,9 +95,8 @@ export class FileFacts extends AbstractDestroyable {
     this.searchStart = 0;
   }
 
-  onAnswer({ rangeEnd }: LoaderContext, { code, contentLength, contentTotalLength }: LoaderStats) {
+  onAnswer({ contentLength, contentTotalLength }: LoaderStats): void {
     this.hasLength = contentLength > 0 || contentTotalLength > 0;
-    this.ignoresRanges = rangeEnd !== undefined && code === 200;
   }
 
   /** The last byte is here. */
@@ -153,7 +121,7 @@ export class FileFacts extends AbstractDestroyable {
     const isFastStart = this.index !== "back";
     this.head = "known";
     if (metadata.fmp4) this.index = "none";
-    if (keyframes && !this.ignoresRanges) {
+    if (keyframes && !reading.loader.ignoresRanges) {
       stat.keyframes = keyframes;
       logger.i(TAG, "metadata keyframe", keyframes.length);
     }
@@ -167,9 +135,8 @@ export class FileFacts extends AbstractDestroyable {
     }
     reading.loader.updateConfig();
     const { startFromSec } = stat;
-    this.duration = duration ?? 0;
-    if (stat.keyframes.length === 0 && this.isSearchable) this.forgetEntries();
-    const hasEntries = stat.keyframes.length > 1 || this.isSearchable;
+    reading.entries.describe(duration);
+    const hasEntries = stat.keyframes.length > 1 || reading.entries.areFindable;
     const canStartLater = startFromSec > 0 && !stat.isLive && hasEntries;
     if (!isFastStart || canStartLater) reading.seek(startFromSec, config.startFromKeyframe);
     else if (head === "overdue") reading.feeder.end();
@@ -232,7 +199,7 @@ export class FileFacts extends AbstractDestroyable {
     const { loader, feeder } = this.reading;
     const position = this.searchStart + distance;
     this.context.logger.i(TAG, "not faststart", position);
-    if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
+    if (loader.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
     // A recording that broke off has no index.
     if (!loader.reaches(position)) {
       feeder.end();

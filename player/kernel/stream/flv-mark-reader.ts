@@ -1,7 +1,7 @@
 import type { Logger } from "#logging";
 import { concatBytes, readUint24, readUint32 } from "#player/base";
 import type { Mark, MarkReader } from "./entry-search.ts";
-import { FlvKeyDetector, type FlvTagStart } from "./flv-key-detector.ts";
+import { FlvKeyDetector } from "./flv-key-detector.ts";
 
 const TAG_HEADER = 11;
 /** After a tag comes its size. */
@@ -9,9 +9,6 @@ const TAG_SIZE = 4;
 const AUDIO_TAG = 8;
 const SCRIPT_TAG = 18;
 const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, 9, SCRIPT_TAG]);
-
-/** Seconds of sound without any picture: there are none, and playback can begin anywhere. */
-const SOUND_ALONE_SEC = 3;
 
 /** "FLV", version 1, with sound and pictures, and the size of the tag before the first one. */
 const fileHeader = Uint8Array.of(0x46, 0x4c, 0x56, 1, 5, 0, 0, 0, 9, 0, 0, 0, 0);
@@ -22,7 +19,6 @@ export class FlvMarkReader implements MarkReader {
   /** Bytes in front of the first whole tag. */
   private start: number | undefined;
   private held: Uint8Array<ArrayBuffer> = new Uint8Array(0);
-  private soundSince: number | undefined;
 
   constructor(
     logger: Logger,
@@ -45,17 +41,11 @@ export class FlvMarkReader implements MarkReader {
     return this.tags
       .readTags(bytes)
       .filter(({ type }) => type !== SCRIPT_TAG)
-      .map((tag) => ({
-        time: tag.timestamp / 1000 - this.zero,
-        position: offset + tag.start,
-        isEntry: tag.isKey || this.isSoundAlone(tag),
+      .map(({ type, timestamp, isKey, start }) => ({
+        time: timestamp / 1000 - this.zero,
+        position: offset + start,
+        kind: type === AUDIO_TAG ? "sound" : isKey ? "key picture" : "picture",
       }));
-  }
-
-  private isSoundAlone({ type, timestamp }: FlvTagStart): boolean {
-    if (type !== AUDIO_TAG) this.soundSince = Number.POSITIVE_INFINITY;
-    this.soundSince ??= timestamp;
-    return timestamp - this.soundSince > SOUND_ALONE_SEC * 1000;
   }
 }
 

@@ -24,6 +24,7 @@ import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
 import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
+import { FileEntries } from "./file-entries.ts";
 import { FileFacts } from "./file-facts.ts";
 import { beginsFlvTag } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
@@ -53,8 +54,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** A live stream was connected again, and has not come to where it broke off. */
   private splice: { sequel: FlvSplice; onBack(): void } | undefined;
   private readonly facts: FileFacts;
+  readonly entries: FileEntries;
   /** A seek whose place in the file is being looked for. */
-  private search: { entries: EntrySearch; sec: number; keyframeOnly: boolean } | undefined;
+  private search: { steps: EntrySearch; sec: number; keyframeOnly: boolean } | undefined;
   /** A seek that has led to where an FLV file lists a key picture, which nobody has seen yet. */
   private entering: { sec: number; keyframeOnly: boolean } | undefined;
 
@@ -76,8 +78,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       context,
     );
     this.feeder = this.createFeeder();
+    this.entries = new FileEntries(context, this.loader);
     this.facts = new FileFacts(context, this);
-    this.owned.push(this.loader, this.facts);
+    this.owned.push(this.loader, this.entries, this.facts);
   }
 
   /** Responses may be far ahead of what the pipeline has made of them. */
@@ -123,9 +126,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
-    const entries = this.facts.searchFrom(target, wanted);
-    this.search = entries && { entries, sec, keyframeOnly };
-    if (entries) this.searchOn(entries.next());
+    const steps = this.entries.searchFrom(target, wanted);
+    this.search = steps && { steps, sec, keyframeOnly };
+    if (steps) this.searchOn(steps.next());
     else this.enter(target, sec, keyframeOnly);
   }
 
@@ -274,14 +277,14 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
     if (this.search) {
-      this.searchOn(this.search.entries.append(received));
+      this.searchOn(this.search.steps.append(received));
       return;
     }
     const { entering } = this;
     this.entering = undefined;
     if (entering && !beginsFlvTag(received)) {
       this.logger.w(TAG, "the file's list of key pictures is wrong");
-      this.facts.forgetEntries();
+      this.entries.forgetList();
       this.seek(entering.sec, entering.keyframeOnly);
       return;
     }
@@ -368,6 +371,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.feeder = this.createFeeder();
       loader.reset();
       this.facts.reset();
+      this.entries.reset();
     } else feeder.reset(true);
     if (this.phase === "loading") this.load(this.addressFor(level.currentUrl), abr.currentLevel);
   }
@@ -377,7 +381,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { contentLength, contentTotalLength } = stats;
     const headers = request.responseHeader;
     if (stat.box === MediaBox.unknown) stat.box = parseMime(`${headers?.["content-type"]}`).box;
-    this.facts.onAnswer(request, stats);
+    this.facts.onAnswer(stats);
     this.logger.i(TAG, "on connect.", { contentLength, contentTotalLength });
     evt.emit(KEvents.MEDIA_CONNECTED, { headers });
     this.report(DownloadStatus.CONNECTED, request, stats);
@@ -406,12 +410,13 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       raiseError(evt, ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where);
       return;
     }
-    this.report(DownloadStatus.SUCCESS, request, stats);
     if (this.search) {
-      this.searchOn(this.search.entries.end());
+      this.report(DownloadStatus.SUCCESS, request, stats);
+      this.searchOn(this.search.steps.end());
       return;
     }
     this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });
+    this.report(DownloadStatus.SUCCESS, request, stats);
     this.facts.end();
   }
 
