@@ -20,6 +20,7 @@ test.each([
   ["film-fragments.mp4", 5],
   ["reel.flv", 43],
   ["reel-unlisted.flv", 43],
+  ["reel.ts", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
 ])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
@@ -131,7 +132,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await secondAt(video, 45.5)).toBe(5);
 });
 
-test.each(["reel.mp4", "reel-late-index.mp4"])(
+test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv"])(
   "%s begins where it is told to, and a position set before the data came counts",
   async (name) => {
     const { kernel, video } = createTestPlayer();

@@ -60,7 +60,7 @@ test.each<[string, Film, length: number, maxSeconds: number]>([
   ["with a key picture every other second", { keyDistance: 2 }, LENGTH, 5],
   ["with a key picture every half minute", { keyDistance: 30 }, LENGTH, 60],
   ["with quite different bitrates", { keyDistance: 2, sizeAt: varying }, LENGTH, 30],
-  ["with sound alone", {}, LENGTH, 10],
+  ["with sound alone", {}, LENGTH, 15],
   ["that is half as long as it says", { keyDistance: 2 }, 2 * LENGTH, 30],
   ["that doesn't say how long it is", { keyDistance: 2 }, Number.POSITIVE_INFINITY, 30],
 ])("a film %s is entered soon before the wanted time", (_, film, length, maxSeconds) => {

@@ -3,7 +3,7 @@ const NEAR_SEC = 10;
 /** Stretches of a file that are as short are read through. */
 const NEAR_BYTES = 256 * 1024;
 /** A look begins earlier by so much, since playback has to begin with a key picture. */
-const LEAD_SEC = 4;
+const LEAD_SEC = 2;
 /** Guesses that still miss don't know how the bitrate changes: from then on they also go by halves. */
 const STEADY_LOOKS = 3;
 /** Then the nearest entry is taken, however far it is. */

@@ -56,7 +56,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private readonly facts: FileFacts;
   readonly entries: FileEntries;
   /** A seek whose place in the file is being looked for. */
-  private search: { steps: EntrySearch; sec: number; keyframeOnly: boolean } | undefined;
+  private search: { steps: EntrySearch; sec: number } | undefined;
   /** A seek that has led to where an FLV file lists a key picture, which nobody has seen yet. */
   private entering: { sec: number; keyframeOnly: boolean } | undefined;
 
@@ -127,7 +127,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       return;
     }
     const steps = this.entries.searchFrom(target, wanted);
-    this.search = steps && { steps, sec, keyframeOnly };
+    this.search = steps && { steps, sec };
     if (steps) this.searchOn(steps.next());
     else this.enter(target, sec, keyframeOnly);
   }
@@ -149,7 +149,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if (!search || !step) return;
     if ("entry" in step) {
       this.search = undefined;
-      this.enter(step.entry, search.sec, search.keyframeOnly);
+      // There may be a later key picture, so nobody is led to this one.
+      this.enter(step.entry, search.sec, false);
       return;
     }
     this.logger.i(TAG, "look for an entry at", step.position);
