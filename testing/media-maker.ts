@@ -180,6 +180,8 @@ const reels: Record<string, string[]> = {
   "reel-late-index.mp4": [],
   "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
+  "reel-unlisted.flv": [],
+  "reel.ts": [],
   /** Larger, at 3 Mbit/s. */
   "reel-720p.mp4": ["-movflags", "+faststart"],
   /** Small, at 1 Mbit/s: many of it can play at once. */

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { EngineConstants } from "#player/base";
+import { flvTag } from "#player/testing/flv-writer";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, requestsFromNow, withFaults } from "#testing/browser";
@@ -18,6 +19,8 @@ test.each([
   ["reel-late-index.mp4", 43],
   ["film-fragments.mp4", 5],
   ["reel.flv", 43],
+  ["reel-unlisted.flv", 43],
+  ["reel.ts", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
 ])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
@@ -33,6 +36,36 @@ test.each([
   video.currentTime = (name.startsWith("reel") ? 60 : 10) - 0.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an MP4 may have more media data, also none, between its media and its index", async () => {
+  const film = await (await fetch(mediaAddress("film-sparse.mp4"))).bytes();
+  const index = new TextDecoder("latin1").decode(film).lastIndexOf("moov") - 4;
+  const mediaData = (size: number) => {
+    const box = new Uint8Array(size);
+    new DataView(box.buffer).setUint32(0, size);
+    new TextEncoder().encodeInto("mdat", box.subarray(4));
+    return box;
+  };
+  const between = [8, 200_000, 8, 500, 300_000].map(mediaData);
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([film.slice(0, index), ...between, film.slice(index)], "film.mp4"));
+  expect(await secondAt(video, 7.5)).toBe(7);
+  expect(video.currentSrc).toMatch(/^blob:/);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an FLV film that was changed is entered where its key pictures are, not where it lists them", async () => {
+  const film = await (await fetch(mediaAddress("reel.flv"))).bytes();
+  // Behind the first tag comes another one.
+  const first = 13 + 15 + (new DataView(film.buffer).getUint32(13) & 0xffffff);
+  const parts = [film.slice(0, first), flvTag(18, 0, new Uint8Array(5000)), film.slice(first)];
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File(parts, "reel.flv"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await secondAt(video, 43.5)).toBe(3);
+  expect(await secondAt(video, 28.5)).toBe(8);
   expect(heard("error")).toEqual([]);
 });
 
@@ -99,7 +132,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await secondAt(video, 45.5)).toBe(5);
 });
 
-test.each(["reel.mp4", "reel-late-index.mp4"])(
+test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv"])(
   "%s begins where it is told to, and a position set before the data came counts",
   async (name) => {
     const { kernel, video } = createTestPlayer();

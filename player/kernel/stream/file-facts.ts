@@ -13,8 +13,9 @@ import {
 import type { KernelEvents } from "../bus/kernel-events.ts";
 import type { KernelContext } from "../context/kernel-context.ts";
 import { FallbackType } from "../fallback/fallback-type.ts";
-import type { LoaderContext, LoaderStats } from "../net/request.ts";
+import type { LoaderStats } from "../net/request.ts";
 import type { Feeder } from "./feeder.ts";
+import type { FileEntries } from "./file-entries.ts";
 import type { MediaLoader } from "./media-loader.ts";
 
 const TAG = "single";
@@ -33,8 +34,12 @@ type FactsContext = Pick<
 
 /** What reads the source, and goes elsewhere in it. */
 interface Reading {
-  readonly loader: Pick<MediaLoader, "endAt" | "ended" | "reaches" | "seek" | "updateConfig">;
+  readonly loader: Pick<
+    MediaLoader,
+    "endAt" | "ended" | "ignoresRanges" | "reaches" | "seek" | "updateConfig"
+  >;
   readonly feeder: Feeder;
+  readonly entries: Pick<FileEntries, "areFindable" | "describe">;
   seek(sec: number, keyframeOnly: boolean): void;
 }
 
@@ -48,9 +53,9 @@ type Index = "front" | "back" | "none";
 export class FileFacts extends AbstractDestroyable {
   private head: Head = "awaited";
   private index: Index = "front";
+  /** Where the index is looked for, in bytes: the pipeline counts from there. */
+  private searchStart = 0;
   private hasLength = false;
-  /** The host sends the whole file, whatever part is asked for. */
-  private ignoresRanges = false;
   private isStartOnly = false;
 
   constructor(
@@ -87,11 +92,11 @@ export class FileFacts extends AbstractDestroyable {
   reset(): void {
     this.head = "awaited";
     this.index = "front";
+    this.searchStart = 0;
   }
 
-  onAnswer({ rangeEnd }: LoaderContext, { code, contentLength, contentTotalLength }: LoaderStats) {
+  onAnswer({ contentLength, contentTotalLength }: LoaderStats): void {
     this.hasLength = contentLength > 0 || contentTotalLength > 0;
-    this.ignoresRanges = rangeEnd !== undefined && code === 200;
   }
 
   /** The last byte is here. */
@@ -116,7 +121,7 @@ export class FileFacts extends AbstractDestroyable {
     const isFastStart = this.index !== "back";
     this.head = "known";
     if (metadata.fmp4) this.index = "none";
-    if (keyframes && !this.ignoresRanges) {
+    if (keyframes && !reading.loader.ignoresRanges) {
       stat.keyframes = keyframes;
       logger.i(TAG, "metadata keyframe", keyframes.length);
     }
@@ -130,7 +135,9 @@ export class FileFacts extends AbstractDestroyable {
     }
     reading.loader.updateConfig();
     const { startFromSec } = stat;
-    const canStartLater = startFromSec > 0 && !stat.isLive && stat.keyframes.length > 1;
+    reading.entries.describe(duration);
+    const hasEntries = stat.keyframes.length > 1 || reading.entries.areFindable;
+    const canStartLater = startFromSec > 0 && !stat.isLive && hasEntries;
     if (!isFastStart || canStartLater) reading.seek(startFromSec, config.startFromKeyframe);
     else if (head === "overdue") reading.feeder.end();
     if (mediaEnd !== undefined) reading.loader.endAt(mediaEnd);
@@ -188,15 +195,17 @@ export class FileFacts extends AbstractDestroyable {
   }
 
   /** The index of an MP4 comes first, then its media. */
-  private onLateIndex(position: number): void {
+  private onLateIndex(distance: number): void {
     const { loader, feeder } = this.reading;
+    const position = this.searchStart + distance;
     this.context.logger.i(TAG, "not faststart", position);
-    if (this.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
+    if (loader.ignoresRanges && this.leaveToElement("no ranges for the index of the mp4")) return;
     // A recording that broke off has no index.
     if (!loader.reaches(position)) {
       feeder.end();
       return;
     }
+    this.searchStart = position;
     loader.seek({ position, time: 0 });
     feeder.reset(true);
     this.index = "back";

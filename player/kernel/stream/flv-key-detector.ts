@@ -9,9 +9,10 @@ const TAG_HEADER = 11;
 const TAG_SIZE = 4;
 const VIDEO_TAG = 9;
 const SCRIPT_TAG = 18;
-/** The first two bytes of a key picture's data: its kind and codec, and that it is a picture. */
 const KEY_FRAME = 1;
 const CODED_PICTURE = 1;
+/** Only where the codec has a name. */
+const CODED_PICTURE_WITHOUT_TIME = 3;
 
 export interface FlvKeyFrame {
   /** ms, as the tag states it. */
@@ -138,9 +139,7 @@ export class FlvKeyDetector {
     const needed = type === VIDEO_TAG && size >= 2 ? tag.length : TAG_HEADER;
     if (tagLength < needed) return undefined;
     const isKey =
-      needed > TAG_HEADER &&
-      (tag[TAG_HEADER] ?? 0) >> 4 === KEY_FRAME &&
-      tag[TAG_HEADER + 1] === CODED_PICTURE;
+      needed > TAG_HEADER && isKeyPicture(tag[TAG_HEADER] ?? 0, tag[TAG_HEADER + 1] ?? 0);
     return {
       tag: { type, size, timestamp: this.timestamp, isKey, start },
       rest: TAG_HEADER + size + TAG_SIZE - needed,
@@ -152,4 +151,13 @@ export class FlvKeyDetector {
     const [, , , , high = 0, middle = 0, low = 0, highest = 0] = this.tag;
     return ((highest << 24) | (high << 16) | (middle << 8) | low) >>> 0;
   }
+}
+
+/** By the first two bytes of a video tag's data. Where the codec has a name, the first says it all. */
+function isKeyPicture(first: number, second: number): boolean {
+  const isNamed = first >= 0x80;
+  const packetType = isNamed ? first & 15 : second;
+  const isPicture =
+    packetType === CODED_PICTURE || (isNamed && packetType === CODED_PICTURE_WITHOUT_TIME);
+  return isPicture && ((first >> 4) & 7) === KEY_FRAME;
 }

@@ -32,6 +32,13 @@ test.each([1, 2, 5, 13, 20, 1000])("key pictures are found in pieces of %i bytes
   expect(detector.header).toEqual(flvHeader);
 });
 
+test("key pictures are found whether their codec has a number or a name", () => {
+  const heads = [[0x1c, 1], [0x2c, 1], [0x1c, 0], [0x91], [0xa1], [0x90], [0x93]];
+  const pictures = heads.map((head, i) => flvTag(9, i, [...head, 0x68, 0x76, 0x63, 0x31]));
+  const found = new FlvKeyDetector(DefaultLogger).append(concatBytes([flvHeader, ...pictures]));
+  expect(found.map(({ timestamp }) => timestamp)).toEqual([0, 3, 6]);
+});
+
 test("what is no FLV has no key pictures, and no header to lend", () => {
   const detector = new FlvKeyDetector(DefaultLogger);
   expect(detector.append(new Uint8Array(100))).toEqual([]);

@@ -43,8 +43,10 @@ export class MediaLoader implements Destroyable {
   private readonly rangeSize: number;
   /** Of the source, in bytes; 0 until it is known. */
   private total = 0;
+  private sendsAll = false;
   private request: LoaderContext | undefined;
   private loader: HttpLoader | undefined;
+  private endLoader: HttpLoader | undefined;
   /** The running request goes by them too. */
   private readonly settings: LoaderConfig;
   /** The next byte to ask for. */
@@ -119,6 +121,16 @@ export class MediaLoader implements Destroyable {
     return this.hasEnded;
   }
 
+  /** Whether the host sends the whole file, whatever part is asked for. */
+  get ignoresRanges(): boolean {
+    return this.sendsAll;
+  }
+
+  /** Of the source, in bytes; 0 while it is unknown. */
+  get size(): number {
+    return this.total;
+  }
+
   /** Whether the source goes on there, as far as its size is known. */
   reaches(position: number): boolean {
     return this.total === 0 || position < this.total;
@@ -130,6 +142,29 @@ export class MediaLoader implements Destroyable {
     if (this.total === 0 || end < this.total) this.total = end;
   }
 
+  /** Reads the last bytes of the source, beside what is loaded. */
+  readEnd(count: number, take: (bytes: Uint8Array) => void): void {
+    const { context, request, total } = this;
+    if (!request) return;
+    const { url, credentials, headers, preferNative, rangeType } = request;
+    this.endLoader?.destroy();
+    this.endLoader = new HttpLoader(this.logger, context.timer);
+    this.endLoader.load(
+      {
+        url,
+        responseType: "arraybuffer",
+        credentials,
+        headers,
+        preferNative,
+        rangeType,
+        rangeStart: Math.max(0, total - count),
+        rangeEnd: total,
+      },
+      { onEnd: (_, data) => data instanceof ArrayBuffer && take(new Uint8Array(data)) },
+      this.settings,
+    );
+  }
+
   /** Bytes before it have come. */
   get nextPosition(): number {
     return this.position;
@@ -139,6 +174,7 @@ export class MediaLoader implements Destroyable {
   reset(): void {
     this.logger.i(TAG, "reset");
     this.drop();
+    this.endLoader?.destroy();
     this.total = this.localSize;
     this.unpacker?.reset();
     this.hasEnded = false;
@@ -152,6 +188,7 @@ export class MediaLoader implements Destroyable {
   destroy(): void {
     this.logger.i(TAG, "destroy");
     this.drop();
+    this.endLoader?.destroy();
     this.request = undefined;
   }
 
@@ -211,6 +248,7 @@ export class MediaLoader implements Destroyable {
   private readonly loaderCallbacks: LoaderCallbacks = {
     onLoad: (request, stats) => this.callbacks.onLoad?.(request, stats),
     onConnect: (request, stats) => {
+      this.sendsAll = request.rangeEnd !== undefined && stats.code === 200;
       this.learnTotal(stats.contentTotalLength);
       // A file without further parts is known as such before its last byte is here.
       if (this.total > 0 && (request.rangeEnd ?? 0) > this.total) this.hasEnded = true;

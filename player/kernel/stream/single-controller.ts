@@ -22,8 +22,11 @@ import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
+import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
+import { FileEntries } from "./file-entries.ts";
 import { FileFacts } from "./file-facts.ts";
+import { beginsFlvTag } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
@@ -51,6 +54,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** A live stream was connected again, and has not come to where it broke off. */
   private splice: { sequel: FlvSplice; onBack(): void } | undefined;
   private readonly facts: FileFacts;
+  readonly entries: FileEntries;
+  /** A seek whose place in the file is being looked for. */
+  private search: { steps: EntrySearch; sec: number } | undefined;
+  /** A seek that has led to where an FLV file lists a key picture, which nobody has seen yet. */
+  private entering: { sec: number; keyframeOnly: boolean } | undefined;
 
   constructor(private readonly context: KernelContext) {
     super();
@@ -70,8 +78,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       context,
     );
     this.feeder = this.createFeeder();
+    this.entries = new FileEntries(context, this.loader);
     this.facts = new FileFacts(context, this);
-    this.owned.push(this.loader, this.facts);
+    this.owned.push(this.loader, this.entries, this.facts);
   }
 
   /** Responses may be far ahead of what the pipeline has made of them. */
@@ -117,12 +126,36 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
+    const steps = this.entries.searchFrom(target, wanted);
+    this.search = steps && { steps, sec };
+    if (steps) this.searchOn(steps.next());
+    else this.enter(target, sec, keyframeOnly);
+  }
+
+  private enter(target: Place, sec: number, keyframeOnly: boolean): void {
+    const { context } = this;
+    const isListed = context.stat.box === MediaBox.flv && target.position > 0;
+    this.entering = isListed ? { sec, keyframeOnly } : undefined;
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
     this.switchPoints.jump(target.position);
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
     if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
+  }
+
+  private searchOn(step: SearchStep | undefined): void {
+    const { search } = this;
+    if (!search || !step) return;
+    if ("entry" in step) {
+      this.search = undefined;
+      // There may be a later key picture, so nobody is led to this one.
+      this.enter(step.entry, search.sec, false);
+      return;
+    }
+    this.logger.i(TAG, "look for an entry at", step.position);
+    this.loader.seek({ position: step.position, time: search.sec });
+    this.feeder.reset(true);
   }
 
   setCurrentLevel(index: number): void {
@@ -204,6 +237,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { context, syncTime } = this;
     const { evt, lctx, stat } = context;
     this.phase = "loading";
+    this.search = undefined;
+    this.entering = undefined;
     // Another stream has taken the place of the one that broke off.
     this.splice?.onBack();
     this.splice = undefined;
@@ -242,6 +277,18 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
+    if (this.search) {
+      this.searchOn(this.search.steps.append(received));
+      return;
+    }
+    const { entering } = this;
+    this.entering = undefined;
+    if (entering && !beginsFlvTag(received)) {
+      this.logger.w(TAG, "the file's list of key pictures is wrong");
+      this.entries.forgetList();
+      this.seek(entering.sec, entering.keyframeOnly);
+      return;
+    }
     const chunk = this.splice ? this.goOn(this.splice, request, received, stats) : received;
     if (!chunk) return;
     const next = this.switchPoints.find(request.url, chunk, abr);
@@ -325,6 +372,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       this.feeder = this.createFeeder();
       loader.reset();
       this.facts.reset();
+      this.entries.reset();
     } else feeder.reset(true);
     if (this.phase === "loading") this.load(this.addressFor(level.currentUrl), abr.currentLevel);
   }
@@ -334,7 +382,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     const { contentLength, contentTotalLength } = stats;
     const headers = request.responseHeader;
     if (stat.box === MediaBox.unknown) stat.box = parseMime(`${headers?.["content-type"]}`).box;
-    this.facts.onAnswer(request, stats);
+    this.facts.onAnswer(stats);
     this.logger.i(TAG, "on connect.", { contentLength, contentTotalLength });
     evt.emit(KEvents.MEDIA_CONNECTED, { headers });
     this.report(DownloadStatus.CONNECTED, request, stats);
@@ -361,6 +409,11 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       const { LIVE_DISCONNECTED_ERROR } = ErrorDetails;
       const reason = "flv live load end";
       raiseError(evt, ErrorTypes.NETWORK_ERROR, LIVE_DISCONNECTED_ERROR, reason, where);
+      return;
+    }
+    if (this.search) {
+      this.report(DownloadStatus.SUCCESS, request, stats);
+      this.searchOn(this.search.steps.end());
       return;
     }
     this.feeder.onFragLoaded({ context: request, stats, remuxContiguous: false, progress: true });

@@ -100,7 +100,10 @@ export interface VideoFrameInfoPayload {
 }
 
 export interface Mp4NotFaststartPayload {
-  /** The byte position to load from: the index lies there, behind the media data. */
+  /**
+   * Where to load from: the index lies behind the media data that end there. In bytes since loading
+   * went on.
+   */
   pos: number;
 }
 

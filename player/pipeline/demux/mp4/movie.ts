@@ -28,6 +28,9 @@ const AUDIO_ENTRY_DISTANCE = 10;
 /** Seconds for which the last picture may stand still. */
 const MAX_SOUND_TAIL = 1;
 
+/** Seconds by which the sound beside a picture in the file may belong to an earlier or a later one. */
+const MAX_APART = 10;
+
 /** How many others a picture may pass on average on its way to its turn. */
 const MAX_STEPS = 16;
 
@@ -154,13 +157,35 @@ function findLeftOut(
   if (video && !videoCodec.isSupported) return "video codec unsupported";
   if (audio && !audioCodec.isSupported) return "audio codec unsupported";
   const first = video?.at(0);
-  if (!first) return undefined;
+  if (!video || !first) return undefined;
   // Source buffers drop pictures from before 0, and with them all that need them.
   if (first.dts + first.cts + first.duration <= 0) return "edit list begins between key pictures";
+  if (isScattered(video, audio, targets)) return "what plays together lies apart";
   // They also need a picture for every moment.
-  const pictureEnd = (video?.spanFrom(0)?.end ?? 0) / videoTrack.inputTimescale;
+  const pictureEnd = (video.spanFrom(0)?.end ?? 0) / videoTrack.inputTimescale;
   const soundEnd = (audio?.spanFrom(0)?.end ?? 0) / audioTrack.inputTimescale;
   return soundEnd - pictureEnd > MAX_SOUND_TAIL ? "sound goes on without pictures" : undefined;
+}
+
+/** Whether a player that reads the file in one go would wait long for pictures, or for their sound. */
+function isScattered(
+  video: Mp4SampleTable,
+  audio: Mp4SampleTable | undefined,
+  { videoTrack, audioTrack }: MovieTargets,
+): boolean {
+  const soundAt = (index: number) => audio?.at(index)?.dts ?? Number.NaN;
+  let last = 0;
+  let sound = 0;
+  return video.keyframes.some(({ videoIdx = 0 }) => {
+    const start = video.startAt(videoIdx);
+    const isBehind = start < last;
+    last = start;
+    const time = video.dtsAt(videoIdx) / videoTrack.inputTimescale;
+    sound = audio?.indexAtPosition(start, sound) ?? 0;
+    const before = soundAt(sound - 1) / audioTrack.inputTimescale;
+    const next = soundAt(sound) / audioTrack.inputTimescale;
+    return isBehind || before - time > MAX_APART || time - next > MAX_APART;
+  });
 }
 
 /** Whether it lacks what any track has, also those of texts. */

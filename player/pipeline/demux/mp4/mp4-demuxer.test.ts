@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { expect, vi } from "vitest";
-import { concatBytes, ErrorDetails, KEvents, writeUint32 } from "#player/base";
+import { concatBytes, ErrorDetails, KEvents, readUint32, writeUint32 } from "#player/base";
 import { createCollector, h264Track } from "#player/testing/collect";
 import { expectOutputOf, outputFrames } from "#player/testing/compare";
 import { boxes, cutSamples } from "#player/testing/cut-samples";
@@ -161,6 +161,18 @@ test("so does one whose pictures can't be told from other tracks", async () => {
   file.fill(0, handler, handler + 4);
   const [metadata] = createInlineFeeder().load(file).payloads(KEvents.METADATA);
   expect(metadata.leftOut).toBe("damaged track");
+});
+
+test("so does one whose first half lies behind the second", async () => {
+  const file = await read(await makeFilm(...h264, ...FAST_START));
+  const table = Buffer.from(file.buffer).indexOf("stco");
+  const count = readUint32(file, table + 8);
+  for (let chunk = 0; chunk < count / 2; chunk++) {
+    const at = table + 12 + 4 * chunk;
+    writeUint32(readUint32(file, at) + file.length, file, at);
+  }
+  const feeder = createInlineFeeder().load(concatBytes([file, file]));
+  expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe("what plays together lies apart");
 });
 
 test("damaged boxes that playback can do without are left out", async () => {

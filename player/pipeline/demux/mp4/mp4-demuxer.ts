@@ -21,6 +21,9 @@ const readableBoxes: ReadonlySet<string> = new Set(["ftyp", "moov", "moof", "sid
 /** Seconds that a track waits for the other one when that has no more samples. */
 const MAX_WAIT = 5;
 
+/** Bytes of media data in front of the moov that are passed over as they arrive. */
+const MAX_PASSED = 128 * 1024;
+
 /**
  * Takes MP4 files apart while they arrive. The moov box of a plain file lists all samples, which
  * are then cut out of the bytes by their positions. A fragmented file has a moof box with such a
@@ -52,6 +55,8 @@ export class Mp4Demuxer extends BaseDemuxer {
   private movie: LoadedMovie | undefined;
   /** false until the next reset, after damage or while the moov behind the media data is loaded. */
   private isAccepting = true;
+  /** The moov lies behind media data, which are loaded again once it is known. */
+  private isMovieLate = false;
   /** Boxes come next, and not the content of an mdat. */
   private isReadingBoxes = true;
   private isFragmented = false;
@@ -152,7 +157,7 @@ export class Mp4Demuxer extends BaseDemuxer {
         const start = this.stream.position - head.headSize;
         throw new Error(`damaged mp4: a box of ${head.size} bytes at ${start}`);
       }
-      if (head.name === "mdat") {
+      if (head.name === "mdat" && !this.isPassable(head)) {
         this.enterMediaData(head);
         return;
       }
@@ -162,6 +167,11 @@ export class Mp4Demuxer extends BaseDemuxer {
         this.readBox(box);
       } else if (!this.stream.skipBox()) return;
     }
+  }
+
+  /** Whether the way to the moov leads through it: to jump over a short stretch takes longer. */
+  private isPassable({ size, headSize }: Mp4Box): boolean {
+    return !this.movie && size - headSize <= (this.isMovieLate ? MAX_PASSED : 0);
   }
 
   private stopAccepting(): void {
@@ -176,6 +186,7 @@ export class Mp4Demuxer extends BaseDemuxer {
     this.stream.closeBox();
     if (!this.movie) {
       this.stopAccepting();
+      this.isMovieLate = true;
       if (Number.isFinite(end)) this.emitter.emit(KEvents.MP4_NOT_FASTSTART, { pos: end });
       else this.emitParsingError("mdat without size in front of moov");
       return;

@@ -1,0 +1,76 @@
+import { expect, test } from "vitest";
+import { DefaultLogger } from "#logging";
+import { concatBytes } from "#player/base";
+import { flvHeader, flvTag } from "#player/testing/flv-writer";
+import { EntrySearch, type Place, type SearchStep } from "./entry-search.ts";
+import { FlvMarkReader } from "./flv-mark-reader.ts";
+
+const LENGTH = 1800;
+const PIECE = 16 * 1024;
+
+interface Film {
+  /** Seconds from one key picture to the next; none where there is sound alone. */
+  keyDistance?: number;
+  /** Of the sounds in a second. */
+  sizeAt?(second: number): number;
+}
+
+/** Two tags a second, and where its entries lie. */
+function makeFilm({ keyDistance, sizeAt = () => 8000 }: Film) {
+  const parts: Uint8Array[] = [flvHeader];
+  const entries: Place[] = [];
+  let position = flvHeader.length;
+  for (let time = 0; time < LENGTH; time++) {
+    const isKey = keyDistance !== undefined && time % keyDistance === 0;
+    const picture = flvTag(9, time * 1000, [isKey ? 0x17 : 0x27, 1, 0, 0, 0]);
+    const sound = flvTag(8, time * 1000, [0xaf, 1], new Uint8Array(sizeAt(time)).fill(time));
+    if (isKey || !keyDistance) entries.push({ time, position });
+    for (const tag of keyDistance ? [picture, sound] : [sound]) {
+      parts.push(tag);
+      position += tag.length;
+    }
+  }
+  return { bytes: concatBytes(parts), entries };
+}
+
+function find(bytes: Uint8Array, sec: number, length: number) {
+  const search = new EntrySearch(
+    () => new FlvMarkReader(DefaultLogger, 0),
+    sec,
+    { time: 0, position: 0 },
+    { time: length, position: bytes.length },
+  );
+  let step: SearchStep = search.next();
+  let read = 0;
+  while ("position" in step) {
+    let next: SearchStep | undefined;
+    for (let at = step.position; !next; at += PIECE) {
+      const piece = bytes.subarray(at, at + PIECE);
+      read += piece.length;
+      next = piece.length > 0 ? search.append(piece) : search.end();
+    }
+    step = next;
+  }
+  return { entry: step.entry, read };
+}
+
+const varying = (second: number) => (second > 600 && second < 700 ? 60_000 : 2000);
+
+test.each<[string, Film, length: number, maxSeconds: number]>([
+  ["with a key picture every other second", { keyDistance: 2 }, LENGTH, 5],
+  ["with a key picture every half minute", { keyDistance: 30 }, LENGTH, 60],
+  ["with quite different bitrates", { keyDistance: 2, sizeAt: varying }, LENGTH, 30],
+  ["with sound alone", {}, LENGTH, 15],
+  ["that is half as long as it says", { keyDistance: 2 }, 2 * LENGTH, 30],
+  ["that doesn't say how long it is", { keyDistance: 2 }, Number.POSITIVE_INFINITY, 30],
+])("a film %s is entered soon before the wanted time", (_, film, length, maxSeconds) => {
+  const { bytes, entries } = makeFilm(film);
+  const places = new Map(entries.map(({ time, position }) => [position, time]));
+  for (const sec of [99.5, 601, 650, 702, 1000.2, 1799]) {
+    const { entry, read } = find(bytes, sec, length);
+    expect(places.get(entry.position)).toBe(entry.time);
+    expect(entry.time).toBeLessThanOrEqual(sec);
+    expect(sec - entry.time).toBeLessThan(maxSeconds);
+    expect(read).toBeLessThan(bytes.length / 20);
+  }
+});
