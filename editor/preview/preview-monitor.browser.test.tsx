@@ -149,6 +149,35 @@ test("what is written on the preview isn't covered while the film is awaited", a
   await expect.element(cover).not.toBeInTheDocument();
 });
 
+test("a clip that is added is awaited, also while the film plays, and shown as soon as it is there", async () => {
+  const { player, ready } = showMonitor(filmFrom(1));
+  await ready;
+  const cover = page.getByLabelText("Loading the preview");
+  await expect.element(cover).not.toBeInTheDocument();
+  /** The film's fourth second, over its second one. */
+  const addClip = (from: number, url: string) => {
+    const clip = newMainClip({ url, width: 640, height: 360, duration: 10 });
+    clip.base.base.clipRange = { startTime: 3, endTime: 9 - from };
+    clip.base.base.displayRange = { startTime: from, endTime: 6 };
+    store.set(draftAtom, (draft) => {
+      draft.video = [[clip]];
+    });
+  };
+  addClip(0, mediaAddress("film.mp4", { delay: 3000, times: 1 }));
+  await expect.element(cover).toBeVisible();
+  await expect.poll(shownSecond).toBe(3);
+  await expect.element(cover).not.toBeInTheDocument();
+
+  addClip(0.5, mediaAddress("film.mp4", { delay: 60_000 }));
+  await expect.poll(shownSecond).toBe(1);
+  player.current?.play();
+  await expect.poll(() => store.get(currentTimeAtom)).toBeGreaterThan(0.3);
+  await expect.element(cover).toBeVisible();
+  expect(store.get(playerStatusAtom)).toBe("playing");
+  player.current?.pause();
+  await expect.element(cover).not.toBeInTheDocument();
+});
+
 test("a draft that is refused leaves the last good one, and the host is told", async () => {
   const posted = vi.spyOn(window.parent, "postMessage");
   onTestFinished(() => posted.mockRestore());

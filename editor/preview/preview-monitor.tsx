@@ -42,6 +42,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   const volumes = useAtomValue(assetAndVolumeRecordAtom);
   const { risk_result: risk = 0 } = useAtomValue(projectMetaAtom);
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading");
+  const [isBuffering, setBuffering] = useState(false);
   const [attempt, setAttempt] = useState(0);
 
   useEffect(() => playerRef.current?.updateVolume(volumes), [playerRef, volumes]);
@@ -63,6 +64,9 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
     const [pressX, pressY] = [clientX - left - x, clientY - top - y];
     return hitTestClip(pressX, pressY, store.get(draftAtom), store.get(currentTimeAtom), box);
   };
+
+  // Without a player there is no picture to wait for.
+  const awaitPicture = () => setState((last) => (last === "failed" ? last : "loading"));
 
   const isBlocked = risk > 0 && risk % 2 === 1;
   const hasFilm = duration > 0;
@@ -89,13 +93,18 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
             draft={draft}
             width={width}
             height={height}
-            // Without a player there is no picture to wait for.
-            onSeek={() => setState((last) => (last === "failed" ? last : "loading"))}
+            onSeek={awaitPicture}
+            onDraftTaken={awaitPicture}
+            onBuffering={() => setBuffering(true)}
             onCurrentTimeChange={(time) => {
               store.set(currentTimeAtom, time);
+              setBuffering(false);
               if (playerRef.current?.isReady) setState("shown");
             }}
-            onStatusChange={(status) => store.set(playerStatusAtom, status)}
+            onStatusChange={(status) => {
+              store.set(playerStatusAtom, status);
+              setBuffering(false);
+            }}
             onInit={storeBackground}
             onLoadModel={(loaded) => !loaded && finishRelease()}
             onRerendered={(model) => {
@@ -120,7 +129,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
         )}
       </div>
       {!isBlocked && <FenceOverlay area={area} preview={box} drawn={drawn} playerRef={playerRef} />}
-      {!isBlocked && hasFilm && state === "loading" && (
+      {!isBlocked && hasFilm && (state === "loading" || isBuffering) && (
         <LoadingCover film={blockmere.getAbsoluteUrl(previewAddress(draft.main[0][0].path))} />
       )}
       {!isBlocked && state === "failed" && (

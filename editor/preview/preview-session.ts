@@ -26,6 +26,10 @@ import type { PreviewPlayerHandle } from "./preview-player-handle.ts";
 export interface PreviewEvents {
   /** The playhead was moved by the page; a time follows once its frame is drawn. */
   onSeek?: () => void;
+  /** A changed draft was taken; a time follows once its frame is drawn. */
+  onDraftTaken?: () => void;
+  /** While it plays, the next picture isn't there yet; a time or a pause follows. */
+  onBuffering?: () => void;
   /** Seconds. */
   onCurrentTimeChange?: (time: number) => void;
   onStatusChange?: (status: "playing" | "paused") => void;
@@ -243,8 +247,10 @@ export class PreviewSession implements PreviewPlayerHandle {
     });
     player.on(KEvents.PLAYBACK_START, () => this.events().onStatusChange?.("playing"));
     player.on(KEvents.PLAYBACK_PAUSE, () => this.events().onStatusChange?.("paused"));
+    player.on(KEvents.PLAYBACK_BUFFERING, () => this.events().onBuffering?.());
     player.on(KEvents.DRAFT_PARSED_SUCC_EVENT, () => {
       this.loaded = this.offered;
+      this.events().onDraftTaken?.();
     });
     player.on(KEvents.DRAFT_PARSED_FAIL_EVENT, () => {
       // The player goes back to the draft before.

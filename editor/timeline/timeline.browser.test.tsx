@@ -3,8 +3,9 @@ import { Provider } from "jotai";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { store } from "#app/store";
+import { mediaAddress } from "#testing/browser";
 import { show } from "#ui/testing";
-import { newSoundClip, newStickerClip, newTextClip } from "../model/new-clips.ts";
+import { newOverlayClip, newSoundClip, newStickerClip, newTextClip } from "../model/new-clips.ts";
 import { editDraft, historyAtom, initHistory, undo } from "../state/history.ts";
 import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom } from "../state/playback.ts";
@@ -306,3 +307,25 @@ test("a clip that is laid on a row behind the film is shown", async () => {
   const smile = () => clip("Smile 00:05").element().getBoundingClientRect();
   await expect.poll(() => smile().bottom).toBeLessThanOrEqual(film.top);
 });
+
+test.each([
+  ["MATERIAL_TYPE_VIDEO", "film.mp4"],
+  ["MATERIAL_TYPE_IMAGE", "picture.jpg"],
+] as const)(
+  "a clip of %s says that it loads, or can't be had, until its picture is there",
+  async (type, file) => {
+    const add = (url: string) => {
+      const material = { ...sampleMaterial(4, type), previewHls: { url } };
+      editDraft((model) => {
+        model.video = [[{ ...newOverlayClip(material, 1), name: "Sea" }]];
+      });
+    };
+    const content = () => clip("Sea 00:01").element();
+    add(mediaAddress(file, { delay: 1000, times: 1 }));
+    await expect.poll(() => content().textContent).toBe("Loading");
+    await expect.poll(() => content().querySelector("img")).not.toBe(null);
+    add(mediaAddress(file, { status: 500, times: 1 }));
+    await expect.poll(() => content().textContent).toBe("Can't be loaded");
+    await expect.poll(() => content().querySelector("img")).not.toBe(null);
+  },
+);

@@ -1,4 +1,5 @@
-import { type IconName, QIconComponent, Skeleton } from "#ui";
+import { useTranslation } from "#i18n";
+import { cn, type IconName, QIconComponent, Skeleton } from "#ui";
 import type { FilmClip, StickerClip, TrackClip } from "../../model/track-model.ts";
 import { NARROW_CLIP, THUMBNAIL_HEIGHT } from "../scale/sizes.ts";
 import type { RowKind } from "../tracks/rows.ts";
@@ -35,13 +36,7 @@ export function ClipContent({ kind, clip, view, width }: ClipContentProps) {
     return <Label icon={icon} text={clip.name} />;
   }
   if (kind === "main") return <MainContent clip={clip} view={view} />;
-  if (kind === "sticker")
-    return <StickerContent path={clip.path} isNarrow={width <= NARROW_CLIP} />;
-  return clip.type === "video" ? (
-    <VideoCover path={clip.path} />
-  ) : (
-    <PictureCover path={clip.path} />
-  );
+  return <AddedPicture kind={kind} clip={clip} isNarrow={width <= NARROW_CLIP} />;
 }
 
 function Label({ icon, text }: { icon: IconName; text: string }) {
@@ -62,32 +57,29 @@ function MainContent({ clip, view }: { clip: FilmClip | StickerClip; view: ClipV
   return <FilmThumbnails clip={clip} {...view} />;
 }
 
-function StickerContent({ path, isNarrow }: { path: string; isNarrow: boolean }) {
-  const picture = (
-    <img src={mediaAddress(path)} alt="" className="size-4 max-w-none object-contain" />
-  );
-  const content = <span className="flex h-full items-center px-1">{picture}</span>;
-  return isNarrow ? <TeardropHoverCard content={picture}>{content}</TeardropHoverCard> : content;
+interface AddedPictureProps {
+  kind: RowKind;
+  clip: FilmClip | StickerClip;
+  isNarrow: boolean;
 }
 
-function VideoCover({ path }: { path: string }) {
-  const { picture, isPending } = useFirstPicture(path);
-  if (isPending) return <Skeleton className="size-full" />;
-  return <Cover icon="lumora_common_system_broll" picture={picture} />;
-}
-
-function PictureCover({ path }: { path: string }) {
-  return <Cover icon="lumora_common_system_picture_photo" picture={path && mediaAddress(path)} />;
-}
-
-function Cover({ icon, picture }: { icon: IconName; picture?: string }) {
-  return (
-    <span className="flex h-full items-center px-1">
-      {picture ? (
-        <img src={picture} alt="" className="size-5 max-w-none rounded-xs object-cover" />
-      ) : (
-        <QIconComponent name={icon} size={14} className="shrink-0" />
-      )}
-    </span>
+/** B-roll, a photo or a sticker. */
+function AddedPicture({ kind, clip, isNarrow }: AddedPictureProps) {
+  const { t } = useTranslation();
+  const { picture, hasFailed } = useFirstPicture(clip);
+  if (!picture) {
+    const icon =
+      clip.type === "video" ? "lumora_common_system_broll" : "lumora_common_system_picture_photo";
+    const state = <Label icon={icon} text={t(hasFailed ? "Can't be loaded" : "Loading")} />;
+    return hasFailed ? state : <Skeleton className="size-full">{state}</Skeleton>;
+  }
+  const isSticker = kind === "sticker";
+  const look = isSticker ? "size-4 object-contain" : "size-5 rounded-xs object-cover";
+  const image = <img src={picture} alt="" className={cn("max-w-none", look)} />;
+  const content = <span className="flex h-full items-center px-1">{image}</span>;
+  return isSticker && isNarrow ? (
+    <TeardropHoverCard content={image}>{content}</TeardropHoverCard>
+  ) : (
+    content
   );
 }

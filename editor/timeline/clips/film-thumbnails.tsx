@@ -18,7 +18,7 @@ interface FilmThumbnailsProps {
 export function FilmThumbnails({ clip, from, to, scale }: FilmThumbnailsProps) {
   const { spriteInfo = [], base } = clip;
   const [sheet] = spriteInfo;
-  if (!sheet) return <FirstPicture path={clip.path} />;
+  if (!sheet) return <FirstPicture clip={clip} />;
 
   const { duration, clipRange } = base.base;
   const sourceStart = clipRange.startTime * scale;
@@ -52,9 +52,9 @@ export function SheetPicture({ sheet, start, slot, url, column }: SheetPicturePr
 }
 
 /** Stands in until the service has made pictures of the film. */
-function FirstPicture({ path }: { path: string }) {
-  const { picture, isPending } = useFirstPicture(path);
-  if (!picture) return isPending && <Skeleton className="absolute inset-0" />;
+function FirstPicture({ clip }: { clip: FilmClip }) {
+  const { picture, hasFailed } = useFirstPicture(clip);
+  if (!picture) return !hasFailed && <Skeleton className="absolute inset-0" />;
   return (
     <img
       src={picture}

@@ -1,14 +1,32 @@
 import { useQuery } from "@tanstack/react-query";
 import { getVideoInfo } from "#app";
+import type { FilmClip, StickerClip } from "../../model/track-model.ts";
 import { mediaAddress } from "./media-address.ts";
 
-/** An early picture of a film for which the service has made none. Each film is read once. */
-export function useFirstPicture(path: string): { picture?: string; isPending: boolean } {
-  const { data, isPending } = useQuery({
+type VisualClip = FilmClip | StickerClip;
+
+interface FirstPicture {
+  /** Its address. */
+  picture?: string;
+  /** The file couldn't be read so far. It is tried again now and then, as it is for the preview. */
+  hasFailed: boolean;
+}
+
+/** A picture, or an early one of a film for which the service has made none. Each file is read once. */
+export function useFirstPicture({ type, path }: VisualClip): FirstPicture {
+  const { data, failureCount } = useQuery({
     queryKey: ["first-picture", path],
-    queryFn: async () => (await getVideoInfo(mediaAddress(path))).thumbnail,
+    queryFn: () => readFirstPicture(type, mediaAddress(path)),
     staleTime: Number.POSITIVE_INFINITY,
-    retry: false,
+    retry: true,
   });
-  return { picture: data, isPending };
+  return { picture: data, hasFailed: failureCount > 0 };
+}
+
+async function readFirstPicture(type: VisualClip["type"], address: string): Promise<string> {
+  if (type !== "image") return (await getVideoInfo(address)).thumbnail;
+  const image = new Image();
+  image.src = address;
+  await image.decode();
+  return address;
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { FontStyleRecord } from "#app/contract";
@@ -103,6 +103,17 @@ test("what is found is a file with the size and length that the list tells", asy
   expect(fonts.length).toBeGreaterThan(10);
   expect((await fetch(fonts[0].url)).headers.get("content-type")).toBe("font/woff2");
   expect((await fetch(`${client.service.address}/stock/../accounts`)).status).toBe(404);
+});
+
+test.each([
+  ["videos", "winter", "mp4"],
+  ["music", "epic", "m4a"],
+])("the first of the found %s is made before anybody asks for it", async (kind, query, ending) => {
+  const [first] = (await get(`materials/${kind}?page=1&per_page=20&query=${query}`)).items;
+  const file = `${kind}-${first.id ?? first.asset_id}-${ending}`;
+  const files = () =>
+    readdirSync(join(client.dataFolder, "stock"), { recursive: true }).map(String);
+  await expect.poll(() => files().some((name) => name.endsWith(file))).toBe(true);
 });
 
 test("speech from a phone stays clear under music as it is added", async () => {

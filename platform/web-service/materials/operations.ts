@@ -16,6 +16,8 @@ import type { Stock } from "./stock/stock.ts";
 import { emojis, photos, videos } from "./stock/stock-files.ts";
 
 const MOST_ITEMS = 100;
+/** So many films or tunes are made while the user looks at the list that they begin: each takes a second. */
+const MADE_AHEAD = 6;
 
 const size = wholeNumber.refine((number) => number > 0);
 const queryForm = z.object({ query: z.string().default(""), page: size, per_page: size });
@@ -46,6 +48,11 @@ export function materialOperations(
     cover_url: stock.addressOf(`${folder}/${id}${cover}`, origin),
   });
 
+  /** @param names of the files that the page of a list offers */
+  const makeFirst = ({ page }: z.infer<typeof queryForm>, names: string[]) => {
+    if (page === 1) stock.makeAhead(names.slice(0, MADE_AHEAD));
+  };
+
   return {
     getMaterialDetail: taking(z.object({ path: text }), async ({ path: key }, call) => {
       const { path } = objects.fileOf(call.account().id, key);
@@ -53,8 +60,8 @@ export function materialOperations(
       return { url: objects.addressOf(key, call.origin), width, height };
     }),
 
-    getBGM: taking(queryForm, (sent, { origin }) =>
-      find(
+    getBGM: taking(queryForm, (sent, { origin }) => {
+      const found = find(
         music,
         sent,
         ({ id, name, duration }) => ({
@@ -65,8 +72,13 @@ export function materialOperations(
           duration,
         }),
         searchSounds,
-      ),
-    ),
+      );
+      makeFirst(
+        sent,
+        found.items.map((item) => `music/${item.asset_id}.m4a`),
+      );
+      return found;
+    }),
     searchSoundEffects: taking(queryForm, (sent, { origin }) =>
       find(
         soundEffects,
@@ -88,15 +100,20 @@ export function materialOperations(
         ...filesOf("photos", id, origin, ".jpg", "-small.jpg"),
       })),
     ),
-    searchVideos: taking(queryForm, (sent, { origin }) =>
-      find(videos, sent, ({ id, width, height, duration }) => ({
+    searchVideos: taking(queryForm, (sent, { origin }) => {
+      const found = find(videos, sent, ({ id, width, height, duration }) => ({
         id,
         width,
         height,
         duration,
         ...filesOf("videos", id, origin, ".mp4", ".jpg"),
-      })),
-    ),
+      }));
+      makeFirst(
+        sent,
+        found.items.map(({ id }) => `videos/${id}.mp4`),
+      );
+      return found;
+    }),
     searchEmojis: taking(queryForm, (sent, { origin }) =>
       find(emojis, sent, ({ id }) => ({
         id,

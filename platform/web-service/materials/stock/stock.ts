@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readdirSync, rmSync } from "node:fs";
 import { rename, rm } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { extname, join } from "node:path";
+import { setImmediate as nextTurn } from "node:timers/promises";
 import { contentTypeOf } from "../../http/content-type.ts";
 import { Refusal } from "../../http/refusal.ts";
 import { describeFile, sendFile } from "../../http/send-file.ts";
@@ -23,10 +24,13 @@ export type MakeFile = (path: string, signal: AbortSignal, stock: Stock) => Prom
  */
 const VERSION = "2";
 
-/** Files that belong to everybody: each is made when it is first asked for, and kept. */
+/** Files that belong to everybody: each is made when it is first asked for, or shortly before, and kept. */
 export class Stock {
   private readonly folder: string;
   private readonly making = new Map<string, Promise<string>>();
+  /** Names of files to be made before they are asked for, the next one first. */
+  private ahead: string[] = [];
+  private isMakingAhead = false;
   private readonly closing = new AbortController();
 
   /** @param makers by the names of the files */
@@ -60,6 +64,15 @@ export class Stock {
     return making.finally(() => this.making.delete(name));
   }
 
+  /**
+   * Makes files before they are asked for, one after the other. Those of an earlier call that are still to be made
+   * are left: the user looks at something else by now.
+   */
+  makeAhead(names: readonly string[]): void {
+    this.ahead = [...names];
+    if (!this.isMakingAhead) void this.makeNextAhead();
+  }
+
   /** Answers a page that shows or plays a file of the stock. */
   async serve(request: IncomingMessage, response: ServerResponse, name: string): Promise<void> {
     const reads = request.method === "GET" || request.method === "HEAD";
@@ -70,8 +83,23 @@ export class Stock {
   }
 
   async close(): Promise<void> {
+    this.ahead = [];
     this.closing.abort();
     await Promise.allSettled(this.making.values());
+  }
+
+  private async makeNextAhead(): Promise<void> {
+    this.isMakingAhead = true;
+    try {
+      // The answer that offers the files goes first.
+      await nextTurn();
+      for (let name = this.ahead.shift(); name; name = this.ahead.shift()) await this.fileOf(name);
+    } catch (error) {
+      // It is tried again when the file is asked for.
+      if (!this.closing.signal.aborted) console.error(error);
+    } finally {
+      this.isMakingAhead = false;
+    }
   }
 
   private async make(path: string, ending: string, make: MakeFile): Promise<string> {
