@@ -49,12 +49,33 @@ export function partsOf(mask: cv.Mat, ways: 4 | 8 = 8) {
   return { parts, labelAt: Int32Array.from(labels.data32S) };
 }
 
-/** The pixels beside one. */
-export function besides(at: number, width: number, height: number): number[] {
-  const found: number[] = [];
-  if (at >= width) found.push(at - width);
-  if (at < width * (height - 1)) found.push(at + width);
-  if (at % width > 0) found.push(at - 1);
-  if (at % width < width - 1) found.push(at + 1);
-  return found;
+/** All that one gets to from where a mask of starts is full, through what is free. */
+export function reach(free: Uint8Array, starts: Uint8Array, width: number): Uint8Array {
+  const { parts, labelAt } = partsOf(toMatrix(free, width), 4);
+  const isReached = new Uint8Array(parts.length + 1);
+  for (const [at, label] of labelAt.entries()) if (starts[at] > 0) isReached[label] = 255;
+  // What isn't free has no part.
+  isReached[0] = 0;
+  return Uint8Array.from(labelAt, (label) => isReached[label]);
+}
+
+/** `grabCut` sorts the pixels of either side into so many groups, and fails with fewer pixels. */
+const COLOUR_GROUPS = 5;
+
+/**
+ * Tells by their colours which pixels belong to a thing: 255 there, else 0.
+ * @param classes what is known or guessed of each pixel, for `grabCut`
+ */
+export function cutByColours(picture: cv.Mat, classes: Uint8Array, rounds: number): Uint8Array {
+  const sides = toMatrix(classes, picture.cols);
+  // Odd classes are the thing, surely or probably.
+  const inside = classes.filter((side) => side % 2 === 1).length;
+  if (Math.min(inside, classes.length - inside) >= COLOUR_GROUPS) {
+    const [ground, thing] = [new cv.Mat(), new cv.Mat()].map(hold);
+    const whole = new cv.Rect(0, 0, picture.cols, picture.rows);
+    // As for the first picture, or it would be cut otherwise than there.
+    cv.setRNGSeed(0);
+    cv.grabCut(picture, sides, whole, ground, thing, rounds, cv.GC_INIT_WITH_MASK);
+  }
+  return Uint8Array.from(bytesOf(sides), (side) => (side % 2 === 1 ? 255 : 0));
 }
