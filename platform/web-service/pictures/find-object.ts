@@ -3,8 +3,8 @@
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
 import { dropFloorShadows } from "./drop-floor-shadows.ts";
-import { fillLetters } from "./fill-prints.ts";
-import { cutOutPeople, lookForPeople, SURE, surenessOf } from "./find-people.ts";
+import { fillLetters } from "./fill-letters.ts";
+import { cutOutPeople, lookForPeople, whereSure } from "./find-people.ts";
 import { guessGround } from "./guess-ground.ts";
 import {
   bytesOf,
@@ -47,11 +47,10 @@ function findObject(picture: Picture): FoundObject {
   bytesOf(colours).set(pixels);
   cv.cvtColor(colours, colours, cv.COLOR_RGBA2RGB);
   const people = lookForPeople(colours);
-  const isPerson = Uint8Array.from(surenessOf(people, colours), (sureness) =>
-    sureness > SURE ? 255 : 0,
-  );
   const found = toMatrix(
-    cutOffPlainGround(colours, isPerson) ?? cutOutPeople(colours, people) ?? cutOut(colours),
+    cutOffPlainGround(colours, whereSure(people, colours)) ??
+      cutOutPeople(colours, people) ??
+      cutOutByPlace(colours),
     width,
   );
 
@@ -63,8 +62,8 @@ function findObject(picture: Picture): FoundObject {
   return { mask: Uint8Array.from(bytesOf(found)), box };
 }
 
-/** Finds what stands out from any ground: 255 there, else 0. */
-function cutOut(picture: cv.Mat): Uint8Array {
+/** Cuts out what stands where a picture's thing does, before any ground: 255 there, else 0. */
+function cutOutByPlace(picture: cv.Mat): Uint8Array {
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
   const shades = bytesOf(picture);
   for (const [index, shade] of shades.entries()) {

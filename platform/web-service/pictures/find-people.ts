@@ -8,7 +8,7 @@ const MODEL = "@mediapipe/selfie_segmentation/selfie_segmentation.tflite";
 const SIDE = 256;
 
 /** How sure the model is that a pixel belongs to somebody, 0 to 1. */
-export const SURE = 0.9;
+const SURE = 0.9;
 const UNSURE = 0.1;
 /** Colours don't change these any more. */
 const CERTAIN = 0.95;
@@ -52,14 +52,9 @@ export function lookForPeople(picture: cv.Mat): Look {
   return look(picture, 1);
 }
 
-/** How sure a look is of each pixel of the picture. */
-export function surenessOf({ part, sureness }: Look, { cols, rows }: cv.Mat): Float32Array {
-  const whole = hold(new cv.Mat(rows, cols, cv.CV_32F, new cv.Scalar(0)));
-  const answer = hold(new cv.Mat(SIDE, SIDE, cv.CV_32F));
-  answer.data32F.set(sureness);
-  cv.resize(answer, answer, new cv.Size(part.width, part.height), 0, 0, cv.INTER_LINEAR);
-  answer.copyTo(hold(whole.roi(part)));
-  return Float32Array.from(whole.data32F);
+/** Where a look is sure of somebody: 255 there, else 0. */
+export function whereSure(look: Look, picture: cv.Mat): Uint8Array {
+  return Uint8Array.from(surenessOf(look, picture), (sureness) => (sureness > SURE ? 255 : 0));
 }
 
 /**
@@ -72,6 +67,16 @@ export function cutOutPeople(picture: cv.Mat, first: Look): Uint8Array | undefin
   const [best] = looks.filter(({ isFound }) => isFound).sort((a, b) => a.doubt - b.doubt);
   if (!best) return undefined;
   return cutByColours(picture, Uint8Array.from(surenessOf(best, picture), classOf), ROUNDS);
+}
+
+/** How sure a look is of each pixel of the picture. */
+function surenessOf({ part, sureness }: Look, { cols, rows }: cv.Mat): Float32Array {
+  const whole = hold(new cv.Mat(rows, cols, cv.CV_32F, new cv.Scalar(0)));
+  const answer = hold(new cv.Mat(SIDE, SIDE, cv.CV_32F));
+  answer.data32F.set(sureness);
+  cv.resize(answer, answer, new cv.Size(part.width, part.height), 0, 0, cv.INTER_LINEAR);
+  answer.copyTo(hold(whole.roi(part)));
+  return Float32Array.from(whole.data32F);
 }
 
 function classOf(sureness: number): number {

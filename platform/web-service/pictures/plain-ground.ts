@@ -49,9 +49,11 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   const hasRunOver = sizeOfThing(shaded) < (1 - LARGEST_SHADOW) * sizeOfThing(lit);
   const ground = hasRunOver ? lit : shaded;
   const openings = findOpenings(smooth, lit, ground, isSoft);
+  // Of a thing with openings, the model sees no more than the outline.
+  const isSolid = openings.every((side) => side === 0);
   const classes = ground.map((side, at) => {
     if (lit[at] > 0 || openings[at] > 0) return cv.GC_BGD;
-    if (isPerson[at] > 0) return cv.GC_FGD;
+    if (isPerson[at] > 0 && isSolid) return cv.GC_FGD;
     return side > 0 ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
   return cutByColours(picture, classes, ROUNDS);
