@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import cv from "@techstark/opencv-js";
-import { cutByColours, hold } from "./open-cv.ts";
+import { cutByColours, hold, maskWhere } from "./open-cv.ts";
 
 const MODEL = "@mediapipe/selfie_segmentation/selfie_segmentation.tflite";
 /** Of the pictures that the model takes, in pixels. */
@@ -54,7 +54,8 @@ export function lookForPeople(picture: cv.Mat): Look {
 
 /** Where a look is sure of somebody: 255 there, else 0. */
 export function whereSure(look: Look, picture: cv.Mat): Uint8Array {
-  return Uint8Array.from(surenessOf(look, picture), (sureness) => (sureness > SURE ? 255 : 0));
+  const sureness = surenessOf(look, picture);
+  return maskWhere(sureness.length, (at) => sureness[at] > SURE);
 }
 
 /**
@@ -76,7 +77,7 @@ function surenessOf({ part, sureness }: Look, { cols, rows }: cv.Mat): Float32Ar
   answer.data32F.set(sureness);
   cv.resize(answer, answer, new cv.Size(part.width, part.height), 0, 0, cv.INTER_LINEAR);
   answer.copyTo(hold(whole.roi(part)));
-  return Float32Array.from(whole.data32F);
+  return whole.data32F.slice();
 }
 
 function classOf(sureness: number): number {
@@ -99,7 +100,7 @@ function look(picture: cv.Mat, size: number): Look {
   const side = new cv.Size(SIDE, SIDE);
   cv.resize(hold(picture.roi(part)), small, side, 0, 0, cv.INTER_AREA);
   model.setInput(hold(cv.blobFromImage(small, 1 / 255, side, new cv.Scalar(), false, false)));
-  const sureness = Float32Array.from(hold(model.forward()).data32F);
+  const sureness = hold(model.forward()).data32F.slice();
 
   const sure = sureness.filter((value) => value > SURE).length;
   const unsure = sureness.filter((value) => value > UNSURE && value <= SURE).length;

@@ -1,5 +1,5 @@
 import cv from "@techstark/opencv-js";
-import { bytesOf, cutByColours, hold, partsOf, reach, toMatrix } from "./open-cv.ts";
+import { bytesOf, cutByColours, hold, maskWhere, partsOf, reach, toMatrix } from "./open-cv.ts";
 
 /** Smooths the grain of a photograph away, in pixels. */
 const GRAIN_SIZE = 5;
@@ -36,17 +36,20 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   cv.GaussianBlur(smooth, smooth, new cv.Size(GRAIN_SIZE, GRAIN_SIZE), 0);
   const steps = stepsOf(smooth);
 
-  const lit = findLitGround(steps, width).map((side, at) => (isPerson[at] > 0 ? 0 : side));
-  const edge = [...lit.keys()].filter((at) => isOuterEdge(at, width));
-  if (edge.filter((at) => lit[at] > 0).length < LEAST_PLAIN * edge.length) return undefined;
+  const even = findEvenGround(steps, width);
+  const lit = maskWhere(even.length, (at) => even[at] > 0 && isPerson[at] === 0);
+  const edge = maskWhere(lit.length, (at) => isOuterEdge(at, width));
+  const plain = maskWhere(lit.length, (at) => edge[at] > 0 && lit[at] > 0);
+  if (sizeOf(plain) < LEAST_PLAIN * sizeOf(edge)) return undefined;
 
-  const isSoft = Uint8Array.from(steps, (step) => (step < SHADOW ? 255 : 0));
-  const shaded = reach(
-    lit.map((side, at) => (isPerson[at] > 0 ? side : Math.max(side, isSoft[at]))),
-    lit,
-    width,
+  const isSoft = maskWhere(steps.length, (at) => steps[at] < SHADOW);
+  const free = maskWhere(
+    steps.length,
+    (at) => lit[at] > 0 || (isSoft[at] > 0 && isPerson[at] === 0),
   );
-  const hasRunOver = sizeOfThing(shaded) < (1 - LARGEST_SHADOW) * sizeOfThing(lit);
+  const shaded = reach(free, lit, width);
+  const standing = lit.length - sizeOf(lit);
+  const hasRunOver = sizeOf(shaded) - sizeOf(lit) > LARGEST_SHADOW * standing;
   const ground = hasRunOver ? lit : shaded;
   const openings = findOpenings(smooth, lit, ground, isSoft);
   // Of a thing with openings, the model sees no more than the outline.
@@ -59,7 +62,7 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   return cutByColours(picture, classes, ROUNDS);
 }
 
-const sizeOfThing = (ground: Uint8Array) => ground.filter((side) => side === 0).length;
+const sizeOf = (mask: Uint8Array) => mask.reduce((size, side) => size + (side > 0 ? 1 : 0), 0);
 
 /** How much the colour that changes most does so from each pixel to those beside and below it. */
 function stepsOf(smooth: cv.Mat): Float32Array {
@@ -85,16 +88,18 @@ const isOuterEdge = (at: number, width: number) =>
   at < width || at % width === 0 || at % width === width - 1;
 
 /** All that one reaches from the upper and outer edges without crossing an outline. */
-function findLitGround(steps: Float32Array, width: number): Uint8Array {
+function findEvenGround(steps: Float32Array, width: number): Uint8Array {
   const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(GAP, GAP)));
-  const outlines = Uint8Array.from(steps, (step) => (step > LIGHT ? 255 : 0));
+  const outlines = maskWhere(steps.length, (at) => steps[at] > LIGHT);
   const walls = toMatrix(outlines, width);
   cv.dilate(walls, walls, brush);
-  const free = Uint8Array.from(bytesOf(walls), (wall) => 255 - wall);
-  const edges = free.map((side, at) => (isOuterEdge(at, width) ? side : 0));
+  const isWall = bytesOf(walls).slice();
+  const free = maskWhere(steps.length, (at) => isWall[at] === 0);
+  const edges = maskWhere(steps.length, (at) => isWall[at] === 0 && isOuterEdge(at, width));
   const ground = toMatrix(reach(free, edges, width), width);
   cv.dilate(ground, ground, brush);
-  return Uint8Array.from(bytesOf(ground), (side, at) => (outlines[at] > 0 ? 0 : side));
+  const isGround = bytesOf(ground);
+  return maskWhere(steps.length, (at) => isGround[at] > 0 && outlines[at] === 0);
 }
 
 /** Where the ground is seen through the thing, as inside of a handle. */
@@ -107,22 +112,25 @@ function findOpenings(
   const width = smooth.cols;
   const colours = continueGround(smooth, lit);
   const seen = smooth.data32F;
-  const isLikeGround = ground.map((side, at) => {
-    const isOff = [0, 1, 2].some(
-      (colour) => Math.abs(seen[3 * at + colour] - colours[3 * at + colour]) > SAME_COLOUR,
-    );
-    return side > 0 || isOff ? 0 : 255;
+  const isLikeGround = maskWhere(ground.length, (at) => {
+    if (ground[at] > 0) return false;
+    for (let shade = 3 * at; shade < 3 * at + 3; shade++) {
+      if (Math.abs(seen[shade] - colours[shade]) > SAME_COLOUR) return false;
+    }
+    return true;
   });
   const inside = toMatrix(isLikeGround, width);
   cv.erode(inside, inside, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
+  const size = ground.length - sizeOf(ground);
   const { parts, labelAt } = partsOf(inside, 4);
   const large = new Set(
-    parts
-      .filter(({ area }) => area >= LARGEST_LETTER * sizeOfThing(ground))
-      .map(({ label }) => label),
+    parts.filter(({ area }) => area >= LARGEST_LETTER * size).map(({ label }) => label),
   );
-  const openings = Uint8Array.from(labelAt, (label) => (large.has(label) ? 255 : 0));
-  const free = isSoft.map((side, at) => (ground[at] > 0 ? 0 : Math.max(side, openings[at])));
+  const openings = maskWhere(labelAt.length, (at) => large.has(labelAt[at]));
+  const free = maskWhere(
+    labelAt.length,
+    (at) => ground[at] === 0 && (isSoft[at] > 0 || openings[at] > 0),
+  );
   return reach(free, openings, width);
 }
 
@@ -144,5 +152,5 @@ function continueGround(smooth: cv.Mat, ground: Uint8Array): Float32Array {
   const sums = seen.data32F;
   for (const index of sums.keys()) sums[index] /= Math.max(shares[Math.floor(index / 3)], 1e-9);
   cv.resize(seen, seen, new cv.Size(width, height), 0, 0, cv.INTER_LINEAR);
-  return Float32Array.from(seen.data32F);
+  return seen.data32F.slice();
 }
