@@ -136,7 +136,7 @@ test("the shadow of a product isn't left of its table", async () => {
 
 test.each([
   ["near", 0.62],
-  ["farther off", 0.5],
+  ["farther off", 0.4],
 ])("somebody %s in the colours of the rocks behind stays whole", async (_, size) => {
   const photo = createCanvas(400, 400);
   const context = photo.getContext("2d");
