@@ -299,20 +299,29 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   /** Sound that comes apart has a stream of its own; the levels bring any other along. */
   private openSound(index: number): void {
-    const { audio, context, follower, streams } = this;
+    const { audio, context, streams } = this;
     const { lctx, stat } = context;
     stat.avSeparated = lctx.audioTracks[index]?.hasSource === true;
-    lctx.audioIdx = index;
-    if (stat.avSeparated && audio) audio.setIndex(index);
-    else if (stat.avSeparated) {
+    if (!stat.avSeparated) {
+      this.closeSound();
+      lctx.audioIdx = index;
+    } else if (audio) audio.setIndex(index);
+    else {
       this.audio = new StreamMedia(context, StreamType.AUDIO, index, () => this.main);
       streams.push(this.audio);
-    } else if (audio) {
-      follower?.cancel(StreamType.AUDIO);
-      streams.destroyItem(audio);
-      audio.destroy();
-      this.audio = undefined;
     }
+  }
+
+  private closeSound(): void {
+    const { audio, follower, streams } = this;
+    if (!audio) return;
+    const { level } = audio;
+    // Nobody follows a live list any more: it is laid beside the pictures anew when it comes back.
+    if (level?.live) level.fragments = [];
+    follower?.cancel(StreamType.AUDIO);
+    streams.destroyItem(audio);
+    audio.destroy();
+    this.audio = undefined;
   }
 
   private startAudio({ level, index }: StreamMedia, isLive: boolean): void {
