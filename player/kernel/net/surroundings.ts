@@ -1,4 +1,4 @@
-import { StreamType } from "#player/base";
+import { hostOf, StreamType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { Level } from "../source/level.ts";
 import type { Surroundings } from "./patience.ts";
@@ -122,16 +122,22 @@ export function detourAfter(
   if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
-  return hasLevel && isLevelBad(status, lctx.current)
-    ? OTHER_LEVEL_AFTER_MS
-    : Number.POSITIVE_INFINITY;
+  const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead({ lctx, stat }));
+  return hasLevel && isBad ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
+}
+
+/** The level's host has never answered, and others have levels too. */
+function isHostDead({ lctx, stat }: Pick<KernelContext, "lctx" | "stat">): boolean {
+  const host = hostOf(lctx.currentUrl);
+  const isElsewhere = lctx.abrLevels.some(({ currentUrl }) => hostOf(currentUrl) !== host);
+  return isElsewhere && !stat.knownHosts.has(host);
 }
 
 /** Whether the others may do better. */
 function isLevelBad(status: number, level: Level | undefined): boolean {
   // What is missing in a level that has brought media is mostly missing in all of them.
   if (status === HTTP_NOT_FOUND) return level?.hasBroughtMedia !== true;
-  // Without an answer the network is at fault.
+  // Without an answer the network is at fault, or the host.
   return status > 0;
 }
 
