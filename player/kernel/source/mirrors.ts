@@ -25,28 +25,35 @@ export function joinMirrors(variants: readonly PlaylistLevel[]): MirroredVariant
   return joined;
 }
 
-/** The same for sound. The groups belong together as the variants that name them do. */
+/** The same for sound. */
 export function joinMirroredSound(
   tracks: readonly PlaylistLevel[],
   variants: readonly MirroredVariant[],
 ): PlaylistLevel[] {
-  const used = new Set(variants.map(({ level }) => level.attrs?.AUDIO));
   const backups = new Set<PlaylistLevel>();
-  for (const { level, mirrors } of variants) {
-    for (const { attrs } of mirrors) {
-      if (used.has(attrs?.AUDIO)) continue;
-      for (const track of tracks.filter(({ groupId }) => groupId === level.attrs?.AUDIO)) {
-        const backup = tracks.find(
-          ({ groupId, name, lang }) =>
-            groupId === attrs?.AUDIO && name === track.name && lang === track.lang,
-        );
-        if (!backup || backups.has(backup) || !track.hasSource || !backup.hasSource) continue;
-        backups.add(backup);
-        track.url.push(backup.currentUrl);
-      }
+  for (const [mirror, group] of mirroredGroups(variants)) {
+    const renditions = tracks.filter(({ groupId, hasSource }) => groupId === group && hasSource);
+    for (const { name, lang, url } of renditions) {
+      const backup = tracks.find(
+        (track) => track.groupId === mirror && track.name === name && track.lang === lang,
+      );
+      if (!backup?.hasSource) continue;
+      url.push(backup.currentUrl);
+      backups.add(backup);
     }
   }
   return tracks.filter((track) => !backups.has(track));
+}
+
+/** The groups of sound that only mirrors name, each with that of their level. */
+function mirroredGroups(variants: readonly MirroredVariant[]): Map<string, string> {
+  const groups = new Map<string, string>();
+  for (const { level, mirrors } of variants) {
+    for (const { attrs } of mirrors)
+      if (attrs?.AUDIO && level.attrs?.AUDIO) groups.set(attrs.AUDIO, level.attrs.AUDIO);
+  }
+  for (const { level } of variants) groups.delete(level.attrs?.AUDIO ?? "");
+  return groups;
 }
 
 function isMirror(level: PlaylistLevel, other: PlaylistLevel): boolean {
