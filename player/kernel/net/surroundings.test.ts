@@ -22,7 +22,7 @@ test.each<[string, status: number, StreamType, Case, sec?: number]>([
   ["trouble of the sound, which all levels share", 500, AUDIO, {}],
   ["a network that is gone", 0, MAIN, {}],
   [
-    "a host that has never answered, while another one has levels too",
+    "a host that has brought nothing, while another one has levels too",
     0,
     MAIN,
     { areApart: true },

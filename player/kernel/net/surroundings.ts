@@ -122,15 +122,14 @@ export function detourAfter(
   if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
-  const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead({ lctx, stat }));
+  const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));
   return hasLevel && isBad ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
 }
 
-/** The level's host has never answered, and others have levels too. */
-function isHostDead({ lctx, stat }: Pick<KernelContext, "lctx" | "stat">): boolean {
-  const host = hostOf(lctx.currentUrl);
-  const isElsewhere = lctx.abrLevels.some(({ currentUrl }) => hostOf(currentUrl) !== host);
-  return isElsewhere && !stat.knownHosts.has(host);
+/** Nothing of the level has ever come from its host, and another host has levels too. */
+function isHostDead({ abrLevels, current, currentUrl }: KernelContext["lctx"]): boolean {
+  const isElsewhere = abrLevels.some((level) => hostOf(level.currentUrl) !== hostOf(currentUrl));
+  return isElsewhere && current?.hasBroughtMedia !== true;
 }
 
 /** Whether the others may do better. */
