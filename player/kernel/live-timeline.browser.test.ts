@@ -94,6 +94,40 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
   await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
 });
 
+test.for<[string, other?: string]>([["another", "hls-levels/other"], ["the levels' own"]])(
+  "sound comes back to its pictures after %s",
+  async ([, other], { expect, createTestPlayer }) => {
+    const onAir = { since: Date.now() - 20_000, listed: 4 };
+    const addressOf = (name: string) => mediaAddress(`${liveFolder(name, onAir)}.m3u8`);
+    const options = {
+      liveShiftType: LiveShiftType.VESK,
+      liveShiftDelaySec: 1,
+      box: "hls",
+    } as const;
+    const player = createTestPlayer(options);
+    const { kernel, video, heard } = player;
+    const sound = '#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="a"';
+    const source = other ? `,URI="${addressOf(other)}"` : "";
+    kernel.load(
+      inlined(
+        `${sound},NAME="first",DEFAULT=YES,URI="${addressOf("hls-levels/sound")}"`,
+        `${sound},NAME="second"${source}`,
+        '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"',
+        addressOf("hls-ts/index"),
+      ),
+    );
+    await video.play();
+    const start = video.currentTime;
+    kernel.audioTrack = 1;
+    // By now the playlists have nothing left of what the first sound knows.
+    await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
+    const { length } = heard("audioTrackUpdated");
+    kernel.audioTrack = 0;
+    await expect.poll(() => heard("audioTrackUpdated").length).toBeGreaterThan(length);
+    expect(distanceOfSound(player)).toBeLessThan(200);
+  },
+);
+
 test("a live stream that is loaded anew before it plays forgets where it was to begin", async ({
   expect,
   createTestPlayer,

@@ -55,3 +55,20 @@ test.for<[string, LineState]>([
     expect(heard("error")).toEqual([]);
   },
 );
+
+test.for(["reel-small.mp4", "hls-small/index.m3u8"])(
+  "%s isn't given up when its backup address can't be reached either, for a moment",
+  async (name, { expect, createTestPlayer }) => {
+    const lines = [1, 2].map(() => new NetworkLine(mediaAddress("")));
+    const usual = { rate: 400_000 };
+    for (const line of lines) await line.change(usual);
+    const { kernel, video, heard } = createTestPlayer();
+    const [url = "", ...backupUrl] = lines.map((line) => line.address(name));
+    kernel.load({ adaptationSet: [{ duration: 60_000, representation: [{ url, backupUrl }] }] });
+    await video.play();
+    await Promise.all(lines.map((line) => line.breakFor(3000, { isDown: true }, usual)));
+    const { currentTime } = video;
+    await expect.poll(() => loadedUntil(video)).toBeGreaterThan(currentTime + 10);
+    expect(heard("error")).toEqual([]);
+  },
+);

@@ -116,7 +116,8 @@ test("a long piece of subtitles comes as soon as the pictures reach its start", 
   ];
   kernel.load(subtitled(inlined("#EXT-X-TARGETDURATION:8", ...pieces, "#EXT-X-ENDLIST")));
   await expect.poll(() => textOf(video)).toEqual(["First", "Second"]);
-  expect(video.buffered.end(0)).toBeLessThan(5);
+  // They may be there before the first picture.
+  expect(video.buffered.length && video.buffered.end(0)).toBeLessThan(5);
 });
 
 test("what several pieces of subtitles hold is shown once, and not searched for among all", async () => {

@@ -77,13 +77,14 @@ const definitions = {
   [FallbackType.USE_BACKUP]: {
     tag: "fallback-backup",
     type: RetryType.BACKUP,
+    isRepeatable: true,
     prepare(error, { stat, lctx }) {
       const isOurs =
         stat.coreType === CoreType.native ||
         (stat.coreType === CoreType.mse && !stat.multipart && isMediaNetworkError(error));
       const level = lctx.current;
       if (!isOurs || !level || level.urlId >= level.url.length - 1) return undefined;
-      level.urlId++;
+      level.leaveAddress(error.statusCode);
       return "trans error. use backup url.";
     },
   },

@@ -140,6 +140,26 @@ test.concurrent("what a film needs is asked for after its counted tries, and at 
   expect(waited).toBeLessThan(20_000);
 });
 
+test.concurrent.each([
+  ["no answer", { delay: 3000 }, 0, 1],
+  ["an answer that stops on the way", { stall: 5000 }, 0, 1],
+  ["no answer, while playback can wait", { delay: 3000 }, 60, 3],
+])(
+  "with %s a backup address has its turn after so many tries",
+  async (_, faults, spareSec, tries) => {
+    const patience: Surroundings = {
+      spareSec,
+      isLive: false,
+      refusedAtSec: 0,
+      knownHosts: new Set<string>(),
+      detourAfter: () => 0,
+    };
+    const config = { maxRetry: 2, connectionTimeout: 50, patience };
+    const { errors } = await request({ url: mediaAddress("film.mp4", faults) }, config);
+    expect(errors).toHaveLength(tries);
+  },
+);
+
 test.concurrent("a body that isn't streamed comes whole", async () => {
   const { body, streamed } = await request({ url: mediaAddress("film.mp4"), progress: false });
   expect(body instanceof ArrayBuffer && new Uint8Array(body)).toEqual(film);

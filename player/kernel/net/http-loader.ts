@@ -14,7 +14,7 @@ import {
 import type { KernelTimer } from "../time/kernel-timer.ts";
 import { FetchLoader } from "./fetch-loader.ts";
 import { numberInHeader } from "./headers.ts";
-import { Patience } from "./patience.ts";
+import { Patience, takesDetour } from "./patience.ts";
 import { setQuery } from "./query.ts";
 import {
   type LoaderCallbacks,
@@ -28,6 +28,14 @@ import { XhrLoader } from "./xhr-loader.ts";
 
 const TAG = "loader";
 const TRANSMISSION_CHECK_MS = 1000;
+
+type Failure =
+  /** Of the network: it may be over soon. */
+  | "passing"
+  /** The host said nothing, for as long as it may take. Another try may cost as much time. */
+  | "silence"
+  /** Not of the network: there are no more than the counted tries. */
+  | "lasting";
 
 let loaderCount = 0;
 let chosenTransport: TransportClass | undefined;
@@ -122,7 +130,7 @@ export class HttpLoader implements Destroyable {
     stats.id = `${Transport.type}-${this.number}`;
     if (config.connectionTimeout > 0)
       this.addTimeout(
-        () => this.fail(context, new Error(LoaderErrorReason.LOADER_CONNECT_TIMEOUT)),
+        () => this.fail(context, new Error(LoaderErrorReason.LOADER_CONNECT_TIMEOUT), "silence"),
         config.connectionTimeout,
       );
     applyRange(context);
@@ -146,13 +154,7 @@ export class HttpLoader implements Destroyable {
     this.readLengths(context);
     this.lastActivity = performance.now();
     if (config.transmissionTimeout > 0)
-      this.timers.push(
-        timer.addInterval(() => {
-          const silentMs = performance.now() - this.lastActivity;
-          if (silentMs > config.transmissionTimeout || this.isDead(context, silentMs))
-            this.fail(context, new Error(LoaderErrorReason.LOADER_TRANS_TIMEOUT));
-        }, TRANSMISSION_CHECK_MS),
-      );
+      this.timers.push(timer.addInterval(() => this.checkArrival(context), TRANSMISSION_CHECK_MS));
     stats.code = status;
     if (status >= 200 && status < 300) config.patience?.knownHosts.add(hostOf(context.url));
     stats.tfirst = Math.max(stats.trequest, this.lastActivity);
@@ -169,15 +171,29 @@ export class HttpLoader implements Destroyable {
     if (isPartMissing && callbacks?.onError) {
       this.isWrongPart = true;
       const message = `range error. ${context.range ?? ""} statu code:${status}`;
-      this.addTimeout(() => this.fail(context, new Error(message), true), 0);
+      this.addTimeout(() => this.fail(context, new Error(message), "lasting"), 0);
     }
     callbacks?.onConnect?.(context, stats);
   }
 
-  /** Of a body that comes whole nobody knows whether it is silent. */
-  private isDead({ progress }: LoaderContext, silentMs: number): boolean {
-    const isStreamed = progress === true && this.transport instanceof FetchLoader;
-    return isStreamed && this.config.isDead?.(silentMs) === true;
+  /** Gives up a body that has stopped on the way. */
+  private checkArrival(context: LoaderContext): void {
+    const { connectionTimeout, isDead, transmissionTimeout } = this.config;
+    const silentMs = performance.now() - this.lastActivity;
+    // Of a body that comes whole nobody knows whether it is silent.
+    const isStreamed = context.progress === true && this.transport instanceof FetchLoader;
+    const isLate = connectionTimeout > 0 && silentMs > connectionTimeout;
+    const isSilent =
+      silentMs > transmissionTimeout || (isStreamed && isLate && this.hasDetour(silentMs));
+    if (!isSilent && !(isStreamed && isDead?.(silentMs))) return;
+    const error = new Error(LoaderErrorReason.LOADER_TRANS_TIMEOUT);
+    this.fail(context, error, isSilent ? "silence" : "passing");
+  }
+
+  /** Something else is asked in place of a host that says nothing. */
+  private hasDetour(silentMs: number): boolean {
+    const { patience } = this.config;
+    return patience !== undefined && takesDetour(0, silentMs, patience);
   }
 
   private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {
@@ -195,7 +211,7 @@ export class HttpLoader implements Destroyable {
     } catch (failure) {
       this.log("handling data error. ", failure);
       const message = `${LoaderErrorReason.HANDLING_DATA_ERROR}. ${failureMessage(failure)}`;
-      this.fail(context, new Error(message), true);
+      this.fail(context, new Error(message), "lasting");
     }
   }
 
@@ -212,8 +228,7 @@ export class HttpLoader implements Destroyable {
     callbacks?.onEnd(context, data, stats);
   }
 
-  /** A failure that isn't the network's has no more than its counted tries. */
-  private fail(context: LoaderContext, error: Error, isLasting = false): void {
+  private fail(context: LoaderContext, error: Error, failure: Failure = "passing"): void {
     const { callbacks, config, stats } = this;
     const isPatched =
       this.transport instanceof FetchLoader &&
@@ -227,7 +242,7 @@ export class HttpLoader implements Destroyable {
       this.end(context, undefined);
       return;
     }
-    const wait = this.nextWait(context, isLasting);
+    const wait = this.nextWait(context, failure);
     stats.fatal = wait === undefined;
     stats.errName = name;
     stats.errMessage = `${name}: ${message}. status: ${stats.code}`;
@@ -244,16 +259,17 @@ export class HttpLoader implements Destroyable {
   }
 
   /** Milliseconds until the next attempt; nothing when there is none. */
-  private nextWait({ url }: LoaderContext, isLasting: boolean): number | undefined {
+  private nextWait({ url }: LoaderContext, failure: Failure): number | undefined {
     const { config, patience, stats, retryDelay } = this;
     if (config.isLive && stats.output > 0) return undefined;
+    const time = performance.now();
+    if (failure === "silence" && this.hasDetour(time - stats.tstart)) return undefined;
     if (stats.retry < config.maxRetry) {
       this.retryDelay *= 2;
       return retryDelay;
     }
-    if (isLasting || !config.patience) return undefined;
-    const failure = { url, status: stats.code, time: performance.now() };
-    return patience.next(failure, config.patience);
+    if (failure === "lasting" || !config.patience) return undefined;
+    return patience.next({ url, status: stats.code, time }, config.patience);
   }
 
   /** Whether the body is whole in spite of the failure. */

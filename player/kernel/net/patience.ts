@@ -1,5 +1,6 @@
 /** When something that a film needs is asked for again, after the tries that the caller has set. */
 import { hostOf } from "#player/base";
+import { mayRecover } from "../source/addresses.ts";
 
 /** Waits grow from the first to the longest, but at most half of what can still be played is risked. */
 const FIRST_WAIT_MS = 500;
@@ -11,6 +12,9 @@ const LATE_WAIT_MS = 1000;
 /** How long playback may stand still before its network counts as lost. */
 const LOST_AFTER_MS = 30_000;
 const LOST_LIVE_AFTER_MS = 60_000;
+
+/** Another source needs so long to get going: seconds that playback keeps for it. */
+const DETOUR_SEC = 10;
 
 /** What a request goes by that has failed. */
 export interface Surroundings {
@@ -54,9 +58,9 @@ export class Patience {
     else this.missedSince ??= time;
     const missed = time - (this.missedSince ?? time);
     const leftSec = spareSec > 0 ? spareSec : -missed / 1000;
-    const isRefused = !isPassing(status) && (!this.hadMedia || leftSec <= around.refusedAtSec);
+    const isRefused = !mayRecover(status) && (!this.hadMedia || leftSec <= around.refusedAtSec);
     const isLost = missed >= (isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS);
-    const hasDetour = time - this.firstFailure >= around.detourAfter(status);
+    const hasDetour = takesDetour(status, time - this.firstFailure, around);
     if (isRefused || isLost || hasDetour || !knownHosts.has(hostOf(url))) return undefined;
     const longest =
       spareSec > 0 ? Math.min(LONGEST_WAIT_MS, 500 * spareSec) : Math.min(LATE_WAIT_MS, missed / 4);
@@ -68,7 +72,15 @@ export class Patience {
   }
 }
 
-/** Whether the host may well answer the same request later. */
-function isPassing(status: number): boolean {
-  return status < 300 || status === 408 || status === 429 || status >= 500;
+/**
+ * Whether something else is tried in place of what hasn't come for so many ms. Without an answer the network may be
+ * at fault: then it is tried only when playback needs it.
+ */
+export function takesDetour(
+  status: number,
+  missedMs: number,
+  { detourAfter, spareSec }: Surroundings,
+): boolean {
+  const isNeeded = status >= 300 || spareSec <= DETOUR_SEC;
+  return isNeeded && missedMs >= detourAfter(status);
 }

@@ -1,4 +1,4 @@
-import { StreamType } from "#player/base";
+import { hostOf, StreamType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
 import type { Level } from "../source/level.ts";
 import type { Surroundings } from "./patience.ts";
@@ -122,16 +122,21 @@ export function detourAfter(
   if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
-  return hasLevel && isLevelBad(status, lctx.current)
-    ? OTHER_LEVEL_AFTER_MS
-    : Number.POSITIVE_INFINITY;
+  const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));
+  return hasLevel && isBad ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
+}
+
+/** Nothing of the level has ever come from its host, and another host has levels too. */
+function isHostDead({ abrLevels, current, currentUrl }: KernelContext["lctx"]): boolean {
+  const isElsewhere = abrLevels.some((level) => hostOf(level.currentUrl) !== hostOf(currentUrl));
+  return isElsewhere && current?.hasBroughtMedia !== true;
 }
 
 /** Whether the others may do better. */
 function isLevelBad(status: number, level: Level | undefined): boolean {
   // What is missing in a level that has brought media is mostly missing in all of them.
   if (status === HTTP_NOT_FOUND) return level?.hasBroughtMedia !== true;
-  // Without an answer the network is at fault.
+  // Without an answer the network is at fault, or the host.
   return status > 0;
 }
 

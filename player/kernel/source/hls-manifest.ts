@@ -1,23 +1,23 @@
 import type { HlsManifestParsedData } from "../bus/kernel-events.ts";
 import { defaultIndex, PlaylistLevel } from "./level.ts";
 import { type AudioGroup, M3u8Parser } from "./m3u8-parser.ts";
+import { joinMirroredSound, joinMirrors } from "./mirrors.ts";
 
 /** Reads the playlist that names all levels and tracks; nothing when it names no level. */
 export function readHlsManifest(text: string, baseUrl: string): HlsManifestParsedData | undefined {
   const variants = M3u8Parser.parseMasterPlaylist(text, baseUrl);
   const withPictures = variants.filter((level) => !isOnlySound(level));
-  const levels = withPictures.length > 0 ? withPictures : variants;
+  const joined = joinMirrors(withPictures.length > 0 ? withPictures : variants);
+  const levels = joined.map(({ level }) => level);
   const [first] = levels;
   if (!first) return undefined;
   const groups = levels.map<AudioGroup>(({ attrs, audioCodec }, index) => ({
     id: attrs?.AUDIO ?? index,
     codec: audioCodec,
   }));
+  const sounds = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
   // Without pictures the levels are the sound themselves.
-  const audioTracks =
-    withPictures.length > 0
-      ? M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups)
-      : [];
+  const audioTracks = withPictures.length > 0 ? joinMirroredSound(sounds, joined) : [];
   const subtitleTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
   const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
   // The levels have sound of their own, which is one more track to choose.

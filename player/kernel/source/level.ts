@@ -1,5 +1,6 @@
 import { CodecType } from "#player/base";
 import type { DropVideoEntry } from "#player/pipeline";
+import { mayRecover } from "./addresses.ts";
 import { type Fragment, INIT_SEGMENT } from "./fragment.ts";
 
 /** What a manifest says about one level besides how to play it. */
@@ -66,6 +67,16 @@ export class Level {
 
   get currentUrl(): string {
     return this.url[this.urlId] ?? "";
+  }
+
+  /**
+   * Goes on with the next address. One that may do better later comes again, after the others.
+   * @param status what its host has answered, if a request has failed
+   */
+  leaveAddress(status?: number): void {
+    const isFirstRound = new Set(this.url).size === this.url.length;
+    if (status !== undefined && mayRecover(status) && isFirstRound) this.url.push(this.currentUrl);
+    this.urlId++;
   }
 
   getKLevel(): LevelInfo {

@@ -59,6 +59,23 @@ test("a variant without pictures is none of the levels of a film", () => {
   expect(levelsOf(sound, sound)).toEqual(["0", "1"]);
 });
 
+test("what a manifest names for each of several hosts is there once, with backup addresses", () => {
+  const named = ["a", "b"].map((host) => [
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="${host}",NAME="English",URI="https://${host}.example/en"`,
+    `#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="${host}"\nhttps://${host}.example/low`,
+    `#EXT-X-STREAM-INF:BANDWIDTH=900000,AUDIO="${host}"\nhttps://${host}.example/high`,
+  ]);
+  const other = '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"\nhttps://a.example/other';
+  const manifest = readHlsManifest([...named.flat(), other].join("\n"), base);
+  const both = (name: string) => [`https://a.example/${name}`, `https://b.example/${name}`];
+  expect(manifest?.levels.map(({ url }) => url)).toEqual([
+    both("low"),
+    both("high"),
+    ["https://a.example/other"],
+  ]);
+  expect(manifest?.audioTracks?.map(({ url }) => url)).toEqual([both("en")]);
+});
+
 test("a live playlist gives numbered fragments with their times, dates and discontinuities", () => {
   const level = parse(
     "#EXT-X-VERSION:3",

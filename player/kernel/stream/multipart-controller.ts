@@ -3,7 +3,9 @@ import {
   AbstractDestroyable,
   DestroyableList,
   ErrorDetails,
+  type ErrorRecord,
   ErrorTypes,
+  hostOf,
   KEvents,
   LiveShiftType,
   raiseError,
@@ -59,7 +61,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       this.streams,
       fallback.register(
         FallbackType.USE_BACKUP_MULTIPART,
-        backup.setRetryFunc((error) => this.nextBackup(error?.stream)),
+        backup.setRetryFunc((error) => this.nextBackup(error)),
       ),
       evt.as("follow-up").on(KEvents.RETRY, ({ fallback: rule }) => {
         // There may be several addresses.
@@ -190,12 +192,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   /** The track that has failed moves to its next address, and the other one with it if it has one too. */
-  nextBackup(failed: StreamType = StreamType.MAIN): boolean {
+  nextBackup({ stream: failed, statusCode: status }: Partial<ErrorRecord> = {}): boolean {
     const { main, audio, follower } = this;
     const [own, other] = failed === StreamType.AUDIO ? [audio, main] : [main, audio];
-    if (!own?.nextBackup()) return own === main && this.avoidLevel();
+    if (!own?.nextBackup(status)) return own === main && this.avoidLevel(status);
     this.startsAtKeyframe = false;
-    for (const stream of other?.nextBackup() ? [own, other] : [own]) {
+    for (const stream of other?.nextBackup(status) ? [own, other] : [own]) {
       stream.setDownloadEnabled(false);
       follower?.request(stream.type, stream.index);
     }
@@ -219,12 +221,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   }
 
   /** The automatic choice goes on without a level that can't be had; false when it has no other. */
-  private avoidLevel(): boolean {
+  private avoidLevel(status?: number): boolean {
     const { abr, main, context } = this;
     const { current, currentIdx: prevLevel, abr: isAutomatic } = context.lctx;
     if (!abr || !main?.isStuck || !current || !isAutomatic) return false;
     context.lctx.avoid(current);
-    const next = this.levelBelow(current);
+    const next = this.levelBelow(current, status === 0 ? hostOf(current.currentUrl) : undefined);
     if (!next) return false;
     this.logger.i(TAG, "level failed:", prevLevel, "next:", next.index);
     abr.onAbrLevelsUpdated();
@@ -233,10 +235,12 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     return true;
   }
 
-  /** What automatic choice may take in place of a level. */
-  private levelBelow({ bitrate: limit }: Level): Level | undefined {
+  /** What automatic choice may take in place of a level, if possible not from a host that doesn't answer. */
+  private levelBelow({ bitrate: limit }: Level, silentHost?: string): Level | undefined {
     const { abrLevels } = this.context.lctx;
-    return abrLevels.findLast(({ bitrate }) => bitrate <= limit) ?? abrLevels[0];
+    const elsewhere = abrLevels.filter(({ currentUrl }) => hostOf(currentUrl) !== silentHost);
+    const levels = elsewhere.length > 0 ? elsewhere : abrLevels;
+    return levels.findLast(({ bitrate }) => bitrate <= limit) ?? levels[0];
   }
 
   /** A fragment that would arrive too late makes way for that of a lower level. */
@@ -299,20 +303,29 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
 
   /** Sound that comes apart has a stream of its own; the levels bring any other along. */
   private openSound(index: number): void {
-    const { audio, context, follower, streams } = this;
+    const { audio, context, streams } = this;
     const { lctx, stat } = context;
     stat.avSeparated = lctx.audioTracks[index]?.hasSource === true;
-    lctx.audioIdx = index;
-    if (stat.avSeparated && audio) audio.setIndex(index);
-    else if (stat.avSeparated) {
+    if (!stat.avSeparated) {
+      this.closeSound();
+      lctx.audioIdx = index;
+    } else if (audio) audio.setIndex(index);
+    else {
       this.audio = new StreamMedia(context, StreamType.AUDIO, index, () => this.main);
       streams.push(this.audio);
-    } else if (audio) {
-      follower?.cancel(StreamType.AUDIO);
-      streams.destroyItem(audio);
-      audio.destroy();
-      this.audio = undefined;
     }
+  }
+
+  private closeSound(): void {
+    const { audio, follower, streams } = this;
+    if (!audio) return;
+    const { level } = audio;
+    // Nobody follows a live list any more: it is laid beside the pictures anew when it comes back.
+    if (level?.live) level.fragments = [];
+    follower?.cancel(StreamType.AUDIO);
+    streams.destroyItem(audio);
+    audio.destroy();
+    this.audio = undefined;
   }
 
   private startAudio({ level, index }: StreamMedia, isLive: boolean): void {

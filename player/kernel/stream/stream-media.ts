@@ -222,14 +222,17 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.drop();
   }
 
-  /** Moves every level that can to its next address; answers false when the present one can't. */
-  nextBackup(): boolean {
+  /**
+   * Moves every level that can to its next address; answers false when the present one can't.
+   * @param status what the host of the present one has answered
+   */
+  nextBackup(status?: number): boolean {
     this.logger.i(TAG, `[${this.type}]next backup.`);
     if (!hasBackup(this.level)) return false;
     this.goBack();
     this.leaveLive();
     for (const level of this.levels.filter(hasBackup)) {
-      level.urlId++;
+      level.leaveAddress(status);
       const playlist = asPlaylist(level);
       if (!playlist) continue;
       playlist.m3u8Slice = undefined;

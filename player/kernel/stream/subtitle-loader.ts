@@ -74,9 +74,12 @@ export class SubtitleLoader implements TrackStream {
 
   /** -1 hides the subtitles. */
   setIndex(index: number): void {
+    const { level: before } = this;
     this.stop();
     this.isHidden = index < 0;
     this.context.lctx.subtitleIdx = index;
+    // Nobody follows a live list any more: it is laid beside the pictures anew when it comes back.
+    if (before?.live && before !== this.level) before.fragments = [];
   }
 
   destroy(): void {
