@@ -40,7 +40,8 @@ test("English with digital silence between its words is English", async () => {
   const folder = mkdtempSync(join(tmpdir(), "speech-"));
   try {
     const path = join(folder, "film.wav");
-    const text = "Welcome back. Today we will look at five simple recipes with onions.";
+    const text =
+      "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.";
     const { signal } = new AbortController();
     await runProgram("espeak-ng", ["-v", "en-gb-scotland", "-w", path, text], signal);
     const film = { path, start: 0, firstPicture: 0 };
