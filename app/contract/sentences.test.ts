@@ -26,6 +26,8 @@ test.each([
   ["Abre às 8h de seg. a sex., na Av. Sul. Vem", ["Abre às 8h de seg. a sex., na Av. Sul.", "Vem"]],
   ["« Génial ! » dit-il. Oui", ["« Génial ! » dit-il.", "Oui"]],
   ["Für alle, d. h. für Sie, z. B. Tee. Neu", ["Für alle, d. h. für Sie, z. B. Tee.", "Neu"]],
+  ["5 min. walk. Tel.: 555. Piso 2.º C", ["5 min. walk.", "Tel.: 555.", "Piso 2.º C"]],
+  ['"좋아요!"라고 말합니다. 지금', ['"좋아요!"라고 말합니다.', "지금"]],
   ["「最高！」と評判です。安い", ["「最高！」と評判です。", "安い"]],
   ["One line.\n- another", ["One line.", "- another"]],
   [" \n ", []],

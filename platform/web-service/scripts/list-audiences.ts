@@ -1,8 +1,8 @@
 import type { Language } from "./language.ts";
 import { withoutBullets } from "./list-bullets.ts";
 
-/** Marks, lines, and the stroke of "students / commuters", but not that of "24/7". */
-const BETWEEN_LISTS = /\s*(?:[;；\n]|\/(?!\d))\s*/u;
+/** Marks, lines, and the stroke of "students / commuters", but neither that of "24/7" nor of "w/ kids". */
+const BETWEEN_LISTS = /\s*[;；\n]\s*|\s+\/\s+|(?<=\p{L}{2})\/(?=\p{L})/u;
 /** But not that of "10,000". */
 const COMMA = /\s*(?:[，、]|,(?!\d))\s*/u;
 /** In all languages, since the audience may have another than the script. But not that of "e-bikes". */

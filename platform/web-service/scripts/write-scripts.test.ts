@@ -26,7 +26,7 @@ test.each(languages)(
 
 test.each([
   ["en", "students, hikers", "Made for students and hikers."],
-  ["en", "students / 24/7 drivers", "Made for students and 24/7 drivers."],
+  ["en", "families w/ kids / 24/7 drivers", "Made for families w/ kids and 24/7 drivers."],
   ["en", "Students.,hikers!\n", "Made for Students and hikers."],
   [
     "en",

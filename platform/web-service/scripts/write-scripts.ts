@@ -108,8 +108,9 @@ const OPEN_END = /[\s,，、:：;；/]+$/u;
 const ENDED = /[.?!。？！]["'”’»)\]」』）]*\s*$/u;
 
 function withEnd(text: string, language: Language): string {
-  if (!text || ENDED.test(text)) return text;
-  return text.replace(OPEN_END, "") + (hasBlanks(language) ? "." : "。");
+  const whole = text.replace(OPEN_END, "");
+  if (!whole || ENDED.test(whole)) return whole;
+  return whole + (hasBlanks(language) ? "." : "。");
 }
 
 /** Also where a language has no blanks, one stands behind a Latin mark: "Inc.180" would be one word. */
