@@ -59,7 +59,7 @@ const phones = Object.entries({
   w: "W",
 });
 
-interface Pronunciation {
+export interface Pronunciation {
   /** All ways to say the word: those of the dictionary, else as the speaking program says it. */
   ways: string[];
   isInDictionary: boolean;

@@ -1,8 +1,8 @@
 // Reads the English speech in one stretch of a sound. A program of its own: it keeps a core busy, and its
 // memory goes with it. It is told SOUND START END VOCABULARY: a file of 16 kHz, 16 bits and one channel, seconds
 // in it, and where the recogniser's vocabulary is kept.
-// It writes one JSON record a line: { start, end, text }, in seconds of the whole sound. It ends with 3
-// where there is no recogniser.
+// It writes each `SpokenPiece` as JSON on a line of its own, in seconds of the whole sound. It ends with 3 where
+// there is no recogniser.
 import {
   closeSync,
   existsSync,

@@ -3,7 +3,7 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { estimateTimes, type Times } from "./estimate-times.ts";
-import { findPronunciations } from "./pronunciations.ts";
+import { findPronunciations, type Pronunciation } from "./pronunciations.ts";
 import { SAMPLE_RATE, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
@@ -85,7 +85,7 @@ export async function findWordTimes(
 /** The dictionary of all words, and for each sentence a grammar that knows only this one. */
 async function writeGrammars(
   sentences: Sentence[],
-  spoken: Awaited<ReturnType<typeof findPronunciations>>,
+  spoken: ReadonlyMap<string, Pronunciation>,
   folder: string,
 ) {
   // Names of our own, since a word may hold any character.
