@@ -67,7 +67,10 @@ const linePrice = (fullness: number) => 1 + (1 - fullness) ** 2 / 2;
 
 /** Whether a word with its punctuation is the last of its sentence. */
 export function endsSentence(text: string, next: string): boolean {
-  return /[.!?…。！？]["'”’»)\]]*$/.test(text) && !isUnfinishedSentence(text, next);
+  if (!/[.!?…。！？]["'”’»)\]]*$/.test(text)) return false;
+  // What is heard as a sentence of its own begins with a capital.
+  const goesOn = text.endsWith(".") && /^[\p{Ll}\d]/u.test(next);
+  return !goesOn && !isUnfinishedSentence(text, ` ${next}`);
 }
 
 interface Break {

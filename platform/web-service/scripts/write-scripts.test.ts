@@ -26,8 +26,13 @@ test.each(languages)(
 
 test.each([
   ["en", "students, hikers", "Made for students and hikers."],
-  ["en", "students / 24/7 drivers", "Made for students and 24/7 drivers."],
+  ["en", "families w/ kids / 24/7 drivers", "Made for families w/ kids and 24/7 drivers."],
   ["en", "Students.,hikers!\n", "Made for Students and hikers."],
+  [
+    "en",
+    "- students\n- hikers,\n- and AT&T customers",
+    "Made for students, hikers, and AT&T customers.",
+  ],
   ["zh", "学生/徒步爱好者", "专为学生和徒步爱好者准备。"],
   ["de", "Studenten, Wanderer", "Gemacht für Studenten und Wanderer."],
   [
@@ -46,6 +51,7 @@ test.each([
   ["en", "women, 25-40"],
   ["en", "students, especially new ones"],
   ["en", "mums & dads, hikers"],
+  ["en", "students, hikers, etc."],
   ["pt", "estudantes, pais e mães"],
   ["es", "estudiantes, padres e hijos"],
   ["fr", "étudiants, parents et randonneurs"],
@@ -70,6 +76,11 @@ test.each([
     "en",
     "Made in Washington, D.C. by hand.\n-20 °C is no. 1,\n1.) Light",
     ["Made in Washington, D.C. by hand.", "-20 °C is no. 1.", "Light."],
+  ],
+  [
+    "en",
+    "Includes:\n* knife\n* fork\nsoft; light. iPhone holder",
+    ["Includes: knife.", "Fork.", "Soft.", "Light.", "iPhone holder."],
   ],
   ["en", 'Tests say "the best." Why?! It works.', ['Tests say "the best."', "Why?!", "It works."]],
   [

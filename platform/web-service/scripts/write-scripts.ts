@@ -1,5 +1,6 @@
 import { type Language, languageOf, secondsToSay } from "./language.ts";
 import { listAudiences } from "./list-audiences.ts";
+import { withoutBullets } from "./list-bullets.ts";
 import { type Hook, hooks, phrases } from "./phrases.ts";
 import { spokenSentences } from "./spoken-sentences.ts";
 import type { Manner } from "./styles.ts";
@@ -86,26 +87,30 @@ function openingsOf(language: Language, wanted: Hook | undefined) {
 
 const hasBlanks = (language: Language) => language !== "zh" && language !== "ja";
 
-/** "1. ", "- " and the like before an entry of a list, but neither "3.5" nor "-20". */
-const BULLET = /^\s*(?:[-–•*]|\d+[.)、]+)(?!\d)\s*/u;
-
-/** The sentences of the details. Each line has its own. */
+/** The sentences of the details. Each line has its own, but "Includes:" goes on with the next. */
 function readFacts(details: string, language: Language): string[] {
-  const sentences = details
-    .split("\n")
-    .flatMap((line) => spokenSentences(line.replace(BULLET, "")))
-    .map((sentence) => withEnd(sentence, language));
+  const sentences = spokenSentences(withoutBullets(details).replace(/([:：])\s*\n\s*/g, "$1 "))
+    .map((sentence) => withEnd(sentence, language))
+    .map(withCapital);
   return [...new Set(sentences)];
 }
 
+/** But not "iPhone" or "www.lumora.example". */
+const withCapital = (sentence: string) =>
+  sentence.replace(
+    /^\p{Ll}+(?=[\s,-]|[.!?]*$)/u,
+    (word) => word.charAt(0).toUpperCase() + word.slice(1),
+  );
+
 /** After these a text would go on. */
-const OPEN_END = /[\s,，、:：/]+$/u;
+const OPEN_END = /[\s,，、:：;；/]+$/u;
 /** Also within a quotation. */
-const ENDED = /[.?!;。？！；]["'”’»)\]」』）]*\s*$/u;
+const ENDED = /[.?!。？！]["'”’»)\]」』）]*\s*$/u;
 
 function withEnd(text: string, language: Language): string {
-  if (!text || ENDED.test(text)) return text;
-  return text.replace(OPEN_END, "") + (hasBlanks(language) ? "." : "。");
+  const whole = text.replace(OPEN_END, "");
+  if (!whole || ENDED.test(whole)) return whole;
+  return whole + (hasBlanks(language) ? "." : "。");
 }
 
 /** Also where a language has no blanks, one stands behind a Latin mark: "Inc.180" would be one word. */

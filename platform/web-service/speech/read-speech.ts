@@ -1,8 +1,8 @@
 // Reads the English speech in one stretch of a sound. A program of its own: it keeps a core busy, and its
 // memory goes with it. It is told SOUND START END VOCABULARY: a file of 16 kHz, 16 bits and one channel, seconds
 // in it, and where the recogniser's vocabulary is kept.
-// It writes one JSON record a line: { start, end, text }, in seconds of the whole sound. It ends with 3
-// where there is no recogniser.
+// It writes each `SpokenPiece` as JSON on a line of its own, in seconds of the whole sound. It ends with 3 where
+// there is no recogniser.
 import {
   closeSync,
   existsSync,
@@ -14,6 +14,7 @@ import {
 } from "node:fs";
 import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
+import { goesInCircles, lacksPunctuation, spell } from "./heard-text.ts";
 import { SAMPLE_RATE, type Stretch } from "./sound.ts";
 import type { SpokenPiece } from "./spoken-word.ts";
 
@@ -174,36 +175,6 @@ function openRecogniser(tokens: string) {
       debug: 0,
     },
   });
-}
-
-/** The same words four times in a row, or more of them than anybody can say. */
-function goesInCircles(text: string, seconds: number): boolean {
-  const words = text.toLowerCase().split(/\s+/);
-  if (words.length > 6 * seconds + 3) return true;
-  for (let length = 1; length <= 12; length++) {
-    let repeated = 0;
-    for (let at = length; at < words.length; at++) {
-      repeated = words[at] === words[at - length] ? repeated + 1 : 0;
-      if (repeated === 3 * length) return true;
-    }
-  }
-  return false;
-}
-
-/** Signs that the vocabulary lacks come byte by byte, and notes stand around what sounds like a song. */
-function spell(heard: string): string {
-  return heard
-    .replace(/(?:<0x[\dA-F]{2}>)+/g, (bytes) =>
-      Buffer.from(bytes.replace(/<0x|>/g, ""), "hex").toString(),
-    )
-    .split(/[\s♪]+/)
-    .join(" ")
-    .trim();
-}
-
-/** The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves. */
-function lacksPunctuation(text: string): boolean {
-  return text.split(/\s+/).length > 25 && !/[.,?!]/.test(text);
 }
 
 interface ReadPiece extends Stretch {

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { runProgram } from "../jobs/start-program.ts";
-import { recogniseSpeech } from "./recognise.ts";
+import { recogniseSpeech, soundsLikeEnglish } from "./recognise.ts";
 
 /** What is said, when it begins in seconds, and how loud. */
 const phrases = [
@@ -34,4 +34,28 @@ test("soft words between two pauses are heard, and a word at the very end of the
   } finally {
     rmSync(folder, { recursive: true });
   }
+});
+
+test("English with digital silence between its words is English", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "speech-"));
+  try {
+    const path = join(folder, "film.wav");
+    const text =
+      "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.";
+    const { signal } = new AbortController();
+    await runProgram("espeak-ng", ["-v", "en-gb-scotland", "-w", path, text], signal);
+    const film = { path, start: 0, firstPicture: 0 };
+    const words = await recogniseSpeech(film, { signal, folder, report() {} });
+    expect(words.length).toBeGreaterThan(5);
+    expect(soundsLikeEnglish(words)).toBe(true);
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});
+
+test("Spanish is written as it sounds, but its words are none", () => {
+  const said = (count: number, isUnknown: boolean) =>
+    Array.from({ length: count }, () => ({ text: "modo", begin_time: 0, end_time: 1, isUnknown }));
+  expect(soundsLikeEnglish([...said(30, false), ...said(10, true)])).toBe(false);
+  expect(soundsLikeEnglish([...said(2, false), ...said(2, true)])).toBe(true);
 });

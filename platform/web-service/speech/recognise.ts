@@ -70,11 +70,19 @@ export async function recogniseSpeech(
 }
 
 /** English that is heard in another language fits its sound badly. */
-const MOST_DOUBTFUL_WORDS = 1 / 3;
+const MOST_DOUBTFUL_WORDS = 1 / 2;
+/** Spanish is written much as it sounds, so that its words fit, but they are none. */
+const MOST_UNKNOWN_WORDS = 1 / 6;
+/** So many may be names, however short the film is. */
+const NAMES = 5;
 
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
   const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  return doubtful <= MOST_DOUBTFUL_WORDS * words.length;
+  const unknown = words.filter(({ isUnknown }) => isUnknown).length;
+  return (
+    doubtful <= MOST_DOUBTFUL_WORDS * words.length &&
+    unknown <= Math.max(NAMES, MOST_UNKNOWN_WORDS * words.length)
+  );
 }
 
 /** @param tell takes the seconds that are done */

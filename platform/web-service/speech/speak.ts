@@ -8,6 +8,14 @@ const voices = new Map([
   ["zh", "cmn-latn-pinyin"],
 ]);
 
+/** How "&" is said where the voice would say "ampersand". */
+const ampersands = new Map([
+  ["en", "and"],
+  ["es", "y"],
+  ["ja", "アンド"],
+  ["ko", "앤"],
+]);
+
 /** Writes the text, as it is spoken, into a WAV file. Of Japanese only kana are read. */
 export async function speak(
   text: string,
@@ -16,8 +24,8 @@ export async function speak(
   signal: AbortSignal,
 ): Promise<void> {
   const textFile = `${path}.txt`;
-  // The English voice would say "ampersand".
-  await writeFile(textFile, language === "en" ? text.replace(/\s*&\s*/g, " and ") : text);
+  const and = ampersands.get(language);
+  await writeFile(textFile, and ? text.replace(/\s*&\s*/g, ` ${and} `) : text);
   if (language === "en") {
     const source = `flite=textfile=${escapeOption(textFile)}:voice=rms`;
     const args = ["-v", "error", "-nostdin", "-y", "-f", "lavfi", "-i", source, path];

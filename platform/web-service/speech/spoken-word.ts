@@ -8,6 +8,8 @@ export interface SpokenWord {
   end_time: number;
   /** The sound doesn't fit the word, so that its times are only likely. */
   isDoubtful?: boolean;
+  /** The English dictionary lacks it. */
+  isUnknown?: boolean;
 }
 
 /** Speech that is read as one, without times for its words. Its own are in seconds of the film. */

@@ -3,7 +3,7 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { estimateTimes, type Times } from "./estimate-times.ts";
-import { findPronunciations } from "./pronunciations.ts";
+import { findPronunciations, type Pronunciation } from "./pronunciations.ts";
 import { SAMPLE_RATE, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
@@ -26,10 +26,10 @@ interface Fit {
 }
 
 /**
- * English words fit their sound with -10 to -30, and with -45 in much noise or said by a machine. What is
- * heard in another language fits with -65.
+ * English words fit their sound with -10 to -40, and with -50 in much noise or said by a machine. What is
+ * heard in French, Italian or Russian mostly fits with -50 to -70.
  */
-const WORST_FIT = -55;
+const WORST_FIT = -54;
 
 /**
  * Lays the known words onto the sound. Where the program for it is missing, their times are
@@ -51,8 +51,15 @@ export async function findWordTimes(
 
   const found = new Map<string, Fit>();
   const isPossible = existsSync(MODELS);
+  let unknown: ReadonlySet<string> = new Set();
   if (isPossible) {
-    await writeGrammars(sentences, folder, signal);
+    const said = new Set(sentences.flatMap(({ words }) => words.map(bare)));
+    const spoken = await findPronunciations(said, join(MODELS, "cmudict-en-us.dict"), signal);
+    // Numbers and joined words aren't in the dictionary, either.
+    unknown = new Set(
+      [...said].filter((word) => /^\p{L}+$/u.test(word) && !spoken.get(word)?.isInDictionary),
+    );
+    await writeGrammars(sentences, spoken, folder);
     for (const beam of beams) {
       const missing = sentences.filter(({ name }) => !found.has(name));
       if (missing.length === 0) break;
@@ -67,21 +74,23 @@ export async function findWordTimes(
       fit: -Infinity,
     };
     const isDoubtful = isPossible && fit < WORST_FIT;
-    return times.map((time, index) => ({
-      text: sentence.words[index] ?? "",
-      ...leavePause(time, sentence.speech),
-      isDoubtful,
-    }));
+    return times.map((time, index) => {
+      const text = sentence.words[index] ?? "";
+      const isUnknown = unknown.has(bare(text));
+      return { text, ...leavePause(time, sentence.speech), isDoubtful, isUnknown };
+    });
   });
 }
 
 /** The dictionary of all words, and for each sentence a grammar that knows only this one. */
-async function writeGrammars(sentences: Sentence[], folder: string, signal: AbortSignal) {
-  const said = new Set(sentences.flatMap(({ words }) => words.map(bare)));
-  const spoken = await findPronunciations(said, join(MODELS, "cmudict-en-us.dict"), signal);
+async function writeGrammars(
+  sentences: Sentence[],
+  spoken: ReadonlyMap<string, Pronunciation>,
+  folder: string,
+) {
   // Names of our own, since a word may hold any character.
   const names = new Map([...spoken.keys()].map((word, index) => [word, `w${index}`]));
-  const entries = [...spoken].flatMap(([word, ways]) =>
+  const entries = [...spoken].flatMap(([word, { ways }]) =>
     ways.map((way, index) => `${names.get(word)}${index > 0 ? `(${index + 1})` : ""} ${way}`),
   );
   await writeLines(join(folder, "words.dict"), entries);
@@ -146,6 +155,11 @@ async function align(
       beam,
       "-bestpath",
       "no",
+      // Nothing fits digital silence, as between the words of a machine. The noise is the same each time.
+      "-dither",
+      "yes",
+      "-seed",
+      "1",
       // It would count its times without the silences.
       "-remove_silence",
       "no",
