@@ -284,12 +284,20 @@ test("a preview without WebGL says what is missing", async () => {
 });
 
 test.each([
-  ["a film that can be had", "film.mp4", "this computer is busy"],
-  ["a film that can't be had", "missing.mp4", "check your network"],
-])("a long wait for %s is explained", async (_, name, reason) => {
+  ["a film that can be had", "film.mp4", "film.mp4", "this computer is busy"],
+  ["a film that can't be had", "missing.mp4", "film.mp4", "The film can't be reached"],
+  ["a clip that can't be had", "film.mp4", "missing.mp4", "A clip can't be reached"],
+])("a long wait for %s is explained", async (_, name, clipName, reason) => {
+  store.set(currentTimeAtom, 1);
+  const clip = newMainClip({ url: mediaAddress(clipName), width: 640, height: 360, duration: 2 });
+  store.set(draftAtom, { ...filmFrom(0), video: [[clip]] });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  show(<LoadingCover film={mediaAddress(name)} />);
+  show(
+    <Provider store={store}>
+      <LoadingCover film={mediaAddress(name)} />
+    </Provider>,
+  );
   await expect.element(page.getByLabelText("Loading the preview")).toBeInTheDocument();
   vi.advanceTimersByTime(10_000);
   await expect.element(page.getByText(reason)).toBeInTheDocument();
