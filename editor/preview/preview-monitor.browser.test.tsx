@@ -191,6 +191,24 @@ test("a draft that is refused leaves the last good one, and the host is told", a
   expect(await shownSecond()).toBe(2);
 });
 
+test("after a refused draft nothing is awaited, also without a picture", async () => {
+  const draft = filmFrom(2);
+  const path = mediaAddress("film-hevc.mp4");
+  const main = [draft.main[0].map((clip) => ({ ...clip, path }))];
+  const { ready } = showMonitor({ ...draft, main });
+  await ready;
+  const cover = page.getByLabelText("Loading the preview");
+  await expect.element(cover).not.toBeInTheDocument();
+  const posted = vi.spyOn(window.parent, "postMessage");
+  onTestFinished(() => posted.mockRestore());
+  store.set(draftAtom, ({ main: [[clip]] }) => {
+    clip.base.base.clipRange.endTime = -1;
+  });
+  await expect.poll(() => posted.mock.calls.length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await expect.element(cover).not.toBeInTheDocument();
+});
+
 test("a font that comes late is drawn as soon as it is there", async () => {
   let deliver = () => {};
   const delivery = new Promise<void>((resolve) => {
