@@ -53,7 +53,7 @@ export function LoadingCover({ film }: { film: string }) {
       {missing === "clip" && t("A clip can't be reached yet. Please check your network.")}
       {missing === "nothing" &&
         !isPending &&
-        t("The picture takes longer than usual: this computer is busy.")}
+        t("The picture takes longer than usual: the network is slow, or this computer is busy.")}
     </div>
   );
 }
