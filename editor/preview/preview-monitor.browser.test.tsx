@@ -1,14 +1,14 @@
 import antonFont from "@fontsource/anton/files/anton-latin-400-normal.woff2?url";
 import { Provider } from "jotai";
 import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { store } from "#app/store";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import { show } from "#ui/testing";
 import { newMainClip, newTextClip } from "../model/new-clips.ts";
 import { EmptyModel, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
-import { draftAtom } from "../state/model.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
@@ -176,6 +176,22 @@ test("a clip that is added is awaited, also while the film plays, and shown as s
   expect(store.get(playerStatusAtom)).toBe("playing");
   player.current?.pause();
   await expect.element(cover).not.toBeInTheDocument();
+});
+
+test("while a picture is awaited, a press takes the clip there, not the one that is still seen", async () => {
+  const clipOf = (url: string, startTime: number) => {
+    const clip = newMainClip({ url, width: 640, height: 360, duration: 2 });
+    clip.base.base.displayRange = { startTime, endTime: startTime + 2 };
+    return clip;
+  };
+  const late = mediaAddress("film.mp4", { delay: 60_000 });
+  const video = [[clipOf(mediaAddress("film.mp4"), 0), clipOf(late, 4)]];
+  const { player, ready } = showMonitor({ ...filmFrom(0), video });
+  await ready;
+  player.current?.seek(5);
+  await expect.element(page.getByLabelText("Loading the preview")).toBeVisible();
+  await userEvent.click(page.getByTestId("monitor"));
+  expect(store.get(selectedClipsAtom)).toMatchObject([{ clipIndex: 1 }]);
 });
 
 test("a draft that is refused leaves the last good one, and the host is told", async () => {
