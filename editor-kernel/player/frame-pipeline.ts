@@ -34,15 +34,16 @@ export class FramePipeline {
   renderIsDirty = true;
   /** The next frame drawn is the first of its draft. */
   renderDraftIsDirty = true;
-  private lastIdentity = "";
+  private lastIdentity: string | undefined;
 
   constructor(
     private readonly parts: FramePipelineParts,
     private readonly tell: TellPage,
   ) {}
 
+  /** The next frame is drawn, and told of, even when it has no pictures either. */
   forgetLastFrame(): void {
-    this.lastIdentity = "";
+    this.lastIdentity = undefined;
   }
 
   /**

@@ -4,6 +4,7 @@ import type { SoundItem, VisualItem } from "#app/contract";
 import { store } from "#app/store";
 import { updateTranscriptBroll } from "../edits/broll-marks.ts";
 import type { RawMaterial } from "../model/raw-material.ts";
+import type { TimeRange } from "../model/track-model.ts";
 import { takeAvailableTrack } from "../model/tracks.ts";
 import { type BrollViewRequest, brollPanelOpenAtom } from "../state/material.ts";
 import { draftAtom } from "../state/model.ts";
@@ -26,15 +27,19 @@ export function acceptSound(request: BrollViewRequest, item: SoundItem): void {
   accept(request.type, presentWord(request), { ...material, duration });
 }
 
-/** A video ends with the film at the latest. */
-export function acceptVisual(request: BrollViewRequest, type: VisualType, item: VisualItem): void {
+/** Answers when it is shown. A video ends with the film at the latest. */
+export function acceptVisual(
+  request: BrollViewRequest,
+  type: VisualType,
+  item: VisualItem,
+): TimeRange {
   const { trackType, mediaType } = BrollTypeConfig[type];
   const word = presentWord(request);
   const room = store.get(durationAtom) - word.adjustedBegin;
   const length = item.duration === undefined ? 0 : Math.min(room, item.duration);
   const lengthOfStill = type === "emoji" ? EMOJI_LENGTH : PICTURE_LENGTH;
   const { id, width, height } = item;
-  accept(type, word, {
+  return accept(type, word, {
     duration: length > 0 ? length : lengthOfStill,
     width,
     height,
@@ -51,7 +56,7 @@ function presentWord({ word }: BrollViewRequest): ValidWord {
   return words.findLast(({ begin_time }) => begin_time <= word.begin_time) ?? word;
 }
 
-function accept(type: BrollType, word: ValidWord, material: RawMaterial): void {
+function accept(type: BrollType, word: ValidWord, material: RawMaterial): TimeRange {
   const { trackType, mediaType } = BrollTypeConfig[type];
   const startTime = word.adjustedBegin;
   const wordId = wordKey(word);
@@ -73,4 +78,5 @@ function accept(type: BrollType, word: ValidWord, material: RawMaterial): void {
     },
   );
   store.set(brollPanelOpenAtom, false);
+  return range;
 }

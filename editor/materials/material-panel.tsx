@@ -18,8 +18,13 @@ import { VisualSearch } from "./visual-search.tsx";
 
 const close = () => store.set(brollPanelOpenAtom, false);
 
+interface MaterialPanelProps {
+  /** Moves the playhead, in seconds. */
+  onSeek: (time: number) => void;
+}
+
 /** Found material for a word of the transcript, beside the side panel; nothing while it is closed. */
-export function MaterialPanel() {
+export function MaterialPanel({ onSeek }: MaterialPanelProps) {
   const { brollPanel: isOpen, brollPanelDefaultWidth: width } = useAtomValue(materialPanelAtom);
   const request = useAtomValue(onViewBroll);
   const panel = useRef<HTMLDivElement>(null);
@@ -51,6 +56,7 @@ export function MaterialPanel() {
           <MaterialSearch
             key={`${request.type} ${request.wordId} ${request.selectedWordsText}`}
             request={request}
+            onSeek={onSeek}
           />
         </div>
       )}
@@ -58,7 +64,11 @@ export function MaterialPanel() {
   );
 }
 
-function MaterialSearch({ request }: { request: BrollViewRequest }) {
+interface MaterialSearchProps extends MaterialPanelProps {
+  request: BrollViewRequest;
+}
+
+function MaterialSearch({ request, onSeek }: MaterialSearchProps) {
   const { t } = useTranslation();
   const { type, word, selectedWordsText } = request;
   const firstQuery = (selectedWordsText || word.text.trim()).slice(0, LONGEST_QUERY);
@@ -69,7 +79,7 @@ function MaterialSearch({ request }: { request: BrollViewRequest }) {
       {type === "audio" ? (
         <SoundSearch request={request} firstQuery={firstQuery} />
       ) : (
-        <VisualSearch request={request} type={type} firstQuery={firstQuery} />
+        <VisualSearch request={request} type={type} firstQuery={firstQuery} onSeek={onSeek} />
       )}
     </section>
   );

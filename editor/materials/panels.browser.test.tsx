@@ -111,6 +111,7 @@ function request(type: BrollType, selectedWordsText = "the river") {
   store.set(onViewBroll, { type, word, wordId: "1-4", segmentText: "", selectedWordsText });
   store.set(brollPanelOpenAtom, true);
 }
+const onSeek = vi.fn();
 const marks = () => store.get(transcriptAtom)[1].words[4].brolls ?? [];
 const isOpen = () => store.get(brollPanelOpenAtom);
 
@@ -119,32 +120,38 @@ test.each<[BrollType, "video" | "sticker" | "audio", string, number]>([
   ["photo", "video", "mountains", 7],
   ["emoji", "sticker", "heart", 6],
   ["audio", "audio", "boing", Number.NaN],
-])("a found %s starts with its word", async (type, kind, query, endTime) => {
-  await open(<MaterialPanel />);
-  request(type);
-  const field = page.getByRole("textbox");
-  await expect.element(field).toHaveValue("the river");
-  await expect.element(field).toHaveFocus();
-  await field.fill(query);
-  await userEvent.keyboard("{Enter}");
-  await expect.element(addButtons().nth(0)).toBeInTheDocument();
-  await userEvent.click(addButtons().nth(0));
+])(
+  "a found %s starts with its word, and is shown if it can be seen",
+  async (type, kind, query, endTime) => {
+    onSeek.mockClear();
+    store.set(currentTimeAtom, 2);
+    await open(<MaterialPanel onSeek={onSeek} />);
+    request(type);
+    const field = page.getByRole("textbox");
+    await expect.element(field).toHaveValue("the river");
+    await expect.element(field).toHaveFocus();
+    await field.fill(query);
+    await userEvent.keyboard("{Enter}");
+    await expect.element(addButtons().nth(0)).toBeInTheDocument();
+    await userEvent.click(addButtons().nth(0));
 
-  const clip = draft()[kind].flat()[0];
-  expect(placeOf(clip)).toMatchObject({ startTime: 3 });
-  if (endTime) expect(placeOf(clip)).toMatchObject({ endTime });
-  expect(marks()).toMatchObject([
-    { brollType: type, trackPosition: { assetId: clip.base.base.id } },
-  ]);
-  expect(isOpen()).toBe(false);
-  undo();
-  expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
-});
+    const clip = draft()[kind].flat()[0];
+    expect(placeOf(clip)).toMatchObject({ startTime: 3 });
+    if (endTime) expect(placeOf(clip)).toMatchObject({ endTime });
+    expect(marks()).toMatchObject([
+      { brollType: type, trackPosition: { assetId: clip.base.base.id } },
+    ]);
+    expect(isOpen()).toBe(false);
+    expect(onSeek.mock.calls).toEqual(type === "audio" ? [] : [[3]]);
+    undo();
+    expect([draft()[kind].flat(), marks()]).toEqual([[], []]);
+  },
+);
 
 test.each<BrollType>(["photo", "audio", "emoji"])(
   "a search that nothing of the kind %s fits says so, and offers what there is",
   async (type) => {
-    await open(<MaterialPanel />);
+    await open(<MaterialPanel onSeek={onSeek} />);
     request(type, "qwertz");
     await expect.element(page.getByText("No results")).toBeVisible();
     await expect.element(addButtons().nth(0)).toBeInTheDocument();
@@ -152,7 +159,7 @@ test.each<BrollType>(["photo", "audio", "emoji"])(
 );
 
 test("an emptied search for photos isn't sent and finds nothing, one for emojis finds all", async () => {
-  await open(<MaterialPanel />);
+  await open(<MaterialPanel onSeek={onSeek} />);
   const empty = async (type: BrollType, firstQuery: string) => {
     request(type, firstQuery);
     await expect.element(addButtons().nth(0)).toBeInTheDocument();
@@ -174,7 +181,7 @@ test("an emptied search for photos isn't sent and finds nothing, one for emojis 
 });
 
 test("material finds its word where an edit has moved it meanwhile", async () => {
-  await open(<MaterialPanel />);
+  await open(<MaterialPanel onSeek={onSeek} />);
   request("emoji", "heart");
   await expect.element(addButtons().nth(0)).toBeInTheDocument();
   const words = [0, 1, 2, 3].map((wordIndex) => ({ segmentIndex: 0, wordIndex }));
@@ -190,7 +197,7 @@ test("a press beside the search closes it, but not one on a menu that asks for m
       <button type="button" role="menuitem">
         Add Emoji
       </button>
-      <MaterialPanel />
+      <MaterialPanel onSeek={onSeek} />
     </>,
   );
   request("photo");

@@ -1,6 +1,9 @@
 import { useMemo, useState } from "react";
+import type { VisualItem } from "#app/contract";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import type { BrollViewRequest } from "../state/material.ts";
+import { playheadAtom } from "../state/playback.ts";
 import { acceptVisual } from "./accept-material.ts";
 import { BrollTypeConfig, type VisualType } from "./broll-types.ts";
 import { layoutMasonry } from "./masonry.ts";
@@ -15,14 +18,22 @@ interface VisualSearchProps {
   type: VisualType;
   /** What is searched for at first. */
   firstQuery: string;
+  onSeek: (time: number) => void;
 }
 
 /** Pictures, videos or emojis for a word. */
-export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
+export function VisualSearch({ request, type, firstQuery, onSeek }: VisualSearchProps) {
   const { t } = useTranslation();
   const [text, setText] = useState(firstQuery);
   const pagesFor = (query: string) => searchMaterials(BrollTypeConfig[type], query);
   const [found, search] = usePagedSearch(pagesFor(firstQuery));
+
+  /** Of several words the last one gets the material, while the playhead waits at the first. */
+  const add = (item: VisualItem) => {
+    const { startTime, endTime } = acceptVisual(request, type, item);
+    const time = store.get(playheadAtom);
+    if (time < startTime || time >= endTime) onSeek(startTime);
+  };
 
   const columns = useMemo(() => layoutMasonry(found.pages, type), [found.pages, type]);
   return (
@@ -59,7 +70,7 @@ export function VisualSearch({ request, type, firstQuery }: VisualSearchProps) {
                   width={width}
                   height={height}
                   scale={type === "emoji" ? 0.5 : 1}
-                  onClick={() => acceptVisual(request, type, item)}
+                  onClick={add}
                 />
               ))}
             </div>

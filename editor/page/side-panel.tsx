@@ -28,7 +28,7 @@ export function SidePanelContainer(props: SidePanelProps) {
       <div className="h-full shrink-0" style={{ width }}>
         <SidePanelSwitch {...props} />
       </div>
-      <MaterialPanel />
+      <MaterialPanel onSeek={props.onSeek} />
     </div>
   );
 }

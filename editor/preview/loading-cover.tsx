@@ -1,8 +1,13 @@
 import { useAtomValue } from "jotai";
 import { useEffect, useState } from "react";
+import { store } from "#app/store";
 import { useTranslation } from "#i18n";
 import { QIconComponent } from "#ui";
+import { draftAtom } from "../state/model.ts";
+import { playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
+import { blockmere } from "./engine/blockmere.ts";
+import { isShownAt, overlaysOf } from "./fence/clip-geometry.ts";
 import { fenceTargetAtom } from "./fence/fence-state.ts";
 
 /** Milliseconds after which the cover says what the picture may wait for. */
@@ -19,19 +24,23 @@ export function LoadingCover({ film }: { film: string }) {
   const { t } = useTranslation();
   const { is_medium_pending: isPending } = useAtomValue(projectMetaAtom);
   const isEditing = useAtomValue(fenceTargetAtom) !== undefined;
-  const [isReached, setReached] = useState<boolean>();
+  const time = useAtomValue(playheadAtom);
+  const [missing, setMissing] = useState<"film" | "clip" | "nothing">();
   useEffect(() => {
     const cover = new AbortController();
     const timer = setTimeout(async () => {
-      const answer = await canFetch(film, cover.signal);
-      if (!cover.signal.aborted) setReached(answer);
+      const answers = [film, ...clipsAt(time)].map((address) => canFetch(address, cover.signal));
+      const [hasFilm, ...hasClips] = await Promise.all(answers);
+      if (cover.signal.aborted) return;
+      if (!hasFilm) setMissing("film");
+      else setMissing(hasClips.includes(false) ? "clip" : "nothing");
     }, PATIENCE);
     return () => {
       clearTimeout(timer);
       cover.abort();
-      setReached(undefined);
+      setMissing(undefined);
     };
-  }, [film]);
+  }, [film, time]);
   if (isEditing) return null;
   return (
     <div
@@ -40,9 +49,19 @@ export function LoadingCover({ film }: { film: string }) {
       className="fade-in fill-mode-backwards pointer-events-none absolute inset-0 flex animate-in flex-col items-center justify-center gap-4 bg-mask text-sm text-white delay-300"
     >
       <QIconComponent name="lumora_common_system_loading02" size={32} className="animate-spin" />
-      {isReached === false && t("The film can't be reached yet. Please check your network.")}
-      {isReached && !isPending && t("The picture takes longer than usual: this computer is busy.")}
+      {missing === "film" && t("The film can't be reached yet. Please check your network.")}
+      {missing === "clip" && t("A clip can't be reached yet. Please check your network.")}
+      {missing === "nothing" &&
+        !isPending &&
+        t("The picture takes longer than usual: the network is slow, or this computer is busy.")}
     </div>
+  );
+}
+
+/** Addresses of what lies over the film at a time. */
+function clipsAt(time: number): string[] {
+  return overlaysOf(store.get(draftAtom)).flatMap(({ clip }) =>
+    "path" in clip && isShownAt(clip, time) ? blockmere.getAbsoluteUrl(clip.path) : [],
   );
 }
 

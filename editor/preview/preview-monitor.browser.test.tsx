@@ -1,14 +1,14 @@
 import antonFont from "@fontsource/anton/files/anton-latin-400-normal.woff2?url";
 import { Provider } from "jotai";
 import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { store } from "#app/store";
 import { mediaAddress, secondOfColour } from "#testing/browser";
 import { show } from "#ui/testing";
 import { newMainClip, newTextClip } from "../model/new-clips.ts";
 import { EmptyModel, type TrackModel } from "../model/track-model.ts";
 import { fontListAtom } from "../state/caption-style.ts";
-import { draftAtom } from "../state/model.ts";
+import { draftAtom, selectedClipsAtom } from "../state/model.ts";
 import { currentTimeAtom, playerStatusAtom, playheadAtom } from "../state/playback.ts";
 import { projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
@@ -178,6 +178,22 @@ test("a clip that is added is awaited, also while the film plays, and shown as s
   await expect.element(cover).not.toBeInTheDocument();
 });
 
+test("while a picture is awaited, a press takes the clip there, not the one that is still seen", async () => {
+  const clipOf = (url: string, startTime: number) => {
+    const clip = newMainClip({ url, width: 640, height: 360, duration: 2 });
+    clip.base.base.displayRange = { startTime, endTime: startTime + 2 };
+    return clip;
+  };
+  const late = mediaAddress("film.mp4", { delay: 60_000 });
+  const video = [[clipOf(mediaAddress("film.mp4"), 0), clipOf(late, 4)]];
+  const { player, ready } = showMonitor({ ...filmFrom(0), video });
+  await ready;
+  player.current?.seek(5);
+  await expect.element(page.getByLabelText("Loading the preview")).toBeVisible();
+  await userEvent.click(page.getByTestId("monitor"));
+  expect(store.get(selectedClipsAtom)).toMatchObject([{ clipIndex: 1 }]);
+});
+
 test("a draft that is refused leaves the last good one, and the host is told", async () => {
   const posted = vi.spyOn(window.parent, "postMessage");
   onTestFinished(() => posted.mockRestore());
@@ -189,6 +205,24 @@ test("a draft that is refused leaves the last good one, and the host is told", a
   const message = { type: "error", code: 102, message: "draft parsed failed" };
   await expect.poll(() => posted.mock.calls).toContainEqual([JSON.stringify(message), "*"]);
   expect(await shownSecond()).toBe(2);
+});
+
+test("after a refused draft nothing is awaited, also without a picture", async () => {
+  const draft = filmFrom(2);
+  const path = mediaAddress("film-hevc.mp4");
+  const main = [draft.main[0].map((clip) => ({ ...clip, path }))];
+  const { ready } = showMonitor({ ...draft, main });
+  await ready;
+  const cover = page.getByLabelText("Loading the preview");
+  await expect.element(cover).not.toBeInTheDocument();
+  const posted = vi.spyOn(window.parent, "postMessage");
+  onTestFinished(() => posted.mockRestore());
+  store.set(draftAtom, ({ main: [[clip]] }) => {
+    clip.base.base.clipRange.endTime = -1;
+  });
+  await expect.poll(() => posted.mock.calls.length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await expect.element(cover).not.toBeInTheDocument();
 });
 
 test("a font that comes late is drawn as soon as it is there", async () => {
@@ -284,12 +318,20 @@ test("a preview without WebGL says what is missing", async () => {
 });
 
 test.each([
-  ["a film that can be had", "film.mp4", "this computer is busy"],
-  ["a film that can't be had", "missing.mp4", "check your network"],
-])("a long wait for %s is explained", async (_, name, reason) => {
+  ["a film that can be had", "film.mp4", "film.mp4", "this computer is busy"],
+  ["a film that can't be had", "missing.mp4", "film.mp4", "The film can't be reached"],
+  ["a clip that can't be had", "film.mp4", "missing.mp4", "A clip can't be reached"],
+])("a long wait for %s is explained", async (_, name, clipName, reason) => {
+  store.set(currentTimeAtom, 1);
+  const clip = newMainClip({ url: mediaAddress(clipName), width: 640, height: 360, duration: 2 });
+  store.set(draftAtom, { ...filmFrom(0), video: [[clip]] });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  show(<LoadingCover film={mediaAddress(name)} />);
+  show(
+    <Provider store={store}>
+      <LoadingCover film={mediaAddress(name)} />
+    </Provider>,
+  );
   await expect.element(page.getByLabelText("Loading the preview")).toBeInTheDocument();
   vi.advanceTimersByTime(10_000);
   await expect.element(page.getByText(reason)).toBeInTheDocument();

@@ -11,6 +11,7 @@ import {
   durationAtom,
   hasPictureAtom,
   playerStatusAtom,
+  playheadAtom,
 } from "../state/playback.ts";
 import { previewAddress, projectMetaAtom } from "../state/project.ts";
 import { blockmere } from "./engine/blockmere.ts";
@@ -62,7 +63,7 @@ export function PreviewMonitor({ playerRef, onMonitorReady }: PreviewMonitorProp
   const clipUnder = ({ clientX, clientY }: MouseEvent) => {
     const { left = 0, top = 0 } = area.current?.getBoundingClientRect() ?? {};
     const [pressX, pressY] = [clientX - left - x, clientY - top - y];
-    return hitTestClip(pressX, pressY, store.get(draftAtom), store.get(currentTimeAtom), box);
+    return hitTestClip(pressX, pressY, store.get(draftAtom), store.get(playheadAtom), box);
   };
 
   // Without a player there is no picture to wait for.

@@ -41,7 +41,8 @@ export function ClipContent({ kind, clip, view, width }: ClipContentProps) {
 
 function Label({ icon, text }: { icon: IconName; text: string }) {
   return (
-    <span className="flex h-full items-center gap-1.5 px-1.5 text-xs">
+    // Of a narrow clip's text, little is seen.
+    <span title={text} className="flex h-full items-center gap-1.5 px-1.5 text-xs">
       <QIconComponent name={icon} size={14} className="shrink-0" />
       <span className="truncate">{text}</span>
     </span>

@@ -3,6 +3,9 @@ import { getVideoInfo } from "#app";
 import type { FilmClip, StickerClip } from "../../model/track-model.ts";
 import { mediaAddress } from "./media-address.ts";
 
+/** Milliseconds from try to try, at most: the preview shows a film that can be had again as soon. */
+const LONGEST_REST = 5000;
+
 type VisualClip = FilmClip | StickerClip;
 
 interface FirstPicture {
@@ -19,6 +22,7 @@ export function useFirstPicture({ type, path }: VisualClip): FirstPicture {
     queryFn: () => readFirstPicture(type, mediaAddress(path)),
     staleTime: Number.POSITIVE_INFINITY,
     retry: true,
+    retryDelay: (failures) => Math.min(1000 * 2 ** failures, LONGEST_REST),
   });
   return { picture: data, hasFailed: failureCount > 0 };
 }
