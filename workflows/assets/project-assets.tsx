@@ -5,11 +5,13 @@ import {
   extractFileNameFromUrl,
   loadOnUse,
   saveProject,
+  toast,
   updateExportedVideos,
   useDownload,
   useErrorToast,
   useLatest,
 } from "#app";
+import { useTranslation } from "#i18n";
 import { tellAssetLists, useAssetChanges } from "./asset-changes.ts";
 import {
   type AssetEntry,
@@ -30,7 +32,9 @@ import { AssetListType } from "./items/asset-list-type.ts";
 import { useListedAssets } from "./use-listed-assets.ts";
 
 /** With it comes the player. */
-const AssetViewer = loadOnUse(async () => (await import("./asset-viewer.tsx")).AssetViewer);
+const AssetViewer = loadOnUse(async () => (await import("./asset-viewer.tsx")).AssetViewer, {
+  Failed: ViewerFailure,
+});
 
 const RECENT_PAGE_SIZE = 8;
 const ASSETS_PAGE_SIZE = 24;
@@ -186,4 +190,15 @@ export function ProjectAssets({
       )}
     </section>
   );
+}
+
+/** Closes what can't be shown, so that another click tries again. */
+function ViewerFailure({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const tell = useEffectEvent(() => {
+    toast.error(t("Something went wrong on our side. Please try again later."));
+    onClose();
+  });
+  useEffect(() => tell(), []);
+  return null;
 }

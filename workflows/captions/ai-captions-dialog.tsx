@@ -4,10 +4,10 @@ import { loadOnUse } from "#app";
 import { useTranslation } from "#i18n";
 import { Dialog, DialogContent, DialogHeader, DialogTitle, DialogTrigger, Skeleton } from "#ui";
 
-const CaptionSteps = loadOnUse(
-  async () => (await import("./caption-steps.tsx")).CaptionSteps,
-  ComingSteps,
-);
+const CaptionSteps = loadOnUse(async () => (await import("./caption-steps.tsx")).CaptionSteps, {
+  Coming: ComingSteps,
+  Failed: FailedSteps,
+});
 
 interface AICaptionsDialogProps {
   open: boolean;
@@ -48,7 +48,19 @@ function ComingSteps() {
       <DialogHeader>
         <DialogTitle>{t("AI Captions")}</DialogTitle>
       </DialogHeader>
-      <Skeleton aria-busy tabIndex={0} className="h-90 outline-none" />
+      <Skeleton aria-busy tabIndex={0} className="h-89 outline-none" />
+    </>
+  );
+}
+
+function FailedSteps() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <DialogHeader>
+        <DialogTitle>{t("AI Captions")}</DialogTitle>
+      </DialogHeader>
+      <p role="alert">{t("Something went wrong on our side. Please try again later.")}</p>
     </>
   );
 }

@@ -63,5 +63,5 @@ export function defineAiPicturesJob(
     };
   }
 
-  jobs.define("aiPictures", work, { isQuick: true, estimate: () => USUAL_TIME });
+  jobs.define("aiPictures", work, { lane: "quick", estimate: () => USUAL_TIME });
 }

@@ -31,7 +31,7 @@ export function defineCampaignFilmJob(jobs: Jobs, objects: Objects): void {
     await writeCampaignFilm(path, seasons[source], prompt, frame, tools.signal);
     return { films: [await storeFilm(objects, job, { path, title, format: "mp4" })] };
   }
-  jobs.define("campaignFilm", work, { isQuick: true, estimate: () => USUAL_TIME });
+  jobs.define("campaignFilm", work, { lane: "quick", estimate: () => USUAL_TIME });
 }
 
 export function campaignOperations(areas: {

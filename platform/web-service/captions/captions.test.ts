@@ -121,6 +121,17 @@ test("the words wait neither for the pictures of the film nor for a copy, which 
   expect(await project()).not.toHaveProperty("medium_url");
 });
 
+test("captions don't wait for films that take longer than expected", async () => {
+  const { control } = client.service;
+  const releases = [];
+  for (let film = 1; film <= 3; film++) {
+    releases.push(control.holdNextJob("lightCopy"));
+    const { task } = await caption(await makeClip("spoken.mp4"));
+    expect(await endOf(task)).toMatchObject({ status: "COMPLETED" });
+  }
+  for (const release of releases) release();
+});
+
 test("a film whose pictures could not be made once is captioned, and gets them", async () => {
   client.service.control.failNextJob("overview", TaskErrorCode.STORAGE_FULL);
   const { id, task } = await caption(await makeClip("spoken.mp4"));

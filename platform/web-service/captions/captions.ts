@@ -33,7 +33,7 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects): void {
     return {};
   }
 
-  jobs.define("captions", work, { estimate });
+  jobs.define("captions", work, { lane: "captions", estimate });
 }
 
 /** Whether somebody works with the words already. */

@@ -63,7 +63,7 @@ test("two long jobs run at a time, in order, and quick ones don't wait for them"
   });
   expect(jobs.progress(a ?? "")?.status).toBe("PROGRESSING");
 
-  jobs.define("export", async () => ({}), { isQuick: true });
+  jobs.define("export", async () => ({}), { lane: "quick" });
   const parameters = {
     ...({ resolution: "480P", quality: "standard", format: "mp4", vcodec: "h264" } as const),
     ...({ subtitle_format: "", frame_rate: "", export_name: "" } as const),
@@ -176,7 +176,7 @@ test("however many quick jobs are asked for, four run at a time", async () => {
     running--;
     return {};
   };
-  jobs.define("overview", work, { isQuick: true });
+  jobs.define("overview", work, { lane: "quick" });
   const ids = Array.from({ length: 9 }, () => jobs.start("overview", "ada", { projectId: "" }));
   await expect.poll(() => ids.every((id) => jobs.progress(id)?.status === "COMPLETE")).toBe(true);
   expect(Math.max(...seen)).toBe(4);

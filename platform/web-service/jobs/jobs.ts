@@ -39,8 +39,8 @@ export interface JobTools {
 type Work<Kind extends JobKind> = (job: Job<Kind>, tools: JobTools) => Promise<JobResult>;
 
 interface WorkOptions<Kind extends JobKind> {
-  /** Done in seconds: it doesn't wait for films. */
-  isQuick?: boolean;
+  /** Which jobs it waits for: films that are made, unless it is named here. What is quick takes seconds. */
+  lane?: "captions" | "quick";
   /** How long it takes by experience, in milliseconds. Shown until the share done tells better. */
   estimate?: (input: JobInputs[Kind], account: string) => number | Promise<number>;
 }
@@ -81,7 +81,7 @@ const createLane = (most: number): Lane => ({
 });
 
 const USUAL_LENGTH = 30_000;
-/** The place for short jobs is soon free again. Captions of a film of half an hour take half of this. */
+/** The place for short jobs is soon free again. */
 const LONGEST_SHORT = 3 * 60_000;
 /** Between two messages of one job. */
 const MESSAGE_INTERVAL = 250;
@@ -92,8 +92,12 @@ export class Jobs {
   private readonly runs = new Map<string, Run>();
   /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
   private readonly outcomes = new Map<string, JobOutcome>();
-  private readonly longJobs = createLane(2);
-  private readonly quickJobs = createLane(4);
+  private readonly lanes = {
+    films: createLane(2),
+    /** Each keeps several processors busy. */
+    captions: createLane(1),
+    quick: createLane(4),
+  };
   private isClosing = false;
   /** When the last job came, in milliseconds since 1970. */
   private newest = 0;
@@ -238,7 +242,7 @@ export class Jobs {
   }
 
   private laneOf({ kind }: Job): Lane {
-    return this.definitions[kind]?.isQuick ? this.quickJobs : this.longJobs;
+    return this.lanes[this.definitions[kind]?.lane ?? "films"];
   }
 
   private startNext(lane: Lane): void {

@@ -44,7 +44,7 @@ export function definePreparationJobs(jobs: Jobs, projects: Projects, objects: O
     return {};
   }
 
-  jobs.define("overview", addOverview, { isQuick: true });
+  jobs.define("overview", addOverview, { lane: "quick" });
   jobs.define("lightCopy", addLightCopy, {
     estimate: ({ projectId }, account) =>
       1000 + MILLISECONDS_A_SECOND * projects.get(account, projectId).media.duration,
