@@ -29,6 +29,8 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects): void {
     if (jobs.progress(prepared.overviewJob)?.error_code === TaskErrorCode.MEDIA_UNREADABLE) {
       throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, "No pictures can be made of the film");
     }
+    // It may have failed since the words were begun.
+    projects.makeOverview(prepared);
     projects.makeLightCopy(prepared);
     return {};
   }
