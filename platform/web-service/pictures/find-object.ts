@@ -2,12 +2,21 @@
 // thread.
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
-import { cutOffGround } from "./cut-off-ground.ts";
 import { dropFloorShadows } from "./drop-floor-shadows.ts";
-import { fillLetters } from "./fill-prints.ts";
+import { fillLetters } from "./fill-letters.ts";
+import { cutOutPeople, lookForPeople, whereSure } from "./find-people.ts";
 import { guessGround } from "./guess-ground.ts";
-import { bytesOf, freeAll, grainAt, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
-import { findPlainGround } from "./plain-ground.ts";
+import {
+  bytesOf,
+  cutByColours,
+  freeAll,
+  grainAt,
+  hold,
+  type Picture,
+  partsOf,
+  toMatrix,
+} from "./open-cv.ts";
+import { cutOffPlainGround } from "./plain-ground.ts";
 
 export interface FoundObject {
   /** How much of each pixel belongs to the object, 0 to 255. Absent for a picture that has been cut out already. */
@@ -17,13 +26,10 @@ export interface FoundObject {
 }
 
 const ROUNDS = 5;
-/** `grabCut` sorts the pixels of either side into so many, and fails with fewer pixels. */
-const COLOUR_GROUPS = 5;
 /** Added to the colours of each pixel at most, of 255. */
 const GRAIN = 16;
-/** Of the largest part: smaller ones are specks. A plain ground has hardly any. */
+/** Of the largest part: smaller ones are specks. */
 const SMALLEST_PART = 0.05;
-const SMALLEST_ON_PLAIN = 0.02;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const LEAST_SEE_THROUGH = 0.02;
 
@@ -37,46 +43,39 @@ function findObject(picture: Picture): FoundObject {
   const isCutOut = cv.countNonZero(mask) < (1 - LEAST_SEE_THROUGH) * width * height;
   if (isCutOut) return { box: dropSpecks(mask, SMALLEST_PART) };
 
-  const ground = findPlainGround(picture);
-  const found = ground ? toMatrix(cutOffGround(picture, ground), width) : cutOut(picture);
-  if (!found) return {};
+  const colours = hold(new cv.Mat(height, width, cv.CV_8UC4));
+  bytesOf(colours).set(pixels);
+  cv.cvtColor(colours, colours, cv.COLOR_RGBA2RGB);
+  const people = lookForPeople(colours);
+  const found = toMatrix(
+    cutOffPlainGround(colours, whereSure(people, colours)) ??
+      cutOutPeople(colours, people) ??
+      cutOutByPlace(colours),
+    width,
+  );
 
-  const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(3, 3)));
-  cv.morphologyEx(found, found, cv.MORPH_OPEN, brush);
-  const box = dropSpecks(found, ground ? SMALLEST_ON_PLAIN : SMALLEST_PART);
-  if (!ground) fillLetters(found);
+  const box = dropSpecks(found, SMALLEST_PART);
+  fillLetters(found);
   // Soft, but a little inside of the edge, where no ground shines through.
   cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
   found.convertTo(found, -1, 1.6, -130);
   return { mask: Uint8Array.from(bytesOf(found)), box };
 }
 
-/** Finds what stands out from any ground. Nothing in a picture that is too small. */
-function cutOut({ pixels, width, height }: Picture): cv.Mat | undefined {
-  const picture = hold(new cv.Mat(height, width, cv.CV_8UC4));
-  bytesOf(picture).set(pixels);
-  const colours = hold(new cv.Mat());
-  cv.cvtColor(picture, colours, cv.COLOR_RGBA2RGB);
+/** Cuts out what stands where a picture's thing does, before any ground: 255 there, else 0. */
+function cutOutByPlace(picture: cv.Mat): Uint8Array {
   // On a ground as even as a drawn one, the traces of compression would pass for an object.
-  const shades = bytesOf(colours);
+  const shades = bytesOf(picture);
   for (const [index, shade] of shades.entries()) {
     shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
   }
-  const guess = guessGround(colours);
-  const inside = guess.classes.filter((side) => side === cv.GC_PR_FGD).length;
-  if (inside < COLOUR_GROUPS || width * height - inside < COLOUR_GROUPS) return undefined;
-  const classes = toMatrix(guess.classes, width);
-  const [ground, object] = [new cv.Mat(), new cv.Mat()].map(hold);
-  // As for the first picture, or it would be cut otherwise than there.
-  cv.setRNGSeed(0);
-  const whole = new cv.Rect(0, 0, width, height);
-  cv.grabCut(colours, classes, whole, ground, object, ROUNDS, cv.GC_INIT_WITH_MASK);
-  // Odd classes are the object, surely or probably.
-  const thing = Uint8Array.from(bytesOf(classes), (side) => (side % 2 === 1 ? 255 : 0));
-  if (guess.hasFloor) dropFloorShadows(thing, colours);
-  const found = toMatrix(thing, width);
-  if (guess.hasFloor) dropWindows(found);
-  return found;
+  const guess = guessGround(picture);
+  const thing = cutByColours(picture, guess.classes, ROUNDS);
+  if (!guess.hasFloor) return thing;
+  dropFloorShadows(thing, picture);
+  const found = toMatrix(thing, picture.cols);
+  dropWindows(found);
+  return Uint8Array.from(bytesOf(found));
 }
 
 /** Empties what hangs on the wall alone, such as a bright window, where something stands on the floor. */

@@ -13,8 +13,6 @@ const BORDER = 0.02;
 const HALF_WIDTH = 0.25;
 /** So few of the pixels that differ from a floor are its grain, or a shadow's end. */
 const STRAY = 0.06;
-/** Above it there is a wall, in parts of the height. */
-const ABOVE = 0.05;
 /** A floor goes on to both sides: so much of the lower edge has the colours of their lower parts. */
 const LEAST_FLOOR = 0.7;
 const LOWER_PART = 0.25;
@@ -41,7 +39,7 @@ export function guessGround(picture: cv.Mat): Guess {
     if (Math.min(x, width - 1 - x, y) < edge) return cv.GC_BGD;
     if (!things) return cv.GC_PR_FGD;
     if (height - 1 - y < edge) return cv.GC_BGD;
-    const isBeside = x < things.left || x > things.right || y < ABOVE * height;
+    const isBeside = x < things.left || x > things.right;
     return isBeside ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
   return { classes, hasFloor: things !== undefined };

@@ -32,6 +32,13 @@ export function toMatrix(mask: Uint8Array, width: number): cv.Mat {
   return matrix;
 }
 
+/** A mask of so many pixels that is full, 255, wherever a rule holds. */
+export function maskWhere(size: number, holds: (at: number) => boolean): Uint8Array {
+  const mask = new Uint8Array(size);
+  for (let at = 0; at < size; at++) if (holds(at)) mask[at] = 255;
+  return mask;
+}
+
 /** The same noise each time, from 0 to 1, so that a picture is always cut alike. */
 export const grainAt = (index: number) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
 
@@ -46,15 +53,37 @@ export function partsOf(mask: cv.Mat, ways: 4 | 8 = 8) {
     const [x = 0, y = 0, width = 0, height = 0, area = 0] = stats.data32S.subarray(5 * (index + 1));
     return { label: index + 1, x, y, right: x + width, bottom: y + height, area };
   });
-  return { parts, labelAt: Int32Array.from(labels.data32S) };
+  return { parts, labelAt: labels.data32S.slice() };
 }
 
-/** The pixels beside one. */
-export function besides(at: number, width: number, height: number): number[] {
-  const found: number[] = [];
-  if (at >= width) found.push(at - width);
-  if (at < width * (height - 1)) found.push(at + width);
-  if (at % width > 0) found.push(at - 1);
-  if (at % width < width - 1) found.push(at + 1);
-  return found;
+/** All that one gets to from where a mask of starts is full, through what is free. */
+export function reach(free: Uint8Array, starts: Uint8Array, width: number): Uint8Array {
+  const { parts, labelAt } = partsOf(toMatrix(free, width), 4);
+  const isReached = new Uint8Array(parts.length + 1);
+  for (let at = 0; at < labelAt.length; at++) if (starts[at] > 0) isReached[labelAt[at]] = 1;
+  // What isn't free has no part.
+  isReached[0] = 0;
+  return maskWhere(labelAt.length, (at) => isReached[labelAt[at]] > 0);
+}
+
+/** `grabCut` sorts the pixels of either side into so many groups, and fails with fewer pixels. */
+const COLOUR_GROUPS = 5;
+
+/**
+ * Tells by their colours which pixels belong to a thing: 255 there, else 0.
+ * @param classes what is known or guessed of each pixel, for `grabCut`
+ */
+export function cutByColours(picture: cv.Mat, classes: Uint8Array, rounds: number): Uint8Array {
+  const sides = toMatrix(classes, picture.cols);
+  // Odd classes are the thing, surely or probably.
+  const inside = classes.reduce((sum, side) => sum + (side % 2), 0);
+  if (Math.min(inside, classes.length - inside) >= COLOUR_GROUPS) {
+    const [ground, thing] = [new cv.Mat(), new cv.Mat()].map(hold);
+    const whole = new cv.Rect(0, 0, picture.cols, picture.rows);
+    // As for the first picture, or it would be cut otherwise than there.
+    cv.setRNGSeed(0);
+    cv.grabCut(picture, sides, whole, ground, thing, rounds, cv.GC_INIT_WITH_MASK);
+  }
+  const cut = bytesOf(sides);
+  return maskWhere(cut.length, (at) => cut[at] % 2 === 1);
 }

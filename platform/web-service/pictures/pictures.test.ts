@@ -27,30 +27,39 @@ test("who is cut off below stands at the lower edge, and a cropped product on th
 });
 
 test.each([
-  ["white", "#ffffff"],
-  ["grey", "#bebebe"],
-  ["brown", "#8c623e"],
-  ["black", "#080808"],
-])("a plain %s ground goes entirely, with its shadows and inside of a ring", async (_, ground) => {
-  const photo = createCanvas(400, 400);
-  const ring = createCanvas(400, 400);
-  const context = photo.getContext("2d");
-  context.fillStyle = ground;
-  context.fillRect(0, 0, 400, 400);
-  context.filter = "blur(14px)";
-  context.fillStyle = "rgb(0 0 0 / 0.3)";
-  context.fillRect(60, 325, 260, 30);
-  context.filter = "none";
-  const ringContext = ring.getContext("2d");
-  ringContext.strokeStyle = "#2a6fd0";
-  ringContext.lineWidth = 20;
-  ringContext.arc(200, 200, 100, 0, 2 * Math.PI);
-  ringContext.stroke();
-  context.drawImage(ring, 0, 0);
+  ["white", "#ffffff", 0],
+  ["grey", "#bebebe", 0],
+  ["brown", "#8c623e", 0],
+  ["black", "#080808", 0],
+  ["grey, unevenly lit", "#b8b8b8", 0.35],
+])(
+  "a plain %s ground goes entirely, with its shadows and inside of a ring",
+  async (_, ground, light) => {
+    const photo = createCanvas(400, 400);
+    const ring = createCanvas(400, 400);
+    const context = photo.getContext("2d");
+    context.fillStyle = ground;
+    context.fillRect(0, 0, 400, 400);
+    const lamp = context.createRadialGradient(160, 150, 0, 160, 150, 260);
+    lamp.addColorStop(0, `rgb(255 255 255 / ${light})`);
+    lamp.addColorStop(1, "rgb(255 255 255 / 0)");
+    context.fillStyle = lamp;
+    context.fillRect(0, 0, 400, 400);
+    context.filter = "blur(14px)";
+    context.fillStyle = "rgb(0 0 0 / 0.3)";
+    context.fillRect(60, 325, 260, 30);
+    context.filter = "none";
+    const ringContext = ring.getContext("2d");
+    ringContext.strokeStyle = "#2a6fd0";
+    ringContext.lineWidth = 20;
+    ringContext.arc(200, 200, 100, 0, 2 * Math.PI);
+    ringContext.stroke();
+    context.drawImage(ring, 0, 0);
 
-  // The ring itself has 12,500 pixels.
-  expect(await countWrong(photo, ring)).toBeLessThan(3000);
-});
+    // The ring itself has 12,500 pixels.
+    expect(await countWrong(photo, ring)).toBeLessThan(3000);
+  },
+);
 
 test.each([
   ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
@@ -124,6 +133,60 @@ test("the shadow of a product isn't left of its table", async () => {
   context.drawImage(thing, 0, 0);
   expect(await countWrong(photo, thing)).toBeLessThan(1000);
 });
+
+test.each([
+  ["near", 0.62],
+  ["farther off", 0.4],
+])("somebody %s in the colours of the rocks behind stays whole", async (_, size) => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  const sky = context.createLinearGradient(0, 0, 0, 200);
+  sky.addColorStop(0, "#5a93cc");
+  sky.addColorStop(1, "#dfe9ee");
+  context.fillStyle = sky;
+  context.fillRect(0, 0, 400, 200);
+  for (let y = 200; y < 400; y += 3) {
+    for (let x = 0; x < 400; x += 10) {
+      context.fillStyle = `hsl(${200 + ((x * y) % 13)} 45% ${28 + ((x * 7 + y * 13) % 17)}%)`;
+      context.fillRect(x, y, 10, 3);
+    }
+  }
+  context.fillStyle = "#4a4036";
+  context.fill(new Path2D("M0 230l60-60 50 40 30 90-140 20z"));
+  context.fillStyle = "#6b5d4c";
+  context.fill(new Path2D("M400 210l-70-30-40 60 20 60 90 10z"));
+
+  const person = createCanvas(400, 400);
+  const figure = person.getContext("2d");
+  figure.translate(200, 195);
+  figure.scale(size, size);
+  for (const [colour, shape] of [
+    ["#4a4036", "M-62 20q-10-100 62-100q72 0 62 100l8 60h-140z"],
+    ["#6b5d4c", "M-40 90q40 25 80 0q90 20 100 230h-280q10-210 100-230z"],
+    ["#d9a384", "M-20 50v55h40v-55q22-14 22-40a42 56 0 1 0-84 0q0 26 22 40z"],
+    ["#2a1c14", "M-23 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0zM11 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0z"],
+    ["#b05a50", "M-14 38a14 5 0 1 0 28 0a14 5 0 1 0-28 0z"],
+  ] as const) {
+    figure.fillStyle = colour;
+    figure.fill(new Path2D(shape));
+  }
+  context.drawImage(person, 0, 0);
+  expect(await countWrong(photo, person)).toBeLessThan(2000);
+});
+
+test.each([
+  [1, 1],
+  [300, 200],
+])(
+  "a picture of %i by %i pixels in which nothing stands out stays whole",
+  async (width, height) => {
+    const plain = createCanvas(width, height);
+    plain.getContext("2d").fillRect(0, 0, width, height);
+    const { picture, box } = await cutOut(plain, new AbortController().signal);
+    expect(box).toEqual({ x: 0, y: 0, width, height });
+    expect(picture.getContext("2d").getImageData(0, 0, 1, 1).data[3]).toBe(255);
+  },
+);
 
 /** How many pixels of a photo are cut otherwise than around the thing, which is drawn alone. */
 async function countWrong(photo: Canvas, thing: Canvas): Promise<number> {

@@ -1,93 +1,156 @@
 import cv from "@techstark/opencv-js";
-import { bytesOf, hold, type Picture } from "./open-cv.ts";
+import { bytesOf, cutByColours, hold, maskWhere, partsOf, reach, toMatrix } from "./open-cv.ts";
 
-/** A ground of one colour, as product pictures have it. In photographs it fades towards the edges. */
-export interface PlainGround {
-  /** Red, green and blue of each pixel, as they would be without the thing. */
-  colours: Float32Array;
-  /** How far the picture's own colours may be off there, of 255. */
-  unevenness: number;
-}
-
-/** The margin that tells the ground, in parts of the picture's shorter side. */
-const MARGIN = 0.02;
-/** So much of the margin has to be plain, but for the lower one, where the thing may be cut off. */
-const LEAST_PLAIN = 0.9;
-/** How far colours may be off in a plain margin, of 255, but for its grain. */
-const MOST_OFF = 12;
-/** How often the ground is told anew, without what stood out the last time. */
-const TRIES = 4;
-const LEAST_UNEVENNESS = 4;
-
-/** The colours of the ground are curved surfaces over the picture: sums of these, by factors of their own. */
-const termsAt = (x: number, y: number) => [1, x, y, x * x, x * y, y * y];
-const TERM_COUNT = 6;
-
-/** Nothing when the ground isn't plain. */
-export function findPlainGround(picture: Picture): PlainGround | undefined {
-  const { pixels, width, height } = picture;
-  const edge = Math.max(2, Math.round(MARGIN * Math.min(width, height)));
-  const places = Array.from({ length: width * height }, (_, at) => at).filter((at) => {
-    const [x, y] = [at % width, Math.floor(at / width)];
-    return Math.min(x, y, width - 1 - x, height - 1 - y) < edge;
-  });
-  if (places.length < 2 * TERM_COUNT) return undefined;
-
-  let colours: Float32Array = new Float32Array();
-  let usual = 0;
-  let even = places;
-  for (let round = 0; round < TRIES; round++) {
-    const terms = even.map((at) => termsAt((at % width) / width, Math.floor(at / width) / height));
-    const wanted = even.flatMap((at) => [...pixels.subarray(4 * at, 4 * at + 3)]);
-    const factors = hold(new cv.Mat());
-    cv.solve(
-      hold(cv.matFromArray(even.length, TERM_COUNT, cv.CV_32F, terms.flat())),
-      hold(cv.matFromArray(even.length, 3, cv.CV_32F, wanted)),
-      factors,
-      cv.DECOMP_SVD,
-    );
-    colours = paintGround(factors.data32F, width, height);
-    const offs = places.map((at) => offAt(picture, colours, at));
-    usual = offs.toSorted((a, b) => a - b)[offs.length >> 1];
-    even = places.filter((_, index) => offs[index] <= Math.max(LEAST_UNEVENNESS, 3 * usual));
-  }
-  const upper = places.filter((at) => at < (height - edge) * width);
-  const smooth = withoutGrain(picture, edge);
-  const plain = upper.filter((at) => offAt(smooth, colours, at) <= MOST_OFF);
-  if (usual > MOST_OFF || plain.length < LEAST_PLAIN * upper.length) return undefined;
-  return { colours, unevenness: Math.max(LEAST_UNEVENNESS, 2 * usual) };
-}
-
-/** @param size of the areas whose pixels get one colour */
-function withoutGrain({ pixels, width, height }: Picture, size: number): Picture {
-  const source = hold(new cv.Mat(height, width, cv.CV_8UC4));
-  bytesOf(source).set(pixels);
-  const smooth = hold(new cv.Mat());
-  cv.blur(source, smooth, new cv.Size(size, size));
-  return { pixels: bytesOf(smooth), width, height };
-}
-
-/** @param factors of red, green and blue for each term */
-function paintGround(factors: Float32Array, width: number, height: number): Float32Array {
-  const colours = new Float32Array(3 * width * height);
-  for (let at = 0; at < width * height; at++) {
-    const terms = termsAt((at % width) / width, Math.floor(at / width) / height);
-    for (let colour = 0; colour < 3; colour++) {
-      const shade = terms.reduce((sum, term, index) => sum + term * factors[3 * index + colour], 0);
-      colours[3 * at + colour] = Math.min(255, Math.max(0, shade));
-    }
-  }
-  return colours;
-}
+/** Smooths the grain of a photograph away, in pixels. */
+const GRAIN_SIZE = 5;
+/**
+ * How much colours change from one pixel to the next, of 255: by more where a thing begins, by less where light
+ * falls on the ground. Shadows are between them, and lie beside the ground.
+ */
+const LIGHT = 2.5;
+const SHADOW = 5;
+/** More of what stands out can't be a shadow. */
+const LARGEST_SHADOW = 0.7;
+/** Outlines have gaps: no narrower one is passed, in pixels. */
+const GAP = 7;
+/** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
+const LEAST_PLAIN = 0.8;
+/** How far the colours of an opening may be off those of the ground around the thing, of 255. */
+const SAME_COLOUR = 8;
+/** Smaller openings are letters. In parts of the thing. */
+const LARGEST_LETTER = 0.01;
+/** The colours of the ground go on behind the thing as a soft picture of so few pixels. */
+const SHRUNK = 8;
+const SOFTNESS = 5;
+const ROUNDS = 3;
 
 /**
- * How far a pixel is off the ground, in the colour that differs most.
- * @param colours of the ground
+ * Cuts out what stands before a plain ground, however light falls on it: 255 where the thing is, else 0. Nothing
+ * where the ground isn't plain.
+ * @param isPerson what is no ground, though its colours may be the same
  */
-export function offAt({ pixels }: Picture, colours: Float32Array, at: number): number {
-  let most = 0;
-  for (let colour = 0; colour < 3; colour++) {
-    most = Math.max(most, Math.abs(pixels[4 * at + colour] - colours[3 * at + colour]));
+export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8Array | undefined {
+  const width = picture.cols;
+  const smooth = hold(new cv.Mat());
+  picture.convertTo(smooth, cv.CV_32F);
+  cv.GaussianBlur(smooth, smooth, new cv.Size(GRAIN_SIZE, GRAIN_SIZE), 0);
+  const steps = stepsOf(smooth);
+
+  const even = findEvenGround(steps, width);
+  const lit = maskWhere(even.length, (at) => even[at] > 0 && isPerson[at] === 0);
+  const edge = maskWhere(lit.length, (at) => isOuterEdge(at, width));
+  const plain = maskWhere(lit.length, (at) => edge[at] > 0 && lit[at] > 0);
+  if (sizeOf(plain) < LEAST_PLAIN * sizeOf(edge)) return undefined;
+
+  const isSoft = maskWhere(steps.length, (at) => steps[at] < SHADOW);
+  const free = maskWhere(
+    steps.length,
+    (at) => lit[at] > 0 || (isSoft[at] > 0 && isPerson[at] === 0),
+  );
+  const shaded = reach(free, lit, width);
+  const standing = lit.length - sizeOf(lit);
+  const hasRunOver = sizeOf(shaded) - sizeOf(lit) > LARGEST_SHADOW * standing;
+  const ground = hasRunOver ? lit : shaded;
+  const openings = findOpenings(smooth, lit, ground, isSoft);
+  // Of a thing with openings, the model sees no more than the outline.
+  const isSolid = openings.every((side) => side === 0);
+  const classes = ground.map((side, at) => {
+    if (lit[at] > 0 || openings[at] > 0) return cv.GC_BGD;
+    if (isPerson[at] > 0 && isSolid) return cv.GC_FGD;
+    return side > 0 ? cv.GC_PR_BGD : cv.GC_PR_FGD;
+  });
+  return cutByColours(picture, classes, ROUNDS);
+}
+
+const sizeOf = (mask: Uint8Array) => mask.reduce((size, side) => size + (side > 0 ? 1 : 0), 0);
+
+/** How much the colour that changes most does so from each pixel to those beside and below it. */
+function stepsOf(smooth: cv.Mat): Float32Array {
+  const { cols: width, rows: height } = smooth;
+  const colours = smooth.data32F;
+  const steps = new Float32Array(width * height);
+  for (const at of steps.keys()) {
+    const beside = at % width < width - 1 ? at + 1 : at;
+    const below = at + width < steps.length ? at + width : at;
+    for (let colour = 0; colour < 3; colour++) {
+      const own = colours[3 * at + colour];
+      steps[at] = Math.max(
+        steps[at],
+        Math.abs(own - colours[3 * beside + colour]),
+        Math.abs(own - colours[3 * below + colour]),
+      );
+    }
   }
-  return most;
+  return steps;
+}
+
+const isOuterEdge = (at: number, width: number) =>
+  at < width || at % width === 0 || at % width === width - 1;
+
+/** All that one reaches from the upper and outer edges without crossing an outline. */
+function findEvenGround(steps: Float32Array, width: number): Uint8Array {
+  const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(GAP, GAP)));
+  const outlines = maskWhere(steps.length, (at) => steps[at] > LIGHT);
+  const walls = toMatrix(outlines, width);
+  cv.dilate(walls, walls, brush);
+  const isWall = bytesOf(walls).slice();
+  const free = maskWhere(steps.length, (at) => isWall[at] === 0);
+  const edges = maskWhere(steps.length, (at) => isWall[at] === 0 && isOuterEdge(at, width));
+  const ground = toMatrix(reach(free, edges, width), width);
+  cv.dilate(ground, ground, brush);
+  const isGround = bytesOf(ground);
+  return maskWhere(steps.length, (at) => isGround[at] > 0 && outlines[at] === 0);
+}
+
+/** Where the ground is seen through the thing, as inside of a handle. */
+function findOpenings(
+  smooth: cv.Mat,
+  lit: Uint8Array,
+  ground: Uint8Array,
+  isSoft: Uint8Array,
+): Uint8Array {
+  const width = smooth.cols;
+  const colours = continueGround(smooth, lit);
+  const seen = smooth.data32F;
+  const isLikeGround = maskWhere(ground.length, (at) => {
+    if (ground[at] > 0) return false;
+    for (let shade = 3 * at; shade < 3 * at + 3; shade++) {
+      if (Math.abs(seen[shade] - colours[shade]) > SAME_COLOUR) return false;
+    }
+    return true;
+  });
+  const inside = toMatrix(isLikeGround, width);
+  cv.erode(inside, inside, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
+  const size = ground.length - sizeOf(ground);
+  const { parts, labelAt } = partsOf(inside, 4);
+  const large = new Set(
+    parts.filter(({ area }) => area >= LARGEST_LETTER * size).map(({ label }) => label),
+  );
+  const openings = maskWhere(labelAt.length, (at) => large.has(labelAt[at]));
+  const free = maskWhere(
+    labelAt.length,
+    (at) => ground[at] === 0 && (isSoft[at] > 0 || openings[at] > 0),
+  );
+  return reach(free, openings, width);
+}
+
+/** Red, green and blue of each pixel as they would be without the thing. */
+function continueGround(smooth: cv.Mat, ground: Uint8Array): Float32Array {
+  const { cols: width, rows: height } = smooth;
+  const mask = toMatrix(ground, width);
+  cv.erode(mask, mask, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
+  const seen = hold(new cv.Mat(height, width, cv.CV_32FC3, new cv.Scalar(0, 0, 0)));
+  smooth.copyTo(seen, mask);
+  const share = hold(new cv.Mat());
+  mask.convertTo(share, cv.CV_32F, 1 / 255);
+  const small = new cv.Size(Math.ceil(width / SHRUNK), Math.ceil(height / SHRUNK));
+  for (const part of [seen, share]) {
+    cv.resize(part, part, small, 0, 0, cv.INTER_AREA);
+    cv.GaussianBlur(part, part, new cv.Size(0, 0), SOFTNESS);
+  }
+  const shares = share.data32F;
+  const sums = seen.data32F;
+  for (const index of sums.keys()) sums[index] /= Math.max(shares[Math.floor(index / 3)], 1e-9);
+  cv.resize(seen, seen, new cv.Size(width, height), 0, 0, cv.INTER_LINEAR);
+  return seen.data32F.slice();
 }
