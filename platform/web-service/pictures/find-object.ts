@@ -2,7 +2,6 @@
 // thread.
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
-import { dropFloorShadows } from "./drop-floor-shadows.ts";
 import { fillLetters } from "./fill-letters.ts";
 import { cutOutPeople, lookForPeople, whereSure } from "./find-people.ts";
 import { guessGround } from "./guess-ground.ts";
@@ -72,7 +71,6 @@ function cutOutByPlace(picture: cv.Mat): Uint8Array {
   const guess = guessGround(picture);
   const thing = cutByColours(picture, guess.classes, ROUNDS);
   if (!guess.hasFloor) return thing;
-  dropFloorShadows(thing, picture);
   const found = toMatrix(thing, picture.cols);
   dropWindows(found);
   return Uint8Array.from(bytesOf(found));

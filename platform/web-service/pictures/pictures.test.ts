@@ -88,22 +88,16 @@ test.each([
   expect(await countWrong(photo, thing)).toBeLessThan(800);
 });
 
-/** A wall, and a table before it. */
-function drawRoom(): Canvas {
+test("products that stand in a row all stay, with what is printed on them, and the window behind them goes", async () => {
   const photo = createCanvas(400, 400);
-  const context = photo.getContext("2d");
+  const room = photo.getContext("2d");
   for (let y = 0; y < 400; y++) {
     const grain = 3 * Math.sin(y) + 2 * Math.sin(y / 7);
-    context.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
-    context.fillRect(0, y, 400, 1);
+    room.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
+    room.fillRect(0, y, 400, 1);
   }
-  return photo;
-}
-
-test("products that stand in a row all stay, with what is printed on them, and the window behind them goes", async () => {
-  const photo = drawRoom();
-  photo.getContext("2d").fillStyle = "#fffbe8";
-  photo.getContext("2d").fillRect(130, 30, 120, 130);
+  room.fillStyle = "#fffbe8";
+  room.fillRect(130, 30, 120, 130);
   const things = createCanvas(400, 400);
   const context = things.getContext("2d");
   for (const [x, colour] of [
@@ -116,22 +110,8 @@ test("products that stand in a row all stay, with what is printed on them, and t
     context.fillStyle = "hsl(205 24% 58%)";
     context.fillRect(x + 28, 240, 24, 6);
   }
-  photo.getContext("2d").drawImage(things, 0, 0);
+  room.drawImage(things, 0, 0);
   expect(await countWrong(photo, things)).toBeLessThan(700);
-});
-
-test("the shadow of a product isn't left of its table", async () => {
-  const photo = drawRoom();
-  const context = photo.getContext("2d");
-  context.filter = "blur(5px)";
-  context.fillStyle = "rgb(0 0 0 / 0.6)";
-  context.fillRect(150, 302, 150, 14);
-  context.filter = "none";
-  const thing = createCanvas(400, 400);
-  thing.getContext("2d").fillStyle = "#c2305a";
-  thing.getContext("2d").fillRect(150, 180, 100, 130);
-  context.drawImage(thing, 0, 0);
-  expect(await countWrong(photo, thing)).toBeLessThan(1000);
 });
 
 test.each([
