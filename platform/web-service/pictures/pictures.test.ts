@@ -62,6 +62,29 @@ test.each([
 );
 
 test.each([
+  ["white as its ground, with a print", "#ffffff", "#202020"],
+  ["a little whiter than its ground", "#fefefe", undefined],
+])("a dial that is %s stays in its ring", async (_, colour, print) => {
+  const photo = createCanvas(400, 400);
+  const clock = createCanvas(400, 400);
+  const context = clock.getContext("2d");
+  context.fillStyle = colour;
+  context.strokeStyle = "#202020";
+  context.lineWidth = 20;
+  context.arc(200, 200, 100, 0, 2 * Math.PI);
+  context.fill();
+  context.stroke();
+  if (print) {
+    context.fillStyle = print;
+    context.fillRect(170, 190, 60, 20);
+  }
+  photo.getContext("2d").fillStyle = print ? colour : "#f5f5f5";
+  photo.getContext("2d").fillRect(0, 0, 400, 400);
+  photo.getContext("2d").drawImage(clock, 0, 0);
+  expect(await countWrong(photo, clock)).toBeLessThan(1500);
+});
+
+test.each([
   ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
   ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],
   ["a product that stands aside", "26 45% 28%", "M30 180h100v130h-100z"],

@@ -16,9 +16,14 @@ const GAP = 7;
 /** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
 const LEAST_PLAIN = 0.8;
 /** How far the colours of an opening may be off those of the ground around the thing, of 255. */
-const SAME_COLOUR = 8;
+const SAME_COLOUR = 4;
+/** On unevenly lit ground it's more: so many times what this part of the ground itself is off at most. */
+const UNEVEN = 1.5;
+const MOST_GROUND = 0.8;
 /** Smaller openings are letters. In parts of the thing. */
 const LARGEST_LETTER = 0.01;
+/** Smaller ones are specks. In pixels. */
+const SMALLEST_PRINT = 30;
 /** The colours of the ground go on behind the thing as a soft picture of so few pixels. */
 const SHRUNK = 8;
 const SOFTNESS = 5;
@@ -51,12 +56,14 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   const standing = lit.length - sizeOf(lit);
   const hasRunOver = sizeOf(shaded) - sizeOf(lit) > LARGEST_SHADOW * standing;
   const ground = hasRunOver ? lit : shaded;
-  const openings = findOpenings(smooth, lit, ground, isSoft);
+  const likeGround = findOpenings(smooth, lit, ground, isSoft);
+  const printed = findPrinted(likeGround, width);
+  const openings = maskWhere(lit.length, (at) => likeGround[at] > 0 && printed[at] === 0);
   // Of a thing with openings, the model sees no more than the outline.
   const isSolid = openings.every((side) => side === 0);
   const classes = ground.map((side, at) => {
     if (lit[at] > 0 || openings[at] > 0) return cv.GC_BGD;
-    if (isPerson[at] > 0 && isSolid) return cv.GC_FGD;
+    if (printed[at] > 0 || (isPerson[at] > 0 && isSolid)) return cv.GC_FGD;
     return side > 0 ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
   return cutByColours(picture, classes, ROUNDS);
@@ -102,7 +109,7 @@ function findEvenGround(steps: Float32Array, width: number): Uint8Array {
   return maskWhere(steps.length, (at) => isGround[at] > 0 && outlines[at] === 0);
 }
 
-/** Where the ground is seen through the thing, as inside of a handle. */
+/** Where the ground seems to be seen through the thing, as inside of a handle. */
 function findOpenings(
   smooth: cv.Mat,
   lit: Uint8Array,
@@ -112,13 +119,18 @@ function findOpenings(
   const width = smooth.cols;
   const colours = continueGround(smooth, lit);
   const seen = smooth.data32F;
-  const isLikeGround = maskWhere(ground.length, (at) => {
-    if (ground[at] > 0) return false;
-    for (let shade = 3 * at; shade < 3 * at + 3; shade++) {
-      if (Math.abs(seen[shade] - colours[shade]) > SAME_COLOUR) return false;
-    }
-    return true;
+  const offBy = Float32Array.from(ground, (_, at) => {
+    const [red, green, blue] = [3 * at, 3 * at + 1, 3 * at + 2];
+    return Math.max(
+      Math.abs(seen[red] - colours[red]),
+      Math.abs(seen[green] - colours[green]),
+      Math.abs(seen[blue] - colours[blue]),
+    );
   });
+  const ofGround = offBy.filter((_, at) => lit[at] > 0).sort();
+  const unevenness = ofGround[Math.floor(MOST_GROUND * ofGround.length)];
+  const limit = Math.max(SAME_COLOUR, UNEVEN * unevenness);
+  const isLikeGround = maskWhere(ground.length, (at) => ground[at] === 0 && offBy[at] <= limit);
   const inside = toMatrix(isLikeGround, width);
   cv.erode(inside, inside, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
   const size = ground.length - sizeOf(ground);
@@ -132,6 +144,25 @@ function findOpenings(
     (at) => ground[at] === 0 && (isSoft[at] > 0 || openings[at] > 0),
   );
   return reach(free, openings, width);
+}
+
+/** Which openings are a label, a screen or a dial in the colour of the ground: in the air of others nothing hangs. */
+function findPrinted(openings: Uint8Array, width: number): Uint8Array {
+  const mask = toMatrix(openings, width);
+  const { labelAt } = partsOf(mask, 4);
+  cv.bitwise_not(mask, mask);
+  const rest = partsOf(mask);
+  const prints = new Set(
+    rest.parts
+      .filter(({ isInside, area }) => isInside && area >= SMALLEST_PRINT)
+      .map(({ label }) => label),
+  );
+  const printed = new Set<number>();
+  for (let at = width; at < labelAt.length; at++) {
+    const above = labelAt[at - width];
+    if (above > 0 && prints.has(rest.labelAt[at])) printed.add(above);
+  }
+  return maskWhere(labelAt.length, (at) => printed.has(labelAt[at]));
 }
 
 /** Red, green and blue of each pixel as they would be without the thing. */
