@@ -47,7 +47,7 @@ function findObject(picture: Picture): FoundObject {
   cv.cvtColor(colours, colours, cv.COLOR_RGBA2RGB);
   const people = lookForPeople(colours);
   const found = toMatrix(
-    cutOffPlainGround(colours, whereSure(people, colours)) ??
+    cutOffPlainGround(colours, whereSure(people, colours), people.isClear) ??
       cutOutPeople(colours, people) ??
       cutOutByPlace(colours),
     width,

@@ -31,10 +31,15 @@ const ROUNDS = 3;
 
 /**
  * Cuts out what stands before a plain ground, however light falls on it: 255 where the thing is, else 0. Nothing
- * where the ground isn't plain.
+ * where the ground isn't plain, nor where somebody stands before it who is better told by the model.
  * @param isPerson what is no ground, though its colours may be the same
+ * @param isClear whether the model has no doubt of that
  */
-export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8Array | undefined {
+export function cutOffPlainGround(
+  picture: cv.Mat,
+  isPerson: Uint8Array,
+  isClear: boolean,
+): Uint8Array | undefined {
   const width = picture.cols;
   const smooth = hold(new cv.Mat());
   picture.convertTo(smooth, cv.CV_32F);
@@ -61,6 +66,7 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   const openings = maskWhere(lit.length, (at) => likeGround[at] > 0 && printed[at] === 0);
   // Of a thing with openings, the model sees no more than the outline.
   const isSolid = openings.every((side) => side === 0);
+  if (isSolid && isClear) return undefined;
   const classes = ground.map((side, at) => {
     if (lit[at] > 0 || openings[at] > 0) return cv.GC_BGD;
     if (printed[at] > 0 || (isPerson[at] > 0 && isSolid)) return cv.GC_FGD;
