@@ -63,7 +63,7 @@ test.each([
 
 test.each([
   ["white as its ground, with a print", "#ffffff", "#202020"],
-  ["a little whiter than its ground", "#fefefe", undefined],
+  ["a little whiter than its ground", "#fbfbfb", undefined],
 ])("a dial that is %s stays in its ring", async (_, colour, print) => {
   const photo = createCanvas(400, 400);
   const clock = createCanvas(400, 400);
@@ -137,6 +137,25 @@ test("products that stand in a row all stay, with what is printed on them, and t
   expect(await countWrong(photo, things)).toBeLessThan(700);
 });
 
+/** Head, hair and chest of somebody in the colours of rocks. */
+function drawPerson(size: number): Canvas {
+  const person = createCanvas(400, 400);
+  const figure = person.getContext("2d");
+  figure.translate(200, 195);
+  figure.scale(size, size);
+  for (const [colour, shape] of [
+    ["#4a4036", "M-62 20q-10-100 62-100q72 0 62 100l8 60h-140z"],
+    ["#6b5d4c", "M-40 90q40 25 80 0q90 20 100 230h-280q10-210 100-230z"],
+    ["#d9a384", "M-20 50v55h40v-55q22-14 22-40a42 56 0 1 0-84 0q0 26 22 40z"],
+    ["#2a1c14", "M-23 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0zM11 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0z"],
+    ["#b05a50", "M-14 38a14 5 0 1 0 28 0a14 5 0 1 0-28 0z"],
+  ] as const) {
+    figure.fillStyle = colour;
+    figure.fill(new Path2D(shape));
+  }
+  return person;
+}
+
 test.each([
   ["near", 0.62],
   ["farther off", 0.4],
@@ -159,20 +178,19 @@ test.each([
   context.fillStyle = "#6b5d4c";
   context.fill(new Path2D("M400 210l-70-30-40 60 20 60 90 10z"));
 
-  const person = createCanvas(400, 400);
-  const figure = person.getContext("2d");
-  figure.translate(200, 195);
-  figure.scale(size, size);
-  for (const [colour, shape] of [
-    ["#4a4036", "M-62 20q-10-100 62-100q72 0 62 100l8 60h-140z"],
-    ["#6b5d4c", "M-40 90q40 25 80 0q90 20 100 230h-280q10-210 100-230z"],
-    ["#d9a384", "M-20 50v55h40v-55q22-14 22-40a42 56 0 1 0-84 0q0 26 22 40z"],
-    ["#2a1c14", "M-23 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0zM11 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0z"],
-    ["#b05a50", "M-14 38a14 5 0 1 0 28 0a14 5 0 1 0-28 0z"],
-  ] as const) {
-    figure.fillStyle = colour;
-    figure.fill(new Path2D(shape));
-  }
+  const person = drawPerson(size);
+  context.drawImage(person, 0, 0);
+  expect(await countWrong(photo, person)).toBeLessThan(2000);
+});
+
+test("the railing beside somebody before a plain sky goes", async () => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  context.fillStyle = "#e4ebf0";
+  context.fillRect(0, 0, 400, 400);
+  context.fillStyle = "#7a6a58";
+  context.fillRect(0, 330, 400, 12);
+  const person = drawPerson(0.62);
   context.drawImage(person, 0, 0);
   expect(await countWrong(photo, person)).toBeLessThan(2000);
 });
