@@ -39,8 +39,9 @@ export function maskWhere(size: number, holds: (at: number) => boolean): Uint8Ar
   return mask;
 }
 
-/** The same noise each time, from 0 to 1, so that a picture is always cut alike. */
-export const grainAt = (index: number) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
+/** How many pixels of a mask are full. */
+export const sizeOf = (mask: Uint8Array) =>
+  mask.reduce((size, side) => size + (side > 0 ? 1 : 0), 0);
 
 /**
  * The parts of a mask that hang together, and for each pixel the number of its part; what is empty has 0. A part is
