@@ -1,7 +1,7 @@
 import { type Canvas, createCanvas, loadImage, Path2D } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
-import { composeBackground } from "./compose.ts";
+import { composeBackground, composeOnFigure } from "./compose.ts";
 import { cutOut } from "./cut-out.ts";
 import { wordsToWrite } from "./quotations.ts";
 import { readPicture } from "./read-picture.ts";
@@ -24,6 +24,23 @@ test("who is cut off below stands at the lower edge, and a cropped product on th
     return picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
   };
   expect([isBlackBelow(5), isBlackBelow(0)]).toEqual([true, false]);
+});
+
+test.each([
+  ["a whole figure", { x: 70, y: 10, width: 60, height: 180 }, 90],
+  [
+    "a figure that the picture cuts off at the waist",
+    { x: 20, y: 20, width: 160, height: 180 },
+    160,
+  ],
+])("%s wears a thing below its face", (_, figure, middle) => {
+  const model = createCanvas(200, 200);
+  const thing = createCanvas(20, 20);
+  thing.getContext("2d").fillRect(0, 0, 20, 20);
+  const box = { x: 0, y: 0, width: 20, height: 20 };
+  const context = composeOnFigure({ picture: thing, box }, model, figure).getContext("2d");
+  const isBlack = (y: number) => context.getImageData(100, y, 1, 1).data[0] === 0;
+  expect([isBlack(middle), isBlack(figure.y + 0.25 * figure.height)]).toEqual([true, false]);
 });
 
 test.each([
