@@ -17,6 +17,8 @@ export interface FoundObject {
 
 /** Of the largest part: smaller ones are specks. */
 const SMALLEST_PART = 0.05;
+/** Of all pixels: nothing stands out where no part is larger. */
+const SMALLEST_THING = 0.002;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const LEAST_SEE_THROUGH = 0.02;
 
@@ -53,13 +55,13 @@ function findObject(picture: Picture): FoundObject {
 function dropSpecks(mask: cv.Mat): FoundObject["box"] {
   const { parts, labelAt } = partsOf(mask);
   const largest = Math.max(0, ...parts.map(({ area }) => area));
+  if (largest < SMALLEST_THING * mask.rows * mask.cols) return undefined;
   const kept = parts.filter(({ area }) => area >= SMALLEST_PART * largest);
   const keptLabels = new Set(kept.map(({ label }) => label));
   const masked = bytesOf(mask);
   for (const [index, label] of labelAt.entries()) {
     if (!keptLabels.has(label)) masked[index] = 0;
   }
-  if (kept.length === 0) return undefined;
   const x = Math.min(...kept.map((part) => part.x));
   const y = Math.min(...kept.map((part) => part.y));
   return {

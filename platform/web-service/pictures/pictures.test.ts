@@ -220,6 +220,9 @@ test.each([
   async (width, height) => {
     const plain = createCanvas(width, height);
     plain.getContext("2d").fillRect(0, 0, width, height);
+    // A speck.
+    plain.getContext("2d").fillStyle = "white";
+    plain.getContext("2d").fillRect(150, 100, 4, 4);
     const { picture, box } = await cutOut(plain, new AbortController().signal);
     expect(box).toEqual({ x: 0, y: 0, width, height });
     expect(picture.getContext("2d").getImageData(0, 0, 1, 1).data[3]).toBe(255);
