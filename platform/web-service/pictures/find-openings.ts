@@ -1,9 +1,10 @@
 import cv from "@techstark/opencv-js";
 import { hold, maskWhere, partsOf, reach, sizeOf, toMatrix } from "./open-cv.ts";
 
-/** How far the colours of an opening may be off those of the ground around the thing, of 255. */
-const SAME_COLOUR = 4;
-/** On unevenly lit ground it's more: so many times what this part of the ground itself is off at most. */
+/** How far the colours of an opening may be off those of the ground around the thing, of 255: on even ground less. */
+const SAME_COLOUR = 8;
+const SAME_EVEN_COLOUR = 4;
+/** Between them it's so many times what this part of the ground itself is off at most. */
 const UNEVEN = 1.5;
 const MOST_GROUND = 0.8;
 /** Smaller openings are letters. In parts of the thing. */
@@ -61,7 +62,7 @@ function findEnclosed(
   });
   const ofGround = offBy.filter((_, at) => lit[at] > 0).sort();
   const unevenness = ofGround[Math.floor(MOST_GROUND * ofGround.length)];
-  const limit = Math.max(SAME_COLOUR, UNEVEN * unevenness);
+  const limit = Math.min(SAME_COLOUR, Math.max(SAME_EVEN_COLOUR, UNEVEN * unevenness));
   const isLikeGround = maskWhere(ground.length, (at) => ground[at] === 0 && offBy[at] <= limit);
   const inside = toMatrix(isLikeGround, width);
   cv.erode(inside, inside, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
