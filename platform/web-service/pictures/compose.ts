@@ -16,6 +16,10 @@ const onTheGround: Box = { x: 0.16, y: 0.24, width: 0.68, height: 0.64 };
 const atTheLowerEdge: Box = { ...onTheGround, height: 1 - onTheGround.y };
 /** Where a figure wears clothes or carries a bag, in parts of the figure's own box. */
 const onTheBody: Box = { x: 0.08, y: 0.26, width: 0.84, height: 0.36 };
+/** The same where the picture ends at the chest or the waist: the face fills more of it. */
+const onTheChest: Box = { x: 0.08, y: 0.56, width: 0.84, height: 0.44 };
+/** Who is seen down to the knees is so many times as high as wide. */
+const SLENDER = 1.6;
 
 /** Stands a product on the ground of another picture. */
 export function composeBackground(product: CutOut, background: Image | Canvas, frame: Size) {
@@ -46,13 +50,15 @@ export function composeInAreas(product: CutOut, model: Image, areas: readonly Bo
 /** Puts a product on the figure that a model's picture shows. */
 export function composeOnFigure(
   product: CutOut,
-  model: Image,
+  model: Image | Canvas,
   figure: Box,
   frame: Size = model,
 ): Canvas {
   const { canvas: worn, context: wornContext } = open(model);
   wornContext.drawImage(model, 0, 0);
-  drawWorn(wornContext, product, fitInto(product.box, within(figure, onTheBody), 0.5));
+  const isCutOff = figure.y + figure.height > model.height - 1;
+  const place = isCutOff && figure.height < SLENDER * figure.width ? onTheChest : onTheBody;
+  drawWorn(wornContext, product, fitInto(product.box, within(figure, place), 0.5));
 
   // The whole model stays in sight: where the picture doesn't reach, its own colours go on.
   const { canvas, context } = open(frame);

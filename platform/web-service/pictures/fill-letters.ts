@@ -12,10 +12,7 @@ export function fillLetters(thing: cv.Mat): void {
   const size = Math.max(0, ...partsOf(thing).parts.map(({ area }) => area));
   const letters = new Set(
     parts
-      .filter(
-        ({ x, y, right, bottom }) => x > 0 && y > 0 && right < thing.cols && bottom < thing.rows,
-      )
-      .filter(({ area }) => area < LARGEST_LETTER * size)
+      .filter(({ isInside, area }) => isInside && area < LARGEST_LETTER * size)
       .map(({ label }) => label),
   );
   const filled = bytesOf(thing);

@@ -2,20 +2,10 @@
 // thread.
 import { parentPort } from "node:worker_threads";
 import cv from "@techstark/opencv-js";
-import { dropFloorShadows } from "./drop-floor-shadows.ts";
 import { fillLetters } from "./fill-letters.ts";
 import { cutOutPeople, lookForPeople, whereSure } from "./find-people.ts";
-import { guessGround } from "./guess-ground.ts";
-import {
-  bytesOf,
-  cutByColours,
-  freeAll,
-  grainAt,
-  hold,
-  type Picture,
-  partsOf,
-  toMatrix,
-} from "./open-cv.ts";
+import { cutOutByPlace } from "./guess-ground.ts";
+import { bytesOf, freeAll, hold, type Picture, partsOf, toMatrix } from "./open-cv.ts";
 import { cutOffPlainGround } from "./plain-ground.ts";
 
 export interface FoundObject {
@@ -25,11 +15,10 @@ export interface FoundObject {
   box?: { x: number; y: number; width: number; height: number };
 }
 
-const ROUNDS = 5;
-/** Added to the colours of each pixel at most, of 255. */
-const GRAIN = 16;
 /** Of the largest part: smaller ones are specks. */
 const SMALLEST_PART = 0.05;
+/** Of all pixels: nothing stands out where no part is larger. */
+const SMALLEST_THING = 0.002;
 /** Of all pixels: a picture with more see-through ones has been cut out. */
 const LEAST_SEE_THROUGH = 0.02;
 
@@ -41,20 +30,20 @@ function findObject(picture: Picture): FoundObject {
     masked[index] = (pixels[4 * index + 3] ?? 0) < 128 ? 0 : 255;
   }
   const isCutOut = cv.countNonZero(mask) < (1 - LEAST_SEE_THROUGH) * width * height;
-  if (isCutOut) return { box: dropSpecks(mask, SMALLEST_PART) };
+  if (isCutOut) return { box: dropSpecks(mask) };
 
   const colours = hold(new cv.Mat(height, width, cv.CV_8UC4));
   bytesOf(colours).set(pixels);
   cv.cvtColor(colours, colours, cv.COLOR_RGBA2RGB);
   const people = lookForPeople(colours);
   const found = toMatrix(
-    cutOffPlainGround(colours, whereSure(people, colours)) ??
+    cutOffPlainGround(colours, whereSure(people, colours), people.isClear) ??
       cutOutPeople(colours, people) ??
       cutOutByPlace(colours),
     width,
   );
 
-  const box = dropSpecks(found, SMALLEST_PART);
+  const box = dropSpecks(found);
   fillLetters(found);
   // Soft, but a little inside of the edge, where no ground shines through.
   cv.GaussianBlur(found, found, new cv.Size(5, 5), 0);
@@ -62,47 +51,17 @@ function findObject(picture: Picture): FoundObject {
   return { mask: Uint8Array.from(bytesOf(found)), box };
 }
 
-/** Cuts out what stands where a picture's thing does, before any ground: 255 there, else 0. */
-function cutOutByPlace(picture: cv.Mat): Uint8Array {
-  // On a ground as even as a drawn one, the traces of compression would pass for an object.
-  const shades = bytesOf(picture);
-  for (const [index, shade] of shades.entries()) {
-    shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
-  }
-  const guess = guessGround(picture);
-  const thing = cutByColours(picture, guess.classes, ROUNDS);
-  if (!guess.hasFloor) return thing;
-  dropFloorShadows(thing, picture);
-  const found = toMatrix(thing, picture.cols);
-  dropWindows(found);
-  return Uint8Array.from(bytesOf(found));
-}
-
-/** Empties what hangs on the wall alone, such as a bright window, where something stands on the floor. */
-function dropWindows(mask: cv.Mat): void {
+/** Empties the small parts of a mask, and answers the box around what is left. */
+function dropSpecks(mask: cv.Mat): FoundObject["box"] {
   const { parts, labelAt } = partsOf(mask);
   const largest = Math.max(0, ...parts.map(({ area }) => area));
-  const standing = parts.filter(({ bottom }) => bottom > mask.rows / 2);
-  if (!standing.some(({ area }) => area >= SMALLEST_PART * largest)) return;
-  const labels = new Set(standing.map(({ label }) => label));
-  const masked = bytesOf(mask);
-  for (const [at, label] of labelAt.entries()) if (!labels.has(label)) masked[at] = 0;
-}
-
-/**
- * Empties the small parts of a mask, and answers the box around what is left.
- * @param smallest of the largest part
- */
-function dropSpecks(mask: cv.Mat, smallest: number): FoundObject["box"] {
-  const { parts, labelAt } = partsOf(mask);
-  const largest = Math.max(0, ...parts.map(({ area }) => area));
-  const kept = parts.filter(({ area }) => area >= smallest * largest);
+  if (largest < SMALLEST_THING * mask.rows * mask.cols) return undefined;
+  const kept = parts.filter(({ area }) => area >= SMALLEST_PART * largest);
   const keptLabels = new Set(kept.map(({ label }) => label));
   const masked = bytesOf(mask);
   for (const [index, label] of labelAt.entries()) {
     if (!keptLabels.has(label)) masked[index] = 0;
   }
-  if (kept.length === 0) return undefined;
   const x = Math.min(...kept.map((part) => part.x));
   const y = Math.min(...kept.map((part) => part.y));
   return {

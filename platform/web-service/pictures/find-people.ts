@@ -37,6 +37,8 @@ interface Look {
   doubt: number;
   /** Whether somebody is there, and whole. */
   isFound: boolean;
+  /** Whether that is beyond doubt. */
+  isClear: boolean;
 }
 
 let model: ReturnType<typeof loadModel> | undefined;
@@ -63,8 +65,9 @@ export function whereSure(look: Look, picture: cv.Mat): Uint8Array {
  * @param first look at the whole picture
  */
 export function cutOutPeople(picture: cv.Mat, first: Look): Uint8Array | undefined {
-  const isClear = first.isFound && first.doubt < LITTLE_DOUBT;
-  const looks = isClear ? [first] : [first, ...closerLooks.map((size) => look(picture, size))];
+  const looks = first.isClear
+    ? [first]
+    : [first, ...closerLooks.map((size) => look(picture, size))];
   const [best] = looks.filter(({ isFound }) => isFound).sort((a, b) => a.doubt - b.doubt);
   if (!best) return undefined;
   return cutByColours(picture, Uint8Array.from(surenessOf(best, picture), classOf), ROUNDS);
@@ -109,7 +112,7 @@ function look(picture: cv.Mat, size: number): Look {
   const cutOff = outline.filter((value) => value > 0.5).length / outline.length;
   const isWhole = size === 1 || cutOff <= MOST_CUT_OFF;
   const isFound = sure >= SMALLEST * sureness.length && doubt <= MOST_DOUBT && isWhole;
-  return { part, sureness, doubt, isFound };
+  return { part, sureness, doubt, isFound, isClear: isFound && doubt < LITTLE_DOUBT };
 }
 
 const isOnEdge = (at: number) =>

@@ -1,5 +1,5 @@
 import cv from "@techstark/opencv-js";
-import { bytesOf, hold } from "./open-cv.ts";
+import { bytesOf, cutByColours, hold, partsOf, toMatrix } from "./open-cv.ts";
 
 /**
  * The object is taken to keep this part of the picture's shorter side clear at the edges, but for the lower
@@ -18,6 +18,11 @@ const LEAST_FLOOR = 0.7;
 const LOWER_PART = 0.25;
 /** How far colours of one floor may be off, of 255: it has a grain, and light falls on it. */
 const SAME_FLOOR = 40;
+/** Of the largest thing: less of it on the floor doesn't stand there. */
+const SMALLEST_PART = 0.05;
+/** Added to the colours of each pixel at most, of 255. */
+const GRAIN = 16;
+const ROUNDS = 5;
 
 interface Guess {
   /** The class of each pixel that `grabCut` starts from. */
@@ -26,8 +31,37 @@ interface Guess {
   hasFloor: boolean;
 }
 
+/** Cuts out what stands where a picture's thing does, before any ground: 255 there, else 0. */
+export function cutOutByPlace(picture: cv.Mat): Uint8Array {
+  // On a ground as even as a drawn one, the traces of compression would pass for an object.
+  const shades = bytesOf(picture);
+  for (const [index, shade] of shades.entries()) {
+    shades[index] = (shade * (255 - GRAIN)) / 255 + GRAIN * grainAt(index);
+  }
+  const guess = guessGround(picture);
+  const thing = cutByColours(picture, guess.classes, ROUNDS);
+  if (!guess.hasFloor) return thing;
+  const found = toMatrix(thing, picture.cols);
+  dropWindows(found);
+  return Uint8Array.from(bytesOf(found));
+}
+
+/** Empties what hangs on the wall alone, such as a bright window, where something stands on the floor. */
+function dropWindows(mask: cv.Mat): void {
+  const { parts, labelAt } = partsOf(mask);
+  const largest = Math.max(0, ...parts.map(({ area }) => area));
+  const standing = parts.filter(({ bottom }) => bottom > mask.rows / 2);
+  if (!standing.some(({ area }) => area >= SMALLEST_PART * largest)) return;
+  const labels = new Set(standing.map(({ label }) => label));
+  const masked = bytesOf(mask);
+  for (const [at, label] of labelAt.entries()) if (!labels.has(label)) masked[at] = 0;
+}
+
+/** The same noise each time, from 0 to 1, so that a picture is always cut alike. */
+const grainAt = (index: number) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
+
 /** Guesses by its place alone where the ground of a picture is. */
-export function guessGround(picture: cv.Mat): Guess {
+function guessGround(picture: cv.Mat): Guess {
   const { cols: width, rows: height } = picture;
   const edge = Math.max(1, Math.round(BORDER * Math.min(width, height)));
   const smooth = hold(new cv.Mat());

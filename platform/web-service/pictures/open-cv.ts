@@ -39,11 +39,13 @@ export function maskWhere(size: number, holds: (at: number) => boolean): Uint8Ar
   return mask;
 }
 
-/** The same noise each time, from 0 to 1, so that a picture is always cut alike. */
-export const grainAt = (index: number) => ((Math.imul(index + 1, 2654435761) >>> 8) % 256) / 256;
+/** How many pixels of a mask are full. */
+export const sizeOf = (mask: Uint8Array) =>
+  mask.reduce((size, side) => size + (side > 0 ? 1 : 0), 0);
 
 /**
- * The parts of a mask that hang together, and for each pixel the number of its part; what is empty has 0.
+ * The parts of a mask that hang together, and for each pixel the number of its part; what is empty has 0. A part is
+ * inside where it touches no edge of the picture.
  * @param ways 8 where parts also hang together by their corners
  */
 export function partsOf(mask: cv.Mat, ways: 4 | 8 = 8) {
@@ -51,7 +53,9 @@ export function partsOf(mask: cv.Mat, ways: 4 | 8 = 8) {
   const count = cv.connectedComponentsWithStats(mask, labels, stats, centres, ways);
   const parts = Array.from({ length: count - 1 }, (_, index) => {
     const [x = 0, y = 0, width = 0, height = 0, area = 0] = stats.data32S.subarray(5 * (index + 1));
-    return { label: index + 1, x, y, right: x + width, bottom: y + height, area };
+    const [right, bottom] = [x + width, y + height];
+    const isInside = x > 0 && y > 0 && right < mask.cols && bottom < mask.rows;
+    return { label: index + 1, x, y, right, bottom, area, isInside };
   });
   return { parts, labelAt: labels.data32S.slice() };
 }

@@ -1,7 +1,7 @@
 import { type Canvas, createCanvas, loadImage, Path2D } from "@napi-rs/canvas";
 import { expect, test, vi } from "vitest";
 import { makeMedia } from "#testing";
-import { composeBackground } from "./compose.ts";
+import { composeBackground, composeOnFigure } from "./compose.ts";
 import { cutOut } from "./cut-out.ts";
 import { wordsToWrite } from "./quotations.ts";
 import { readPicture } from "./read-picture.ts";
@@ -24,6 +24,23 @@ test("who is cut off below stands at the lower edge, and a cropped product on th
     return picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
   };
   expect([isBlackBelow(5), isBlackBelow(0)]).toEqual([true, false]);
+});
+
+test.each([
+  ["a whole figure", { x: 70, y: 10, width: 60, height: 180 }, 90],
+  [
+    "a figure that the picture cuts off at the waist",
+    { x: 20, y: 20, width: 160, height: 180 },
+    160,
+  ],
+])("%s wears a thing below its face", (_, figure, middle) => {
+  const model = createCanvas(200, 200);
+  const thing = createCanvas(20, 20);
+  thing.getContext("2d").fillRect(0, 0, 20, 20);
+  const box = { x: 0, y: 0, width: 20, height: 20 };
+  const context = composeOnFigure({ picture: thing, box }, model, figure).getContext("2d");
+  const isBlack = (y: number) => context.getImageData(100, y, 1, 1).data[0] === 0;
+  expect([isBlack(middle), isBlack(figure.y + 0.25 * figure.height)]).toEqual([true, false]);
 });
 
 test.each([
@@ -62,6 +79,29 @@ test.each([
 );
 
 test.each([
+  ["white as its ground, with a print", "#ffffff", "#202020"],
+  ["a little whiter than its ground", "#fbfbfb", undefined],
+])("a dial that is %s stays in its ring", async (_, colour, print) => {
+  const photo = createCanvas(400, 400);
+  const clock = createCanvas(400, 400);
+  const context = clock.getContext("2d");
+  context.fillStyle = colour;
+  context.strokeStyle = "#202020";
+  context.lineWidth = 20;
+  context.arc(200, 200, 100, 0, 2 * Math.PI);
+  context.fill();
+  context.stroke();
+  if (print) {
+    context.fillStyle = print;
+    context.fillRect(170, 190, 60, 20);
+  }
+  photo.getContext("2d").fillStyle = print ? colour : "#f5f5f5";
+  photo.getContext("2d").fillRect(0, 0, 400, 400);
+  photo.getContext("2d").drawImage(clock, 0, 0);
+  expect(await countWrong(photo, clock)).toBeLessThan(1500);
+});
+
+test.each([
   ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
   ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],
   ["a product that stands aside", "26 45% 28%", "M30 180h100v130h-100z"],
@@ -88,22 +128,16 @@ test.each([
   expect(await countWrong(photo, thing)).toBeLessThan(800);
 });
 
-/** A wall, and a table before it. */
-function drawRoom(): Canvas {
+test("products that stand in a row all stay, with what is printed on them, and the window behind them goes", async () => {
   const photo = createCanvas(400, 400);
-  const context = photo.getContext("2d");
+  const room = photo.getContext("2d");
   for (let y = 0; y < 400; y++) {
     const grain = 3 * Math.sin(y) + 2 * Math.sin(y / 7);
-    context.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
-    context.fillRect(0, y, 400, 1);
+    room.fillStyle = y < 240 ? `hsl(205 24% ${58 + grain}%)` : `hsl(26 45% ${38 + grain}%)`;
+    room.fillRect(0, y, 400, 1);
   }
-  return photo;
-}
-
-test("products that stand in a row all stay, with what is printed on them, and the window behind them goes", async () => {
-  const photo = drawRoom();
-  photo.getContext("2d").fillStyle = "#fffbe8";
-  photo.getContext("2d").fillRect(130, 30, 120, 130);
+  room.fillStyle = "#fffbe8";
+  room.fillRect(130, 30, 120, 130);
   const things = createCanvas(400, 400);
   const context = things.getContext("2d");
   for (const [x, colour] of [
@@ -116,23 +150,28 @@ test("products that stand in a row all stay, with what is printed on them, and t
     context.fillStyle = "hsl(205 24% 58%)";
     context.fillRect(x + 28, 240, 24, 6);
   }
-  photo.getContext("2d").drawImage(things, 0, 0);
+  room.drawImage(things, 0, 0);
   expect(await countWrong(photo, things)).toBeLessThan(700);
 });
 
-test("the shadow of a product isn't left of its table", async () => {
-  const photo = drawRoom();
-  const context = photo.getContext("2d");
-  context.filter = "blur(5px)";
-  context.fillStyle = "rgb(0 0 0 / 0.6)";
-  context.fillRect(150, 302, 150, 14);
-  context.filter = "none";
-  const thing = createCanvas(400, 400);
-  thing.getContext("2d").fillStyle = "#c2305a";
-  thing.getContext("2d").fillRect(150, 180, 100, 130);
-  context.drawImage(thing, 0, 0);
-  expect(await countWrong(photo, thing)).toBeLessThan(1000);
-});
+/** Head, hair and chest of somebody in the colours of rocks. */
+function drawPerson(size: number): Canvas {
+  const person = createCanvas(400, 400);
+  const figure = person.getContext("2d");
+  figure.translate(200, 195);
+  figure.scale(size, size);
+  for (const [colour, shape] of [
+    ["#4a4036", "M-62 20q-10-100 62-100q72 0 62 100l8 60h-140z"],
+    ["#6b5d4c", "M-40 90q40 25 80 0q90 20 100 230h-280q10-210 100-230z"],
+    ["#d9a384", "M-20 50v55h40v-55q22-14 22-40a42 56 0 1 0-84 0q0 26 22 40z"],
+    ["#2a1c14", "M-23 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0zM11 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0z"],
+    ["#b05a50", "M-14 38a14 5 0 1 0 28 0a14 5 0 1 0-28 0z"],
+  ] as const) {
+    figure.fillStyle = colour;
+    figure.fill(new Path2D(shape));
+  }
+  return person;
+}
 
 test.each([
   ["near", 0.62],
@@ -156,20 +195,19 @@ test.each([
   context.fillStyle = "#6b5d4c";
   context.fill(new Path2D("M400 210l-70-30-40 60 20 60 90 10z"));
 
-  const person = createCanvas(400, 400);
-  const figure = person.getContext("2d");
-  figure.translate(200, 195);
-  figure.scale(size, size);
-  for (const [colour, shape] of [
-    ["#4a4036", "M-62 20q-10-100 62-100q72 0 62 100l8 60h-140z"],
-    ["#6b5d4c", "M-40 90q40 25 80 0q90 20 100 230h-280q10-210 100-230z"],
-    ["#d9a384", "M-20 50v55h40v-55q22-14 22-40a42 56 0 1 0-84 0q0 26 22 40z"],
-    ["#2a1c14", "M-23 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0zM11 0a6 4 0 1 0 12 0a6 4 0 1 0-12 0z"],
-    ["#b05a50", "M-14 38a14 5 0 1 0 28 0a14 5 0 1 0-28 0z"],
-  ] as const) {
-    figure.fillStyle = colour;
-    figure.fill(new Path2D(shape));
-  }
+  const person = drawPerson(size);
+  context.drawImage(person, 0, 0);
+  expect(await countWrong(photo, person)).toBeLessThan(2000);
+});
+
+test("the railing beside somebody before a plain sky goes", async () => {
+  const photo = createCanvas(400, 400);
+  const context = photo.getContext("2d");
+  context.fillStyle = "#e4ebf0";
+  context.fillRect(0, 0, 400, 400);
+  context.fillStyle = "#7a6a58";
+  context.fillRect(0, 330, 400, 12);
+  const person = drawPerson(0.62);
   context.drawImage(person, 0, 0);
   expect(await countWrong(photo, person)).toBeLessThan(2000);
 });
@@ -182,6 +220,9 @@ test.each([
   async (width, height) => {
     const plain = createCanvas(width, height);
     plain.getContext("2d").fillRect(0, 0, width, height);
+    // A speck.
+    plain.getContext("2d").fillStyle = "white";
+    plain.getContext("2d").fillRect(150, 100, 4, 4);
     const { picture, box } = await cutOut(plain, new AbortController().signal);
     expect(box).toEqual({ x: 0, y: 0, width, height });
     expect(picture.getContext("2d").getImageData(0, 0, 1, 1).data[3]).toBe(255);

@@ -1,5 +1,6 @@
 import cv from "@techstark/opencv-js";
-import { bytesOf, cutByColours, hold, maskWhere, partsOf, reach, toMatrix } from "./open-cv.ts";
+import { findOpenings } from "./find-openings.ts";
+import { bytesOf, cutByColours, hold, maskWhere, reach, sizeOf, toMatrix } from "./open-cv.ts";
 
 /** Smooths the grain of a photograph away, in pixels. */
 const GRAIN_SIZE = 5;
@@ -15,21 +16,19 @@ const LARGEST_SHADOW = 0.7;
 const GAP = 7;
 /** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
 const LEAST_PLAIN = 0.8;
-/** How far the colours of an opening may be off those of the ground around the thing, of 255. */
-const SAME_COLOUR = 8;
-/** Smaller openings are letters. In parts of the thing. */
-const LARGEST_LETTER = 0.01;
-/** The colours of the ground go on behind the thing as a soft picture of so few pixels. */
-const SHRUNK = 8;
-const SOFTNESS = 5;
 const ROUNDS = 3;
 
 /**
  * Cuts out what stands before a plain ground, however light falls on it: 255 where the thing is, else 0. Nothing
- * where the ground isn't plain.
+ * where the ground isn't plain, nor where somebody stands before it who is better told by the model.
  * @param isPerson what is no ground, though its colours may be the same
+ * @param isClear whether the model has no doubt of that
  */
-export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8Array | undefined {
+export function cutOffPlainGround(
+  picture: cv.Mat,
+  isPerson: Uint8Array,
+  isClear: boolean,
+): Uint8Array | undefined {
   const width = picture.cols;
   const smooth = hold(new cv.Mat());
   picture.convertTo(smooth, cv.CV_32F);
@@ -51,18 +50,17 @@ export function cutOffPlainGround(picture: cv.Mat, isPerson: Uint8Array): Uint8A
   const standing = lit.length - sizeOf(lit);
   const hasRunOver = sizeOf(shaded) - sizeOf(lit) > LARGEST_SHADOW * standing;
   const ground = hasRunOver ? lit : shaded;
-  const openings = findOpenings(smooth, lit, ground, isSoft);
+  const { openings, printed } = findOpenings(smooth, lit, ground, isSoft);
   // Of a thing with openings, the model sees no more than the outline.
   const isSolid = openings.every((side) => side === 0);
+  if (isSolid && isClear) return undefined;
   const classes = ground.map((side, at) => {
     if (lit[at] > 0 || openings[at] > 0) return cv.GC_BGD;
-    if (isPerson[at] > 0 && isSolid) return cv.GC_FGD;
+    if (printed[at] > 0 || (isPerson[at] > 0 && isSolid)) return cv.GC_FGD;
     return side > 0 ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
   return cutByColours(picture, classes, ROUNDS);
 }
-
-const sizeOf = (mask: Uint8Array) => mask.reduce((size, side) => size + (side > 0 ? 1 : 0), 0);
 
 /** How much the colour that changes most does so from each pixel to those beside and below it. */
 function stepsOf(smooth: cv.Mat): Float32Array {
@@ -100,57 +98,4 @@ function findEvenGround(steps: Float32Array, width: number): Uint8Array {
   cv.dilate(ground, ground, brush);
   const isGround = bytesOf(ground);
   return maskWhere(steps.length, (at) => isGround[at] > 0 && outlines[at] === 0);
-}
-
-/** Where the ground is seen through the thing, as inside of a handle. */
-function findOpenings(
-  smooth: cv.Mat,
-  lit: Uint8Array,
-  ground: Uint8Array,
-  isSoft: Uint8Array,
-): Uint8Array {
-  const width = smooth.cols;
-  const colours = continueGround(smooth, lit);
-  const seen = smooth.data32F;
-  const isLikeGround = maskWhere(ground.length, (at) => {
-    if (ground[at] > 0) return false;
-    for (let shade = 3 * at; shade < 3 * at + 3; shade++) {
-      if (Math.abs(seen[shade] - colours[shade]) > SAME_COLOUR) return false;
-    }
-    return true;
-  });
-  const inside = toMatrix(isLikeGround, width);
-  cv.erode(inside, inside, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
-  const size = ground.length - sizeOf(ground);
-  const { parts, labelAt } = partsOf(inside, 4);
-  const large = new Set(
-    parts.filter(({ area }) => area >= LARGEST_LETTER * size).map(({ label }) => label),
-  );
-  const openings = maskWhere(labelAt.length, (at) => large.has(labelAt[at]));
-  const free = maskWhere(
-    labelAt.length,
-    (at) => ground[at] === 0 && (isSoft[at] > 0 || openings[at] > 0),
-  );
-  return reach(free, openings, width);
-}
-
-/** Red, green and blue of each pixel as they would be without the thing. */
-function continueGround(smooth: cv.Mat, ground: Uint8Array): Float32Array {
-  const { cols: width, rows: height } = smooth;
-  const mask = toMatrix(ground, width);
-  cv.erode(mask, mask, hold(cv.Mat.ones(3, 3, cv.CV_8U)));
-  const seen = hold(new cv.Mat(height, width, cv.CV_32FC3, new cv.Scalar(0, 0, 0)));
-  smooth.copyTo(seen, mask);
-  const share = hold(new cv.Mat());
-  mask.convertTo(share, cv.CV_32F, 1 / 255);
-  const small = new cv.Size(Math.ceil(width / SHRUNK), Math.ceil(height / SHRUNK));
-  for (const part of [seen, share]) {
-    cv.resize(part, part, small, 0, 0, cv.INTER_AREA);
-    cv.GaussianBlur(part, part, new cv.Size(0, 0), SOFTNESS);
-  }
-  const shares = share.data32F;
-  const sums = seen.data32F;
-  for (const index of sums.keys()) sums[index] /= Math.max(shares[Math.floor(index / 3)], 1e-9);
-  cv.resize(seen, seen, new cv.Size(width, height), 0, 0, cv.INTER_LINEAR);
-  return seen.data32F.slice();
 }
