@@ -1,22 +1,33 @@
 /** Where sentences end: the card of a script shows them as paragraphs, its film as captions. */
 
 const END_MARKS = /([.?!;。？！；])\1*/g;
-/** The dot belongs to what stands before it. */
-const abbreviation =
-  /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|[Pp]rof|St|Sra?|Av|vs|p\. ?ex|z\. ?B|u\. ?a|u|od|[FH]r|[Aa]pp?rox|[Cc]a|[Ee]nv|[Ii]n[ck]l|bzw|EE)\.$/u;
-/** With these a sentence may end, too: "at 8 a.m.", "and so on, etc." */
-const ambiguous = /(?:\p{L}\. ?\p{L}|(?<!\p{L})(?:etc|usw))\.$/u;
-/** "Tel. 555", "no. 1", "Sept. 30", "Fri. 8 a.m." */
-const beforeNumber =
-  /(?<!\p{L})(?:tel|no|nr|núm|n[º°]|max|min|jan|feb|mar|apr|aug|sept?|oct|nov|dec|mon|tue|wed|thu|fri?|sat?|sun)\.$/iu;
-/** The first letter of "z. B." or "a. m." */
-const singleLetter = /(?<!\p{L})\p{L}\.$/u;
-/** German counts with a dot: "am 3. Oktober". */
-const ordinal = /(?<!\p{L})(?:am|ab|bis|seit|dem|den|der|das|zum|zur|vom) \d{1,2}\.$/iu;
-
 /** Behind a quotation that ends with a mark of its own: "“Great!”, she says". And within an address: "?page=2". */
 const goesOn =
   /^(?:["”“»」』)]*[,:]|(?:["”“»」』)]+| »)(?:\s?\p{Ll}|と|\p{Script=Hangul})|[\w-]+=)/u;
+
+/** A dot ends no sentence where the text before it, and the text behind it, fit one of these pairs. */
+const innerDots: [before: RegExp, behind: RegExp][] = [
+  // "2.5", "lumora.example", "Ph.D.", "8 a.m. - 6 p.m."
+  [/\.$/, /^(?:[\p{Ll}\dºª]|\p{L}\.|\s*[-–])/u],
+  // Initials, titles and what else is always shortened.
+  [
+    /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|[Pp]rof|St|Sra?|Av|vs|p\. ?ex|z\. ?B|u\. ?a|u|od|[FH]r|[Aa]pp?rox|[Cc]a|[Ee]nv|[Ii]n[ck]l|bzw|EE)\.$/u,
+    /^/,
+  ],
+  // German counts with a dot: "am 3. Oktober".
+  [/(?<!\p{L})(?:am|ab|bis|seit|dem|den|der|das|zum|zur|vom) \d{1,2}\.$/iu, /^/],
+  // "z. B.", "a. m."
+  [/(?<!\p{L})\p{L}\.$/u, /^ \p{L}\./u],
+  // "Tel. 555", "no. 1", "Sept. 30", "Fri. 8 a.m."
+  [
+    /(?<!\p{L})(?:tel|no|nr|núm|n[º°]|max|min|jan|feb|mar|apr|aug|sept?|oct|nov|dec|mon|tue|wed|thu|fri?|sat?|sun)\.$/iu,
+    /^\s+\d/,
+  ],
+  // "at 8 a.m. every day", "soap, oil, etc. for the bath"
+  [/(?:\p{L}\. ?\p{L}|(?<!\p{L})(?:etc|usw))\.$/u, /^\s+\p{Ll}/u],
+  // Whoever began this sentence with a capital would begin the next one so, too.
+  [/^(?![^\p{L}\d]*\p{Ll}).*\.$/su, /^\s+\p{Ll}/u],
+];
 
 /**
  * Whether a sentence goes on after the marks that it ends with so far: within a number or an address,
@@ -24,16 +35,10 @@ const goesOn =
  */
 export function isUnfinishedSentence(pending: string, following = ""): boolean {
   if (/^\s*\n/.test(following)) return false;
-  if (goesOn.test(following)) return true;
-  if (!pending.endsWith(".")) return false;
-  // "2.5", "lumora.example", "Ph.D.", "8 a.m. - 6 p.m."
-  if (/^(?:[\p{Ll}\dºª]|\p{L}\.|\s*[-–])/u.test(following)) return true;
-  if (abbreviation.test(pending) || ordinal.test(pending)) return true;
-  if (/^ \p{L}\./u.test(following) && singleLetter.test(pending)) return true;
-  if (/^\s+\d/.test(following)) return beforeNumber.test(pending);
-  // Only who began this sentence without a capital would begin the next one so, too.
-  const lacksCapital = /^[^\p{L}\d]*\p{Ll}/u.test(pending);
-  return /^\s+\p{Ll}/u.test(following) && (!lacksCapital || ambiguous.test(pending));
+  return (
+    goesOn.test(following) ||
+    innerDots.some(([before, behind]) => before.test(pending) && behind.test(following))
+  );
 }
 
 /** Cuts a text after each sentence. White space stays behind its sentence, so that nothing is lost. */
