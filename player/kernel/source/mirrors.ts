@@ -3,8 +3,8 @@
 import { hostOf } from "#player/base";
 import type { PlaylistLevel } from "./level.ts";
 
-/** What tells where a variant's tracks are, and not what it holds. */
-const GROUPS = ["AUDIO", "SUBTITLES", "PATHWAY-ID"];
+/** Each host has groups of its own: what counts is whether a variant has any. */
+const GROUPS = ["AUDIO", "SUBTITLES"];
 
 /** A variant, and the same one on other hosts. */
 export interface MirroredVariant {
@@ -63,6 +63,8 @@ function isMirror(level: PlaylistLevel, other: PlaylistLevel): boolean {
 }
 
 function contentOf({ attrs = {} }: PlaylistLevel): string {
-  const content = Object.entries(attrs).filter(([name]) => !GROUPS.includes(name));
-  return JSON.stringify(content.sort(([a], [b]) => (a < b ? -1 : 1)));
+  const content = Object.entries(attrs)
+    .filter(([name]) => name !== "PATHWAY-ID")
+    .map(([name, value]) => (GROUPS.includes(name) ? name : `${name}=${value}`));
+  return JSON.stringify(content.sort());
 }
