@@ -142,7 +142,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     this.feeder.reset(true);
     this.switchPoints.jump(target.position);
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
-    if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
+    // Without media the element may yet forget where it was set to.
+    if (shown !== context.currentTime || context.video.readyState === 0)
+      context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
   }
 
   private searchOn(step: SearchStep | undefined): void {
@@ -278,6 +280,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
+    this.entries.readStart(received);
     if (this.search) {
       this.searchOn(this.search.steps.append(received));
       return;
