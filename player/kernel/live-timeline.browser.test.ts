@@ -42,7 +42,9 @@ test.for<[string, undated?: number]>([["with dates"], ["without dates", 1]])(
     expectNoJump();
     stop();
     await expect.poll(() => video.ended).toBe(true);
-    for (const time of [8.5, 10.5]) await expectPictureAt(player, time, 2);
+    // The new level has what its playlist still listed: at least the last 6 seconds.
+    const end = Math.floor(video.duration);
+    for (const time of [end - 5.5, end - 3.5]) await expectPictureAt(player, time, 2);
     expect(heard("error")).toEqual([]);
   },
 );
@@ -67,6 +69,8 @@ test("behind its edge a live stream goes on at once with a level that it had bef
   const { currentTime } = video;
   kernel.currentLevel = first;
   await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  // Who is late is taken to where the playlists begin, and has nothing there yet.
+  await expect.poll(() => video.buffered.length).toBeGreaterThan(0);
   expect(video.buffered.start(0)).toBeGreaterThan(currentTime - 3);
   expect(heard("error")).toEqual([]);
 });
@@ -94,11 +98,16 @@ test("pictures and sound of a live stream lie on one clock, wherever their playl
   await expect.poll(() => distanceOfSound(player)).toBeLessThan(100);
 });
 
-test.for<[string, other?: string]>([["another", "hls-levels/other"], ["the levels' own"]])(
+test.for<[string, other?: string, outage?: number]>([
+  ["another", "hls-levels/other"],
+  ["the levels' own"],
+  ["an outage", undefined, 8000],
+])(
   "sound comes back to its pictures after %s",
-  async ([, other], { expect, createTestPlayer }) => {
+  async ([, other, outage], { expect, createTestPlayer }) => {
+    const line = new NetworkLine(mediaAddress(""));
     const onAir = { since: Date.now() - 20_000, listed: 4 };
-    const addressOf = (name: string) => mediaAddress(`${liveFolder(name, onAir)}.m3u8`);
+    const addressOf = (name: string) => line.address(`${liveFolder(name, onAir)}.m3u8`);
     const options = {
       liveShiftType: LiveShiftType.VESK,
       liveShiftDelaySec: 1,
@@ -119,6 +128,8 @@ test.for<[string, other?: string]>([["another", "hls-levels/other"], ["the level
     await video.play();
     const start = video.currentTime;
     kernel.audioTrack = 1;
+    // The pictures' playlist goes on with a gap.
+    if (outage) await line.breakFor(outage);
     // By now the playlists have nothing left of what the first sound knows.
     await expect.poll(() => video.currentTime).toBeGreaterThan(start + 7);
     const { length } = heard("audioTrackUpdated");
@@ -169,16 +180,16 @@ test("a live stream whose playlists have no dates begins with the first ones", a
   ]);
 });
 
-/**
- * How far the timelines of pictures and sound lie apart where they have no dates, in seconds: by where time 0 of
- * the film's first round would lie. Its sound has a fragment more.
- */
-function undatedDistanceOfSound({ heard }: TestPlayer): number {
-  const zeroOf = (event: "levelUpdated" | "audioTrackUpdated", perRound: number) => {
-    const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
-    return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
-  };
-  return Math.abs(zeroOf("levelUpdated", 5) - zeroOf("audioTrackUpdated", 6));
+/** Where time 0 of the film's first round would lie on a timeline without dates, in seconds. Its sound has a fragment more. */
+function undatedZero({ heard }: TestPlayer, event: "levelUpdated" | "audioTrackUpdated"): number {
+  const perRound = event === "levelUpdated" ? 5 : 6;
+  const { times, startSn } = heard(event).at(-1) as LevelTimeInfo;
+  return (times[0] ?? 0) - 10 * Math.floor(startSn / perRound) - 2 * (startSn % perRound);
+}
+
+/** How far the timelines of pictures and sound lie apart where they have no dates, in seconds. */
+function undatedDistanceOfSound(player: TestPlayer): number {
+  return Math.abs(undatedZero(player, "levelUpdated") - undatedZero(player, "audioTrackUpdated"));
 }
 
 test.for<[string, soundLag: number]>([
@@ -218,12 +229,18 @@ test("without dates, sound that is chosen in place of the levels' own comes to i
   // By now the playlists no longer begin where this one did.
   const begin = video.currentTime;
   await expect.poll(() => video.currentTime).toBeGreaterThan(begin + 3);
-  const expectNoJump = watchForJumps(video);
-  const { currentTime } = video;
+  // The whole programme may move on the timeline to make room for the sound.
+  const programme = {
+    get currentTime() {
+      return video.currentTime - undatedZero(player, "levelUpdated");
+    },
+  };
+  const expectNoJump = watchForJumps(programme);
+  const { currentTime } = programme;
   kernel.audioTrack = 1;
   await expect.poll(() => heard("audioTrackUpdated")).not.toEqual([]);
   await expect.poll(() => undatedDistanceOfSound(player)).toBeLessThan(0.2);
-  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 2);
+  await expect.poll(() => programme.currentTime).toBeGreaterThan(currentTime + 2);
   expectNoJump();
   expect(heard("error")).toEqual([]);
 });

@@ -132,7 +132,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await secondAt(video, 45.5)).toBe(5);
 });
 
-test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv"])(
+test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv", "reel.ts"])(
   "%s begins where it is told to, and a position set before the data came counts",
   async (name) => {
     const { kernel, video } = createTestPlayer();

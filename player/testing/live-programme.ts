@@ -28,7 +28,7 @@ function withQuery(address: string, values: Record<string, string>): string {
 }
 
 /** Answers what fails when a film has come further since than it can have played. */
-export function watchForJumps(video: HTMLVideoElement): () => void {
+export function watchForJumps(video: { readonly currentTime: number }): () => void {
   const [position, since] = [video.currentTime, performance.now()];
   return () => {
     const passed = (performance.now() - since) / 1000;

@@ -1,7 +1,7 @@
 import type { HlsManifestParsedData } from "../bus/kernel-events.ts";
 import { defaultIndex, PlaylistLevel } from "./level.ts";
 import { type AudioGroup, M3u8Parser } from "./m3u8-parser.ts";
-import { joinMirroredSound, joinMirrors } from "./mirrors.ts";
+import { joinMirroredTracks, joinMirrors } from "./mirrors.ts";
 
 /** Reads the playlist that names all levels and tracks; nothing when it names no level. */
 export function readHlsManifest(text: string, baseUrl: string): HlsManifestParsedData | undefined {
@@ -17,8 +17,9 @@ export function readHlsManifest(text: string, baseUrl: string): HlsManifestParse
   }));
   const sounds = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "AUDIO", groups);
   // Without pictures the levels are the sound themselves.
-  const audioTracks = withPictures.length > 0 ? joinMirroredSound(sounds, joined) : [];
-  const subtitleTracks = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
+  const audioTracks = withPictures.length > 0 ? joinMirroredTracks("AUDIO", sounds, joined) : [];
+  const subtitles = M3u8Parser.parseMasterPlaylistMedia(text, baseUrl, "SUBTITLES", groups);
+  const subtitleTracks = joinMirroredTracks("SUBTITLES", subtitles, joined);
   const areSeparate = audioTracks.length > 0 && audioTracks.every(({ url }) => url[0] !== "");
   // The levels have sound of their own, which is one more track to choose.
   if (areSeparate && first.audioCodec && !first.attrs?.AUDIO) audioTracks.unshift(embeddedTrack());

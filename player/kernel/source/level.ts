@@ -40,6 +40,8 @@ export class Level {
   enableAdaptive = true;
   /** It is there, whatever may be missing in it. */
   hasBroughtMedia = false;
+  /** The last address that media have come from, as a position in `url`. */
+  private servedId: number | undefined;
   default = false;
   width?: number;
   height?: number;
@@ -69,13 +71,25 @@ export class Level {
     return this.url[this.urlId] ?? "";
   }
 
+  /** Whether media have come from the present address. */
+  get isServed(): boolean {
+    return this.servedId === this.urlId;
+  }
+
+  noteMedia(): void {
+    this.hasBroughtMedia = true;
+    this.servedId = this.urlId;
+  }
+
   /**
    * Goes on with the next address. One that may do better later comes again, after the others.
    * @param status what its host has answered, if a request has failed
+   * @param hasServed whether its host has sent media since it was turned to
    */
-  leaveAddress(status?: number): void {
+  leaveAddress(status?: number, hasServed = this.isServed): void {
     const isFirstRound = new Set(this.url).size === this.url.length;
-    if (status !== undefined && mayRecover(status) && isFirstRound) this.url.push(this.currentUrl);
+    const mayDoBetter = status !== undefined && mayRecover(status);
+    if (mayDoBetter && (isFirstRound || hasServed)) this.url.push(this.currentUrl);
     this.urlId++;
   }
 
@@ -140,6 +154,13 @@ export class PlaylistLevel extends Level {
   /** There is something to load. A track that the levels bring along has nothing of its own. */
   get hasSource(): boolean {
     return this.hasFrag || this.currentUrl !== "" || Boolean(this.m3u8Slice);
+  }
+
+  /** The other host's playlist is another file. */
+  override leaveAddress(status?: number, hasServed?: boolean): void {
+    super.leaveAddress(status, hasServed);
+    this.m3u8Slice = undefined;
+    this.fragments = [];
   }
 
   get hasProgramDateTime(): boolean {

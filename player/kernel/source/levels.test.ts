@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
+import { hasBackup } from "../net/surroundings.ts";
 import { Fragment } from "./fragment.ts";
 import { Level, PlaylistLevel } from "./level.ts";
 import { LevelContext } from "./level-context.ts";
@@ -87,4 +88,20 @@ test("a key without a vector takes that of each fragment's number", () => {
   if (fragment.decryptdata) fragment.decryptdata.key = new Uint8Array(16);
   expect(fragment.encrypted).toBe(false);
   expect(key.key).toBe(null);
+});
+
+test.each<[string, status: number, served: boolean[], addresses: string]>([
+  ["take turns while each brings something", 0, [true, true, true, true], "ababa"],
+  ["have one more turn each when none does", 0, [false, false, false], "aba"],
+  ["have one turn when they refuse", 403, [true, true], "ab"],
+])("hosts that fail %s", (_, status, served, addresses) => {
+  const level = Object.assign(new Level("a"), { url: ["a", "b"] });
+  const turns = [level.currentUrl];
+  for (const isServed of served) {
+    if (isServed) level.noteMedia();
+    if (!hasBackup(level)) break;
+    level.leaveAddress(status);
+    turns.push(level.currentUrl);
+  }
+  expect(turns.join("")).toBe(addresses);
 });

@@ -62,18 +62,25 @@ test("a variant without pictures is none of the levels of a film", () => {
 test("what a manifest names for each of several hosts is there once, with backup addresses", () => {
   const named = ["a", "b"].map((host) => [
     `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="${host}",NAME="English",URI="https://${host}.example/en"`,
-    `#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="${host}"\nhttps://${host}.example/low`,
-    `#EXT-X-STREAM-INF:BANDWIDTH=900000,AUDIO="${host}"\nhttps://${host}.example/high`,
+    `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="${host}-texts",NAME="English",URI="https://${host}.example/texts"`,
+    ...["low", "high"].map(
+      (name, index) =>
+        `#EXT-X-STREAM-INF:BANDWIDTH=${index + 1}00000,AUDIO="${host}",SUBTITLES="${host}-texts"\n` +
+        `https://${host}.example/${name}`,
+    ),
   ]);
-  const other = '#EXT-X-STREAM-INF:BANDWIDTH=300000,AUDIO="a"\nhttps://a.example/other';
-  const manifest = readHlsManifest([...named.flat(), other].join("\n"), base);
+  const other = '#EXT-X-STREAM-INF:BANDWIDTH=100000,AUDIO="a"\nhttps://a.example/other';
+  const embedded = "#EXT-X-STREAM-INF:BANDWIDTH=100000\nhttps://b.example/embedded";
+  const manifest = readHlsManifest([...named.flat(), other, embedded].join("\n"), base);
   const both = (name: string) => [`https://a.example/${name}`, `https://b.example/${name}`];
   expect(manifest?.levels.map(({ url }) => url)).toEqual([
     both("low"),
     both("high"),
     ["https://a.example/other"],
+    ["https://b.example/embedded"],
   ]);
   expect(manifest?.audioTracks?.map(({ url }) => url)).toEqual([both("en")]);
+  expect(manifest?.subtitleTracks?.map(({ url }) => url)).toEqual([both("texts")]);
 });
 
 test("a live playlist gives numbered fragments with their times, dates and discontinuities", () => {

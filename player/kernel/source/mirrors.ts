@@ -3,8 +3,9 @@
 import { hostOf } from "#player/base";
 import type { PlaylistLevel } from "./level.ts";
 
-/** What tells where a variant's tracks are, and not what it holds. */
-const GROUPS = ["AUDIO", "SUBTITLES", "PATHWAY-ID"];
+/** Each host has groups of its own: what counts is whether a variant has any. */
+const GROUPS = ["AUDIO", "SUBTITLES"] as const;
+type TrackType = (typeof GROUPS)[number];
 
 /** A variant, and the same one on other hosts. */
 export interface MirroredVariant {
@@ -25,13 +26,14 @@ export function joinMirrors(variants: readonly PlaylistLevel[]): MirroredVariant
   return joined;
 }
 
-/** The same for sound. */
-export function joinMirroredSound(
+/** The same for the variants' sound or subtitles. */
+export function joinMirroredTracks(
+  type: TrackType,
   tracks: readonly PlaylistLevel[],
   variants: readonly MirroredVariant[],
 ): PlaylistLevel[] {
   const backups = new Set<PlaylistLevel>();
-  for (const [mirror, group] of mirroredGroups(variants)) {
+  for (const [mirror, group] of mirroredGroups(type, variants)) {
     const renditions = tracks.filter(({ groupId, hasSource }) => groupId === group && hasSource);
     for (const { name, lang, url } of renditions) {
       const backup = tracks.find(
@@ -45,14 +47,17 @@ export function joinMirroredSound(
   return tracks.filter((track) => !backups.has(track));
 }
 
-/** The groups of sound that only mirrors name, each with that of their level. */
-function mirroredGroups(variants: readonly MirroredVariant[]): Map<string, string> {
+/** The groups that only mirrors name, each with that of their level. */
+function mirroredGroups(
+  type: TrackType,
+  variants: readonly MirroredVariant[],
+): Map<string, string> {
   const groups = new Map<string, string>();
   for (const { level, mirrors } of variants) {
-    for (const { attrs } of mirrors)
-      if (attrs?.AUDIO && level.attrs?.AUDIO) groups.set(attrs.AUDIO, level.attrs.AUDIO);
+    const group = level.attrs?.[type];
+    for (const { attrs } of mirrors) if (attrs?.[type] && group) groups.set(attrs[type], group);
   }
-  for (const { level } of variants) groups.delete(level.attrs?.AUDIO ?? "");
+  for (const { level } of variants) groups.delete(level.attrs?.[type] ?? "");
   return groups;
 }
 
@@ -63,6 +68,8 @@ function isMirror(level: PlaylistLevel, other: PlaylistLevel): boolean {
 }
 
 function contentOf({ attrs = {} }: PlaylistLevel): string {
-  const content = Object.entries(attrs).filter(([name]) => !GROUPS.includes(name));
-  return JSON.stringify(content.sort(([a], [b]) => (a < b ? -1 : 1)));
+  const content = Object.entries(attrs)
+    .filter(([name]) => name !== "PATHWAY-ID")
+    .map(([name, value]) => (GROUPS.some((type) => type === name) ? name : `${name}=${value}`));
+  return JSON.stringify(content.sort());
 }

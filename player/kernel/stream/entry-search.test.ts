@@ -3,7 +3,7 @@ import { DefaultLogger } from "#logging";
 import { concatBytes } from "#player/base";
 import { flvHeader, flvTag } from "#player/testing/flv-writer";
 import { EntrySearch, type Place, type SearchStep } from "./entry-search.ts";
-import { FlvMarkReader } from "./flv-mark-reader.ts";
+import { FlvEntryCheck, FlvMarkReader } from "./flv-mark-reader.ts";
 
 const LENGTH = 1800;
 const PIECE = 16 * 1024;
@@ -73,4 +73,23 @@ test.each<[string, Film, length: number, maxSeconds: number]>([
     expect(sec - entry.time).toBeLessThan(maxSeconds);
     expect(read).toBeLessThan(bytes.length / 20);
   }
+});
+
+const tags = {
+  sound: flvTag(8, 0, [0xaf, 1, 0, 0]),
+  settings: flvTag(9, 0, [0x17, 0, 0, 0, 0]),
+  key: flvTag(9, 0, [0x17, 1, 0, 0, 0]),
+  picture: flvTag(9, 0, [0x27, 1, 0, 0, 0]),
+};
+
+test.each<[boolean, (keyof typeof tags)[], start: number]>([
+  [true, ["key", "picture"], 0],
+  [true, ["sound", "settings", "key"], 0],
+  [false, ["sound", "picture", "sound", "picture", "key"], 0],
+  [false, ["key", "key"], 3],
+])("playback can begin at a listed place (%s): %j from byte %i on", (isEntry, names, start) => {
+  const bytes = concatBytes(names.map((name) => tags[name])).subarray(start);
+  const check = new FlvEntryCheck(DefaultLogger);
+  const answers = [bytes.subarray(0, 12), bytes.subarray(12)].map((part) => check.append(part));
+  expect(answers.find((answer) => answer !== undefined)).toBe(isEntry);
 });

@@ -22,6 +22,8 @@ export class FileEntries extends AbstractDestroyable {
   /** Seconds; 0 while nobody knows. */
   private duration = 0;
   private zero: number | undefined;
+  /** The first time stamp that was read: nearly the same, and known earlier. */
+  private firstStamp: number | undefined;
 
   constructor(
     private readonly context: EntriesContext,
@@ -57,10 +59,18 @@ export class FileEntries extends AbstractDestroyable {
     this.context.stat.keyframes = [{ time: 0, position: 0 }];
   }
 
+  /** Takes what the file begins with, before anything is looked for in it. */
+  readStart(bytes: Uint8Array): void {
+    if (this.firstStamp !== undefined) return;
+    const { logger, stat } = this.context;
+    this.firstStamp = readers[stat.box]?.(logger, 0).append(bytes)[0]?.time ?? 0;
+  }
+
   /** Another file is read from now on. */
   reset(): void {
     this.duration = 0;
     this.zero = undefined;
+    this.firstStamp = undefined;
   }
 
   /** How to find a nearer entry than the one that is known; nothing where the list tells it. */
@@ -73,7 +83,12 @@ export class FileEntries extends AbstractDestroyable {
     if (!createReader || !this.areFindable || !isLast) return undefined;
     if (sec - entry.time < 2 * usualDistance) return undefined;
     const end = { time: this.duration || Number.POSITIVE_INFINITY, position: this.loader.size };
-    return new EntrySearch(() => createReader(logger, this.zero ?? 0), sec, entry, end);
+    return new EntrySearch(
+      () => createReader(logger, this.zero ?? this.firstStamp ?? 0),
+      sec,
+      entry,
+      end,
+    );
   }
 
   /** Viewers only seek in what has an end. */

@@ -23,6 +23,7 @@ const TAG = "single";
 type FactsContext = Pick<
   KernelContext,
   | "config"
+  | "currentTime"
   | "demuxerType"
   | "evt"
   | "fallback"
@@ -30,6 +31,7 @@ type FactsContext = Pick<
   | "logger"
   | "stat"
   | "updateFlvLiveAbrStat"
+  | "video"
 >;
 
 /** What reads the source, and goes elsewhere in it. */
@@ -134,7 +136,8 @@ export class FileFacts extends AbstractDestroyable {
       reading.feeder.updateConfig(remuxConfig);
     }
     reading.loader.updateConfig();
-    const { startFromSec } = stat;
+    const isNew = head !== "known";
+    const startFromSec = isNew && !duration ? this.startWithoutLength : stat.startFromSec;
     reading.entries.describe(duration);
     const hasEntries = stat.keyframes.length > 1 || reading.entries.areFindable;
     const canStartLater = startFromSec > 0 && !stat.isLive && hasEntries;
@@ -145,6 +148,12 @@ export class FileFacts extends AbstractDestroyable {
     delete metadata.mediaEnd;
     stat.forgetStart();
     if (isMp4) metadata.mp4FastStart = isFastStart;
+  }
+
+  /** A position that was set before the media came: the element forgets it where it doesn't know their length. */
+  private get startWithoutLength(): number {
+    const { currentTime, stat, video } = this.context;
+    return video.readyState === 0 && currentTime > 0 ? currentTime : stat.startFromSec;
   }
 
   private onInitSegment(): void {

@@ -77,20 +77,9 @@ export class FlvKeyDetector {
     return { tag: last, received: received - last.start };
   }
 
-  /** The next bytes are the first of a stream. */
-  reset(): void {
-    this.logger.i(TAG, "reset");
-    this.received = 0;
-    this.last = undefined;
-    this.headerLength = 0;
-    this.isFlvStream = undefined;
-    this.skip = FILE_HEADER;
-    this.tagLength = 0;
-  }
-
-  /** The next bytes begin with another tag of the same stream. */
-  jump(): void {
-    this.skip = 0;
+  /** The same stream goes on from its first byte, or from another tag. Its header is known by then. */
+  jump(isStart: boolean): void {
+    this.skip = isStart ? FILE_HEADER : 0;
     this.tagLength = 0;
   }
 

@@ -7,8 +7,9 @@ const TAG_HEADER = 11;
 /** After a tag comes its size. */
 const TAG_SIZE = 4;
 const AUDIO_TAG = 8;
+const VIDEO_TAG = 9;
 const SCRIPT_TAG = 18;
-const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, 9, SCRIPT_TAG]);
+const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, VIDEO_TAG, SCRIPT_TAG]);
 
 /** "FLV", version 1, with sound and pictures, and the size of the tag before the first one. */
 const fileHeader = Uint8Array.of(0x46, 0x4c, 0x56, 1, 5, 0, 0, 0, 9, 0, 0, 0, 0);
@@ -49,8 +50,32 @@ export class FlvMarkReader implements MarkReader {
   }
 }
 
+/** Looks at a place that a file lists: playback can only begin there with a key picture. Some writers list sounds. */
+export class FlvEntryCheck {
+  private readonly tags: FlvKeyDetector;
+  private hasBegun = false;
+  private pictures = 0;
+
+  constructor(logger: Logger) {
+    this.tags = new FlvKeyDetector(logger);
+    this.tags.readTags(fileHeader);
+  }
+
+  /** Takes what lies there. Answers nothing while more of it is needed. */
+  append(bytes: Uint8Array): boolean | undefined {
+    if (!this.hasBegun && !beginsTag(bytes)) return false;
+    this.hasBegun = true;
+    for (const { type, isKey } of this.tags.readTags(bytes)) {
+      if (isKey) return true;
+      // The first may be the decoder's settings.
+      if (type === VIDEO_TAG && ++this.pictures === 2) return false;
+    }
+    return undefined;
+  }
+}
+
 /** Whether a tag can begin there: the last field of its header is always 0. */
-export function beginsFlvTag(bytes: Uint8Array, at = 0): boolean {
+function beginsTag(bytes: Uint8Array, at = 0): boolean {
   if (at + TAG_HEADER > bytes.length) return true;
   return tagTypes.has(bytes[at] ?? 0) && readUint24(bytes, at + 8) === 0;
 }
@@ -58,7 +83,7 @@ export function beginsFlvTag(bytes: Uint8Array, at = 0): boolean {
 /** The first byte that begins a tag: the tag's size is repeated behind it. */
 function findTag(bytes: Uint8Array): number | undefined {
   for (let at = 0; at + TAG_HEADER + TAG_SIZE <= bytes.length; at++) {
-    if (!beginsFlvTag(bytes, at)) continue;
+    if (!beginsTag(bytes, at)) continue;
     const length = TAG_HEADER + readUint24(bytes, at + 1);
     const isWhole = at + length + TAG_SIZE <= bytes.length;
     if (isWhole && readUint32(bytes, at + length) === length) return at;

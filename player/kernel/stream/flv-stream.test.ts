@@ -32,6 +32,17 @@ test.each([1, 2, 5, 13, 20, 1000])("key pictures are found in pieces of %i bytes
   expect(detector.header).toEqual(flvHeader);
 });
 
+test("the header is still there for who goes to the start, and on before anything has come", () => {
+  const detector = new FlvKeyDetector(DefaultLogger);
+  detector.append(stream);
+  detector.jump(true);
+  detector.jump(false);
+  const [found] = detector.append(stream.slice(starts[4]));
+  expect([found?.timestamp, detector.header]).toEqual([0x81_000_028, flvHeader]);
+  detector.jump(true);
+  expect(detector.append(stream)).toHaveLength(2);
+});
+
 test("key pictures are found whether their codec has a number or a name", () => {
   const heads = [[0x1c, 1], [0x2c, 1], [0x1c, 0], [0x91], [0xa1], [0x90], [0x93]];
   const pictures = heads.map((head, i) => flvTag(9, i, [...head, 0x68, 0x76, 0x63, 0x31]));

@@ -38,8 +38,7 @@ export class FlvSwitchPoints {
   /** The stream goes on from another byte. */
   jump(position: number): void {
     this.needsHeader = position > 0;
-    if (this.needsHeader) this.detector.jump();
-    else this.detector.reset();
+    this.detector.jump(!this.needsHeader);
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */

@@ -44,7 +44,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
   private readonly streams = new DestroyableList();
   private main: StreamMedia | undefined;
   private audio: StreamMedia | undefined;
-  private subtitles: TrackStream | undefined;
+  private subtitles: SubtitleLoader | undefined;
   /** How exactly the next start from a wanted time hits it. */
   private startsAtKeyframe: boolean;
   private isDestroyed = false;
@@ -191,9 +191,9 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
     this.main?.setDownloadEnabled(enabled);
   }
 
-  /** The track that has failed moves to its next address, and the other one with it if it has one too. */
+  /** The track that has failed moves to its next address, and the others with it that have one too. */
   nextBackup({ stream: failed, statusCode: status }: Partial<ErrorRecord> = {}): boolean {
-    const { main, audio, follower } = this;
+    const { main, audio, subtitles, follower } = this;
     const [own, other] = failed === StreamType.AUDIO ? [audio, main] : [main, audio];
     if (!own?.nextBackup(status)) return own === main && this.avoidLevel(status);
     this.startsAtKeyframe = false;
@@ -201,6 +201,7 @@ export class MultipartController extends AbstractDestroyable implements SourceCo
       stream.setDownloadEnabled(false);
       follower?.request(stream.type, stream.index);
     }
+    if (subtitles?.nextBackup(status)) follower?.request(StreamType.SUBTITLE, subtitles.index);
     return true;
   }
 

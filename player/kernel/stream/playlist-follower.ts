@@ -102,6 +102,7 @@ export class PlaylistFollower implements Destroyable {
     if (isNew) {
       this.reloads[type].unchanged = 0;
       this.merge(level, details);
+      if (isMain) this.alignment.followDates(level);
       if (isFirst) this.prepareLive(level);
       this.apply(type, details.startSN);
     }

@@ -26,7 +26,7 @@ import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
 import { FileEntries } from "./file-entries.ts";
 import { FileFacts } from "./file-facts.ts";
-import { beginsFlvTag } from "./flv-mark-reader.ts";
+import { FlvEntryCheck } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
@@ -58,7 +58,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   /** A seek whose place in the file is being looked for. */
   private search: { steps: EntrySearch; sec: number } | undefined;
   /** A seek that has led to where an FLV file lists a key picture, which nobody has seen yet. */
-  private entering: { sec: number; keyframeOnly: boolean } | undefined;
+  private entering: { check: FlvEntryCheck; sec: number; keyframeOnly: boolean } | undefined;
 
   constructor(private readonly context: KernelContext) {
     super();
@@ -135,13 +135,16 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private enter(target: Place, sec: number, keyframeOnly: boolean): void {
     const { context } = this;
     const isListed = context.stat.box === MediaBox.flv && target.position > 0;
-    this.entering = isListed ? { sec, keyframeOnly } : undefined;
+    const check = new FlvEntryCheck(this.logger);
+    this.entering = isListed ? { check, sec, keyframeOnly } : undefined;
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
     this.switchPoints.jump(target.position);
     const shown = keyframeOnly ? target.time : Math.max(0, sec);
-    if (shown !== context.currentTime) context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
+    // Without media the element may yet forget where it was set to.
+    if (shown !== context.currentTime || context.video.readyState === 0)
+      context.evt.emit(KEvents.VIDEO_SEEK, { sec: shown });
   }
 
   private searchOn(step: SearchStep | undefined): void {
@@ -277,13 +280,15 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
+    this.entries.readStart(received);
     if (this.search) {
       this.searchOn(this.search.steps.append(received));
       return;
     }
     const { entering } = this;
-    this.entering = undefined;
-    if (entering && !beginsFlvTag(received)) {
+    const isEntry = entering?.check.append(received);
+    if (isEntry !== undefined) this.entering = undefined;
+    if (entering && isEntry === false) {
       this.logger.w(TAG, "the file's list of key pictures is wrong");
       this.entries.forgetList();
       this.seek(entering.sec, entering.keyframeOnly);

@@ -101,8 +101,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.loader = new FragmentLoader(context, type, (frag) => this.levelOf(frag), {
       onPart: (part) => this.push(part),
       onLoaded: (frag, { url }) => {
-        const level = this.levelOf(frag);
-        if (level) level.hasBroughtMedia = true;
+        this.levelOf(frag)?.noteMedia();
         this.loadedUrl = url;
         this.failedAt = undefined;
         this.failedSec = 0;
@@ -228,16 +227,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
    */
   nextBackup(status?: number): boolean {
     this.logger.i(TAG, `[${this.type}]next backup.`);
+    const isServed = this.level?.isServed;
     if (!hasBackup(this.level)) return false;
     this.goBack();
     this.leaveLive();
-    for (const level of this.levels.filter(hasBackup)) {
-      level.leaveAddress(status);
-      const playlist = asPlaylist(level);
-      if (!playlist) continue;
-      playlist.m3u8Slice = undefined;
-      playlist.fragments = [];
-    }
+    for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status, isServed);
     this.joint = "opening";
     return true;
   }

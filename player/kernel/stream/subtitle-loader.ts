@@ -5,6 +5,7 @@ import { HttpLoader } from "../net/http-loader.ts";
 import type { Surroundings } from "../net/patience.ts";
 import { reportDownload } from "../net/report-request.ts";
 import type { LoaderContext, LoaderStats, ResponseBody } from "../net/request.ts";
+import { hasBackup } from "../net/surroundings.ts";
 import type { Fragment } from "../source/fragment.ts";
 import type { PlaylistLevel } from "../source/level.ts";
 import { FragmentCursor } from "./fragment-cursor.ts";
@@ -80,6 +81,15 @@ export class SubtitleLoader implements TrackStream {
     this.context.lctx.subtitleIdx = index;
     // Nobody follows a live list any more: it is laid beside the pictures anew when it comes back.
     if (before?.live && before !== this.level) before.fragments = [];
+  }
+
+  /** Moves all tracks with the pictures to another host; answers whether the present one has to be read there. */
+  nextBackup(status?: number): boolean {
+    const isMoved = hasBackup(this.level);
+    if (isMoved) this.stop();
+    for (const track of this.context.lctx.subtitleTracks.filter(hasBackup))
+      track.leaveAddress(status);
+    return isMoved;
   }
 
   destroy(): void {

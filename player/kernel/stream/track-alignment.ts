@@ -78,7 +78,13 @@ export class TrackAlignment implements Destroyable {
     const start = this.startBehindEdge(main);
     if (!isLiveShift && start > Math.max(picture?.start ?? 0, stat.startFromSec))
       stat.startFrom(start);
-    if (picture?.programDateTime) this.zeroDate = picture.programDateTime - 1000 * picture.start;
+    this.followDates(main);
+  }
+
+  /** The pictures' time goes on where their playlist has left something out, so what comes later is laid by their last date. */
+  followDates({ fragments }: PlaylistLevel): void {
+    const { programDateTime: date, start = 0 } = fragments.at(-1) ?? {};
+    if (this.hasBegun && !this.isAskedByTime && date) this.zeroDate = date - 1000 * start;
   }
 
   /** The fragment that is on air so long before the edge as viewers of the programme stay behind it. */

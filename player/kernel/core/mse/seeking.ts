@@ -42,10 +42,12 @@ export class Seeking {
   /** The loader is there already. */
   moveTo(sec: number): void {
     const { currentTime, video } = this.core.context;
-    if (sec === currentTime) return;
-    // The element goes where the viewer has sent it as soon as there are media.
     const isWithoutMedia = video.readyState === video.HAVE_NOTHING;
-    if (isWithoutMedia && currentTime > 0 && !this.isTarget(currentTime)) return;
+    const isThere = sec === currentTime;
+    // Where nobody knows the length yet, the element may fall back to the first media that come.
+    if (isThere && (!isWithoutMedia || sec === 0)) return;
+    // The element goes where the viewer has sent it as soon as there are media.
+    if (isWithoutMedia && currentTime > 0 && !isThere && !this.isTarget(currentTime)) return;
     this.target = sec;
     this.core.internalSeek(sec);
   }

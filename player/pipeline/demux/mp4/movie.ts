@@ -28,8 +28,12 @@ const AUDIO_ENTRY_DISTANCE = 10;
 /** Seconds for which the last picture may stand still. */
 const MAX_SOUND_TAIL = 1;
 
-/** Seconds by which the sound beside a picture in the file may belong to an earlier or a later one. */
+/** Seconds of film that may lie in the file between a picture and the sound that plays with it. */
 const MAX_APART = 10;
+/** Bytes that may lie there in any film: they are soon loaded. */
+const NEAR_BYTES = 1024 * 1024;
+/** Sound pauses where the next one comes later than that, in seconds. */
+const SOUND_PAUSE = 1;
 
 /** How many others a picture may pass on average on its way to its turn. */
 const MAX_STEPS = 16;
@@ -173,18 +177,20 @@ function isScattered(
   audio: Mp4SampleTable | undefined,
   { videoTrack, audioTrack }: MovieTargets,
 ): boolean {
-  const soundAt = (index: number) => audio?.at(index)?.dts ?? Number.NaN;
+  const size = video.size + (audio?.size ?? 0);
+  const maxApart = Math.max(NEAR_BYTES, (MAX_APART * size) / video.duration);
   let last = 0;
   let sound = 0;
   return video.keyframes.some(({ videoIdx = 0 }) => {
     const start = video.startAt(videoIdx);
     const isBehind = start < last;
     last = start;
+    if (isBehind || !audio) return isBehind;
     const time = video.dtsAt(videoIdx) / videoTrack.inputTimescale;
-    sound = audio?.indexAtPosition(start, sound) ?? 0;
-    const before = soundAt(sound - 1) / audioTrack.inputTimescale;
-    const next = soundAt(sound) / audioTrack.inputTimescale;
-    return isBehind || before - time > MAX_APART || time - next > MAX_APART;
+    sound = audio.firstFrom(time, audioTrack.inputTimescale, sound);
+    const hasSound =
+      sound < audio.length && audio.dtsAt(sound) / audioTrack.inputTimescale < time + SOUND_PAUSE;
+    return hasSound && Math.abs(audio.startAt(sound) - start) > maxApart;
   });
 }
 

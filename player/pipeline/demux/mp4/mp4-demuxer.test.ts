@@ -175,6 +175,19 @@ test("so does one whose first half lies behind the second", async () => {
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe("what plays together lies apart");
 });
 
+test("a film whose sound ends early needs no element, though the encoder gave out the last of it late", async () => {
+  const sources = ["testsrc=s=64x64:r=5:d=30", "sine=d=1"].flatMap((source) => [
+    "-f",
+    "lavfi",
+    "-i",
+    source,
+  ]);
+  const codecs = ["-c:v", "libx264", "-preset", "ultrafast", "-g", "5", "-c:a", "aac"];
+  const film = await makeMedia("short-sound.mp4", [...sources, ...codecs, ...FAST_START]);
+  const feeder = createInlineFeeder().load(await read(film));
+  expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBeUndefined();
+});
+
 test("damaged boxes that playback can do without are left out", async () => {
   const film = await makeFilm(...h264, "-metadata", "title=A film", ...FAST_START);
   const file = await read(film);
