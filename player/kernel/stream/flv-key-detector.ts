@@ -4,11 +4,11 @@ const TAG = "flv-key-detector";
 
 /** The file header with the size of the tag before the first one, which is 0. */
 const FILE_HEADER = 13;
-const TAG_HEADER = 11;
+export const TAG_HEADER = 11;
 /** After a tag comes its size. */
-const TAG_SIZE = 4;
-const VIDEO_TAG = 9;
-const SCRIPT_TAG = 18;
+export const TAG_SIZE = 4;
+export const VIDEO_TAG = 9;
+export const SCRIPT_TAG = 18;
 const KEY_FRAME = 1;
 const CODED_PICTURE = 1;
 /** Only where the codec has a name. */

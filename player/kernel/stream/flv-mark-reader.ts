@@ -1,14 +1,9 @@
 import type { Logger } from "#logging";
 import { concatBytes, readUint24, readUint32 } from "#player/base";
 import type { Mark, MarkReader } from "./entry-search.ts";
-import { FlvKeyDetector } from "./flv-key-detector.ts";
+import { FlvKeyDetector, SCRIPT_TAG, TAG_HEADER, TAG_SIZE, VIDEO_TAG } from "./flv-key-detector.ts";
 
-const TAG_HEADER = 11;
-/** After a tag comes its size. */
-const TAG_SIZE = 4;
 const AUDIO_TAG = 8;
-const VIDEO_TAG = 9;
-const SCRIPT_TAG = 18;
 const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, VIDEO_TAG, SCRIPT_TAG]);
 
 /** "FLV", version 1, with sound and pictures, and the size of the tag before the first one. */

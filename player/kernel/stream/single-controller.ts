@@ -135,8 +135,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   private enter(target: Place, sec: number, keyframeOnly: boolean): void {
     const { context } = this;
     const isListed = context.stat.box === MediaBox.flv && target.position > 0;
-    const check = new FlvEntryCheck(this.logger);
-    this.entering = isListed ? { check, sec, keyframeOnly } : undefined;
+    this.entering = isListed
+      ? { check: new FlvEntryCheck(this.logger), sec, keyframeOnly }
+      : undefined;
     this.loader.seek(target);
     this.syncTime = target.time;
     this.feeder.reset(true);
