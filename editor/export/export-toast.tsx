@@ -24,6 +24,7 @@ export function exportToast(card: ExportToastProps, onClose?: () => void): void 
     id: card.id,
     duration: Number.POSITIVE_INFINITY,
     position: "top-right",
+    className: "w-96 rounded-lg",
     // Below the header, whose buttons stay free.
     style: { top: 84 },
     onDismiss: onClose,
@@ -65,7 +66,7 @@ function ExportToast({
       data-level="low"
       // The host of the notices would take the focus back from whatever the user turns to next.
       onFocus={(event) => event.stopPropagation()}
-      className="flex w-96 items-center gap-3 rounded-lg border bg-neutral-2 p-3 text-foreground shadow-lg"
+      className="flex items-center gap-3 p-3"
     >
       <div className="size-12 shrink-0 overflow-hidden rounded-md bg-neutral-4">
         {thumbnail && <img src={thumbnail} alt="" className="size-full object-cover" />}

@@ -32,7 +32,7 @@ const examples: Example[] = [
       en: {
         subject: "Lakeside Cabins",
         details:
-          "1. Twelve wooden cabins stand right on the shore of a quiet lake.\n2. Each has a wood stove, a terrace and its own rowing boat.\n3. The forest with its marked paths begins behind the door.\n4. Who books two nights gets the third one free until the end of May.",
+          "1. Twelve wooden cabins stand right on the shore of a quiet lake.\n2. Each has a wood stove, a terrace and its own rowing boat.\n3. The forest with its marked paths begins behind the door.\n4. Book two nights by the end of May and get the third one free.",
         target_audience: ["couples", "young families"],
       },
       zh: {

@@ -28,12 +28,13 @@ test.each([
   ["en", "students, hikers", "Made for students and hikers."],
   ["en", "families w/ kids / 24/7 drivers", "Made for families w/ kids and 24/7 drivers."],
   ["en", "Students.,hikers!\n", "Made for Students and hikers."],
+  ["en", "freelancers and/or owners", "Made for freelancers and owners."],
   [
     "en",
     "- students\n- hikers,\n- and AT&T customers",
     "Made for students, hikers, and AT&T customers.",
   ],
-  ["zh", "学生/徒步爱好者", "专为学生和徒步爱好者准备。"],
+  ["zh", "学生/徒步爱好者和/或老师", "专为学生、徒步爱好者和老师准备。"],
   ["de", "Studenten, Wanderer", "Gemacht für Studenten und Wanderer."],
   [
     "en",
@@ -69,6 +70,13 @@ test("an audience that is too long for the film loses whole parts, not its end",
   const audience = "students, people who walk more than 10,000 steps on each day of the week";
   const [script] = writeScripts({ ...brief, audience, duration: 12 }, 1);
   expect(script?.text).toContain("Made for students. ");
+});
+
+test("details that are too long for the film end with a sentence, also in small letters", () => {
+  const details =
+    "Plan your week. it is free for a whole month and needs neither a card nor a sign-up";
+  const [script] = writeScripts({ ...brief, details, duration: 12 }, 1);
+  expect(script?.description).toBe("Plan your week.");
 });
 
 test.each([

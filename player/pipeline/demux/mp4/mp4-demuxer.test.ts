@@ -163,27 +163,42 @@ test("so does one whose pictures can't be told from other tracks", async () => {
   expect(metadata.leftOut).toBe("damaged track");
 });
 
-test("so does one whose first half lies behind the second", async () => {
+test.each([
+  ["whose first half lies behind the second", "indexOf", 1 / 2],
+  ["whose sound lies far behind its pictures", "lastIndexOf", 1],
+] as const)("so does one %s", async (_, search, part) => {
   const file = await read(await makeFilm(...h264, ...FAST_START));
-  const table = Buffer.from(file.buffer).indexOf("stco");
+  const between = zeros(2 ** 20);
+  const table = Buffer.from(file.buffer)[search]("stco");
   const count = readUint32(file, table + 8);
-  for (let chunk = 0; chunk < count / 2; chunk++) {
+  for (let chunk = 0; chunk < part * count; chunk++) {
     const at = table + 12 + 4 * chunk;
-    writeUint32(readUint32(file, at) + file.length, file, at);
+    writeUint32(readUint32(file, at) + file.length + between.length, file, at);
   }
-  const feeder = createInlineFeeder().load(concatBytes([file, file]));
+  const feeder = createInlineFeeder().load(concatBytes([file, between, file]));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe("what plays together lies apart");
 });
 
-test("a film whose sound ends early needs no element, though the encoder gave out the last of it late", async () => {
-  const sources = ["testsrc=s=64x64:r=5:d=30", "sine=d=1"].flatMap((source) => [
+test("a film whose sound pauses needs no element, though much of the film lies before the next sound", async () => {
+  const film = await makeMedia("pause.mp4", [
     "-f",
     "lavfi",
     "-i",
-    source,
+    "testsrc2=s=640x360:r=5:d=30",
+    "-f",
+    "lavfi",
+    "-i",
+    "sine=d=30",
+    "-af",
+    "aselect=lt(t\\,1)+gt(t\\,28)",
+    "-c:v",
+    "libx264",
+    "-preset",
+    "ultrafast",
+    "-g",
+    "5",
+    ...FAST_START,
   ]);
-  const codecs = ["-c:v", "libx264", "-preset", "ultrafast", "-g", "5", "-c:a", "aac"];
-  const film = await makeMedia("short-sound.mp4", [...sources, ...codecs, ...FAST_START]);
   const feeder = createInlineFeeder().load(await read(film));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBeUndefined();
 });
