@@ -25,8 +25,8 @@ const innerDots: [before: RegExp, behind: RegExp][] = [
   ],
   // "at 8 a.m. every day", "soap, oil, etc. for the bath"
   [/(?:\p{L}\. ?\p{L}|(?<!\p{L})(?:etc|usw))\.$/u, /^\s+\p{Ll}/u],
-  // "2 oz. and a lid": whoever began this sentence with a capital would begin the next one so, mostly.
-  [/^(?![^\p{L}\d]*\p{Ll}).*(?<![\p{L}\d])[\p{Lu}\p{Ll}\d]{0,4}\.$/su, /^\s+\p{Ll}/u],
+  // Whoever began this sentence with a capital would begin the next one so, too.
+  [/^(?![^\p{L}\d]*\p{Ll}).*\.$/su, /^\s+\p{Ll}/u],
 ];
 
 /**

@@ -44,7 +44,7 @@ const examples: Example[] = [
       "pt-BR": {
         subject: "Cabanas do Lago",
         details:
-          "1. Doze cabanas de madeira ficam bem na margem de um lago tranquilo.\n2. Cada uma tem fogão a lenha, varanda e um barco a remo próprio.\n3. A floresta, com trilhas sinalizadas, começa atrás da porta.\n4. Quem reserva duas noites ganha a terceira até o fim de maio.",
+          "1. Doze cabanas de madeira ficam bem na margem de um lago tranquilo.\n2. Cada uma tem fogão a lenha, varanda e um barco a remo próprio.\n3. A floresta, com trilhas sinalizadas, começa atrás da porta.\n4. Reserve duas noites até o fim de maio e ganhe a terceira.",
         target_audience: ["casais", "famílias jovens"],
       },
     },
@@ -94,7 +94,7 @@ const examples: Example[] = [
       en: {
         subject: "Summit winter boots",
         details:
-          "1. The boots keep warm down to minus twenty degrees.\n2. Their soles hold on ice and on wet rock.\n3. A pair weighs less than a bottle of water.\n4. They come in six colours, with a new pair for free if they leak within two years.",
+          "1. The boots keep you warm down to minus twenty degrees.\n2. Their soles hold on ice and on wet rock.\n3. A pair weighs less than a bottle of water.\n4. They come in six colours, with a new pair for free if they leak within two years.",
         target_audience: ["hikers"],
       },
       zh: {

@@ -3,7 +3,7 @@ import { withoutBullets } from "./list-bullets.ts";
 
 /** Marks, lines, "and/or", and the stroke of "students / commuters", but neither that of "24/7" nor of "w/ kids". */
 const BETWEEN_LISTS =
-  /\s*[;；\n]\s*|\s+\/\s+|\s(?:and\/or|e\/ou|y\/o|et\/ou|und\/oder|및\/또는)\s|和\/或|(?<=\p{L}{2})\/(?=\p{L})/iu;
+  /\s*[;；\n]\s*|(?<!\S)(?:and|et|und) ?\/ ?(?:or|ou|oder)\s|和\/或\s*|\s+\/\s+|(?<=\p{L}{2})\/(?=\p{L})/iu;
 /** But not that of "10,000". */
 const COMMA = /\s*(?:[，、]|,(?!\d))\s*/u;
 /** In all languages, since the audience may have another than the script. But not that of "e-bikes". */

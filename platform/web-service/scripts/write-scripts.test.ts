@@ -74,9 +74,9 @@ test("an audience that is too long for the film loses whole parts, not its end",
 
 test("details that are too long for the film end with a sentence, also in small letters", () => {
   const details =
-    "Plan your week. it is free for a whole month and needs neither a card nor a sign-up";
+    "Use it anywhere, e.g. at home. it is free for a whole month and needs neither a card nor a sign-up";
   const [script] = writeScripts({ ...brief, details, duration: 12 }, 1);
-  expect(script?.description).toBe("Plan your week.");
+  expect(script?.description).toBe("Use it anywhere, e.g. at home.");
 });
 
 test.each([

@@ -124,19 +124,13 @@ function joinSentences(sentences: (string | undefined)[], language: Language): s
   return text;
 }
 
-/** What parts a sentence, but not a number. */
-const AFTER_MARK = /(?<=[,:;](?!\d)|\/(?=\s)|[，、：；\n])/u;
+/** What parts a sentence, but not a number. Where details go on in small letters, a dot does, but not that of "e.g.". */
+const AFTER_MARK = /(?<=[,:;](?!\d)|\/(?=\s)|[，、：；\n]|[^.\s]{2}\.(?=\s+\p{Ll}))/u;
 
 /** As much of a text as can be said in so many seconds, up to a comma where there is one. */
 function shorten(text: string, seconds: number): string {
   if (secondsToSay(text) <= seconds) return text;
-  const ways = [
-    text.split(AFTER_MARK),
-    // Sentences that go on in small letters may count as one.
-    text.split(/(?<=\.\s+)(?=\p{Ll})/u),
-    text.split(/(?<=\s)/u),
-    [...text],
-  ];
+  const ways = [text.split(AFTER_MARK), text.split(/(?<=\s)/u), [...text]];
   return ways.map((parts) => headOf(parts, seconds)).find(Boolean) ?? "";
 }
 

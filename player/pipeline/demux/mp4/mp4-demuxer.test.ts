@@ -164,18 +164,17 @@ test("so does one whose pictures can't be told from other tracks", async () => {
 });
 
 test.each([
-  ["whose first half lies behind the second", "indexOf", 1 / 2],
-  ["whose sound lies far behind its pictures", "lastIndexOf", 1],
-] as const)("so does one %s", async (_, search, part) => {
+  ["whose first half lies behind the second", "indexOf", 1 / 2, 0],
+  ["whose sound lies far behind its pictures", "lastIndexOf", 1, 2 ** 20],
+] as const)("so does one %s", async (_, search, part, gap) => {
   const file = await read(await makeFilm(...h264, ...FAST_START));
-  const between = zeros(2 ** 20);
   const table = Buffer.from(file.buffer)[search]("stco");
   const count = readUint32(file, table + 8);
   for (let chunk = 0; chunk < part * count; chunk++) {
     const at = table + 12 + 4 * chunk;
-    writeUint32(readUint32(file, at) + file.length + between.length, file, at);
+    writeUint32(readUint32(file, at) + file.length + gap, file, at);
   }
-  const feeder = createInlineFeeder().load(concatBytes([file, between, file]));
+  const feeder = createInlineFeeder().load(concatBytes([file, zeros(gap), file]));
   expect(feeder.payloads(KEvents.METADATA)[0].leftOut).toBe("what plays together lies apart");
 });
 
