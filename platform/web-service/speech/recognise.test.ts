@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import { runProgram } from "../jobs/start-program.ts";
 import { recogniseSpeech, soundsLikeEnglish } from "./recognise.ts";
+import { speak } from "./speak.ts";
 
 /** What is said, when it begins in seconds, and how loud. */
 const phrases = [
@@ -31,31 +32,43 @@ test("soft words between two pauses are heard, and a word at the very end of the
     const words = await recogniseSpeech(film, { signal, folder, report() {} });
     const text = words.map((word) => word.text.toLowerCase().replace(/\W/g, "")).join(" ");
     expect(text).toBe("we have made a short film or not tomorrow");
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
-});
-
-test("English with digital silence between its words is English", async () => {
-  const folder = mkdtempSync(join(tmpdir(), "speech-"));
-  try {
-    const path = join(folder, "film.wav");
-    const text =
-      "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.";
-    const { signal } = new AbortController();
-    await runProgram("espeak-ng", ["-v", "en-gb-scotland", "-w", path, text], signal);
-    const film = { path, start: 0, firstPicture: 0 };
-    const words = await recogniseSpeech(film, { signal, folder, report() {} });
-    expect(words.length).toBeGreaterThan(5);
+    // With digital silence between its words, too.
     expect(soundsLikeEnglish(words)).toBe(true);
   } finally {
     rmSync(folder, { recursive: true });
   }
 });
 
-test("Spanish is written as it sounds, but its words are none", () => {
-  const said = (count: number, isUnknown: boolean) =>
-    Array.from({ length: count }, () => ({ text: "modo", begin_time: 0, end_time: 1, isUnknown }));
-  expect(soundsLikeEnglish([...said(30, false), ...said(10, true)])).toBe(false);
-  expect(soundsLikeEnglish([...said(2, false), ...said(2, true)])).toBe(true);
+test("an advertisement full of names is English", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "speech-"));
+  try {
+    const path = join(folder, "film.wav");
+    const text =
+      "This is Kaffolo, the coffee from Hoslo. Kaffolo is roasted every morning. Order Kaffolo online, and your first Kaffolo box is free. Try Kaffolo today.";
+    const { signal } = new AbortController();
+    await speak(text, "en", path, signal);
+    const film = { path, start: 0, firstPicture: 0 };
+    const words = await recogniseSpeech(film, { signal, folder, report() {} });
+    expect(words.filter(({ isUnknown }) => isUnknown).length).toBeGreaterThan(words.length / 6);
+    expect(soundsLikeEnglish(words)).toBe(true);
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});
+
+/** As people were heard. Programs speak less clearly. */
+test.each([
+  ["English by an actor, over music", -37, 0, true],
+  ["English with a third of names, over music", -24, 7, true],
+  ["Spanish, which is written as it sounds", -32, 7, false],
+  ["French, of which English words are heard", -50, 0, false],
+])("%s", (_, fit, unknown, isEnglish) => {
+  const words = Array.from({ length: 21 }, (_, index) => ({
+    text: "modo",
+    begin_time: 0,
+    end_time: 1,
+    fit,
+    isUnknown: index < unknown,
+  }));
+  expect(soundsLikeEnglish(words)).toBe(isEnglish);
 });

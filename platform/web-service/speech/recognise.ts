@@ -69,20 +69,20 @@ export async function recogniseSpeech(
   }));
 }
 
-/** English that is heard in another language fits its sound badly. */
-const MOST_DOUBTFUL_WORDS = 1 / 2;
-/** Spanish is written much as it sounds, so that its words fit, but they are none. */
-const MOST_UNKNOWN_WORDS = 1 / 6;
-/** So many may be names, however short the film is. */
-const NAMES = 5;
+/**
+ * English fits its sound with -8 to -37: the worse, the more noise there is. What is heard in another language mostly
+ * fits with -40 to -80.
+ */
+const WORST_FIT = -45;
 
+/**
+ * Spanish is written much as it sounds and fits with -30, too, but many of its words are none. So are names in
+ * English, which fit far better.
+ */
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
-  const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  const unknown = words.filter(({ isUnknown }) => isUnknown).length;
-  return (
-    doubtful <= MOST_DOUBTFUL_WORDS * words.length &&
-    unknown <= Math.max(NAMES, MOST_UNKNOWN_WORDS * words.length)
-  );
+  const known = words.filter(({ isUnknown }) => !isUnknown).length;
+  const fit = words.reduce((sum, { fit = 0 }) => sum + fit, 0);
+  return fit >= WORST_FIT * known;
 }
 
 /** @param tell takes the seconds that are done */

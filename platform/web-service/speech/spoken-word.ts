@@ -6,8 +6,8 @@ export interface SpokenWord {
   text: string;
   begin_time: number;
   end_time: number;
-  /** The sound doesn't fit the word, so that its times are only likely. */
-  isDoubtful?: boolean;
+  /** How well the sound fits the sentence around the word, 0 at best. Absent where nothing tells it. */
+  fit?: number;
   /** The English dictionary lacks it. */
   isUnknown?: boolean;
 }

@@ -25,11 +25,8 @@ interface Fit {
   fit: number;
 }
 
-/**
- * English words fit their sound with -10 to -40, and with -50 in much noise or said by a machine. What is
- * heard in French, Italian or Russian mostly fits with -50 to -70.
- */
-const WORST_FIT = -54;
+/** That of words which can't be laid onto their sound at all. */
+const NO_FIT = -80;
 
 /**
  * Lays the known words onto the sound. Where the program for it is missing, their times are
@@ -71,13 +68,12 @@ export async function findWordTimes(
   return sentences.flatMap((sentence) => {
     const { times, fit } = found.get(sentence.name) ?? {
       times: estimateTimes(sentence),
-      fit: -Infinity,
+      fit: isPossible ? NO_FIT : undefined,
     };
-    const isDoubtful = isPossible && fit < WORST_FIT;
     return times.map((time, index) => {
       const text = sentence.words[index] ?? "";
       const isUnknown = unknown.has(bare(text));
-      return { text, ...leavePause(time, sentence.speech), isDoubtful, isUnknown };
+      return { text, ...leavePause(time, sentence.speech), fit, isUnknown };
     });
   });
 }
