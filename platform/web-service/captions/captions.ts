@@ -55,7 +55,7 @@ async function readWords(
   const words = await recogniseSpeech({ path, ...film }, tools, { start: 0, end: film.duration });
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   if (!language && !soundsLikeEnglish(words)) {
-    throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");
+    throw new JobFailure(TaskErrorCode.LANGUAGE_DOUBTFUL, "It doesn't sound like English");
   }
   return spellHotWords(words, hotWords);
 }
