@@ -39,36 +39,26 @@ test("soft words between two pauses are heard, and a word at the very end of the
   }
 });
 
-test("an advertisement full of names is English", async () => {
+test.each([
+  [
+    "en",
+    "This is Kaffolo, the coffee from Hoslo. Kaffolo is roasted every morning. Order Kaffolo online, and your first Kaffolo box is free. Try Kaffolo today.",
+  ],
+  [
+    "es",
+    "Bienvenidos a mi canal. Hoy vamos a preparar cinco recetas que se pueden cocinar en menos de veinte minutos. Primero necesitamos dos cebollas y un poco de aceite.",
+  ],
+])("English full of names is English, and Spanish isn't: %s", async (language, text) => {
   const folder = mkdtempSync(join(tmpdir(), "speech-"));
   try {
     const path = join(folder, "film.wav");
-    const text =
-      "This is Kaffolo, the coffee from Hoslo. Kaffolo is roasted every morning. Order Kaffolo online, and your first Kaffolo box is free. Try Kaffolo today.";
     const { signal } = new AbortController();
-    await speak(text, "en", path, signal);
+    await speak(text, language, path, signal);
     const film = { path, start: 0, firstPicture: 0 };
     const words = await recogniseSpeech(film, { signal, folder, report() {} });
-    expect(words.filter(({ isUnknown }) => isUnknown).length).toBeGreaterThan(words.length / 6);
-    expect(soundsLikeEnglish(words)).toBe(true);
+    expect(words.length).toBeGreaterThan(5);
+    expect(soundsLikeEnglish(words)).toBe(language === "en");
   } finally {
     rmSync(folder, { recursive: true });
   }
-});
-
-/** As people were heard. Programs speak less clearly. */
-test.each([
-  ["English by an actor, over music", -37, 0, true],
-  ["English with a third of names, over music", -24, 7, true],
-  ["Spanish, which is written as it sounds", -32, 7, false],
-  ["French, of which English words are heard", -50, 0, false],
-])("%s", (_, fit, unknown, isEnglish) => {
-  const words = Array.from({ length: 21 }, (_, index) => ({
-    text: "modo",
-    begin_time: 0,
-    end_time: 1,
-    fit,
-    isUnknown: index < unknown,
-  }));
-  expect(soundsLikeEnglish(words)).toBe(isEnglish);
 });

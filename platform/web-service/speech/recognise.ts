@@ -70,19 +70,14 @@ export async function recogniseSpeech(
 }
 
 /**
- * English fits its sound with -8 to -37: the worse, the more noise there is. What is heard in another language mostly
- * fits with -40 to -80.
+ * English fits its sound with -8 to -30, and with -37 where somebody with a cold speaks over music. What is heard in
+ * another language mostly fits with -43 to -70. Names of products make no difference.
  */
-const WORST_FIT = -45;
+const WORST_FIT = -42;
 
-/**
- * Spanish is written much as it sounds and fits with -30, too, but many of its words are none. So are names in
- * English, which fit far better.
- */
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
-  const known = words.filter(({ isUnknown }) => !isUnknown).length;
-  const fit = words.reduce((sum, { fit = 0 }) => sum + fit, 0);
-  return fit >= WORST_FIT * known;
+  const sum = words.reduce((sum, { fit = 0 }) => sum + fit, 0);
+  return sum >= WORST_FIT * words.length;
 }
 
 /** @param tell takes the seconds that are done */

@@ -8,8 +8,6 @@ export interface SpokenWord {
   end_time: number;
   /** How well the sound fits the sentence around the word, 0 at best. Absent where nothing tells it. */
   fit?: number;
-  /** The English dictionary lacks it. */
-  isUnknown?: boolean;
 }
 
 /** Speech that is read as one, without times for its words. Its own are in seconds of the film. */
