@@ -15,6 +15,7 @@ test.each([
 test.each([
   ["♪ And i am going ♪", "And I am going"],
   ["i'm here, i’ll stay, and so will i.", "I'm here, I’ll stay, and so will I."],
+  ["i. First, (i) or i) an i/o, i. e. that", "i. First, (i) or i) an i/o, i. e. that"],
   ["a mask, i.e. a hi-fi i-beam from Hawai'i", "a mask, i.e. a hi-fi i-beam from Hawai'i"],
 ])("%j is spelled %j", (heard, spelled) => {
   expect(spell(heard)).toBe(spelled);

@@ -27,7 +27,7 @@ export function spell(heard: string): string {
     .split(/[\s♪]+/)
     .join(" ")
     .trim()
-    .replace(/(?<![^\s"“])i(?![\w-]|\.\w)/g, "I");
+    .replace(/(?<!\S)i(?=[\s,?!'’]|\.?$)/g, "I");
 }
 
 /** The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves. */
