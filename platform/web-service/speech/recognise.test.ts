@@ -32,8 +32,6 @@ test("soft words between two pauses are heard, and a word at the very end of the
     const words = await recogniseSpeech(film, { signal, folder, report() {} });
     const text = words.map((word) => word.text.toLowerCase().replace(/\W/g, "")).join(" ");
     expect(text).toBe("we have made a short film or not tomorrow");
-    // With digital silence between its words, too.
-    expect(soundsLikeEnglish(words)).toBe(true);
   } finally {
     rmSync(folder, { recursive: true });
   }
@@ -41,14 +39,21 @@ test("soft words between two pauses are heard, and a word at the very end of the
 
 test.each([
   [
+    "English full of names",
     "en",
     "This is Kaffolo, the coffee from Hoslo. Kaffolo is roasted every morning. Order Kaffolo online, and your first Kaffolo box is free. Try Kaffolo today.",
   ],
   [
+    "English with digital silence between its words",
+    "en-us",
+    "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.",
+  ],
+  [
+    "Spanish",
     "es",
     "Bienvenidos a mi canal. Hoy vamos a preparar cinco recetas que se pueden cocinar en menos de veinte minutos. Primero necesitamos dos cebollas y un poco de aceite.",
   ],
-])("English full of names is English, and Spanish isn't: %s", async (language, text) => {
+])("%s is recognised as what it is", async (_, language, text) => {
   const folder = mkdtempSync(join(tmpdir(), "speech-"));
   try {
     const path = join(folder, "film.wav");
@@ -57,7 +62,7 @@ test.each([
     const film = { path, start: 0, firstPicture: 0 };
     const words = await recogniseSpeech(film, { signal, folder, report() {} });
     expect(words.length).toBeGreaterThan(5);
-    expect(soundsLikeEnglish(words)).toBe(language === "en");
+    expect(soundsLikeEnglish(words)).toBe(language !== "es");
   } finally {
     rmSync(folder, { recursive: true });
   }
