@@ -60,5 +60,7 @@ export const TaskErrorCode = {
   NOTHING_FITS: 7,
   /** The service had no room left for its files. */
   STORAGE_FULL: 8,
+  /** The speech doesn't sound like English. The user may say that it is. */
+  LANGUAGE_DOUBTFUL: 9,
 } as const;
 export type TaskErrorCode = (typeof TaskErrorCode)[keyof typeof TaskErrorCode];

@@ -32,6 +32,10 @@ const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.DURATION_UNSUITABLE, "The video is too short or too long"],
   [TaskErrorCode.CONTENT_REFUSED, "The content did not pass the review"],
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
+  [
+    TaskErrorCode.LANGUAGE_DOUBTFUL,
+    "Only English can be recognized. If this is English, select it as the video’s language.",
+  ],
   [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
   [TaskErrorCode.STORAGE_FULL, STORAGE_FULL],
   [TaskErrorCode.TIMED_OUT, "Processing took too long, please try again later"],

@@ -222,5 +222,5 @@ test("a film without English speech says so", async () => {
     caption(await film(german, "de")),
   ]);
   const ends = await Promise.all(tasks.map(({ id }) => endOf(id)));
-  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 6, 6]);
+  expect(ends.map(({ error_code }) => error_code)).toEqual([2, 2, 6, 9, 9]);
 });

@@ -2,7 +2,6 @@ import { TaskErrorCode } from "#app/contract";
 import { type Job, JobFailure, type JobInputs, type JobResult } from "../jobs/job.ts";
 import type { Jobs, JobTools } from "../jobs/jobs.ts";
 import type { MediaFacts } from "../media/media-facts.ts";
-import { refusingUnreadable } from "../media/refusing-unreadable.ts";
 import type { Project, Projects } from "../projects/projects.ts";
 import { spellHotWords } from "../speech/hot-words.ts";
 import { recogniseSpeech, soundsLikeEnglish } from "../speech/recognise.ts";
@@ -19,7 +18,7 @@ export function defineCaptionsJob(jobs: Jobs, projects: Projects): void {
     projects.makeOverview(project);
     const { path, film } = await projects.filmOf(project);
     if (!isEdited(project)) {
-      const words = await refusingUnreadable(readWords(film, path, input, tools));
+      const words = await readWords(film, path, input, tools);
       const transcription = buildTranscript(words, film);
       if (!isEdited(projects.get(account, project.id))) {
         projects.change(project.id, { transcription });
@@ -56,7 +55,7 @@ async function readWords(
   const words = await recogniseSpeech({ path, ...film }, tools, { start: 0, end: film.duration });
   if (words.length === 0) throw new JobFailure(TaskErrorCode.NO_SPEECH, "Nobody speaks");
   if (!language && !soundsLikeEnglish(words)) {
-    throw new JobFailure(TaskErrorCode.SPEECH_UNSUPPORTED, "It doesn't sound like English");
+    throw new JobFailure(TaskErrorCode.LANGUAGE_DOUBTFUL, "It doesn't sound like English");
   }
   return spellHotWords(words, hotWords);
 }

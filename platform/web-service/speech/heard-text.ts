@@ -15,7 +15,10 @@ export function goesInCircles(text: string, seconds: number): boolean {
   return false;
 }
 
-/** Signs that the vocabulary lacks come byte by byte, and notes stand around what sounds like a song. */
+/**
+ * Signs that the vocabulary lacks come byte by byte, notes stand around what sounds like a song, and "I" is small now
+ * and then.
+ */
 export function spell(heard: string): string {
   return heard
     .replace(/(?:<0x[\dA-F]{2}>)+/g, (bytes) =>
@@ -23,7 +26,8 @@ export function spell(heard: string): string {
     )
     .split(/[\s♪]+/)
     .join(" ")
-    .trim();
+    .trim()
+    .replace(/(?<!\S)i(?=[\s,?!'’]|\.?$)/g, "I");
 }
 
 /** The recogniser leaves out the punctuation of whole pieces now and then, and mostly hears it in their halves. */

@@ -59,25 +59,19 @@ const phones = Object.entries({
   w: "W",
 });
 
-export interface Pronunciation {
-  /** All ways to say the word: those of the dictionary, else as the speaking program says it. */
-  ways: string[];
-  isInDictionary: boolean;
-}
-
+/** All ways to say each word: those of the dictionary, else as the speaking program says it. */
 export async function findPronunciations(
   words: ReadonlySet<string>,
   dictionary: string,
   signal: AbortSignal,
-): Promise<Map<string, Pronunciation>> {
-  const found = new Map<string, Pronunciation>();
+): Promise<Map<string, string[]>> {
+  const found = new Map<string, string[]>();
   // Line by line, as it has 130,000 of them: "word(2) W ER D".
   for await (const line of createInterface(createReadStream(dictionary))) {
     const space = line.indexOf(" ");
     const word = line.slice(0, space).replace(/\(\d+\)$/, "");
     if (!words.has(word)) continue;
-    const ways = [...(found.get(word)?.ways ?? []), line.slice(space + 1)];
-    found.set(word, { ways, isInDictionary: true });
+    found.set(word, [...(found.get(word) ?? []), line.slice(space + 1)]);
   }
   for (const word of words) {
     if (found.has(word)) continue;
@@ -85,7 +79,7 @@ export async function findPronunciations(
     const program = startProgram("espeak-ng", args, signal);
     const ipa = await text(program.stdout);
     await program.ended;
-    found.set(word, { ways: [phonesOf(ipa)], isInDictionary: false });
+    found.set(word, [phonesOf(ipa)]);
   }
   return found;
 }

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import { runProgram } from "../jobs/start-program.ts";
 import { recogniseSpeech, soundsLikeEnglish } from "./recognise.ts";
+import { speak } from "./speak.ts";
 
 /** What is said, when it begins in seconds, and how loud. */
 const phrases = [
@@ -36,26 +37,33 @@ test("soft words between two pauses are heard, and a word at the very end of the
   }
 });
 
-test("English with digital silence between its words is English", async () => {
+test.each([
+  [
+    "English full of names",
+    "en",
+    "This is Kaffolo, the coffee from Hoslo. Kaffolo is roasted every morning. Order Kaffolo online, and your first Kaffolo box is free. Try Kaffolo today.",
+  ],
+  [
+    "English with digital silence between its words",
+    "en-us",
+    "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.",
+  ],
+  [
+    "Spanish",
+    "es",
+    "Bienvenidos a mi canal. Hoy vamos a preparar cinco recetas que se pueden cocinar en menos de veinte minutos. Primero necesitamos dos cebollas y un poco de aceite.",
+  ],
+])("%s is recognised as what it is", async (_, language, text) => {
   const folder = mkdtempSync(join(tmpdir(), "speech-"));
   try {
     const path = join(folder, "film.wav");
-    const text =
-      "Welcome back to my channel. Today we will look at five simple recipes that you can cook in less than twenty minutes. First we need two onions, some garlic, and a little olive oil. Do not forget to subscribe.";
     const { signal } = new AbortController();
-    await runProgram("espeak-ng", ["-v", "en-gb-scotland", "-w", path, text], signal);
+    await speak(text, language, path, signal);
     const film = { path, start: 0, firstPicture: 0 };
     const words = await recogniseSpeech(film, { signal, folder, report() {} });
     expect(words.length).toBeGreaterThan(5);
-    expect(soundsLikeEnglish(words)).toBe(true);
+    expect(soundsLikeEnglish(words)).toBe(language !== "es");
   } finally {
     rmSync(folder, { recursive: true });
   }
-});
-
-test("Spanish is written as it sounds, but its words are none", () => {
-  const said = (count: number, isUnknown: boolean) =>
-    Array.from({ length: count }, () => ({ text: "modo", begin_time: 0, end_time: 1, isUnknown }));
-  expect(soundsLikeEnglish([...said(30, false), ...said(10, true)])).toBe(false);
-  expect(soundsLikeEnglish([...said(2, false), ...said(2, true)])).toBe(true);
 });

@@ -69,20 +69,15 @@ export async function recogniseSpeech(
   }));
 }
 
-/** English that is heard in another language fits its sound badly. */
-const MOST_DOUBTFUL_WORDS = 1 / 2;
-/** Spanish is written much as it sounds, so that its words fit, but they are none. */
-const MOST_UNKNOWN_WORDS = 1 / 6;
-/** So many may be names, however short the film is. */
-const NAMES = 5;
+/**
+ * English fits its sound with -8 to -30, and with -37 where somebody with a cold speaks over music. What is heard in
+ * another language mostly fits with -43 to -70. Names of products make no difference.
+ */
+const WORST_FIT = -42;
 
 export function soundsLikeEnglish(words: readonly SpokenWord[]): boolean {
-  const doubtful = words.filter(({ isDoubtful }) => isDoubtful).length;
-  const unknown = words.filter(({ isUnknown }) => isUnknown).length;
-  return (
-    doubtful <= MOST_DOUBTFUL_WORDS * words.length &&
-    unknown <= Math.max(NAMES, MOST_UNKNOWN_WORDS * words.length)
-  );
+  const sum = words.reduce((sum, { fit = 0 }) => sum + fit, 0);
+  return sum >= WORST_FIT * words.length;
 }
 
 /** @param tell takes the seconds that are done */

@@ -1,10 +1,9 @@
 import { open, stat } from "node:fs/promises";
 import { join } from "node:path";
-import { TaskErrorCode } from "#app/contract";
-import { JobFailure } from "../jobs/job.ts";
-import { ProgramFailure, runProgram } from "../jobs/start-program.ts";
+import { runProgram } from "../jobs/start-program.ts";
 import { LONGEST_FILM } from "../media/media-facts.ts";
 import { type FilmFile, openFilm } from "../media/open-film.ts";
+import { refusingUnreadable } from "../media/refusing-unreadable.ts";
 import { SOUND_IN_STEP } from "../media/sound-in-step.ts";
 
 /** What recogniser and word times expect: one channel, 16 bits for each sample. */
@@ -32,7 +31,7 @@ export async function readSound(
   { start, end }: Stretch = { start: 0, end: LONGEST_FILM },
 ): Promise<Sound> {
   const path = join(folder, "sound.raw");
-  await runProgram(
+  const reading = runProgram(
     "ffmpeg",
     [
       "-v",
@@ -54,10 +53,8 @@ export async function readSound(
       path,
     ],
     signal,
-  ).catch((error) => {
-    if (!(error instanceof ProgramFailure)) throw error;
-    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, error.message);
-  });
+  );
+  await refusingUnreadable(reading);
   const { size } = await stat(path);
   return { path, duration: size / BYTES_PER_SAMPLE / SAMPLE_RATE };
 }

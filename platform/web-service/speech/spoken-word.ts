@@ -6,10 +6,8 @@ export interface SpokenWord {
   text: string;
   begin_time: number;
   end_time: number;
-  /** The sound doesn't fit the word, so that its times are only likely. */
-  isDoubtful?: boolean;
-  /** The English dictionary lacks it. */
-  isUnknown?: boolean;
+  /** How well the sound fits the sentence around the word, 0 at best. Absent where nothing tells it. */
+  fit?: number;
 }
 
 /** Speech that is read as one, without times for its words. Its own are in seconds of the film. */

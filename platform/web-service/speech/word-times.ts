@@ -3,7 +3,7 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join, parse } from "node:path";
 import { runProgram } from "../jobs/start-program.ts";
 import { estimateTimes, type Times } from "./estimate-times.ts";
-import { findPronunciations, type Pronunciation } from "./pronunciations.ts";
+import { findPronunciations } from "./pronunciations.ts";
 import { SAMPLE_RATE, type Sound, type Stretch } from "./sound.ts";
 import type { SpokenPiece, SpokenWord } from "./spoken-word.ts";
 
@@ -25,11 +25,8 @@ interface Fit {
   fit: number;
 }
 
-/**
- * English words fit their sound with -10 to -40, and with -50 in much noise or said by a machine. What is
- * heard in French, Italian or Russian mostly fits with -50 to -70.
- */
-const WORST_FIT = -54;
+/** That of words which can't be laid onto their sound at all. */
+const NO_FIT = -80;
 
 /**
  * Lays the known words onto the sound. Where the program for it is missing, their times are
@@ -51,14 +48,9 @@ export async function findWordTimes(
 
   const found = new Map<string, Fit>();
   const isPossible = existsSync(MODELS);
-  let unknown: ReadonlySet<string> = new Set();
   if (isPossible) {
     const said = new Set(sentences.flatMap(({ words }) => words.map(bare)));
     const spoken = await findPronunciations(said, join(MODELS, "cmudict-en-us.dict"), signal);
-    // Numbers and joined words aren't in the dictionary, either.
-    unknown = new Set(
-      [...said].filter((word) => /^\p{L}+$/u.test(word) && !spoken.get(word)?.isInDictionary),
-    );
     await writeGrammars(sentences, spoken, folder);
     for (const beam of beams) {
       const missing = sentences.filter(({ name }) => !found.has(name));
@@ -71,26 +63,25 @@ export async function findWordTimes(
   return sentences.flatMap((sentence) => {
     const { times, fit } = found.get(sentence.name) ?? {
       times: estimateTimes(sentence),
-      fit: -Infinity,
+      fit: isPossible ? NO_FIT : undefined,
     };
-    const isDoubtful = isPossible && fit < WORST_FIT;
-    return times.map((time, index) => {
-      const text = sentence.words[index] ?? "";
-      const isUnknown = unknown.has(bare(text));
-      return { text, ...leavePause(time, sentence.speech), isDoubtful, isUnknown };
-    });
+    return times.map((time, index) => ({
+      text: sentence.words[index] ?? "",
+      ...leavePause(time, sentence.speech),
+      fit,
+    }));
   });
 }
 
 /** The dictionary of all words, and for each sentence a grammar that knows only this one. */
 async function writeGrammars(
   sentences: Sentence[],
-  spoken: ReadonlyMap<string, Pronunciation>,
+  spoken: ReadonlyMap<string, string[]>,
   folder: string,
 ) {
   // Names of our own, since a word may hold any character.
   const names = new Map([...spoken.keys()].map((word, index) => [word, `w${index}`]));
-  const entries = [...spoken].flatMap(([word, { ways }]) =>
+  const entries = [...spoken].flatMap(([word, ways]) =>
     ways.map((way, index) => `${names.get(word)}${index > 0 ? `(${index + 1})` : ""} ${way}`),
   );
   await writeLines(join(folder, "words.dict"), entries);
