@@ -1,6 +1,14 @@
 import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -320,6 +328,27 @@ test("a program ends with its job, and says why it ended badly", async () => {
   // Ctrl C reaches the whole group of the service, to which it doesn't belong.
   await runProgram("sh", ["-c", "test $(ps -o pgid= -p $$) = $$"], signal);
 });
+
+test.runIf(process.platform === "linux")(
+  "programs leave processors and memory to the service",
+  async () => {
+    vi.stubEnv("LUMORA_FULL_PRIORITY", "");
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const stopping = new AbortController();
+    onTestFinished(() => stopping.abort());
+    // The system lets only some sessions change at a time.
+    const programs = Array.from({ length: 5 }, () =>
+      startProgram("sh", ["-c", "echo $$; exec sleep 600"], stopping.signal),
+    );
+    for (const { stdout } of programs) {
+      const [pid] = await once(createInterface(stdout), "line");
+      const told = (name: string) => readFileSync(`/proc/${pid}/${name}`, "utf8");
+      expect(told("oom_score_adj")).toBe("1000\n");
+      if (!existsSync("/proc/self/autogroup")) continue;
+      await expect.poll(() => told("autogroup")).toMatch(/nice 19$/m);
+    }
+  },
+);
 
 test("programs end with a service that is killed", async () => {
   const startProgram = new URL("start-program.ts", import.meta.url).href;
