@@ -28,12 +28,13 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
-const open = () =>
+const open = (gigabytes = 16) =>
   new Jobs(
     new Collection<JobRecord>(join(folder, "records")),
     join(folder, "files"),
     undefined,
     control,
+    gigabytes * 2 ** 30,
   );
 const start = (jobs: Jobs, projectId: string, account = "ada") =>
   jobs.start("captions", account, { projectId, duration: 1 });
@@ -134,6 +135,35 @@ test("a short job has a place beside long ones, whoever asked for those", async 
   await expect.poll(begun).toEqual([...order, "long 3"]);
   end("long 2");
   await expect.poll(begun).toEqual([...order, "long 3", "long 4"]);
+  await jobs.close();
+});
+
+test.each([
+  // Of a computer's memory, a part is never there for programs.
+  { gigabytes: 3.8, atFirst: ["long 1"] },
+  { gigabytes: 7.7, atFirst: ["long 1", "short"] },
+  { gigabytes: 15.5, atFirst: ["long 1", "long 2", "short"] },
+])("$gigabytes GB of memory have room for $atFirst", async ({ gigabytes, atFirst }) => {
+  const jobs = open(gigabytes);
+  const { begun, end, pass } = gates();
+  jobs.define(
+    "captions",
+    async ({ input }, { signal }) => {
+      await pass(input.projectId, signal);
+      return {};
+    },
+    { estimate: ({ duration }) => duration },
+  );
+  for (const projectId of ["long 1", "long 2", "long 3"]) {
+    jobs.start("captions", "ada", { projectId, duration: 60 * 60_000 });
+  }
+  jobs.start("captions", "bob", { projectId: "short", duration: 1000 });
+  await expect.poll(begun).toEqual(atFirst);
+  await pause(50);
+  expect(begun()).toEqual(atFirst);
+  // Whoever waits has a turn all the same.
+  for (const name of atFirst) end(name);
+  await expect.poll(() => begun().length).toBeGreaterThan(atFirst.length);
   await jobs.close();
 });
 
