@@ -366,8 +366,8 @@ test.runIf(process.platform === "linux")(
     onTestFinished(() => void vi.unstubAllEnvs());
     const stopping = new AbortController();
     onTestFinished(() => stopping.abort());
-    // The system lets only some sessions change at a time.
-    const programs = Array.from({ length: 5 }, () =>
+    // Of two at once, the system refuses to lower the second at first.
+    const programs = [1, 2].map(() =>
       startProgram("sh", ["-c", "echo $$; exec sleep 600"], stopping.signal),
     );
     for (const { stdout } of programs) {
