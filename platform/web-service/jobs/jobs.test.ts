@@ -1,6 +1,14 @@
 import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -20,12 +28,13 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }));
 
 const control = new TestControl();
-const open = () =>
+const open = (gigabytes = 16) =>
   new Jobs(
     new Collection<JobRecord>(join(folder, "records")),
     join(folder, "files"),
     undefined,
     control,
+    gigabytes * 2 ** 30,
   );
 const start = (jobs: Jobs, projectId: string, account = "ada") =>
   jobs.start("captions", account, { projectId, duration: 1 });
@@ -126,6 +135,35 @@ test("a short job has a place beside long ones, whoever asked for those", async 
   await expect.poll(begun).toEqual([...order, "long 3"]);
   end("long 2");
   await expect.poll(begun).toEqual([...order, "long 3", "long 4"]);
+  await jobs.close();
+});
+
+test.each([
+  // Of a computer's memory, a part is never there for programs.
+  { gigabytes: 3.8, atFirst: ["long 1"] },
+  { gigabytes: 7.7, atFirst: ["long 1", "short"] },
+  { gigabytes: 15.5, atFirst: ["long 1", "long 2", "short"] },
+])("$gigabytes GB of memory have room for $atFirst", async ({ gigabytes, atFirst }) => {
+  const jobs = open(gigabytes);
+  const { begun, end, pass } = gates();
+  jobs.define(
+    "captions",
+    async ({ input }, { signal }) => {
+      await pass(input.projectId, signal);
+      return {};
+    },
+    { estimate: ({ duration }) => duration },
+  );
+  for (const projectId of ["long 1", "long 2", "long 3"]) {
+    jobs.start("captions", "ada", { projectId, duration: 60 * 60_000 });
+  }
+  jobs.start("captions", "bob", { projectId: "short", duration: 1000 });
+  await expect.poll(begun).toEqual(atFirst);
+  await pause(50);
+  expect(begun()).toEqual(atFirst);
+  // Whoever waits has a turn all the same.
+  for (const name of atFirst) end(name);
+  await expect.poll(() => begun().length).toBeGreaterThan(atFirst.length);
   await jobs.close();
 });
 
@@ -320,6 +358,27 @@ test("a program ends with its job, and says why it ended badly", async () => {
   // Ctrl C reaches the whole group of the service, to which it doesn't belong.
   await runProgram("sh", ["-c", "test $(ps -o pgid= -p $$) = $$"], signal);
 });
+
+test.runIf(process.platform === "linux")(
+  "programs leave processors and memory to the service",
+  async () => {
+    vi.stubEnv("LUMORA_FULL_PRIORITY", "");
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const stopping = new AbortController();
+    onTestFinished(() => stopping.abort());
+    // Of two at once, the system refuses to lower the second at first.
+    const programs = [1, 2].map(() =>
+      startProgram("sh", ["-c", "echo $$; exec sleep 600"], stopping.signal),
+    );
+    for (const { stdout } of programs) {
+      const [pid] = await once(createInterface(stdout), "line");
+      const told = (name: string) => readFileSync(`/proc/${pid}/${name}`, "utf8");
+      expect(told("oom_score_adj")).toBe("1000\n");
+      if (!existsSync("/proc/self/autogroup")) continue;
+      await expect.poll(() => told("autogroup")).toMatch(/nice 19$/m);
+    }
+  },
+);
 
 test("programs end with a service that is killed", async () => {
   const startProgram = new URL("start-program.ts", import.meta.url).href;

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { mkdirSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
+import { totalmem } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { TaskErrorCode, type TaskProgress, TaskStatus } from "#app/contract";
@@ -64,8 +65,8 @@ interface Run extends Pick<Job, "id" | "account"> {
 
 /** Jobs that run side by side, as many as the memory has room for. */
 interface Lane {
-  /** Besides these there is a place for a short one. */
-  readonly most: number;
+  /** The last one is for short jobs, unless it is the only one. */
+  readonly places: number;
   readonly running: Set<Run>;
   /** Those that wait, in their order. */
   readonly waiting: Run[];
@@ -73,8 +74,15 @@ interface Lane {
   readonly served: Set<string>;
 }
 
-const createLane = (most: number): Lane => ({
-  most,
+/** In bytes. Room for all places at once: a film takes up to 2 GB, captions take 1 GB. */
+const FULL_MEMORY = 12 * 2 ** 30;
+
+/** What this process may use. A container may have less than its computer. */
+const usableMemory = () => Math.min(totalmem(), process.constrainedMemory() || totalmem());
+
+/** @param places with enough memory; with less there are fewer */
+const createLane = (places: number, memory: number): Lane => ({
+  places: Math.max(1, Math.round(places * Math.min(1, memory / FULL_MEMORY))),
   running: new Set(),
   waiting: [],
   served: new Set(),
@@ -92,12 +100,7 @@ export class Jobs {
   private readonly runs = new Map<string, Run>();
   /** Ends that couldn't be written, on a full disk: the next start of the service does the jobs again. */
   private readonly outcomes = new Map<string, JobOutcome>();
-  private readonly lanes = {
-    films: createLane(2),
-    /** Each keeps several processors busy. */
-    captions: createLane(1),
-    quick: createLane(4),
-  };
+  private readonly lanes;
   private isClosing = false;
   /** When the last job came, in milliseconds since 1970. */
   private newest = 0;
@@ -111,7 +114,14 @@ export class Jobs {
     readonly folder: string,
     private readonly unused?: UnusedObjects,
     private readonly gate?: Gate,
+    memory = usableMemory(),
   ) {
+    this.lanes = {
+      films: createLane(3, memory),
+      /** Each keeps several processors busy. */
+      captions: createLane(2, memory),
+      quick: createLane(5, memory),
+    };
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     mkdirSync(folder, { recursive: true });
   }
@@ -333,9 +343,9 @@ function takeNext(lane: Lane): Run | undefined {
  * they of its own account: who exports two films goes on with the next. A long one would gain little by a place
  * beside them, and leave none for others.
  */
-function placeFor({ most, running }: Lane): (run: Run) => boolean {
-  if (running.size < most) return () => true;
-  if (running.size > most) return () => false;
+function placeFor({ places, running }: Lane): (run: Run) => boolean {
+  if (running.size < Math.max(1, places - 1)) return () => true;
+  if (running.size >= places) return () => false;
   const wait = Math.min(...[...running].map(timeLeft));
   return ({ isEstimated, expected }) =>
     isEstimated && expected <= Math.min(LONGEST_SHORT, wait / 2);

@@ -1,9 +1,8 @@
 import { buffer } from "node:stream/consumers";
 import type { Image } from "@napi-rs/canvas";
-import { TaskErrorCode } from "#app/contract";
-import { JobFailure } from "../jobs/job.ts";
-import { ProgramFailure, startProgram } from "../jobs/start-program.ts";
+import { startProgram } from "../jobs/start-program.ts";
 import { loadImage } from "../media/canvas.ts";
+import { refusingUnreadable } from "../media/refusing-unreadable.ts";
 import { safeFormats } from "../media/safe-formats.ts";
 
 /** Longest side of a result, in pixels; larger pictures are read smaller. */
@@ -37,9 +36,6 @@ export async function readPicture(path: string, signal: AbortSignal): Promise<Im
     signal,
   );
   stdin.end();
-  const [bytes] = await Promise.all([buffer(stdout), ended]).catch((error) => {
-    if (!(error instanceof ProgramFailure)) throw error;
-    throw new JobFailure(TaskErrorCode.MEDIA_UNREADABLE, error.message);
-  });
+  const [bytes] = await refusingUnreadable(Promise.all([buffer(stdout), ended]));
   return loadImage(bytes);
 }
