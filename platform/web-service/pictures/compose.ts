@@ -21,6 +21,9 @@ const onTheChest: Box = { x: 0.08, y: 0.56, width: 0.84, height: 0.44 };
 /** Who is seen down to the knees is so many times as high as wide. */
 const SLENDER = 1.6;
 
+/** What fills so much of a picture's width reaches both of its sides: the tips of sleeves are too thin to be found. */
+const WHOLE_WIDTH = 0.97;
+
 /** Stands a product on the ground of another picture. */
 export function composeBackground(product: CutOut, background: Image | Canvas, frame: Size) {
   const { canvas, context } = open(frame);
@@ -33,9 +36,14 @@ export function composeBackground(product: CutOut, background: Image | Canvas, f
   return canvas;
 }
 
-/** A picture that ends with its thing on all sides was cropped to it, and cuts nothing off. */
-const isCutOffBelow = ({ picture, box }: CutOut) =>
-  box.y >= 1 && box.y + box.height > picture.height - 1;
+/**
+ * A picture that ends with its thing on all sides was cropped to it, and cuts nothing off. Hair at the upper edge
+ * alone is no such sign.
+ */
+function isCutOffBelow({ picture, box }: CutOut): boolean {
+  const isCropped = box.y < 1 && box.width > WHOLE_WIDTH * picture.width;
+  return !isCropped && box.y + box.height > picture.height - 1;
+}
 
 /** Puts a product into each of the painted areas of a model's picture, which keeps its size. */
 export function composeInAreas(product: CutOut, model: Image, areas: readonly Box[]): Canvas {

@@ -14,16 +14,17 @@ test("what is see-through in a background becomes white", () => {
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
 });
 
-test("who is cut off below stands at the lower edge, and a cropped product on the ground", () => {
+test.each([
+  ["who is cut off below", "at the lower edge", { x: 0, y: 5, width: 20, height: 15 }],
+  ["who has hair at the upper edge", "at the lower edge", { x: 3, y: 0, width: 17, height: 20 }],
+  ["a cropped product", "on the ground", { x: 0, y: 0, width: 20, height: 20 }],
+])("%s stands %s", (_, place, box) => {
   const ground = createCanvas(20, 20);
-  const product = createCanvas(20, 20);
-  product.getContext("2d").fillRect(0, 0, 20, 20);
-  const isBlackBelow = (y: number) => {
-    const box = { x: 0, y, width: 20, height: 20 - y };
-    const picture = composeBackground({ picture: product, box }, ground, { width: 99, height: 99 });
-    return picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
-  };
-  expect([isBlackBelow(5), isBlackBelow(0)]).toEqual([true, false]);
+  const thing = createCanvas(20, 20);
+  thing.getContext("2d").fillRect(0, 0, 20, 20);
+  const picture = composeBackground({ picture: thing, box }, ground, { width: 99, height: 99 });
+  const isBlackBelow = picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
+  expect(isBlackBelow ? "at the lower edge" : "on the ground").toBe(place);
 });
 
 test.each([
