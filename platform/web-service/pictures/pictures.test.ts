@@ -102,6 +102,20 @@ test.each([
   expect(await countWrong(photo, clock)).toBeLessThan(1500);
 });
 
+test("the white sole of a shoe before white is no shadow", async () => {
+  const photo = createCanvas(400, 400);
+  const shoe = createCanvas(400, 400);
+  const context = shoe.getContext("2d");
+  context.fillStyle = "#2a6fd0";
+  context.fillRect(100, 150, 200, 60);
+  context.fillStyle = "#f4f4f4";
+  context.fillRect(100, 210, 200, 50);
+  photo.getContext("2d").fillStyle = "white";
+  photo.getContext("2d").fillRect(0, 0, 400, 400);
+  photo.getContext("2d").drawImage(shoe, 0, 0);
+  expect(await countWrong(photo, shoe)).toBeLessThan(1000);
+});
+
 test.each([
   ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
   ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],

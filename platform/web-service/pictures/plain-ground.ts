@@ -10,8 +10,8 @@ const GRAIN_SIZE = 5;
  */
 const LIGHT = 2.5;
 const SHADOW = 5;
-/** More of what stands out can't be a shadow. */
-const LARGEST_SHADOW = 0.7;
+/** More of what stands out is no shadow, but the pale parts of a thing. */
+const LARGEST_SHADOW = 0.25;
 /** Outlines have gaps: no narrower one is passed, in pixels. */
 const GAP = 7;
 /** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
