@@ -21,9 +21,6 @@ const onTheChest: Box = { x: 0.08, y: 0.56, width: 0.84, height: 0.44 };
 /** Who is seen down to the knees is so many times as high as wide. */
 const SLENDER = 1.6;
 
-/** What fills so much of a picture's width reaches both of its sides: the tips of sleeves are too thin to be found. */
-const WHOLE_WIDTH = 0.97;
-
 /** Stands a product on the ground of another picture. */
 export function composeBackground(product: CutOut, background: Image | Canvas, frame: Size) {
   const { canvas, context } = open(frame);
@@ -41,7 +38,7 @@ export function composeBackground(product: CutOut, background: Image | Canvas, f
  * alone is no such sign.
  */
 function isCutOffBelow({ picture, box }: CutOut): boolean {
-  const isCropped = box.y < 1 && box.width > WHOLE_WIDTH * picture.width;
+  const isCropped = box.y < 1 && box.width > picture.width - 1;
   return !isCropped && box.y + box.height > picture.height - 1;
 }
 
