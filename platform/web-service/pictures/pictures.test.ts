@@ -117,6 +117,28 @@ test("the white sole of a shoe before white is no shadow", async () => {
 });
 
 test.each([
+  ["what is seen through its small handle", "white", 300],
+  ["the floor that lies in the dark", "black", 2500],
+])("with a cup before white goes %s", async (_, floor, most) => {
+  const photo = createCanvas(400, 400);
+  const cup = createCanvas(400, 400);
+  const context = cup.getContext("2d");
+  context.fillStyle = "#2a6fd0";
+  context.strokeStyle = "#2a6fd0";
+  context.fillRect(120, 90, 130, 150);
+  context.lineWidth = 10;
+  context.strokeRect(245, 130, 30, 35);
+  const room = photo.getContext("2d");
+  const light = room.createLinearGradient(0, 300, 0, 400);
+  light.addColorStop(0, "white");
+  light.addColorStop(1, floor);
+  room.fillStyle = light;
+  room.fillRect(0, 0, 400, 400);
+  room.drawImage(cup, 0, 0);
+  expect(await countWrong(photo, cup)).toBeLessThan(most);
+});
+
+test.each([
   ["a product on a table", "26 45% 28%", "M150 180h100v130h-100z"],
   ["a product on a table that is like its wall", "40 18% 74%", "M150 180h100v130h-100z"],
   ["a product that stands aside", "26 45% 28%", "M30 180h100v130h-100z"],
