@@ -33,9 +33,14 @@ export function composeBackground(product: CutOut, background: Image | Canvas, f
   return canvas;
 }
 
-/** A picture that ends with its thing on all sides was cropped to it, and cuts nothing off. */
-const isCutOffBelow = ({ picture, box }: CutOut) =>
-  box.y >= 1 && box.y + box.height > picture.height - 1;
+/**
+ * A picture that ends with its thing on all sides was cropped to it, and cuts nothing off. Hair at the upper edge
+ * alone is no such sign.
+ */
+function isCutOffBelow({ picture, box }: CutOut): boolean {
+  const isCropped = box.y < 1 && box.width > picture.width - 1;
+  return !isCropped && box.y + box.height > picture.height - 1;
+}
 
 /** Puts a product into each of the painted areas of a model's picture, which keeps its size. */
 export function composeInAreas(product: CutOut, model: Image, areas: readonly Box[]): Canvas {

@@ -1,8 +1,8 @@
 import cv from "@techstark/opencv-js";
 import { bytesOf, hold, partsOf } from "./open-cv.ts";
 
-/** Smaller openings are letters. In parts of the largest thing. */
-const LARGEST_LETTER = 0.03;
+/** Smaller openings are letters. In parts of the thing. */
+export const LARGEST_LETTER = 0.01;
 
 /** Fills the letters that a mask has left out inside of the thing. Only their size tells them from openings. */
 export function fillLetters(thing: cv.Mat): void {

@@ -1,4 +1,5 @@
 import cv from "@techstark/opencv-js";
+import { LARGEST_LETTER } from "./fill-letters.ts";
 import { hold, maskWhere, partsOf, reach, sizeOf, toMatrix } from "./open-cv.ts";
 
 /** How far the colours of an opening may be off those of the ground around the thing, of 255: on even ground less. */
@@ -7,8 +8,6 @@ const SAME_EVEN_COLOUR = 4;
 /** Between them it's so many times what this part of the ground itself is off at most. */
 const UNEVEN = 1.5;
 const MOST_GROUND = 0.8;
-/** Smaller openings are letters. In parts of the thing. */
-const LARGEST_LETTER = 0.01;
 /** Smaller ones are specks. In pixels. */
 const SMALLEST_PRINT = 30;
 /** The colours of the ground go on behind the thing as a soft picture of so few pixels. */

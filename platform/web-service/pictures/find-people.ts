@@ -18,7 +18,7 @@ const RULED_OUT = 0.05;
 const closerLooks = [0.8, 0.65, 0.5];
 /** Where such a part begins, of the height above and below it: most people and things stand rather low. */
 const ABOVE = 0.7;
-/** How much it may be unsure of beside what it is sure of. With less, it needs no closer look. */
+/** How much it may be unsure of beside what it is sure of. With little doubt, somebody is there for certain. */
 const MOST_DOUBT = 0.5;
 const LITTLE_DOUBT = 0.25;
 /** Of what it looks at: whoever is smaller only stands by. */
@@ -65,11 +65,10 @@ export function whereSure(look: Look, picture: cv.Mat): Uint8Array {
  * @param first look at the whole picture
  */
 export function cutOutPeople(picture: cv.Mat, first: Look): Uint8Array | undefined {
-  const looks = first.isClear
-    ? [first]
-    : [first, ...closerLooks.map((size) => look(picture, size))];
-  const [best] = looks.filter(({ isFound }) => isFound).sort((a, b) => a.doubt - b.doubt);
-  if (!best) return undefined;
+  // A closer look may leave out feet, or whoever stands aside.
+  let best = first;
+  for (const size of closerLooks) if (!best.isFound) best = look(picture, size);
+  if (!best.isFound) return undefined;
   return cutByColours(picture, Uint8Array.from(surenessOf(best, picture), classOf), ROUNDS);
 }
 

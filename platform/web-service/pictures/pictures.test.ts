@@ -14,16 +14,17 @@ test("what is see-through in a background becomes white", () => {
   expect([...picture.getContext("2d").getImageData(5, 5, 1, 1).data]).toEqual([255, 255, 255, 255]);
 });
 
-test("who is cut off below stands at the lower edge, and a cropped product on the ground", () => {
+test.each([
+  ["who is cut off below", "at the lower edge", { x: 0, y: 5, width: 20, height: 15 }],
+  ["who has hair at the upper edge", "at the lower edge", { x: 3, y: 0, width: 17, height: 20 }],
+  ["a cropped product", "on the ground", { x: 0, y: 0, width: 20, height: 20 }],
+])("%s stands %s", (_, place, box) => {
   const ground = createCanvas(20, 20);
-  const product = createCanvas(20, 20);
-  product.getContext("2d").fillRect(0, 0, 20, 20);
-  const isBlackBelow = (y: number) => {
-    const box = { x: 0, y, width: 20, height: 20 - y };
-    const picture = composeBackground({ picture: product, box }, ground, { width: 99, height: 99 });
-    return picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
-  };
-  expect([isBlackBelow(5), isBlackBelow(0)]).toEqual([true, false]);
+  const thing = createCanvas(20, 20);
+  thing.getContext("2d").fillRect(0, 0, 20, 20);
+  const picture = composeBackground({ picture: thing, box }, ground, { width: 99, height: 99 });
+  const isBlackBelow = picture.getContext("2d").getImageData(50, 98, 1, 1).data[0] === 0;
+  expect(isBlackBelow ? "at the lower edge" : "on the ground").toBe(place);
 });
 
 test.each([
@@ -99,6 +100,42 @@ test.each([
   photo.getContext("2d").fillRect(0, 0, 400, 400);
   photo.getContext("2d").drawImage(clock, 0, 0);
   expect(await countWrong(photo, clock)).toBeLessThan(1500);
+});
+
+test("the white sole of a shoe before white is no shadow", async () => {
+  const photo = createCanvas(400, 400);
+  const shoe = createCanvas(400, 400);
+  const context = shoe.getContext("2d");
+  context.fillStyle = "#2a6fd0";
+  context.fillRect(100, 150, 200, 60);
+  context.fillStyle = "#f4f4f4";
+  context.fillRect(100, 210, 200, 50);
+  photo.getContext("2d").fillStyle = "white";
+  photo.getContext("2d").fillRect(0, 0, 400, 400);
+  photo.getContext("2d").drawImage(shoe, 0, 0);
+  expect(await countWrong(photo, shoe)).toBeLessThan(1000);
+});
+
+test.each([
+  ["what is seen through its small handle", "white", 300],
+  ["the floor that lies in the dark", "black", 2500],
+])("with a cup before white goes %s", async (_, floor, most) => {
+  const photo = createCanvas(400, 400);
+  const cup = createCanvas(400, 400);
+  const context = cup.getContext("2d");
+  context.fillStyle = "#2a6fd0";
+  context.strokeStyle = "#2a6fd0";
+  context.fillRect(120, 90, 130, 150);
+  context.lineWidth = 10;
+  context.strokeRect(245, 130, 30, 35);
+  const room = photo.getContext("2d");
+  const light = room.createLinearGradient(0, 300, 0, 400);
+  light.addColorStop(0, "white");
+  light.addColorStop(1, floor);
+  room.fillStyle = light;
+  room.fillRect(0, 0, 400, 400);
+  room.drawImage(cup, 0, 0);
+  expect(await countWrong(photo, cup)).toBeLessThan(most);
 });
 
 test.each([

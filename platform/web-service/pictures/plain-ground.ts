@@ -1,6 +1,15 @@
 import cv from "@techstark/opencv-js";
 import { findOpenings } from "./find-openings.ts";
-import { bytesOf, cutByColours, hold, maskWhere, reach, sizeOf, toMatrix } from "./open-cv.ts";
+import {
+  bytesOf,
+  cutByColours,
+  hold,
+  maskWhere,
+  partsOf,
+  reach,
+  sizeOf,
+  toMatrix,
+} from "./open-cv.ts";
 
 /** Smooths the grain of a photograph away, in pixels. */
 const GRAIN_SIZE = 5;
@@ -10,8 +19,8 @@ const GRAIN_SIZE = 5;
  */
 const LIGHT = 2.5;
 const SHADOW = 5;
-/** More of what stands out can't be a shadow. */
-const LARGEST_SHADOW = 0.7;
+/** More of what stands out is a pale part of a thing, unless it goes on beyond the picture, as the sea or a floor do. */
+const LARGEST_SHADOW = 0.25;
 /** Outlines have gaps: no narrower one is passed, in pixels. */
 const GAP = 7;
 /** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
@@ -46,10 +55,13 @@ export function cutOffPlainGround(
     steps.length,
     (at) => lit[at] > 0 || (isSoft[at] > 0 && isPerson[at] === 0),
   );
-  const shaded = reach(free, lit, width);
+  const reached = reach(free, lit, width);
   const standing = lit.length - sizeOf(lit);
-  const hasRunOver = sizeOf(shaded) - sizeOf(lit) > LARGEST_SHADOW * standing;
-  const ground = hasRunOver ? lit : shaded;
+  const shaded = maskWhere(lit.length, (at) => reached[at] > 0 && lit[at] === 0);
+  const hasRunOver = partsOf(toMatrix(shaded, width), 4).parts.some(
+    ({ isInside, area }) => isInside && area > LARGEST_SHADOW * standing,
+  );
+  const ground = hasRunOver ? lit : reached;
   const { openings, printed } = findOpenings(smooth, lit, ground, isSoft);
   // Of a thing with openings, the model sees no more than the outline.
   const isSolid = openings.every((side) => side === 0);
