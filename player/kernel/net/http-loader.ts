@@ -193,7 +193,7 @@ export class HttpLoader implements Destroyable {
   /** Something else is asked in place of a host that says nothing. */
   private hasDetour(silentMs: number): boolean {
     const { patience } = this.config;
-    return patience !== undefined && takesDetour(0, silentMs, patience);
+    return patience !== undefined && !patience.isFileOpen && takesDetour(0, silentMs, patience);
   }
 
   private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {

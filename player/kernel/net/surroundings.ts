@@ -1,7 +1,7 @@
 import { hostOf, StreamType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import type { Level } from "../source/level.ts";
-import type { Surroundings } from "./patience.ts";
+import { type Level, MOST_FAILURES } from "../source/level.ts";
+import { patienceOf, type Surroundings } from "./patience.ts";
 import type { LoaderConfig, LoaderContext } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
@@ -9,6 +9,9 @@ const END_SEC = 0.5;
 /** So long a level gets the chance to come back before another one is taken. */
 const OTHER_LEVEL_AFTER_MS = 6000;
 export const HTTP_NOT_FOUND = 404;
+
+/** So many turns two addresses have after the first one of each. */
+const SHARED_TURNS = 2 * MOST_FAILURES - 1;
 
 /** A live body that is silent for so long, with no more than that buffered, has lost its connection. */
 const SILENT_SEC = 2.5;
@@ -88,13 +91,21 @@ function patienceFor(
     get spareSec() {
       return spareSecOf(playback);
     },
+    get isFileOpen() {
+      const { isLive, knownHosts, multipart } = playback.stat;
+      return isLive === false && !multipart && knownHosts.size > 0;
+    },
     get isLive() {
       return playback.stat.isLive === true;
     },
     get knownHosts() {
       return playback.stat.knownHosts;
     },
-    detourAfter: (status) => detourAfter(status, track, playback),
+    detourAfter(status) {
+      const level = playback.lctx.getLevel(track);
+      const takesTurns = track !== StreamType.SUBTITLE && hasBackup(level) && level?.failures;
+      return takesTurns ? turnOf(playback) : detourAfter(status, track, playback);
+    },
   };
 }
 
@@ -111,6 +122,12 @@ function isDead(silentMs: number, playback: Playback): boolean {
   const isPause = !multipart && performance.now() - silentAt < PAUSE_MS;
   if (!isLive || isPause) return false;
   return silentMs >= 1000 * SILENT_SEC && spareSecOf(playback) <= SILENT_SEC;
+}
+
+/** Addresses that have all failed share the patience of one, in ms, from when playback stands still. */
+function turnOf(playback: Playback): number {
+  if (spareSecOf(playback) > 0) return Number.POSITIVE_INFINITY;
+  return patienceOf(playback.stat.isLive === true) / SHARED_TURNS;
 }
 
 /** ms; infinite when nothing else may have what a track lacks. */
@@ -140,7 +157,7 @@ function isLevelBad(status: number, level: Level | undefined): boolean {
   return status > 0;
 }
 
-/** There is an address that hasn't been tried. */
+/** There is another address that may do better. */
 export function hasBackup(level: Level | undefined): boolean {
   return level !== undefined && level.urlId < level.url.length - 1;
 }

@@ -3,6 +3,9 @@ import type { DropVideoEntry } from "#player/pipeline";
 import { mayRecover } from "./addresses.ts";
 import { type Fragment, INIT_SEGMENT } from "./fragment.ts";
 
+/** An address that fails comes again so often, until media come. */
+export const MOST_FAILURES = 3;
+
 /** What a manifest says about one level besides how to play it. */
 export interface LevelMeta {
   comment?: string;
@@ -22,7 +25,7 @@ export interface LevelInfo {
 
 /** One quality of a source, or one of its tracks. Bitrates are kbit/s. */
 export class Level {
-  /** The main address, then its backups. */
+  /** The main address, then its backups; behind them those that come again. */
   url: string[];
   /** Which of them is in use. */
   urlId = 0;
@@ -40,8 +43,8 @@ export class Level {
   enableAdaptive = true;
   /** It is there, whatever may be missing in it. */
   hasBroughtMedia = false;
-  /** The last address that media have come from, as a position in `url`. */
-  private servedId: number | undefined;
+  /** The last address that its track has had media from, as a position in `url`. */
+  private servedId = 0;
   default = false;
   width?: number;
   height?: number;
@@ -71,25 +74,28 @@ export class Level {
     return this.url[this.urlId] ?? "";
   }
 
-  /** Whether media have come from the present address. */
-  get isServed(): boolean {
-    return this.servedId === this.urlId;
+  /** How often the present address has been left since media came. */
+  get failures(): number {
+    const tried = this.url.slice(this.servedId, this.urlId);
+    return tried.filter((address) => address === this.currentUrl).length;
   }
 
+  /** Whether another address is worth a try: not when all have failed again and again. */
+  get mayLeaveAddress(): boolean {
+    return this.urlId < this.url.length - 1 && this.failures < MOST_FAILURES;
+  }
+
+  /** The present address brings media. */
   noteMedia(): void {
-    this.hasBroughtMedia = true;
     this.servedId = this.urlId;
   }
 
   /**
    * Goes on with the next address. One that may do better later comes again, after the others.
    * @param status what its host has answered, if a request has failed
-   * @param hasServed whether its host has sent media since it was turned to
    */
-  leaveAddress(status?: number, hasServed = this.isServed): void {
-    const isFirstRound = new Set(this.url).size === this.url.length;
-    const mayDoBetter = status !== undefined && mayRecover(status);
-    if (mayDoBetter && (isFirstRound || hasServed)) this.url.push(this.currentUrl);
+  leaveAddress(status?: number): void {
+    if (status !== undefined && mayRecover(status)) this.url.push(this.currentUrl);
     this.urlId++;
   }
 
@@ -157,8 +163,8 @@ export class PlaylistLevel extends Level {
   }
 
   /** The other host's playlist is another file. */
-  override leaveAddress(status?: number, hasServed?: boolean): void {
-    super.leaveAddress(status, hasServed);
+  override leaveAddress(status?: number): void {
+    super.leaveAddress(status);
     this.m3u8Slice = undefined;
     this.fragments = [];
   }
