@@ -83,7 +83,7 @@ const definitions = {
         stat.coreType === CoreType.native ||
         (stat.coreType === CoreType.mse && !stat.multipart && isMediaNetworkError(error));
       const level = lctx.current;
-      if (!isOurs || !level?.mayLeaveAddress) return undefined;
+      if (!isOurs || !level || level.urlId >= level.url.length - 1) return undefined;
       level.leaveAddress(error.statusCode);
       return "trans error. use backup url.";
     },

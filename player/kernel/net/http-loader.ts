@@ -192,8 +192,11 @@ export class HttpLoader implements Destroyable {
 
   /** Something else is asked in place of a host that says nothing. */
   private hasDetour(silentMs: number): boolean {
-    const { patience } = this.config;
-    return patience !== undefined && !patience.isFileOpen && takesDetour(0, silentMs, patience);
+    const { isLive, patience, transmissionTimeout } = this.config;
+    // A file would begin anew elsewhere. Fragments, which don't, leave open whether they are live.
+    const isFileOpen = isLive === false && this.firstByte + this.stats.output > 0;
+    if (!patience || (isFileOpen && silentMs < transmissionTimeout)) return false;
+    return takesDetour(0, silentMs, patience);
   }
 
   private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {

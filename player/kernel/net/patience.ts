@@ -21,8 +21,6 @@ export interface Surroundings {
   /** Seconds for which playback does without what was asked for. */
   readonly spareSec: number;
   readonly isLive: boolean;
-  /** Part of a file has come, which begins anew at another address: its host may be silent for a while. */
-  readonly isFileOpen?: boolean;
   /**
    * A refusal is final when playback has no more than this left, in seconds. Below 0 playback may stand still
    * for so long, if it had anything.
@@ -41,9 +39,6 @@ interface Failure {
   /** On the clock of the page, in ms. */
   time: number;
 }
-
-/** Milliseconds for which playback may stand still. */
-export const patienceOf = (isLive: boolean) => (isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS);
 
 /** Of one request: each new one is made with new patience. */
 export class Patience {
@@ -64,7 +59,7 @@ export class Patience {
     const missed = time - (this.missedSince ?? time);
     const leftSec = spareSec > 0 ? spareSec : -missed / 1000;
     const isRefused = !mayRecover(status) && (!this.hadMedia || leftSec <= around.refusedAtSec);
-    const isLost = missed >= patienceOf(isLive);
+    const isLost = missed >= (isLive ? LOST_LIVE_AFTER_MS : LOST_AFTER_MS);
     const hasDetour = takesDetour(status, time - this.firstFailure, around);
     if (isRefused || isLost || hasDetour || !knownHosts.has(hostOf(url))) return undefined;
     const longest =

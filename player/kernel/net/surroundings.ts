@@ -1,17 +1,14 @@
 import { hostOf, StreamType } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { type Level, MOST_FAILURES } from "../source/level.ts";
-import { patienceOf, type Surroundings } from "./patience.ts";
+import type { Level } from "../source/level.ts";
+import type { Surroundings } from "./patience.ts";
 import type { LoaderConfig, LoaderContext } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
 const END_SEC = 0.5;
-/** So long a level gets the chance to come back before another one is taken. */
-const OTHER_LEVEL_AFTER_MS = 6000;
+/** So long a level, or an address that has failed before, gets the chance to come back before another one is taken. */
+const OTHER_AFTER_MS = 6000;
 export const HTTP_NOT_FOUND = 404;
-
-/** So many turns two addresses have after the first one of each. */
-const SHARED_TURNS = 2 * MOST_FAILURES - 1;
 
 /** A live body that is silent for so long, with no more than that buffered, has lost its connection. */
 const SILENT_SEC = 2.5;
@@ -91,21 +88,13 @@ function patienceFor(
     get spareSec() {
       return spareSecOf(playback);
     },
-    get isFileOpen() {
-      const { isLive, knownHosts, multipart } = playback.stat;
-      return isLive === false && !multipart && knownHosts.size > 0;
-    },
     get isLive() {
       return playback.stat.isLive === true;
     },
     get knownHosts() {
       return playback.stat.knownHosts;
     },
-    detourAfter(status) {
-      const level = playback.lctx.getLevel(track);
-      const takesTurns = track !== StreamType.SUBTITLE && hasBackup(level) && level?.failures;
-      return takesTurns ? turnOf(playback) : detourAfter(status, track, playback);
-    },
+    detourAfter: (status) => detourAfter(status, track, playback),
   };
 }
 
@@ -124,23 +113,19 @@ function isDead(silentMs: number, playback: Playback): boolean {
   return silentMs >= 1000 * SILENT_SEC && spareSecOf(playback) <= SILENT_SEC;
 }
 
-/** Addresses that have all failed share the patience of one, in ms, from when playback stands still. */
-function turnOf(playback: Playback): number {
-  if (spareSecOf(playback) > 0) return Number.POSITIVE_INFINITY;
-  return patienceOf(playback.stat.isLive === true) / SHARED_TURNS;
-}
-
 /** ms; infinite when nothing else may have what a track lacks. */
 export function detourAfter(
   status: number,
   track: StreamType,
   { lctx, stat }: Pick<KernelContext, "lctx" | "stat">,
 ): number {
-  if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
+  const level = lctx.getLevel(track);
+  if (level && track !== StreamType.SUBTITLE && hasBackup(level))
+    return level.failedRounds < 1 ? 0 : OTHER_AFTER_MS;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
   const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));
-  return hasLevel && isBad ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
+  return hasLevel && isBad ? OTHER_AFTER_MS : Number.POSITIVE_INFINITY;
 }
 
 /** Nothing of the level has ever come from its host, and another host has levels too. */
@@ -157,7 +142,7 @@ function isLevelBad(status: number, level: Level | undefined): boolean {
   return status > 0;
 }
 
-/** There is another address that may do better. */
+/** There is an address that hasn't been tried. */
 export function hasBackup(level: Level | undefined): boolean {
   return level !== undefined && level.urlId < level.url.length - 1;
 }

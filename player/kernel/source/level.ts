@@ -3,8 +3,8 @@ import type { DropVideoEntry } from "#player/pipeline";
 import { mayRecover } from "./addresses.ts";
 import { type Fragment, INIT_SEGMENT } from "./fragment.ts";
 
-/** An address that fails comes again so often, until media come. */
-export const MOST_FAILURES = 3;
+/** Addresses that all fail come again so often until media come. The one that had brought them comes last. */
+const MORE_ROUNDS = 3;
 
 /** What a manifest says about one level besides how to play it. */
 export interface LevelMeta {
@@ -25,7 +25,7 @@ export interface LevelInfo {
 
 /** One quality of a source, or one of its tracks. Bitrates are kbit/s. */
 export class Level {
-  /** The main address, then its backups; behind them those that come again. */
+  /** The main address, then its backups. */
   url: string[];
   /** Which of them is in use. */
   urlId = 0;
@@ -43,7 +43,7 @@ export class Level {
   enableAdaptive = true;
   /** It is there, whatever may be missing in it. */
   hasBroughtMedia = false;
-  /** The last address that its track has had media from, as a position in `url`. */
+  /** The last address that media have come from, as a position in `url`. */
   private servedId = 0;
   default = false;
   width?: number;
@@ -74,18 +74,11 @@ export class Level {
     return this.url[this.urlId] ?? "";
   }
 
-  /** How often the present address has been left since media came. */
-  get failures(): number {
-    const tried = this.url.slice(this.servedId, this.urlId);
-    return tried.filter((address) => address === this.currentUrl).length;
+  /** How often each address has failed since media came. */
+  get failedRounds(): number {
+    return (this.urlId - this.servedId) / new Set(this.url).size;
   }
 
-  /** Whether another address is worth a try: not when all have failed again and again. */
-  get mayLeaveAddress(): boolean {
-    return this.urlId < this.url.length - 1 && this.failures < MOST_FAILURES;
-  }
-
-  /** The present address brings media. */
   noteMedia(): void {
     this.servedId = this.urlId;
   }
@@ -95,7 +88,8 @@ export class Level {
    * @param status what its host has answered, if a request has failed
    */
   leaveAddress(status?: number): void {
-    if (status !== undefined && mayRecover(status)) this.url.push(this.currentUrl);
+    const mayDoBetter = status !== undefined && mayRecover(status);
+    if (mayDoBetter && this.failedRounds <= MORE_ROUNDS) this.url.push(this.currentUrl);
     this.urlId++;
   }
 

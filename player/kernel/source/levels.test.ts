@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
+import { hasBackup } from "../net/surroundings.ts";
 import { Fragment } from "./fragment.ts";
 import { Level, PlaylistLevel } from "./level.ts";
 import { LevelContext } from "./level-context.ts";
@@ -92,14 +93,14 @@ test("a key without a vector takes that of each fragment's number", () => {
 test.each<[string, status: number, served: boolean[], addresses: string]>([
   ["take turns while each brings something", 0, [true, true, true, true], "ababa"],
   ["do so again after a break that has hit them all", 0, [true, false, true, true], "ababa"],
-  ["have some more turns when none does", 0, Array(9).fill(false), "abababa"],
+  ["have some more turns when none does", 0, Array(12).fill(false), "ababababa"],
   ["have one turn when they refuse", 403, [true, true], "ab"],
 ])("hosts that fail %s", (_, status, served, addresses) => {
   const level = Object.assign(new Level("a"), { url: ["a", "b"] });
   const turns = [level.currentUrl];
   for (const isServed of served) {
     if (isServed) level.noteMedia();
-    if (!level.mayLeaveAddress) break;
+    if (!hasBackup(level)) break;
     level.leaveAddress(status);
     turns.push(level.currentUrl);
   }

@@ -103,7 +103,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
       onLoaded: (frag, { url }) => {
         const level = this.levelOf(frag);
         if (level) level.hasBroughtMedia = true;
-        // All levels change their host together. What begins the media may come while they don't.
+        // All levels change their host together.
         if (frag.sn !== INIT_SEGMENT) for (const each of this.levels) each.noteMedia();
         this.loadedUrl = url;
         this.failedAt = undefined;
@@ -230,7 +230,7 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
    */
   nextBackup(status?: number): boolean {
     this.logger.i(TAG, `[${this.type}]next backup.`);
-    if (!this.level?.mayLeaveAddress) return false;
+    if (!hasBackup(this.level)) return false;
     this.goBack();
     this.leaveLive();
     for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status);
