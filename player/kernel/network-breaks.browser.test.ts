@@ -1,3 +1,4 @@
+import { vi } from "vitest";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { NetworkLine } from "#player/testing/network-line";
 import type { LineState } from "#testing";
@@ -106,8 +107,10 @@ test("a file goes on where it was when its host was silent for a while", async (
   const { kernel, video } = createTestPlayer({ connectionTimeout: 2000 });
   kernel.load(source);
   await video.play();
+  const onEmptied = vi.fn();
+  video.addEventListener("emptied", onEmptied);
   await lines[0]?.breakFor(5000, { isSilent: true }, usual);
   const { currentTime } = video;
   await expect.poll(() => loadedUntil(video)).toBeGreaterThan(currentTime + 10);
-  expect(video.buffered.start(0)).toBeLessThan(0.1);
+  expect(onEmptied).not.toHaveBeenCalled();
 });
