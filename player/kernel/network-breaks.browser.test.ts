@@ -104,12 +104,12 @@ test("a file goes on where it was when its host was silent for a while", async (
   createTestPlayer,
 }) => {
   const { lines, source } = await openOnTwoHosts("reel-small.mp4");
-  const { kernel, video } = createTestPlayer({ connectionTimeout: 2000 });
+  const { kernel, video } = createTestPlayer({ connectionTimeout: 4000 });
   kernel.load(source);
   await video.play();
   const onEmptied = vi.fn();
   video.addEventListener("emptied", onEmptied);
-  await lines[0]?.breakFor(5000, { isSilent: true }, usual);
+  await lines[0]?.breakFor(6000, { isSilent: true }, usual);
   const { currentTime } = video;
   await expect.poll(() => loadedUntil(video)).toBeGreaterThan(currentTime + 10);
   expect(onEmptied).not.toHaveBeenCalled();

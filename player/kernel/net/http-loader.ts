@@ -192,11 +192,8 @@ export class HttpLoader implements Destroyable {
 
   /** Something else is asked in place of a host that says nothing. */
   private hasDetour(silentMs: number): boolean {
-    const { isLive, patience, transmissionTimeout } = this.config;
-    // A file would begin anew elsewhere. Fragments, which don't, leave open whether they are live.
-    const isFileOpen = isLive === false && this.firstByte + this.stats.output > 0;
-    if (!patience || (isFileOpen && silentMs < transmissionTimeout)) return false;
-    return takesDetour(0, silentMs, patience);
+    const { patience } = this.config;
+    return patience !== undefined && takesDetour(0, silentMs, patience);
   }
 
   private onProgress(context: LoaderContext, chunk: Uint8Array<ArrayBuffer>): void {
@@ -266,7 +263,10 @@ export class HttpLoader implements Destroyable {
     const { config, patience, stats, retryDelay } = this;
     if (config.isLive && stats.output > 0) return undefined;
     const time = performance.now();
-    if (failure === "silence" && this.hasDetour(time - stats.tstart)) return undefined;
+    // Another host would send a file from its start, so this one is asked again first. Fragments leave `isLive` open.
+    const isOpenFile = config.isLive === false && this.firstByte + stats.output > 0;
+    const isSpared = isOpenFile && stats.retry === 0;
+    if (failure === "silence" && !isSpared && this.hasDetour(time - stats.tstart)) return undefined;
     if (stats.retry < config.maxRetry) {
       this.retryDelay *= 2;
       return retryDelay;

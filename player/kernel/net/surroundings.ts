@@ -6,7 +6,10 @@ import type { LoaderConfig, LoaderContext } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
 const END_SEC = 0.5;
-/** So long a level, or an address that has failed before, gets the chance to come back before another one is taken. */
+/**
+ * So long a level gets the chance to come back before another one is taken, and an address for each time that it
+ * has failed.
+ */
 const OTHER_AFTER_MS = 6000;
 export const HTTP_NOT_FOUND = 404;
 
@@ -121,7 +124,7 @@ export function detourAfter(
 ): number {
   const level = lctx.getLevel(track);
   if (level && track !== StreamType.SUBTITLE && hasBackup(level))
-    return level.failedRounds < 1 ? 0 : OTHER_AFTER_MS;
+    return OTHER_AFTER_MS * Math.floor(level.failedRounds);
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
   const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));

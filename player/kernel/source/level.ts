@@ -3,8 +3,8 @@ import type { DropVideoEntry } from "#player/pipeline";
 import { mayRecover } from "./addresses.ts";
 import { type Fragment, INIT_SEGMENT } from "./fragment.ts";
 
-/** Addresses that all fail come again so often until media come. The one that had brought them comes last. */
-const MORE_ROUNDS = 3;
+/** Hosts that can't be reached have so many more turns, until media come. The one that had brought them has the last. */
+const MORE_ROUNDS = 2;
 
 /** What a manifest says about one level besides how to play it. */
 export interface LevelMeta {
@@ -86,10 +86,14 @@ export class Level {
   /**
    * Goes on with the next address. One that may do better later comes again, after the others.
    * @param status what its host has answered, if a request has failed
+   * @param knownHosts those of the film that have answered before
    */
-  leaveAddress(status?: number): void {
-    const mayDoBetter = status !== undefined && mayRecover(status);
-    if (mayDoBetter && this.failedRounds <= MORE_ROUNDS) this.url.push(this.currentUrl);
+  leaveAddress(status: number | undefined, knownHosts: ReadonlySet<string>): void {
+    if (status !== undefined && mayRecover(status)) {
+      // After a break of the line, one host may be there again and the other not.
+      const isBreak = status < 300 && knownHosts.size > 0;
+      if (this.failedRounds <= (isBreak ? MORE_ROUNDS : 0)) this.url.push(this.currentUrl);
+    }
     this.urlId++;
   }
 
@@ -157,8 +161,8 @@ export class PlaylistLevel extends Level {
   }
 
   /** The other host's playlist is another file. */
-  override leaveAddress(status?: number): void {
-    super.leaveAddress(status);
+  override leaveAddress(status: number | undefined, knownHosts: ReadonlySet<string>): void {
+    super.leaveAddress(status, knownHosts);
     this.m3u8Slice = undefined;
     this.fragments = [];
   }

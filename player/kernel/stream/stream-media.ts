@@ -233,7 +233,8 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     if (!hasBackup(this.level)) return false;
     this.goBack();
     this.leaveLive();
-    for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status);
+    const { knownHosts } = this.context.stat;
+    for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status, knownHosts);
     this.joint = "opening";
     return true;
   }
