@@ -6,11 +6,10 @@ import type { LoaderConfig, LoaderContext } from "./request.ts";
 
 /** The element stops a little before the end of what it has. */
 const END_SEC = 0.5;
-/**
- * So long a level gets the chance to come back before another one is taken, and an address for each time that it
- * has failed.
- */
-const OTHER_AFTER_MS = 6000;
+/** So long a level gets the chance to come back before another one is taken. */
+const OTHER_LEVEL_AFTER_MS = 6000;
+/** The same for an address that has failed before. A silent one is given up after its time-out, which is longer. */
+const OTHER_ADDRESS_AFTER_MS = 9000;
 export const HTTP_NOT_FOUND = 404;
 
 /** A live body that is silent for so long, with no more than that buffered, has lost its connection. */
@@ -124,11 +123,11 @@ export function detourAfter(
 ): number {
   const level = lctx.getLevel(track);
   if (level && track !== StreamType.SUBTITLE && hasBackup(level))
-    return OTHER_AFTER_MS * Math.floor(level.failedRounds);
+    return level.failedRounds < 1 ? 0 : OTHER_ADDRESS_AFTER_MS;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
   const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));
-  return hasLevel && isBad ? OTHER_AFTER_MS : Number.POSITIVE_INFINITY;
+  return hasLevel && isBad ? OTHER_LEVEL_AFTER_MS : Number.POSITIVE_INFINITY;
 }
 
 /** Nothing of the level has ever come from its host, and another host has levels too. */
