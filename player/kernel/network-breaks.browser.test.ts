@@ -1,7 +1,8 @@
+import { vi } from "vitest";
 import { testBeside as test } from "#player/testing/kernel-player";
 import { NetworkLine } from "#player/testing/network-line";
 import type { LineState } from "#testing";
-import { liveFolder, mediaAddress } from "#testing/browser";
+import { liveFolder, mediaAddress, withFaults } from "#testing/browser";
 
 const loadedUntil = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
@@ -56,19 +57,60 @@ test.for<[string, LineState]>([
   },
 );
 
-test.for(["reel-small.mp4", "hls-small/index.m3u8"])(
-  "%s isn't given up when its backup address can't be reached either, for a moment",
-  async (name, { expect, createTestPlayer }) => {
-    const lines = [1, 2].map(() => new NetworkLine(mediaAddress("")));
-    const usual = { rate: 400_000 };
-    for (const line of lines) await line.change(usual);
+const usual = { rate: 400_000 };
+
+/** A film that lies on two hosts, each with a line of its own. */
+async function openOnTwoHosts(name: string) {
+  const lines = [1, 2].map(() => new NetworkLine(mediaAddress("")));
+  for (const line of lines) await line.change(usual);
+  const [url = "", ...backupUrl] = lines.map((line) => line.address(name));
+  const source = { adaptationSet: [{ duration: 60_000, representation: [{ url, backupUrl }] }] };
+  return { lines, source };
+}
+
+test.for<[string, string, LineState]>([
+  ["reel-small.mp4", "both", usual],
+  ["reel-small.mp4", "the backup", { isDown: true }],
+  ["hls-small/index.m3u8", "both", usual],
+  ["hls-small/index.m3u8", "the backup", { isDown: true }],
+])(
+  "%s on two hosts that can't be reached for a moment plays on when %s can",
+  async ([name, , after], { expect, createTestPlayer }) => {
+    const { lines, source } = await openOnTwoHosts(name);
     const { kernel, video, heard } = createTestPlayer();
-    const [url = "", ...backupUrl] = lines.map((line) => line.address(name));
-    kernel.load({ adaptationSet: [{ duration: 60_000, representation: [{ url, backupUrl }] }] });
+    kernel.load(source);
     await video.play();
-    await Promise.all(lines.map((line) => line.breakFor(3000, { isDown: true }, usual)));
+    const breaks = [after, usual].map((state, i) => lines[i]?.breakFor(5000, undefined, state));
+    await Promise.all(breaks);
     const { currentTime } = video;
     await expect.poll(() => loadedUntil(video)).toBeGreaterThan(currentTime + 10);
     expect(heard("error")).toEqual([]);
   },
 );
+
+test("a fragment that two hosts refuse ends the film", async ({ expect, createTestPlayer }) => {
+  const { source } = await openOnTwoHosts("hls-fmp4-small/index.m3u8");
+  // The header of the fragment comes before it is refused.
+  const refusal = { status: 500, delay: 500 };
+  const stream = (url: string) => (url.includes("index3") ? withFaults(url, refusal) : url);
+  const { kernel, video, heard } = createTestPlayer({ maxRetry: 0, preprocessUrl: { stream } });
+  kernel.load(source);
+  await video.play();
+  await expect.poll(() => heard("error")).toHaveLength(1);
+});
+
+test("a file goes on where it was when its host was silent for a while", async ({
+  expect,
+  createTestPlayer,
+}) => {
+  const { lines, source } = await openOnTwoHosts("reel-small.mp4");
+  const { kernel, video } = createTestPlayer({ connectionTimeout: 4000 });
+  kernel.load(source);
+  await video.play();
+  const onEmptied = vi.fn();
+  video.addEventListener("emptied", onEmptied);
+  await lines[0]?.breakFor(6000, { isSilent: true }, usual);
+  const { currentTime } = video;
+  await expect.poll(() => loadedUntil(video)).toBeGreaterThan(currentTime + 10);
+  expect(onEmptied).not.toHaveBeenCalled();
+});

@@ -84,7 +84,7 @@ const definitions = {
         (stat.coreType === CoreType.mse && !stat.multipart && isMediaNetworkError(error));
       const level = lctx.current;
       if (!isOurs || !level || level.urlId >= level.url.length - 1) return undefined;
-      level.leaveAddress(error.statusCode);
+      level.leaveAddress(error.statusCode, stat.knownHosts);
       return "trans error. use backup url.";
     },
   },

@@ -143,10 +143,11 @@ test.concurrent("what a film needs is asked for after its counted tries, and at 
 test.concurrent.each([
   ["no answer", { delay: 3000 }, 0, 1],
   ["an answer that stops on the way", { stall: 5000 }, 0, 1],
+  ["a film in one file that stops on the way", { stall: 5000 }, 0, 2, false],
   ["no answer, while playback can wait", { delay: 3000 }, 60, 3],
 ])(
   "with %s a backup address has its turn after so many tries",
-  async (_, faults, spareSec, tries) => {
+  async (_, faults, spareSec, tries, isLive?: boolean) => {
     const patience: Surroundings = {
       spareSec,
       isLive: false,
@@ -154,7 +155,7 @@ test.concurrent.each([
       knownHosts: new Set<string>(),
       detourAfter: () => 0,
     };
-    const config = { maxRetry: 2, connectionTimeout: 50, patience };
+    const config = { maxRetry: 2, connectionTimeout: 50, patience, isLive };
     const { errors } = await request({ url: mediaAddress("film.mp4", faults) }, config);
     expect(errors).toHaveLength(tries);
   },

@@ -8,6 +8,8 @@ import type { LoaderConfig, LoaderContext } from "./request.ts";
 const END_SEC = 0.5;
 /** So long a level gets the chance to come back before another one is taken. */
 const OTHER_LEVEL_AFTER_MS = 6000;
+/** The same for an address that has failed before. A silent one is given up after its time-out, which is longer. */
+const OTHER_ADDRESS_AFTER_MS = 9000;
 export const HTTP_NOT_FOUND = 404;
 
 /** A live body that is silent for so long, with no more than that buffered, has lost its connection. */
@@ -119,7 +121,9 @@ export function detourAfter(
   track: StreamType,
   { lctx, stat }: Pick<KernelContext, "lctx" | "stat">,
 ): number {
-  if (track !== StreamType.SUBTITLE && hasBackup(lctx.getLevel(track))) return 0;
+  const level = lctx.getLevel(track);
+  if (level && track !== StreamType.SUBTITLE && hasBackup(level))
+    return level.failedRounds < 1 ? 0 : OTHER_ADDRESS_AFTER_MS;
   const hasLevel =
     stat.multipart && track === StreamType.MAIN && lctx.abr && lctx.abrLevels.length > 1;
   const isBad = isLevelBad(status, lctx.current) || (status === 0 && isHostDead(lctx));

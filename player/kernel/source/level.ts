@@ -3,6 +3,9 @@ import type { DropVideoEntry } from "#player/pipeline";
 import { mayRecover } from "./addresses.ts";
 import { type Fragment, INIT_SEGMENT } from "./fragment.ts";
 
+/** Hosts that can't be reached have so many more turns, until media come. The one that had brought them has the last. */
+const MORE_ROUNDS = 2;
+
 /** What a manifest says about one level besides how to play it. */
 export interface LevelMeta {
   comment?: string;
@@ -41,7 +44,7 @@ export class Level {
   /** It is there, whatever may be missing in it. */
   hasBroughtMedia = false;
   /** The last address that media have come from, as a position in `url`. */
-  private servedId: number | undefined;
+  private servedId = 0;
   default = false;
   width?: number;
   height?: number;
@@ -71,25 +74,26 @@ export class Level {
     return this.url[this.urlId] ?? "";
   }
 
-  /** Whether media have come from the present address. */
-  get isServed(): boolean {
-    return this.servedId === this.urlId;
+  /** How often each address has failed since media came. */
+  get failedRounds(): number {
+    return (this.urlId - this.servedId) / new Set(this.url).size;
   }
 
   noteMedia(): void {
-    this.hasBroughtMedia = true;
     this.servedId = this.urlId;
   }
 
   /**
    * Goes on with the next address. One that may do better later comes again, after the others.
    * @param status what its host has answered, if a request has failed
-   * @param hasServed whether its host has sent media since it was turned to
+   * @param knownHosts those of the film that have answered before
    */
-  leaveAddress(status?: number, hasServed = this.isServed): void {
-    const isFirstRound = new Set(this.url).size === this.url.length;
-    const mayDoBetter = status !== undefined && mayRecover(status);
-    if (mayDoBetter && (isFirstRound || hasServed)) this.url.push(this.currentUrl);
+  leaveAddress(status: number | undefined, knownHosts: ReadonlySet<string>): void {
+    if (status !== undefined && mayRecover(status)) {
+      // After a break of the line, one host may be there again and the other not.
+      const isBreak = status < 300 && knownHosts.size > 0;
+      if (this.failedRounds <= (isBreak ? MORE_ROUNDS : 0)) this.url.push(this.currentUrl);
+    }
     this.urlId++;
   }
 
@@ -157,8 +161,8 @@ export class PlaylistLevel extends Level {
   }
 
   /** The other host's playlist is another file. */
-  override leaveAddress(status?: number, hasServed?: boolean): void {
-    super.leaveAddress(status, hasServed);
+  override leaveAddress(status: number | undefined, knownHosts: ReadonlySet<string>): void {
+    super.leaveAddress(status, knownHosts);
     this.m3u8Slice = undefined;
     this.fragments = [];
   }

@@ -92,15 +92,19 @@ test("a key without a vector takes that of each fragment's number", () => {
 
 test.each<[string, status: number, served: boolean[], addresses: string]>([
   ["take turns while each brings something", 0, [true, true, true, true], "ababa"],
-  ["have one more turn each when none does", 0, [false, false, false], "aba"],
+  ["do so again after a break that has hit them all", 0, [true, false, true, true], "ababa"],
+  ["have some more turns when none does any more", 0, [true, ...Array(12).fill(false)], "abababa"],
+  ["have one more turn when none ever has", 0, Array(12).fill(false), "aba"],
+  ["have one more turn when they are in trouble", 503, [true, ...Array(12).fill(false)], "aba"],
   ["have one turn when they refuse", 403, [true, true], "ab"],
 ])("hosts that fail %s", (_, status, served, addresses) => {
   const level = Object.assign(new Level("a"), { url: ["a", "b"] });
+  const knownHosts = new Set(served.includes(true) ? ["a.example"] : []);
   const turns = [level.currentUrl];
   for (const isServed of served) {
     if (isServed) level.noteMedia();
     if (!hasBackup(level)) break;
-    level.leaveAddress(status);
+    level.leaveAddress(status, knownHosts);
     turns.push(level.currentUrl);
   }
   expect(turns.join("")).toBe(addresses);

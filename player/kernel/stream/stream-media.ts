@@ -101,7 +101,10 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
     this.loader = new FragmentLoader(context, type, (frag) => this.levelOf(frag), {
       onPart: (part) => this.push(part),
       onLoaded: (frag, { url }) => {
-        this.levelOf(frag)?.noteMedia();
+        const level = this.levelOf(frag);
+        if (level) level.hasBroughtMedia = true;
+        // All levels change their host together.
+        if (frag.sn !== INIT_SEGMENT) for (const each of this.levels) each.noteMedia();
         this.loadedUrl = url;
         this.failedAt = undefined;
         this.failedSec = 0;
@@ -227,11 +230,11 @@ export class StreamMedia extends AbstractDestroyable implements TrackStream {
    */
   nextBackup(status?: number): boolean {
     this.logger.i(TAG, `[${this.type}]next backup.`);
-    const isServed = this.level?.isServed;
     if (!hasBackup(this.level)) return false;
     this.goBack();
     this.leaveLive();
-    for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status, isServed);
+    const { knownHosts } = this.context.stat;
+    for (const level of this.levels.filter(hasBackup)) level.leaveAddress(status, knownHosts);
     this.joint = "opening";
     return true;
   }

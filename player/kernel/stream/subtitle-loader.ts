@@ -85,10 +85,11 @@ export class SubtitleLoader implements TrackStream {
 
   /** Moves all tracks with the pictures to another host; answers whether the present one has to be read there. */
   nextBackup(status?: number): boolean {
+    const { lctx, stat } = this.context;
     const isMoved = hasBackup(this.level);
     if (isMoved) this.stop();
-    for (const track of this.context.lctx.subtitleTracks.filter(hasBackup))
-      track.leaveAddress(status);
+    for (const track of lctx.subtitleTracks.filter(hasBackup))
+      track.leaveAddress(status, stat.knownHosts);
     return isMoved;
   }
 
