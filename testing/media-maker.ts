@@ -181,6 +181,8 @@ const reels: Record<string, string[]> = {
   "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
   "reel-unlisted.flv": [],
+  /** Like the recording of a live stream, it doesn't say how long it is either. */
+  "reel-recorded.flv": ["-flvflags", "no_duration_filesize"],
   "reel.ts": [],
   /** Larger, at 3 Mbit/s. */
   "reel-720p.mp4": ["-movflags", "+faststart"],

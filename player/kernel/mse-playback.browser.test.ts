@@ -20,7 +20,6 @@ test.each([
   ["film-fragments.mp4", 5],
   ["reel.flv", 43],
   ["reel-unlisted.flv", 43],
-  ["reel.ts", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
 ])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
@@ -36,6 +35,20 @@ test.each([
   video.currentTime = (name.startsWith("reel") ? 60 : 10) - 0.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test("a transport stream goes on where it was when it is sent to what hasn't come yet", async () => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(mediaAddress("reel.ts"));
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(1);
+  const { currentTime } = video;
+  video.currentTime = 55;
+  await expect.poll(() => video.currentTime).toBeLessThan(55);
+  expect(video.currentTime).toBeGreaterThan(currentTime - 0.5);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(video.currentTime).toBeLessThan(50);
   expect(heard("error")).toEqual([]);
 });
 
@@ -132,7 +145,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await secondAt(video, 45.5)).toBe(5);
 });
 
-test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv", "reel.ts"])(
+test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv", "reel-recorded.flv"])(
   "%s begins where it is told to, and a position set before the data came counts",
   async (name) => {
     const { kernel, video } = createTestPlayer();

@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
 import { concatBytes } from "#player/base";
 import { flvHeader, flvTag } from "#player/testing/flv-writer";
-import { EntrySearch, type Place, type SearchStep } from "./entry-search.ts";
-import { FlvEntryCheck, FlvMarkReader } from "./flv-mark-reader.ts";
+import { EntrySearch, type SearchStep } from "./entry-search.ts";
+import { FlvEntryCheck, FlvMarkReader, type Place } from "./flv-mark-reader.ts";
 
 const LENGTH = 1800;
 const PIECE = 16 * 1024;

@@ -1,3 +1,5 @@
+import type { FlvMarkReader, Place } from "./flv-mark-reader.ts";
+
 /** Seconds that may be loaded in front of the wanted one: to look for a nearer entry takes longer. */
 const NEAR_SEC = 10;
 /** Stretches of a file that are as short are read through. */
@@ -11,32 +13,15 @@ const MAX_LOOKS = 12;
 /** After so many seconds of sound without a picture there are none, and playback can begin anywhere. */
 const SOUND_ALONE_SEC = 3;
 
-/** What plays at a time, in seconds, lies at a byte. */
-export interface Place {
-  time: number;
-  position: number;
-}
-
-/** A place that was met while reading. */
-export interface Mark extends Place {
-  kind: "key picture" | "picture" | "sound";
-}
-
-/** Finds its way through a file from any byte on. */
-export interface MarkReader {
-  /** The marks that these bytes complete. Positions count from the first byte that was ever given. */
-  append(bytes: Uint8Array): Mark[];
-}
-
 /** The entry is found, or the file has to be read from another byte on. */
 export type SearchStep = { entry: Place } | { position: number };
 
 /**
- * Looks for the last entry in front of a time, in a file that doesn't list its entries: reads a little where
+ * Looks for the last entry in front of a time, in an FLV file that doesn't list its entries: reads a little where
  * it should be, and guesses better by what it meets there.
  */
 export class EntrySearch {
-  private reader: MarkReader;
+  private reader: FlvMarkReader;
   private looks = 0;
   private lead = LEAD_SEC;
   /** Where this look began. */
@@ -45,7 +30,7 @@ export class EntrySearch {
   private hasPictures = false;
 
   constructor(
-    private readonly createReader: () => MarkReader,
+    private readonly createReader: () => FlvMarkReader,
     private readonly sec: number,
     /** The last entry in front of the time that is known. */
     private low: Place,

@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
 import { concatBytes, readUint24, readUint32 } from "#player/base";
-import type { Mark, MarkReader } from "./entry-search.ts";
 import { FlvKeyDetector, SCRIPT_TAG, TAG_HEADER, TAG_SIZE, VIDEO_TAG } from "./flv-key-detector.ts";
 
 const AUDIO_TAG = 8;
@@ -9,8 +8,19 @@ const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, VIDEO_TAG, SCRIPT_TAG]
 /** "FLV", version 1, with sound and pictures, and the size of the tag before the first one. */
 const fileHeader = Uint8Array.of(0x46, 0x4c, 0x56, 1, 5, 0, 0, 0, 9, 0, 0, 0, 0);
 
+/** What plays at a time, in seconds, lies at a byte. */
+export interface Place {
+  time: number;
+  position: number;
+}
+
+/** A place that was met while reading. */
+interface Mark extends Place {
+  kind: "key picture" | "picture" | "sound";
+}
+
 /** Reads the tags of an FLV file from any byte on. */
-export class FlvMarkReader implements MarkReader {
+export class FlvMarkReader {
   private readonly tags: FlvKeyDetector;
   /** Bytes in front of the first whole tag. */
   private start: number | undefined;
@@ -25,6 +35,7 @@ export class FlvMarkReader implements MarkReader {
     this.tags.readTags(fileHeader);
   }
 
+  /** The marks that these bytes complete. Positions count from the first byte that was ever given. */
   append(bytes: Uint8Array): Mark[] {
     if (this.start !== undefined) return this.read(bytes);
     this.held = concatBytes([this.held, bytes]);

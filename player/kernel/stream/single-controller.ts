@@ -22,11 +22,11 @@ import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
-import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
+import type { EntrySearch, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
 import { FileEntries } from "./file-entries.ts";
 import { FileFacts } from "./file-facts.ts";
-import { FlvEntryCheck } from "./flv-mark-reader.ts";
+import { FlvEntryCheck, type Place } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
@@ -281,7 +281,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
-    this.entries.readStart(received);
     if (this.search) {
       this.searchOn(this.search.steps.append(received));
       return;
