@@ -38,9 +38,18 @@ test.each([
   expect(heard("error")).toEqual([]);
 });
 
-test("a transport stream goes on where it was when it is sent to what hasn't come yet", async () => {
+test.each([
+  ["a transport stream", () => mediaAddress("reel.ts")],
+  [
+    "an FLV film that can't be read there",
+    async () => {
+      const film = await (await fetch(mediaAddress("reel-unlisted.flv"))).bytes();
+      return new File([film.slice(0, 8 * MEBIBYTE), new Uint8Array(64 * MEBIBYTE)], "reel.flv");
+    },
+  ],
+])("%s goes on where it was when it is sent to what hasn't come yet", async (_, findSource) => {
   const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("reel.ts"));
+  kernel.load(await findSource());
   await video.play();
   await expect.poll(() => video.currentTime).toBeGreaterThan(1);
   const { currentTime } = video;
@@ -79,6 +88,22 @@ test("an FLV film that was changed is entered where its key pictures are, not wh
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(await secondAt(video, 43.5)).toBe(3);
   expect(await secondAt(video, 28.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an FLV film without a list is entered far in front of the wanted time if need be", async () => {
+  const film = await (await fetch(mediaAddress("reel-unlisted.flv"))).bytes();
+  const view = new DataView(film.buffer);
+  let isFirst = true;
+  for (let at = 13; at < film.length; at += 15 + (view.getUint32(at) & 0xffffff)) {
+    const isKey = film[at] === 9 && view.getUint16(at + 11) === 0x1701;
+    if (isKey && !isFirst) film[at + 11] = 0x27;
+    isFirst &&= !isKey;
+  }
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([film], "reel.flv"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await secondAt(video, 43.5)).toBe(3);
   expect(heard("error")).toEqual([]);
 });
 

@@ -56,15 +56,23 @@ export class FileEntries extends AbstractDestroyable {
     this.zero = undefined;
   }
 
+  /** Where the media came from that play at a time, by the key pictures that have come. */
+  findPassed(keys: ReadonlyMap<number, number>, sec: number): Place {
+    const start = { time: 0, position: 0 };
+    return [...keys]
+      .map(([timestamp, position]) => ({ time: timestamp / 1000 - (this.zero ?? 0), position }))
+      .reduce((last, key) => (key.time > last.time && key.time <= sec ? key : last), start);
+  }
+
   /** How to find a nearer entry than the one that is known; nothing where the list tells it. */
-  searchFrom(entry: Place, sec: number): EntrySearch | undefined {
+  searchFrom(entry: Place, sec: number, hasPictures: boolean): EntrySearch | undefined {
     const { keyframes } = this.context.stat;
     const usualDistance = entry.time / keyframes.length;
     const isLast = entry.time === keyframes.at(-1)?.time;
     if (!this.areFindable || !isLast) return undefined;
     if (sec - entry.time < 2 * usualDistance) return undefined;
     const end = { time: this.duration || Number.POSITIVE_INFINITY, position: this.loader.size };
-    return new EntrySearch(() => this.createReader(), sec, entry, end);
+    return new EntrySearch(() => this.createReader(hasPictures), sec, entry, end);
   }
 
   /** Viewers only seek in what has an end. */
@@ -76,7 +84,7 @@ export class FileEntries extends AbstractDestroyable {
     });
   }
 
-  private createReader(): FlvMarkReader {
-    return new FlvMarkReader(this.context.logger, this.zero ?? 0);
+  private createReader(hasPictures = true): FlvMarkReader {
+    return new FlvMarkReader(this.context.logger, this.zero ?? 0, hasPictures);
   }
 }

@@ -6,6 +6,9 @@ import { FlvKeyDetector, type FlvStreamEnd } from "./flv-key-detector.ts";
 
 const TAG = "single";
 
+/** Among the tracks that the file header names. */
+const PICTURES = 1;
+
 /** Another level takes over. */
 interface SwitchPoint extends SwitchOrder {
   /** Where its first key picture would begin in the bytes at hand. */
@@ -26,6 +29,8 @@ export class FlvSwitchPoints {
   private needsHeader = false;
   /** Of the last key picture, in ms. */
   private lastKey = 0;
+  /** Where the key pictures of a film lie that have come, by their time stamps in ms. */
+  readonly passed = new Map<number, number>();
 
   constructor(
     private readonly context: PointsContext,
@@ -38,7 +43,13 @@ export class FlvSwitchPoints {
   /** The stream goes on from another byte. */
   jump(position: number): void {
     this.needsHeader = position > 0;
-    this.detector.jump(!this.needsHeader);
+    this.detector.jump(position);
+  }
+
+  /** The file says that it is sound alone. */
+  get isSoundAlone(): boolean {
+    const [, , , , tracks = PICTURES] = this.detector.header ?? [];
+    return (tracks & PICTURES) === 0;
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
@@ -63,6 +74,8 @@ export class FlvSwitchPoints {
     const { streamTime, lctx, isSwitchLevelByReload } = this.context;
     const keyframes = this.detector.append(chunk);
     this.lastKey = keyframes.at(-1)?.timestamp ?? this.lastKey;
+    if (isSwitchLevelByReload)
+      for (const { timestamp, start } of keyframes) this.passed.set(timestamp, start);
     if (!abr || lctx.levels.length < 2) return undefined;
     for (const { timestamp, pos } of keyframes) {
       streamTime.localTimeOffset ??= timestamp / 1000;
