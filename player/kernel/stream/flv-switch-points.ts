@@ -6,9 +6,6 @@ import { FlvKeyDetector, type FlvStreamEnd } from "./flv-key-detector.ts";
 
 const TAG = "single";
 
-/** Among the tracks that the file header names. */
-const PICTURES = 1;
-
 /** Another level takes over. */
 interface SwitchPoint extends SwitchOrder {
   /** Where its first key picture would begin in the bytes at hand. */
@@ -19,7 +16,7 @@ interface SwitchPoint extends SwitchOrder {
 
 type PointsContext = Pick<
   KernelContext,
-  "isSwitchLevelByReload" | "lctx" | "logger" | "streamTime"
+  "isSwitchLevelByReload" | "lctx" | "logger" | "stat" | "streamTime"
 >;
 
 /** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
@@ -29,7 +26,7 @@ export class FlvSwitchPoints {
   private needsHeader = false;
   /** Of the last key picture, in ms. */
   private lastKey = 0;
-  /** Where the key pictures of a film lie that have come, by their time stamps in ms. */
+  /** Where the key pictures lie that have come of a film, by their time stamps in ms. */
   readonly passed = new Map<number, number>();
 
   constructor(
@@ -44,12 +41,6 @@ export class FlvSwitchPoints {
   jump(position: number): void {
     this.needsHeader = position > 0;
     this.detector.jump(position);
-  }
-
-  /** The file says that it is sound alone. */
-  get isSoundAlone(): boolean {
-    const [, , , , tracks = PICTURES] = this.detector.header ?? [];
-    return (tracks & PICTURES) === 0;
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
@@ -71,10 +62,11 @@ export class FlvSwitchPoints {
     chunk: Uint8Array,
     abr: SingleAbr | undefined,
   ): SwitchPoint | "misaligned" | undefined {
-    const { streamTime, lctx, isSwitchLevelByReload } = this.context;
+    const { streamTime, lctx, isSwitchLevelByReload, stat } = this.context;
     const keyframes = this.detector.append(chunk);
     this.lastKey = keyframes.at(-1)?.timestamp ?? this.lastKey;
-    if (isSwitchLevelByReload)
+    // Live streams go on without end, and nobody goes back in them.
+    if (!stat.isLive)
       for (const { timestamp, start } of keyframes) this.passed.set(timestamp, start);
     if (!abr || lctx.levels.length < 2) return undefined;
     for (const { timestamp, pos } of keyframes) {

@@ -126,7 +126,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
-    const steps = this.entries.searchFrom(target, wanted, !this.switchPoints.isSoundAlone);
+    // File headers may promise pictures that never come.
+    const hasPictures = this.switchPoints.passed.size > 0;
+    const steps = this.entries.searchFrom(target, wanted, hasPictures);
     this.search = steps && { steps, sec };
     if (steps) this.searchOn(steps.next());
     else this.enter(target, sec, keyframeOnly);
