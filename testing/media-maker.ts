@@ -138,6 +138,7 @@ const clips: Record<string, string[]> = {
   "film.ivf": film(["-c:v", "libaom-av1", "-cpu-used", "8", "-g", "25"], ""),
   "tone.m4a": ["-f", "lavfi", "-i", "sine=frequency=440:sample_rate=48000:duration=10", ...aac],
   "tone.mp3": ["-f", "lavfi", "-i", "sine=frequency=880:sample_rate=44100:duration=10"],
+  "tone.flv": ["-f", "lavfi", "-i", "sine=sample_rate=48000:duration=180", "-c:a", "aac"],
   "speech.wav": [
     "-f",
     "lavfi",
@@ -181,6 +182,8 @@ const reels: Record<string, string[]> = {
   "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
   "reel-unlisted.flv": [],
+  /** Like the recording of a live stream, it doesn't say how long it is either. */
+  "reel-recorded.flv": ["-flvflags", "no_duration_filesize"],
   "reel.ts": [],
   /** Larger, at 3 Mbit/s. */
   "reel-720p.mp4": ["-movflags", "+faststart"],

@@ -1,9 +1,11 @@
 import { expect, test, vi } from "vitest";
+import { DefaultLogger } from "#logging";
 import { EngineConstants } from "#player/base";
 import { flvTag } from "#player/testing/flv-writer";
 import { createTestPlayer } from "#player/testing/kernel-player";
 import { secondAt, timeShown } from "#player/testing/worker-player";
 import { mediaAddress, mediaRequests, requestsFromNow, withFaults } from "#testing/browser";
+import { FlvKeyDetector } from "./stream/flv-key-detector.ts";
 
 const MEBIBYTE = 1024 * 1024;
 
@@ -20,7 +22,6 @@ test.each([
   ["film-fragments.mp4", 5],
   ["reel.flv", 43],
   ["reel-unlisted.flv", 43],
-  ["reel.ts", 43],
   ["film.ts", 5],
   ["film.ivf", 5],
 ])("%s shows the right picture at second %s, and plays to its end", async (name, second) => {
@@ -36,6 +37,30 @@ test.each([
   video.currentTime = (name.startsWith("reel") ? 60 : 10) - 0.5;
   await video.play();
   await expect.poll(() => video.ended).toBe(true);
+  expect(heard("error")).toEqual([]);
+});
+
+test.each([
+  ["a transport stream", () => mediaAddress("reel.ts")],
+  [
+    "an FLV film that can't be read there",
+    async () => {
+      const film = await (await fetch(mediaAddress("reel-unlisted.flv"))).bytes();
+      return new File([film.slice(0, 8 * MEBIBYTE), new Uint8Array(64 * MEBIBYTE)], "reel.flv");
+    },
+  ],
+])("%s goes on where it was when it is sent to what hasn't come yet", async (_, findSource) => {
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(await findSource());
+  await video.play();
+  await expect.poll(() => video.currentTime).toBeGreaterThan(2);
+  const { currentTime } = video;
+  video.currentTime = 55;
+  await expect.poll(() => video.currentTime).toBeLessThan(55);
+  // Elements tell of their time now and then, on a busy machine rarely.
+  expect(video.currentTime).toBeGreaterThan(1);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(currentTime + 1);
+  expect(video.currentTime).toBeLessThan(50);
   expect(heard("error")).toEqual([]);
 });
 
@@ -66,6 +91,28 @@ test("an FLV film that was changed is entered where its key pictures are, not wh
   await expect.poll(() => video.readyState).toBeGreaterThan(2);
   expect(await secondAt(video, 43.5)).toBe(3);
   expect(await secondAt(video, 28.5)).toBe(8);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an FLV film without a list is entered far in front of the wanted time if need be", async () => {
+  const film = await (await fetch(mediaAddress("reel-unlisted.flv"))).bytes();
+  const [, ...keys] = new FlvKeyDetector(DefaultLogger).append(film);
+  for (const { start } of keys) film[start + 11] = 0x27;
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([film], "reel.flv"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  expect(await secondAt(video, 43.5)).toBe(3);
+  expect(heard("error")).toEqual([]);
+});
+
+test("an FLV film of sound alone is entered near the wanted time, though its header promises pictures", async () => {
+  const film = await (await fetch(mediaAddress("tone.flv"))).bytes();
+  film[4] = 5;
+  const { kernel, video, heard } = createTestPlayer();
+  kernel.load(new File([film], "tone.flv"));
+  await expect.poll(() => video.readyState).toBeGreaterThan(2);
+  video.currentTime = 150;
+  await expect.poll(() => video.buffered.length && video.buffered.start(0)).toBeGreaterThan(135);
   expect(heard("error")).toEqual([]);
 });
 
@@ -132,7 +179,7 @@ test("of several quick seeks only the last place is buffered", async () => {
   expect(await secondAt(video, 45.5)).toBe(5);
 });
 
-test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv", "reel.ts"])(
+test.each(["reel.mp4", "reel-late-index.mp4", "reel-unlisted.flv", "reel-recorded.flv"])(
   "%s begins where it is told to, and a position set before the data came counts",
   async (name) => {
     const { kernel, video } = createTestPlayer();

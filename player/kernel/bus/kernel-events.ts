@@ -80,7 +80,8 @@ export interface KernelEvents extends PipelineEvents, DecodeEvents {
 
   // What loading asks of the core
   [KEvents.BUFFER_CLEANING]: { startSec: number };
-  [KEvents.VIDEO_SEEK]: { sec: number };
+  /** Without a time, back to where playback was. */
+  [KEvents.VIDEO_SEEK]: { sec?: number };
 
   // The media element and its buffers
   [KEvents.MEDIA_INFO]: MediaInfo;

@@ -2,21 +2,24 @@ import { expect, test } from "vitest";
 import { DefaultLogger } from "#logging";
 import { concatBytes } from "#player/base";
 import { flvHeader, flvTag } from "#player/testing/flv-writer";
-import { EntrySearch, type Place, type SearchStep } from "./entry-search.ts";
-import { FlvEntryCheck, FlvMarkReader } from "./flv-mark-reader.ts";
+import { EntrySearch, type SearchStep } from "./entry-search.ts";
+import { FlvEntryCheck, FlvMarkReader, type Place } from "./flv-mark-reader.ts";
 
 const LENGTH = 1800;
 const PIECE = 16 * 1024;
+const MEBIBYTE = 1024 * 1024;
 
 interface Film {
   /** Seconds from one key picture to the next; none where there is sound alone. */
   keyDistance?: number;
   /** Of the sounds in a second. */
   sizeAt?(second: number): number;
+  /** The size behind each tag is wrong. */
+  isOdd?: boolean;
 }
 
 /** Two tags a second, and where its entries lie. */
-function makeFilm({ keyDistance, sizeAt = () => 8000 }: Film) {
+function makeFilm({ keyDistance, sizeAt = () => 8000, isOdd }: Film) {
   const parts: Uint8Array[] = [flvHeader];
   const entries: Place[] = [];
   let position = flvHeader.length;
@@ -26,6 +29,7 @@ function makeFilm({ keyDistance, sizeAt = () => 8000 }: Film) {
     const sound = flvTag(8, time * 1000, [0xaf, 1], new Uint8Array(sizeAt(time)).fill(time));
     if (isKey || !keyDistance) entries.push({ time, position });
     for (const tag of keyDistance ? [picture, sound] : [sound]) {
+      if (isOdd) tag.fill(0, -4);
       parts.push(tag);
       position += tag.length;
     }
@@ -33,9 +37,9 @@ function makeFilm({ keyDistance, sizeAt = () => 8000 }: Film) {
   return { bytes: concatBytes(parts), entries };
 }
 
-function find(bytes: Uint8Array, sec: number, length: number) {
+function find(bytes: Uint8Array, sec: number, length: number, hasPictures = true) {
   const search = new EntrySearch(
-    () => new FlvMarkReader(DefaultLogger, 0),
+    () => new FlvMarkReader(DefaultLogger, 0, hasPictures),
     sec,
     { time: 0, position: 0 },
     { time: length, position: bytes.length },
@@ -59,6 +63,8 @@ const varying = (second: number) => (second > 600 && second < 700 ? 60_000 : 200
 test.each<[string, Film, length: number, maxSeconds: number]>([
   ["with a key picture every other second", { keyDistance: 2 }, LENGTH, 5],
   ["with a key picture every half minute", { keyDistance: 30 }, LENGTH, 60],
+  ["with a key picture every five minutes", { keyDistance: 300 }, LENGTH, 300],
+  ["with wrong sizes behind its tags", { keyDistance: 2, isOdd: true }, LENGTH, 5],
   ["with quite different bitrates", { keyDistance: 2, sizeAt: varying }, LENGTH, 30],
   ["with sound alone", {}, LENGTH, 15],
   ["that is half as long as it says", { keyDistance: 2 }, 2 * LENGTH, 30],
@@ -66,13 +72,22 @@ test.each<[string, Film, length: number, maxSeconds: number]>([
 ])("a film %s is entered soon before the wanted time", (_, film, length, maxSeconds) => {
   const { bytes, entries } = makeFilm(film);
   const places = new Map(entries.map(({ time, position }) => [position, time]));
+  places.set(0, 0);
   for (const sec of [99.5, 601, 650, 702, 1000.2, 1799]) {
-    const { entry, read } = find(bytes, sec, length);
-    expect(places.get(entry.position)).toBe(entry.time);
-    expect(entry.time).toBeLessThanOrEqual(sec);
-    expect(sec - entry.time).toBeLessThan(maxSeconds);
-    expect(read).toBeLessThan(bytes.length / 20);
+    const { entry, read } = find(bytes, sec, length, film.keyDistance !== undefined);
+    const { time, position } = entry ?? { time: Number.NaN, position: Number.NaN };
+    expect(places.get(position)).toBe(time);
+    expect(time).toBeLessThanOrEqual(sec);
+    expect(sec - time).toBeLessThan(maxSeconds);
+    // Between rare key pictures there is more to read.
+    expect(read).toBeLessThan(Math.max(bytes.length / 20, 2 * 8000 * maxSeconds));
   }
+});
+
+test("a film in which nothing can be found is given up after some megabytes", () => {
+  const { entry, read } = find(new Uint8Array(100 * MEBIBYTE).fill(1), 1000, LENGTH);
+  expect(entry).toBeUndefined();
+  expect(read).toBeLessThan(25 * MEBIBYTE);
 });
 
 const tags = {

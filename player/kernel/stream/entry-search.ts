@@ -1,51 +1,36 @@
+import type { FlvMarkReader, Place } from "./flv-mark-reader.ts";
+
 /** Seconds that may be loaded in front of the wanted one: to look for a nearer entry takes longer. */
 const NEAR_SEC = 10;
 /** Stretches of a file that are as short are read through. */
 const NEAR_BYTES = 256 * 1024;
 /** A look begins earlier by so much, since playback has to begin with a key picture. */
 const LEAD_SEC = 2;
-/** Guesses that still miss don't know how the bitrate changes: from then on they also go by halves. */
+/** Guesses that miss by far don't know how the bitrate changes: from then on they also go by halves. */
 const STEADY_LOOKS = 3;
-/** Then the nearest entry is taken, however far it is. */
+/** More isn't looked at. */
 const MAX_LOOKS = 12;
-/** After so many seconds of sound without a picture there are none, and playback can begin anywhere. */
-const SOUND_ALONE_SEC = 3;
+const MAX_BYTES = 24 * 1024 * 1024;
 
-/** What plays at a time, in seconds, lies at a byte. */
-export interface Place {
-  time: number;
-  position: number;
-}
-
-/** A place that was met while reading. */
-export interface Mark extends Place {
-  kind: "key picture" | "picture" | "sound";
-}
-
-/** Finds its way through a file from any byte on. */
-export interface MarkReader {
-  /** The marks that these bytes complete. Positions count from the first byte that was ever given. */
-  append(bytes: Uint8Array): Mark[];
-}
-
-/** The entry is found, or the file has to be read from another byte on. */
-export type SearchStep = { entry: Place } | { position: number };
+/** The entry is found, or there is none near enough, or the file has to be read from another byte on. */
+export type SearchStep = { entry: Place | undefined } | { position: number };
 
 /**
- * Looks for the last entry in front of a time, in a file that doesn't list its entries: reads a little where
+ * Looks for the last entry in front of a time, in an FLV file that doesn't list its entries: reads a little where
  * it should be, and guesses better by what it meets there.
  */
 export class EntrySearch {
-  private reader: MarkReader;
+  private reader: FlvMarkReader;
   private looks = 0;
   private lead = LEAD_SEC;
   /** Where this look began. */
   private position = 0;
   private landing: Place | undefined;
-  private hasPictures = false;
+  /** Bytes of all looks. */
+  private read = 0;
 
   constructor(
-    private readonly createReader: () => MarkReader,
+    private readonly createReader: () => FlvMarkReader,
     private readonly sec: number,
     /** The last entry in front of the time that is known. */
     private low: Place,
@@ -60,11 +45,15 @@ export class EntrySearch {
     const aim = Math.min(sec, high.time) - this.lead;
     const distance = high.position - low.position;
     const isNear = sec - low.time <= NEAR_SEC || distance <= NEAR_BYTES || aim <= low.time;
-    if (isNear || this.looks === MAX_LOOKS) return { entry: low };
+    if (isNear) return { entry: low };
+    if (this.looks === MAX_LOOKS || this.read >= MAX_BYTES)
+      return { entry: distance <= MAX_BYTES ? low : undefined };
 
     const isEndKnown = high.time < Number.POSITIVE_INFINITY;
     const guess = isEndKnown ? (aim - low.time) / (high.time - low.time) : 0.5;
-    const share = this.looks < STEADY_LOOKS ? guess : (guess + 0.5) / 2;
+    // Where key pictures are rare, looks come nearer to the last one step by step.
+    const isSteady = this.looks < STEADY_LOOKS || this.lead > LEAD_SEC;
+    const share = isSteady ? guess : (guess + 0.5) / 2;
     this.looks++;
     this.position = Math.floor(low.position + share * distance);
     this.landing = undefined;
@@ -74,17 +63,16 @@ export class EntrySearch {
 
   /** Takes what was read. Answers nothing while more of it is needed. */
   append(bytes: Uint8Array): SearchStep | undefined {
-    for (const { time, position, kind } of this.reader.append(bytes)) {
+    this.read += bytes.length;
+    for (const { time, position, isEntry } of this.reader.append(bytes)) {
       const place = { time, position: this.position + position };
       this.landing ??= place;
       if (time > this.sec || place.position >= this.high.position) return this.end();
-      this.hasPictures ||= kind !== "sound";
-      const isSoundAlone = !this.hasPictures && time - this.landing.time > SOUND_ALONE_SEC;
-      if (kind !== "key picture" && !isSoundAlone) continue;
+      if (!isEntry) continue;
       this.low = place;
       return this.next();
     }
-    return undefined;
+    return this.read < MAX_BYTES ? undefined : this.next();
   }
 
   /** There is no entry between the byte where this look began and the wanted time. */

@@ -1,29 +1,20 @@
-import type { Logger } from "#logging";
 import { AbstractDestroyable, KEvents, MediaBox } from "#player/base";
 import type { KernelContext } from "../context/kernel-context.ts";
-import { EntrySearch, type MarkReader, type Place } from "./entry-search.ts";
-import { FlvMarkReader } from "./flv-mark-reader.ts";
+import { EntrySearch } from "./entry-search.ts";
+import { FlvMarkReader, type Place } from "./flv-mark-reader.ts";
 import type { MediaLoader } from "./media-loader.ts";
-import { TsMarkReader } from "./ts-mark-reader.ts";
-
-/** By the source's container. `zero` is the time stamp, in seconds, at which it begins for the viewer. */
-const readers: Partial<Record<MediaBox, (logger: Logger, zero: number) => MarkReader>> = {
-  [MediaBox.flv]: (logger, zero) => new FlvMarkReader(logger, zero),
-  [MediaBox.ts]: (_, zero) => new TsMarkReader(zero),
-};
 
 /** Bytes that have the last sound or picture of a file in them. */
 const END_SIZE = 256 * 1024;
 
 type EntriesContext = Pick<KernelContext, "evt" | "logger" | "mse" | "stat">;
 
-/** Where a file can be entered that doesn't list it, or not all of it: FLV, and transport streams. */
+/** Where an FLV file can be entered that doesn't list it, or not all of it. */
 export class FileEntries extends AbstractDestroyable {
   /** Seconds; 0 while nobody knows. */
   private duration = 0;
+  /** The time stamp, in seconds, at which the file begins for the viewer. */
   private zero: number | undefined;
-  /** The first time stamp that was read: nearly the same, and known earlier. */
-  private firstStamp: number | undefined;
 
   constructor(
     private readonly context: EntriesContext,
@@ -45,7 +36,7 @@ export class FileEntries extends AbstractDestroyable {
   get areFindable(): boolean {
     const { box, isLive, isVeskSlice } = this.context.stat;
     const { ignoresRanges, size } = this.loader;
-    return box in readers && isLive === false && !isVeskSlice && !ignoresRanges && size > 0;
+    return box === MediaBox.flv && isLive === false && !isVeskSlice && !ignoresRanges && size > 0;
   }
 
   /** What the file says of itself is known. */
@@ -59,46 +50,41 @@ export class FileEntries extends AbstractDestroyable {
     this.context.stat.keyframes = [{ time: 0, position: 0 }];
   }
 
-  /** Takes what the file begins with, before anything is looked for in it. */
-  readStart(bytes: Uint8Array): void {
-    if (this.firstStamp !== undefined) return;
-    const { logger, stat } = this.context;
-    this.firstStamp = readers[stat.box]?.(logger, 0).append(bytes)[0]?.time ?? 0;
-  }
-
   /** Another file is read from now on. */
   reset(): void {
     this.duration = 0;
     this.zero = undefined;
-    this.firstStamp = undefined;
+  }
+
+  /** Where the media came from that play at a time, by the key pictures that have come. */
+  findPassed(keys: ReadonlyMap<number, number>, sec: number): Place {
+    const start = { time: 0, position: 0 };
+    return [...keys]
+      .map(([timestamp, position]) => ({ time: timestamp / 1000 - (this.zero ?? 0), position }))
+      .reduce((last, key) => (key.time > last.time && key.time <= sec ? key : last), start);
   }
 
   /** How to find a nearer entry than the one that is known; nothing where the list tells it. */
-  searchFrom(entry: Place, sec: number): EntrySearch | undefined {
-    const { logger, stat } = this.context;
-    const { box, keyframes } = stat;
-    const createReader = readers[box];
+  searchFrom(entry: Place, sec: number, hasPictures: boolean): EntrySearch | undefined {
+    const { keyframes } = this.context.stat;
     const usualDistance = entry.time / keyframes.length;
     const isLast = entry.time === keyframes.at(-1)?.time;
-    if (!createReader || !this.areFindable || !isLast) return undefined;
+    if (!this.areFindable || !isLast) return undefined;
     if (sec - entry.time < 2 * usualDistance) return undefined;
     const end = { time: this.duration || Number.POSITIVE_INFINITY, position: this.loader.size };
-    return new EntrySearch(
-      () => createReader(logger, this.zero ?? this.firstStamp ?? 0),
-      sec,
-      entry,
-      end,
-    );
+    return new EntrySearch(() => this.createReader(hasPictures), sec, entry, end);
   }
 
   /** Viewers only seek in what has an end. */
   private findEnd(): void {
-    const { logger, stat } = this.context;
-    const reader = readers[stat.box]?.(logger, this.zero ?? 0);
+    const reader = this.createReader();
     this.loader.readEnd(END_SIZE, (bytes) => {
-      const times = reader?.append(bytes).map(({ time }) => time) ?? [];
-      this.duration = Math.max(0, ...times);
+      this.duration = Math.max(0, ...reader.append(bytes).map(({ time }) => time));
       if (this.duration > 0) this.context.mse?.updateDuration(this.duration);
     });
+  }
+
+  private createReader(hasPictures = true): FlvMarkReader {
+    return new FlvMarkReader(this.context.logger, this.zero ?? 0, hasPictures);
   }
 }

@@ -19,6 +19,8 @@ export interface FlvKeyFrame {
   timestamp: number;
   /** Where its tag begins in these bytes; 0 when it began in earlier ones. */
   pos: number;
+  /** Where it begins in the stream. */
+  start: number;
 }
 
 /** What the beginning of a tag says. */
@@ -30,7 +32,7 @@ export interface FlvTagStart {
   timestamp: number;
   /** It is a key picture. */
   isKey: boolean;
-  /** In bytes since the stream began. */
+  /** Where it begins in the stream, in bytes. */
   start: number;
 }
 
@@ -53,7 +55,7 @@ export class FlvKeyDetector {
   private readonly tag = new Uint8Array(TAG_HEADER + 2);
   private tagLength = 0;
   private tagStart = 0;
-  /** Bytes of the stream so far. */
+  /** The next byte of the stream. */
   private received = 0;
   /** The last tag, if it has sound or pictures. */
   private last: FlvTagStart | undefined;
@@ -78,8 +80,9 @@ export class FlvKeyDetector {
   }
 
   /** The same stream goes on from its first byte, or from another tag. Its header is known by then. */
-  jump(isStart: boolean): void {
-    this.skip = isStart ? FILE_HEADER : 0;
+  jump(position: number): void {
+    this.received = position;
+    this.skip = position === 0 ? FILE_HEADER : 0;
     this.tagLength = 0;
   }
 
@@ -87,7 +90,7 @@ export class FlvKeyDetector {
     const begin = this.received;
     return this.readTags(bytes)
       .filter(({ isKey }) => isKey)
-      .map(({ timestamp, start }) => ({ timestamp, pos: Math.max(0, start - begin) }));
+      .map(({ timestamp, start }) => ({ timestamp, start, pos: Math.max(0, start - begin) }));
   }
 
   /** All tags whose beginning is complete with these bytes. */

@@ -1,6 +1,5 @@
 import type { Logger } from "#logging";
-import { concatBytes, readUint24, readUint32 } from "#player/base";
-import type { Mark, MarkReader } from "./entry-search.ts";
+import { concatBytes, readUint24 } from "#player/base";
 import { FlvKeyDetector, SCRIPT_TAG, TAG_HEADER, TAG_SIZE, VIDEO_TAG } from "./flv-key-detector.ts";
 
 const AUDIO_TAG = 8;
@@ -9,38 +8,57 @@ const tagTypes: ReadonlySet<number> = new Set([AUDIO_TAG, VIDEO_TAG, SCRIPT_TAG]
 /** "FLV", version 1, with sound and pictures, and the size of the tag before the first one. */
 const fileHeader = Uint8Array.of(0x46, 0x4c, 0x56, 1, 5, 0, 0, 0, 9, 0, 0, 0, 0);
 
+/** What plays at a time, in seconds, lies at a byte. */
+export interface Place {
+  time: number;
+  position: number;
+}
+
+/** A place that was met while reading. */
+interface Mark extends Place {
+  /** Playback can begin there. */
+  isEntry: boolean;
+}
+
 /** Reads the tags of an FLV file from any byte on. */
-export class FlvMarkReader implements MarkReader {
+export class FlvMarkReader {
   private readonly tags: FlvKeyDetector;
-  /** Bytes in front of the first whole tag. */
-  private start: number | undefined;
-  private held: Uint8Array<ArrayBuffer> = new Uint8Array(0);
+  /** Bytes in front of the first tag, as far as they were looked at. */
+  private start = 0;
+  /** What may begin with it; nothing once it is found. */
+  private held: Uint8Array | undefined = new Uint8Array(0);
 
   constructor(
     logger: Logger,
     /** The time stamp at which the film begins, in seconds. */
     private readonly zero: number,
+    /** Where there are none, playback can begin with any sound. */
+    private readonly hasPictures: boolean,
   ) {
     this.tags = new FlvKeyDetector(logger);
     this.tags.readTags(fileHeader);
   }
 
+  /** The marks that these bytes complete. Positions count from the first byte that was ever given. */
   append(bytes: Uint8Array): Mark[] {
-    if (this.start !== undefined) return this.read(bytes);
-    this.held = concatBytes([this.held, bytes]);
-    this.start = findTag(this.held);
-    return this.start === undefined ? [] : this.read(this.held.subarray(this.start));
+    if (!this.held) return this.read(bytes);
+    const held = concatBytes([this.held, bytes]);
+    const { at, isTag } = findTag(held);
+    const rest = held.subarray(at);
+    this.start += at;
+    this.held = isTag ? undefined : rest;
+    return isTag ? this.read(rest) : [];
   }
 
   private read(bytes: Uint8Array): Mark[] {
-    const offset = (this.start ?? 0) - fileHeader.length;
+    const offset = this.start - fileHeader.length;
     return this.tags
       .readTags(bytes)
       .filter(({ type }) => type !== SCRIPT_TAG)
-      .map(({ type, timestamp, isKey, start }) => ({
+      .map(({ timestamp, isKey, start }) => ({
         time: timestamp / 1000 - this.zero,
         position: offset + start,
-        kind: type === AUDIO_TAG ? "sound" : isKey ? "key picture" : "picture",
+        isEntry: isKey || !this.hasPictures,
       }));
   }
 }
@@ -75,13 +93,17 @@ function beginsTag(bytes: Uint8Array, at = 0): boolean {
   return tagTypes.has(bytes[at] ?? 0) && readUint24(bytes, at + 8) === 0;
 }
 
-/** The first byte that begins a tag: the tag's size is repeated behind it. */
-function findTag(bytes: Uint8Array): number | undefined {
-  for (let at = 0; at + TAG_HEADER + TAG_SIZE <= bytes.length; at++) {
+/**
+ * The first byte that begins a tag, behind which comes another one; or the first that may do so, while too few bytes
+ * are there. The size between two tags isn't asked: some writers get it wrong.
+ */
+function findTag(bytes: Uint8Array): { at: number; isTag: boolean } {
+  let at = 0;
+  for (; at + TAG_HEADER <= bytes.length; at++) {
     if (!beginsTag(bytes, at)) continue;
-    const length = TAG_HEADER + readUint24(bytes, at + 1);
-    const isWhole = at + length + TAG_SIZE <= bytes.length;
-    if (isWhole && readUint32(bytes, at + length) === length) return at;
+    const next = at + TAG_HEADER + readUint24(bytes, at + 1) + TAG_SIZE;
+    if (next + TAG_HEADER > bytes.length) break;
+    if (beginsTag(bytes, next)) return { at, isTag: true };
   }
-  return undefined;
+  return { at, isTag: false };
 }

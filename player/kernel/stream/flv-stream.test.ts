@@ -23,7 +23,7 @@ function* pieces(bytes: Uint8Array, size: number) {
 
 test.each([1, 2, 5, 13, 20, 1000])("key pictures are found in pieces of %i bytes", (size) => {
   const detector = new FlvKeyDetector(DefaultLogger);
-  const found: FlvKeyFrame[] = [];
+  const found: Pick<FlvKeyFrame, "timestamp" | "pos">[] = [];
   for (const { at, part } of pieces(stream, size))
     for (const { timestamp, pos } of detector.append(part))
       found.push({ timestamp, pos: pos === 0 ? 0 : at + pos });
@@ -35,11 +35,12 @@ test.each([1, 2, 5, 13, 20, 1000])("key pictures are found in pieces of %i bytes
 test("the header is still there for who goes to the start, and on before anything has come", () => {
   const detector = new FlvKeyDetector(DefaultLogger);
   detector.append(stream);
-  detector.jump(true);
-  detector.jump(false);
+  detector.jump(0);
+  detector.jump(starts[4] ?? 0);
   const [found] = detector.append(stream.slice(starts[4]));
   expect([found?.timestamp, detector.header]).toEqual([0x81_000_028, flvHeader]);
-  detector.jump(true);
+  expect(found?.start).toBe(starts[4]);
+  detector.jump(0);
   expect(detector.append(stream)).toHaveLength(2);
 });
 

@@ -16,7 +16,7 @@ interface SwitchPoint extends SwitchOrder {
 
 type PointsContext = Pick<
   KernelContext,
-  "isSwitchLevelByReload" | "lctx" | "logger" | "streamTime"
+  "isSwitchLevelByReload" | "lctx" | "logger" | "stat" | "streamTime"
 >;
 
 /** Follows an FLV stream from key picture to key picture: each may be the last of its level. */
@@ -26,6 +26,8 @@ export class FlvSwitchPoints {
   private needsHeader = false;
   /** Of the last key picture, in ms. */
   private lastKey = 0;
+  /** Where the key pictures lie that have come of a film, by their time stamps in ms. */
+  readonly passed = new Map<number, number>();
 
   constructor(
     private readonly context: PointsContext,
@@ -38,7 +40,7 @@ export class FlvSwitchPoints {
   /** The stream goes on from another byte. */
   jump(position: number): void {
     this.needsHeader = position > 0;
-    this.detector.jump(!this.needsHeader);
+    this.detector.jump(position);
   }
 
   /** What it takes to go on with a stream that breaks off here; nothing before it has begun. */
@@ -60,9 +62,12 @@ export class FlvSwitchPoints {
     chunk: Uint8Array,
     abr: SingleAbr | undefined,
   ): SwitchPoint | "misaligned" | undefined {
-    const { streamTime, lctx, isSwitchLevelByReload } = this.context;
+    const { streamTime, lctx, isSwitchLevelByReload, stat } = this.context;
     const keyframes = this.detector.append(chunk);
     this.lastKey = keyframes.at(-1)?.timestamp ?? this.lastKey;
+    // Live streams go on without end, and nobody goes back in them.
+    if (!stat.isLive)
+      for (const { timestamp, start } of keyframes) this.passed.set(timestamp, start);
     if (!abr || lctx.levels.length < 2) return undefined;
     for (const { timestamp, pos } of keyframes) {
       streamTime.localTimeOffset ??= timestamp / 1000;

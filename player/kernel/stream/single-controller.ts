@@ -22,11 +22,11 @@ import type { LoaderContext, LoaderStats } from "../net/request.ts";
 import { parseMime } from "../source/box.ts";
 import { Fragment } from "../source/fragment.ts";
 import { DemuxFeeder } from "./demux-feeder.ts";
-import type { EntrySearch, Place, SearchStep } from "./entry-search.ts";
+import type { EntrySearch, SearchStep } from "./entry-search.ts";
 import type { Feeder } from "./feeder.ts";
 import { FileEntries } from "./file-entries.ts";
 import { FileFacts } from "./file-facts.ts";
-import { FlvEntryCheck } from "./flv-mark-reader.ts";
+import { FlvEntryCheck, type Place } from "./flv-mark-reader.ts";
 import { FlvSplice } from "./flv-splice.ts";
 import { FlvSwitchPoints } from "./flv-switch-points.ts";
 import { MediaLoader } from "./media-loader.ts";
@@ -126,7 +126,9 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
-    const steps = this.entries.searchFrom(target, wanted);
+    // File headers may promise pictures that never come.
+    const hasPictures = this.switchPoints.passed.size > 0;
+    const steps = this.entries.searchFrom(target, wanted, hasPictures);
     this.search = steps && { steps, sec };
     if (steps) this.searchOn(steps.next());
     else this.enter(target, sec, keyframeOnly);
@@ -134,7 +136,8 @@ export class SingleController extends AbstractDestroyable implements SourceContr
 
   private enter(target: Place, sec: number, keyframeOnly: boolean): void {
     const { context } = this;
-    const isListed = context.stat.box === MediaBox.flv && target.position > 0;
+    const { box, keyframes } = context.stat;
+    const isListed = box === MediaBox.flv && target.position > 0 && keyframes.includes(target);
     this.entering = isListed
       ? { check: new FlvEntryCheck(this.logger), sec, keyframeOnly }
       : undefined;
@@ -154,12 +157,22 @@ export class SingleController extends AbstractDestroyable implements SourceContr
     if ("entry" in step) {
       this.search = undefined;
       // There may be a later key picture, so nobody is led to this one.
-      this.enter(step.entry, search.sec, false);
+      if (step.entry) this.enter(step.entry, search.sec, false);
+      else this.goBack();
       return;
     }
     this.logger.i(TAG, "look for an entry at", step.position);
     this.loader.seek({ position: step.position, time: search.sec });
     this.feeder.reset(true);
+  }
+
+  /** A seek has led nowhere: the film plays on where it was. */
+  private goBack(): void {
+    const { context, entries, logger, switchPoints } = this;
+    logger.w(TAG, "no entry found");
+    context.evt.emit(KEvents.VIDEO_SEEK, {});
+    const { currentTime } = context;
+    this.enter(entries.findPassed(switchPoints.passed, currentTime), currentTime, false);
   }
 
   setCurrentLevel(index: number): void {
@@ -281,7 +294,6 @@ export class SingleController extends AbstractDestroyable implements SourceContr
   ): void {
     const { abr, context } = this;
     abr?.onLoaderChunk(received.byteLength);
-    this.entries.readStart(received);
     if (this.search) {
       this.searchOn(this.search.steps.append(received));
       return;

@@ -40,7 +40,7 @@ export class Seeking {
   }
 
   /** The loader is there already. */
-  moveTo(sec: number): void {
+  moveTo(sec = this.rollbackSec): void {
     const { currentTime, video } = this.core.context;
     const isWithoutMedia = video.readyState === video.HAVE_NOTHING;
     const isThere = sec === currentTime;
