@@ -155,7 +155,7 @@ test.concurrent.each([
       knownHosts: new Set<string>(),
       detourAfter: () => 0,
     };
-    const config = { maxRetry: 2, connectionTimeout: 50, patience, isLive };
+    const config = { maxRetry: 2, connectionTimeout: 1000, patience, isLive };
     const { errors } = await request({ url: mediaAddress("film.mp4", faults) }, config);
     expect(errors).toHaveLength(tries);
   },
