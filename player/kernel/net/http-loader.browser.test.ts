@@ -141,13 +141,19 @@ test.concurrent("what a film needs is asked for after its counted tries, and at 
 });
 
 test.concurrent.each([
-  ["no answer", { delay: 3000 }, 0, 1],
-  ["an answer that stops on the way", { stall: 5000 }, 0, 1],
-  ["a film in one file that stops on the way", { stall: 5000 }, 0, 2, false],
-  ["no answer, while playback can wait", { delay: 3000 }, 60, 3],
+  ["no answer", { delay: 3000 }, { connectionTimeout: 50 }, 0, 1],
+  ["an answer that stops on the way", { stall: 5000 }, { connectionTimeout: 1000 }, 0, 1],
+  [
+    "a film in one file that stops on the way",
+    { stall: 5000 },
+    { connectionTimeout: 1000, isLive: false },
+    0,
+    2,
+  ],
+  ["no answer, while playback can wait", { delay: 3000 }, { connectionTimeout: 50 }, 60, 3],
 ])(
   "with %s a backup address has its turn after so many tries",
-  async (_, faults, spareSec, tries, isLive?: boolean) => {
+  async (_, faults, config, spareSec, tries) => {
     const patience: Surroundings = {
       spareSec,
       isLive: false,
@@ -155,8 +161,8 @@ test.concurrent.each([
       knownHosts: new Set<string>(),
       detourAfter: () => 0,
     };
-    const config = { maxRetry: 2, connectionTimeout: 1000, patience, isLive };
-    const { errors } = await request({ url: mediaAddress("film.mp4", faults) }, config);
+    const url = mediaAddress("film.mp4", faults);
+    const { errors } = await request({ url }, { maxRetry: 2, patience, ...config });
     expect(errors).toHaveLength(tries);
   },
 );
