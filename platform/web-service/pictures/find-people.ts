@@ -33,8 +33,6 @@ interface Look {
   part: cv.Rect;
   /** Of each pixel, in rows of `SIDE`. */
   sureness: Float32Array;
-  /** Beside what it is sure of. */
-  doubt: number;
   /** Whether somebody is there, and whole. */
   isFound: boolean;
   /** Whether that is beyond doubt. */
@@ -111,7 +109,7 @@ function look(picture: cv.Mat, size: number): Look {
   const cutOff = outline.filter((value) => value > 0.5).length / outline.length;
   const isWhole = size === 1 || cutOff <= MOST_CUT_OFF;
   const isFound = sure >= SMALLEST * sureness.length && doubt <= MOST_DOUBT && isWhole;
-  return { part, sureness, doubt, isFound, isClear: isFound && doubt < LITTLE_DOUBT };
+  return { part, sureness, isFound, isClear: isFound && doubt < LITTLE_DOUBT };
 }
 
 const isOnEdge = (at: number) =>

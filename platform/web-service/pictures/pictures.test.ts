@@ -102,18 +102,33 @@ test.each([
   expect(await countWrong(photo, clock)).toBeLessThan(1500);
 });
 
-test("the white sole of a shoe before white is no shadow", async () => {
+test.each([
+  [
+    "the white sole of a shoe",
+    "#f4f4f4",
+    "M100 210h200v50h-200z",
+    "#2a6fd0",
+    "M100 150h200v60h-200z",
+  ],
+  [
+    "the white front of a box",
+    "#f9f9f9",
+    "M110 100h140v200h-140z",
+    "#dcdcde",
+    "M250 100h40v200h-40z",
+  ],
+])("%s before white stays", async (_, white, part, colour, rest) => {
   const photo = createCanvas(400, 400);
-  const shoe = createCanvas(400, 400);
-  const context = shoe.getContext("2d");
-  context.fillStyle = "#2a6fd0";
-  context.fillRect(100, 150, 200, 60);
-  context.fillStyle = "#f4f4f4";
-  context.fillRect(100, 210, 200, 50);
+  const thing = createCanvas(400, 400);
+  const context = thing.getContext("2d");
+  context.fillStyle = white;
+  context.fill(new Path2D(part));
+  context.fillStyle = colour;
+  context.fill(new Path2D(rest));
   photo.getContext("2d").fillStyle = "white";
   photo.getContext("2d").fillRect(0, 0, 400, 400);
-  photo.getContext("2d").drawImage(shoe, 0, 0);
-  expect(await countWrong(photo, shoe)).toBeLessThan(1000);
+  photo.getContext("2d").drawImage(thing, 0, 0);
+  expect(await countWrong(photo, thing)).toBeLessThan(1000);
 });
 
 test.each([

@@ -19,6 +19,9 @@ const GRAIN_SIZE = 5;
  */
 const LIGHT = 2.5;
 const SHADOW = 5;
+/** Where pale things begin they change by less, but by more than the grain of the ground does nearly everywhere. */
+const FAINT = 0.8;
+const MOST_GRAIN = 0.99;
 /** More of what stands out is a pale part of a thing, unless it goes on beyond the picture, as the sea or a floor do. */
 const LARGEST_SHADOW = 0.25;
 /** Outlines have gaps: no narrower one is passed, in pixels. */
@@ -100,7 +103,7 @@ const isOuterEdge = (at: number, width: number) =>
 /** All that one reaches from the upper and outer edges without crossing an outline. */
 function findEvenGround(steps: Float32Array, width: number): Uint8Array {
   const brush = hold(cv.getStructuringElement(cv.MORPH_ELLIPSE, new cv.Size(GAP, GAP)));
-  const outlines = maskWhere(steps.length, (at) => steps[at] > LIGHT);
+  const outlines = findOutlines(steps, width, brush);
   const walls = toMatrix(outlines, width);
   cv.dilate(walls, walls, brush);
   const isWall = bytesOf(walls).slice();
@@ -110,4 +113,15 @@ function findEvenGround(steps: Float32Array, width: number): Uint8Array {
   cv.dilate(ground, ground, brush);
   const isGround = bytesOf(ground);
   return maskWhere(steps.length, (at) => isGround[at] > 0 && outlines[at] === 0);
+}
+
+function findOutlines(steps: Float32Array, width: number, brush: cv.Mat): Uint8Array {
+  const grain = steps.filter((_, at) => isOuterEdge(at, width)).sort();
+  const faint = Math.max(FAINT, grain[Math.floor(MOST_GRAIN * grain.length)]);
+  // Outlines are narrow. Wider changes are light and shadows, and are taken away.
+  const narrow = hold(new cv.Mat(steps.length / width, width, cv.CV_32F));
+  narrow.data32F.set(steps);
+  cv.morphologyEx(narrow, narrow, cv.MORPH_TOPHAT, brush);
+  const narrowSteps = narrow.data32F;
+  return maskWhere(steps.length, (at) => steps[at] > LIGHT || narrowSteps[at] > faint);
 }
