@@ -109,9 +109,7 @@ test("an FLV film of sound alone is entered near the wanted time, though its hea
   const film = await (await fetch(mediaAddress("tone.flv"))).bytes();
   film[4] = 5;
   const { kernel, video, heard } = createTestPlayer();
-  kernel.load(new File([film], "tone.flv"));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  video.currentTime = 150;
+  kernel.load(new File([film], "tone.flv"), { startFromSec: 150 });
   await expect.poll(() => video.buffered.length && video.buffered.start(0)).toBeGreaterThan(135);
   expect(heard("error")).toEqual([]);
 });
