@@ -53,7 +53,7 @@ test.each([
   const { kernel, video, heard } = createTestPlayer();
   kernel.load(await findSource());
   await video.play();
-  await expect.poll(() => video.currentTime).toBeGreaterThan(2);
+  await expect.poll(() => video.currentTime).toBeGreaterThan(4);
   const { currentTime } = video;
   video.currentTime = 55;
   await expect.poll(() => video.currentTime).toBeLessThan(55);
