@@ -59,15 +59,13 @@ test("a film cut in ten places plays through one element without a seek", async 
 
 test("a clip from elsewhere in the source is in place when its time comes", async () => {
   const bench = await Bench.start();
-  bench.load(draftOf(clip(0, 1.5), clip(7, 9)).fetchModel());
+  bench.load(draftOf(clip(0, 2), clip(7, 9)).fetchModel());
   const seen = new Set<number>();
   let time = 0;
   const onFrame = ([unit]: DecodedImageUnit[]) => unit && seen.add(secondOf(unit));
   // On a clock of its own, so that a busy machine can't skip a second.
-  await bench.play(0, 2.3, onFrame, () => (time += 0.04));
-  // There, an element may also be too late for the half second at the end of the first clip.
-  seen.delete(1);
-  expect([...seen]).toEqual([0, 7]);
+  await bench.play(0, 2.8, onFrame, () => (time += 0.04));
+  expect([...seen]).toEqual([0, 1, 7]);
 });
 
 test("while the playhead rests, the next clips get ready for a play", async () => {
