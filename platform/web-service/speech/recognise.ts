@@ -71,7 +71,8 @@ export async function recogniseSpeech(
 
 /**
  * English fits its sound with -8 to -30, and with -37 where somebody with a cold speaks over music. What is heard in
- * another language mostly fits with -43 to -70. Names of products make no difference.
+ * another language mostly fits with -43 to -70, but German often as well as English in noise. Names of products make
+ * no difference.
  */
 const WORST_FIT = -42;
 
