@@ -182,8 +182,8 @@ const reels: Record<string, string[]> = {
   "reel-fragments.mp4": ["-movflags", "+frag_keyframe+empty_moov"],
   "reel.flv": ["-flvflags", "add_keyframe_index"],
   "reel-unlisted.flv": [],
-  /** Like the recording of a live stream, it doesn't say how long it is either. */
-  "reel-recorded.flv": ["-flvflags", "no_duration_filesize"],
+  /** Like the recording of a live stream, it doesn't say how long it is either, and its clock goes on. */
+  "reel-recorded.flv": ["-flvflags", "no_duration_filesize", "-output_ts_offset", "600"],
   "reel.ts": [],
   /** Larger, at 3 Mbit/s. */
   "reel-720p.mp4": ["-movflags", "+faststart"],

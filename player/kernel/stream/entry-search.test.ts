@@ -37,9 +37,10 @@ function makeFilm({ keyDistance, sizeAt = () => 8000, isOdd }: Film) {
   return { bytes: concatBytes(parts), entries };
 }
 
-function find(bytes: Uint8Array, sec: number, length: number, hasPictures = true) {
+function find(bytes: Uint8Array, sec: number, length: number) {
   const search = new EntrySearch(
-    () => new FlvMarkReader(DefaultLogger, 0, hasPictures),
+    // Before anything has come, nobody knows whether there are pictures.
+    () => new FlvMarkReader(DefaultLogger, 0, false),
     sec,
     { time: 0, position: 0 },
     { time: length, position: bytes.length },
@@ -64,7 +65,9 @@ test.each<[string, Film, length: number, maxSeconds: number]>([
   ["with a key picture every other second", { keyDistance: 2 }, LENGTH, 5],
   ["with a key picture every half minute", { keyDistance: 30 }, LENGTH, 60],
   ["with a key picture every five minutes", { keyDistance: 300 }, LENGTH, 300],
+  ["with few key pictures in many bytes", { keyDistance: 600, sizeAt: () => 60_000 }, LENGTH, 600],
   ["with wrong sizes behind its tags", { keyDistance: 2, isOdd: true }, LENGTH, 5],
+  ["with sizes that look like tags", { keyDistance: 2, sizeAt: () => 8188 }, LENGTH, 5],
   ["with quite different bitrates", { keyDistance: 2, sizeAt: varying }, LENGTH, 30],
   ["with sound alone", {}, LENGTH, 15],
   ["that is half as long as it says", { keyDistance: 2 }, 2 * LENGTH, 30],
@@ -74,18 +77,29 @@ test.each<[string, Film, length: number, maxSeconds: number]>([
   const places = new Map(entries.map(({ time, position }) => [position, time]));
   places.set(0, 0);
   for (const sec of [99.5, 601, 650, 702, 1000.2, 1799]) {
-    const { entry, read } = find(bytes, sec, length, film.keyDistance !== undefined);
+    const { entry, read } = find(bytes, sec, length);
     const { time, position } = entry ?? { time: Number.NaN, position: Number.NaN };
     expect(places.get(position)).toBe(time);
     expect(time).toBeLessThanOrEqual(sec);
     expect(sec - time).toBeLessThan(maxSeconds);
     // Between rare key pictures there is more to read.
-    expect(read).toBeLessThan(Math.max(bytes.length / 20, 2 * 8000 * maxSeconds));
+    expect(read).toBeLessThan(
+      Math.max(bytes.length / 20, (2 * maxSeconds * bytes.length) / LENGTH),
+    );
   }
 });
 
-test("a film in which nothing can be found is given up after some megabytes", () => {
-  const { entry, read } = find(new Uint8Array(100 * MEBIBYTE).fill(1), 1000, LENGTH);
+const written = makeFilm({ keyDistance: LENGTH }).bytes;
+
+test.each([
+  ["in which nothing can be found", 0],
+  ["that was written in part only", written.length],
+])("a film %s is given up after some megabytes", (_, end) => {
+  const bytes = new Uint8Array(100 * MEBIBYTE);
+  bytes.set(written.subarray(0, end));
+  // The search begins shortly before the wanted time, where there may still be something.
+  const length = (LENGTH * bytes.length) / written.length;
+  const { entry, read } = find(bytes, LENGTH + 1, length);
   expect(entry).toBeUndefined();
   expect(read).toBeLessThan(25 * MEBIBYTE);
 });

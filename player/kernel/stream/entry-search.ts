@@ -26,7 +26,7 @@ export class EntrySearch {
   /** Where this look began. */
   private position = 0;
   private landing: Place | undefined;
-  /** Bytes of all looks. */
+  /** Bytes since the film was last seen to go on. */
   private read = 0;
 
   constructor(
@@ -67,6 +67,8 @@ export class EntrySearch {
     for (const { time, position, isEntry } of this.reader.append(bytes)) {
       const place = { time, position: this.position + position };
       this.landing ??= place;
+      // Where nothing was written, all looks like tags without a time.
+      if (time >= this.landing.time) this.read = 0;
       if (time > this.sec || place.position >= this.high.position) return this.end();
       if (!isEntry) continue;
       this.low = place;

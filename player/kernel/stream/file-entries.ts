@@ -65,26 +65,34 @@ export class FileEntries extends AbstractDestroyable {
   }
 
   /** How to find a nearer entry than the one that is known; nothing where the list tells it. */
-  searchFrom(entry: Place, sec: number, hasPictures: boolean): EntrySearch | undefined {
+  searchFrom(
+    entry: Place,
+    sec: number,
+    keys: ReadonlyMap<number, number>,
+  ): EntrySearch | undefined {
     const { keyframes } = this.context.stat;
     const usualDistance = entry.time / keyframes.length;
     const isLast = entry.time === keyframes.at(-1)?.time;
     if (!this.areFindable || !isLast) return undefined;
     if (sec - entry.time < 2 * usualDistance) return undefined;
     const end = { time: this.duration || Number.POSITIVE_INFINITY, position: this.loader.size };
-    return new EntrySearch(() => this.createReader(hasPictures), sec, entry, end);
+    // Before anything was parsed, the first key picture tells when the file begins.
+    const [firstKey = 0] = keys.keys();
+    const zero = this.zero ?? firstKey / 1000;
+    // File headers may promise pictures that never come.
+    return new EntrySearch(() => this.createReader(zero, keys.size > 0), sec, entry, end);
   }
 
   /** Viewers only seek in what has an end. */
   private findEnd(): void {
-    const reader = this.createReader();
+    const reader = this.createReader(this.zero);
     this.loader.readEnd(END_SIZE, (bytes) => {
       this.duration = Math.max(0, ...reader.append(bytes).map(({ time }) => time));
       if (this.duration > 0) this.context.mse?.updateDuration(this.duration);
     });
   }
 
-  private createReader(hasPictures = true): FlvMarkReader {
-    return new FlvMarkReader(this.context.logger, this.zero ?? 0, hasPictures);
+  private createReader(zero = 0, hasPictures = true): FlvMarkReader {
+    return new FlvMarkReader(this.context.logger, zero, hasPictures);
   }
 }

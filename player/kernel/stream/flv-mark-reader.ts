@@ -32,8 +32,8 @@ export class FlvMarkReader {
     logger: Logger,
     /** The time stamp at which the film begins, in seconds. */
     private readonly zero: number,
-    /** Where there are none, playback can begin with any sound. */
-    private readonly hasPictures: boolean,
+    /** While none have come, playback can begin with any sound. */
+    private hasPictures: boolean,
   ) {
     this.tags = new FlvKeyDetector(logger);
     this.tags.readTags(fileHeader);
@@ -52,8 +52,9 @@ export class FlvMarkReader {
 
   private read(bytes: Uint8Array): Mark[] {
     const offset = this.start - fileHeader.length;
-    return this.tags
-      .readTags(bytes)
+    const tags = this.tags.readTags(bytes);
+    this.hasPictures ||= tags.some(({ type }) => type === VIDEO_TAG);
+    return tags
       .filter(({ type }) => type !== SCRIPT_TAG)
       .map(({ timestamp, isKey, start }) => ({
         time: timestamp / 1000 - this.zero,
@@ -99,11 +100,12 @@ function beginsTag(bytes: Uint8Array, at = 0): boolean {
  */
 function findTag(bytes: Uint8Array): { at: number; isTag: boolean } {
   let at = 0;
+  let possible: number | undefined;
   for (; at + TAG_HEADER <= bytes.length; at++) {
     if (!beginsTag(bytes, at)) continue;
     const next = at + TAG_HEADER + readUint24(bytes, at + 1) + TAG_SIZE;
-    if (next + TAG_HEADER > bytes.length) break;
-    if (beginsTag(bytes, next)) return { at, isTag: true };
+    if (next + TAG_HEADER > bytes.length) possible ??= at;
+    else if (beginsTag(bytes, next)) return { at, isTag: true };
   }
-  return { at, isTag: false };
+  return { at: possible ?? at, isTag: false };
 }

@@ -126,9 +126,7 @@ export class SingleController extends AbstractDestroyable implements SourceContr
       });
       return;
     }
-    // File headers may promise pictures that never come.
-    const hasPictures = this.switchPoints.passed.size > 0;
-    const steps = this.entries.searchFrom(target, wanted, hasPictures);
+    const steps = this.entries.searchFrom(target, wanted, this.switchPoints.passed);
     this.search = steps && { steps, sec };
     if (steps) this.searchOn(steps.next());
     else this.enter(target, sec, keyframeOnly);
