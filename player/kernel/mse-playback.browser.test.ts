@@ -349,14 +349,17 @@ test("after the end of a kernel nothing is requested or left behind", async () =
   expect(requests).toEqual([]);
 });
 
-test("what breaks off goes on at the byte reached", async () => {
-  const { kernel, video, heard } = createTestPlayer();
-  kernel.load(mediaAddress("reel.mp4", { cut: 300_000, times: 1 }));
-  await expect.poll(() => video.readyState).toBeGreaterThan(2);
-  await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(3);
-  expect((await rangesOf("cut=300000")).slice(0, 2)).toEqual([
-    `0-${MEBIBYTE - 1}`,
-    `300000-${MEBIBYTE - 1}`,
-  ]);
-  expect(heard("error")).toEqual([]);
-});
+test.each(["reel.mp4", "reel-unlisted.flv"])(
+  "%s goes on at the byte reached when it breaks off",
+  async (name) => {
+    const { kernel, video, heard } = createTestPlayer();
+    kernel.load(mediaAddress(name, { cut: 300_000, times: 1 }));
+    await expect.poll(() => video.readyState).toBeGreaterThan(2);
+    await expect.poll(() => video.buffered.end(0)).toBeGreaterThan(3);
+    expect((await rangesOf(`${name}?`)).slice(0, 2)).toEqual([
+      `0-${MEBIBYTE - 1}`,
+      `300000-${MEBIBYTE - 1}`,
+    ]);
+    expect(heard("error")).toEqual([]);
+  },
+);

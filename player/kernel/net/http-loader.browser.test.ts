@@ -146,7 +146,7 @@ test.concurrent.each([
   [
     "a film in one file that stops on the way",
     { stall: 5000 },
-    { connectionTimeout: 1000, isLive: false },
+    { connectionTimeout: 1000, isWholeFilm: true },
     0,
     2,
   ],

@@ -263,9 +263,8 @@ export class HttpLoader implements Destroyable {
     const { config, patience, stats, retryDelay } = this;
     if (config.isLive && stats.output > 0) return undefined;
     const time = performance.now();
-    // Another host would send a file from its start, so this one is asked again first. Fragments leave `isLive` open.
-    const isOpenFile = config.isLive === false && this.firstByte + stats.output > 0;
-    const isSpared = isOpenFile && stats.retry === 0;
+    const hasBegun = this.firstByte + stats.output > 0;
+    const isSpared = config.isWholeFilm && hasBegun && stats.retry === 0;
     if (failure === "silence" && !isSpared && this.hasDetour(time - stats.tstart)) return undefined;
     if (stats.retry < config.maxRetry) {
       this.retryDelay *= 2;

@@ -106,6 +106,8 @@ export interface LoaderConfig {
   breakpointContinuation?: boolean;
   /** The body is a live stream: what has broken off can't be asked for again. */
   isLive?: boolean;
+  /** The body is a whole film, which another host would send from its start. */
+  isWholeFilm?: boolean;
   /** Whether a body that has brought nothing for so many ms is given up before its time-out. */
   isDead?(silentMs: number): boolean;
   /** For what playback can't do without: it is asked for on and on after the counted tries. */

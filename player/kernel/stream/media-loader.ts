@@ -211,8 +211,8 @@ export class MediaLoader implements Destroyable {
     const { stat } = this.context;
     // Where nobody knows yet, only a file has told its length.
     const isLive = stat.isLive ?? (stat.box === MediaBox.flv && this.total === 0);
-    const settings = mediaSettingsFor(this.context);
-    return { ...settings, isLive, ...(isLive && { breakpointContinuation: false }) };
+    const settings = { ...mediaSettingsFor(this.context), isLive, isWholeFilm: !isLive };
+    return isLive ? { ...settings, breakpointContinuation: false } : settings;
   }
 
   private requestNext(): void {
