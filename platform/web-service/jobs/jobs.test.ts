@@ -375,7 +375,7 @@ test.runIf(process.platform === "linux")(
       const told = (name: string) => readFileSync(`/proc/${pid}/${name}`, "utf8");
       expect(told("oom_score_adj")).toBe("1000\n");
       if (!existsSync("/proc/self/autogroup")) continue;
-      await expect.poll(() => told("autogroup")).toMatch(/nice 19$/m);
+      await expect.poll(() => told("autogroup")).toMatch(/nice 10$/m);
     }
   },
 );

@@ -3,7 +3,7 @@ import { writeFile } from "node:fs/promises";
 import { constants, setPriority } from "node:os";
 import { setTimeout as pause } from "node:timers/promises";
 
-const { PRIORITY_LOW } = constants.priority;
+const { PRIORITY_LOW, PRIORITY_BELOW_NORMAL } = constants.priority;
 
 /**
  * Lets a program work in the background, so that the page keeps its frames and the service answers. Where memory
@@ -22,11 +22,11 @@ export function lowerPriority(pid: number | undefined): void {
 
 /**
  * Linux shares the processors among sessions first, and the priority of a program counts in its own only. The
- * program has to lead one, see `apartFromTerminal`.
+ * program has to lead one, see `apartFromTerminal`. With the lowest priority it would stand still beside busy ones.
  */
 async function lowerSession(pid: number): Promise<void> {
   try {
-    await writeFile(`/proc/${pid}/autogroup`, String(PRIORITY_LOW));
+    await writeFile(`/proc/${pid}/autogroup`, String(PRIORITY_BELOW_NORMAL));
   } catch (error) {
     // The system takes one in a tenth of a second. Elsewhere there are no such groups.
     if (!(error instanceof Error && "code" in error && error.code === "EAGAIN")) return;
