@@ -72,11 +72,18 @@ test("an audience that is too long for the film loses whole parts, not its end",
   expect(script?.text).toContain("Made for students. ");
 });
 
-test("details that are too long for the film end with a sentence, also in small letters", () => {
-  const details =
-    "Use it anywhere, e.g. at home. it is free for a whole month and needs neither a card nor a sign-up";
+test.each([
+  [
+    "Use it anywhere, e.g. at home. it is free for a whole month and needs neither a card nor a sign-up",
+    "Use it anywhere, e.g. at home.",
+  ],
+  [
+    "Max. two halls by the lake have room for approx. eighty guests who dance and sing tonight, tomorrow and all summer",
+    "Max. two halls by the lake have room for approx. eighty guests who dance and sing tonight.",
+  ],
+])("%j is too long for the film, and ends where it can", (details, told) => {
   const [script] = writeScripts({ ...brief, details, duration: 12 }, 1);
-  expect(script?.description).toBe("Use it anywhere, e.g. at home.");
+  expect(script?.description).toBe(told);
 });
 
 test.each([

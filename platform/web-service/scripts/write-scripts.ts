@@ -124,8 +124,15 @@ function joinSentences(sentences: (string | undefined)[], language: Language): s
   return text;
 }
 
+/** A sentence goes on behind their dots. */
+const SHORTENED =
+  "[Aa]pprox|[Mm]ax|[Mm]in|[Ii]n[ck]l|[Cc]a|[Ee]nv|etc|bzw|usw|vs|ft|[Ii]nc|Ltd|Co|St";
+
 /** What parts a sentence, but not a number. Where details go on in small letters, a dot does, but not that of "e.g.". */
-const AFTER_MARK = /(?<=[,:;](?!\d)|\/(?=\s)|[，、：；\n]|[^.\s]{2}\.(?=\s+\p{Ll}))/u;
+const AFTER_MARK = new RegExp(
+  String.raw`(?<=[,:;](?!\d)|/(?=\s)|[，、：；\n]|[^.\s]{2}(?<!\b(?:${SHORTENED}))\.(?=\s+\p{Ll}))`,
+  "u",
+);
 
 /** As much of a text as can be said in so many seconds, up to a comma where there is one. */
 function shorten(text: string, seconds: number): string {
