@@ -117,6 +117,20 @@ test.each([
     "#dcdcde",
     "M250 100h40v200h-40z",
   ],
+  [
+    "the white tube around a label that stands at the lower edge",
+    "#f4f4f4",
+    "M130 60h140v340h-140z",
+    "#2a6fd0",
+    "M150 200h100v80h-100z",
+  ],
+  [
+    "the white blouse that reaches three edges",
+    "#f4f4f4",
+    "M200 0l60 100l140 60l-140 60v140h-120v-140l-140 -60l140 -60z",
+    "#202020",
+    "M170 200h60v60h-60z",
+  ],
 ])("%s before white stays", async (_, white, part, colour, rest) => {
   const photo = createCanvas(400, 400);
   const thing = createCanvas(400, 400);

@@ -20,15 +20,17 @@ const GRAIN_SIZE = 5;
 const LIGHT = 2.5;
 const SHADOW = 5;
 /** Where pale things begin they change by less, but by more than the grain of the ground does nearly everywhere. */
-const FAINT = 0.8;
-const MOST_GRAIN = 0.99;
-/** More of what stands out is a pale part of a thing, unless it goes on beyond the picture, as the sea or a floor do. */
-const LARGEST_SHADOW = 0.25;
+const FAINT = 0.7;
+const MOST_GRAIN = 0.985;
+/** Of what stands out. More of it, floors aside, is pale parts of a thing. */
+const LARGEST_SHADOW = 0.15;
 /** Outlines have gaps: no narrower one is passed, in pixels. */
 const GAP = 7;
 /** So much of the upper and outer edges has to be ground. Below, the thing may be cut off. */
 const LEAST_PLAIN = 0.8;
 const ROUNDS = 3;
+/** Of what is outlined. Where its colours leave less, they are those of the ground, and don't tell. */
+const LEAST_LEFT = 0.25;
 
 /**
  * Cuts out what stands before a plain ground, however light falls on it: 255 where the thing is, else 0. Nothing
@@ -61,9 +63,11 @@ export function cutOffPlainGround(
   const reached = reach(free, lit, width);
   const standing = lit.length - sizeOf(lit);
   const shaded = maskWhere(lit.length, (at) => reached[at] > 0 && lit[at] === 0);
-  const hasRunOver = partsOf(toMatrix(shaded, width), 4).parts.some(
-    ({ isInside, area }) => isInside && area > LARGEST_SHADOW * standing,
-  );
+  const { parts } = partsOf(toMatrix(shaded, width), 4);
+  // A floor, or the sea, goes on to both sides, but not above.
+  const shadows = parts.filter(({ x, y, right }) => x > 0 || right < width || y === 0);
+  const shadowSize = shadows.reduce((size, { area }) => size + area, 0);
+  const hasRunOver = shadowSize > LARGEST_SHADOW * standing;
   const ground = hasRunOver ? lit : reached;
   const { openings, printed } = findOpenings(smooth, lit, ground, isSoft);
   // Of a thing with openings, the model sees no more than the outline.
@@ -74,7 +78,12 @@ export function cutOffPlainGround(
     if (printed[at] > 0 || (isPerson[at] > 0 && isSolid)) return cv.GC_FGD;
     return side > 0 ? cv.GC_PR_BGD : cv.GC_PR_FGD;
   });
-  return cutByColours(picture, classes, ROUNDS);
+  const thing = cutByColours(picture, classes, ROUNDS);
+  const outlined = maskWhere(
+    classes.length,
+    (at) => classes[at] === cv.GC_FGD || classes[at] === cv.GC_PR_FGD,
+  );
+  return sizeOf(thing) < LEAST_LEFT * sizeOf(outlined) ? outlined : thing;
 }
 
 /** How much the colour that changes most does so from each pixel to those beside and below it. */
