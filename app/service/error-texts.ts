@@ -34,7 +34,7 @@ const taskFailures = new Map<number, SourceText>([
   [TaskErrorCode.SPEECH_UNSUPPORTED, "Only speech in English can be recognised"],
   [
     TaskErrorCode.LANGUAGE_DOUBTFUL,
-    "Only English can be recognized. If this is English, select it as the video’s language.",
+    "Only English is recognized. If this is English, select it first.",
   ],
   [TaskErrorCode.NOTHING_FITS, "Nothing in the video fits what you asked for"],
   [TaskErrorCode.STORAGE_FULL, STORAGE_FULL],
