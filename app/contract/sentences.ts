@@ -5,15 +5,14 @@ const END_MARKS = /([.?!;。？！；])\1*/g;
 const goesOn =
   /^(?:["”“»」』)]*[,:]|(?:["”“»」』)]+| »)(?:\s?\p{Ll}|と|\p{Script=Hangul})|[\w-]+=)/u;
 
+/** Initials, titles and what else is always shortened, as a part of patterns. */
+export const SHORTENED_WORDS = String.raw`\p{Lu}|Dr|Mr|Mrs|Ms|[Pp]rof|St|Sra?|Av|vs|[Ee]\. ?g|[Ii]\. ?e|p\. ?e[jx]|d\. ?h|z\. ?B|u\. ?a|u|od|[FH]r|[Aa]pp?rox|[Cc]a|[Ee]nv|[Ii]n[ck]l|bzw|EE`;
+
 /** A dot ends no sentence where the text before it, and the text behind it, fit one of these pairs. */
 const innerDots: [before: RegExp, behind: RegExp][] = [
   // "2.5", "lumora.example", "Ph.D.", "8 a.m. - 6 p.m."
   [/\.$/, /^(?:[\p{Ll}\dºª]|\p{L}\.|\s*[-–])/u],
-  // Initials, titles and what else is always shortened.
-  [
-    /(?:^|[\s(])(?:\p{Lu}|Dr|Mr|Mrs|Ms|[Pp]rof|St|Sra?|Av|vs|[Ee]\. ?g|[Ii]\. ?e|p\. ?e[jx]|d\. ?h|z\. ?B|u\. ?a|u|od|[FH]r|[Aa]pp?rox|[Cc]a|[Ee]nv|[Ii]n[ck]l|bzw|EE)\.$/u,
-    /^/,
-  ],
+  [new RegExp(String.raw`(?:^|[\s(])(?:${SHORTENED_WORDS})\.$`, "u"), /^/],
   // German counts with a dot: "am 3. Oktober".
   [/(?<!\p{L})(?:am|ab|bis|seit|dem|den|der|das|zum|zur|vom) \d{1,2}\.$/iu, /^/],
   // "z. B.", "a. m."

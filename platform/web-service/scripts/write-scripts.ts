@@ -1,3 +1,4 @@
+import { SHORTENED_WORDS } from "#app/contract";
 import { type Language, languageOf, secondsToSay } from "./language.ts";
 import { listAudiences } from "./list-audiences.ts";
 import { withoutBullets } from "./list-bullets.ts";
@@ -124,13 +125,12 @@ function joinSentences(sentences: (string | undefined)[], language: Language): s
   return text;
 }
 
-/** A sentence goes on behind their dots. */
-const SHORTENED =
-  "[Aa]pprox|[Mm]ax|[Mm]in|[Ii]n[ck]l|[Cc]a|[Ee]nv|etc|bzw|usw|vs|ft|[Ii]nc|Ltd|Co|St";
+/** Where details go on in small letters, a dot parts sentences, but not behind these words. */
+const BEFORE_INNER_DOT = String.raw`(?:^|[\s(])(?:${SHORTENED_WORDS}|[Mm]ax|[Mm]in|etc|usw|ft|[Ii]nc|Ltd|Co)`;
 
-/** What parts a sentence, but not a number. Where details go on in small letters, a dot does, but not that of "e.g.". */
+/** What parts a sentence, but not a number, nor "e.g.". */
 const AFTER_MARK = new RegExp(
-  String.raw`(?<=[,:;](?!\d)|/(?=\s)|[，、：；\n]|[^.\s]{2}(?<!\b(?:${SHORTENED}))\.(?=\s+\p{Ll}))`,
+  String.raw`(?<=[,:;](?!\d)|/(?=\s)|[，、：；\n]|[^.\s]{2}(?<!${BEFORE_INNER_DOT})\.(?=\s+\p{Ll}))`,
   "u",
 );
 
