@@ -70,7 +70,8 @@ export class FileEntries extends AbstractDestroyable {
     sec: number,
     keys: ReadonlyMap<number, number>,
   ): EntrySearch | undefined {
-    const { keyframes } = this.context.stat;
+    const { logger, stat } = this.context;
+    const { keyframes } = stat;
     const usualDistance = entry.time / keyframes.length;
     const isLast = entry.time === keyframes.at(-1)?.time;
     if (!this.areFindable || !isLast) return undefined;
@@ -80,19 +81,16 @@ export class FileEntries extends AbstractDestroyable {
     const [firstKey = 0] = keys.keys();
     const zero = this.zero ?? firstKey / 1000;
     // File headers may promise pictures that never come.
-    return new EntrySearch(() => this.createReader(zero, keys.size > 0), sec, entry, end);
+    const createReader = () => new FlvMarkReader(logger, zero, keys.size > 0);
+    return new EntrySearch(createReader, sec, entry, end);
   }
 
   /** Viewers only seek in what has an end. */
   private findEnd(): void {
-    const reader = this.createReader(this.zero);
+    const reader = new FlvMarkReader(this.context.logger, this.zero ?? 0, true);
     this.loader.readEnd(END_SIZE, (bytes) => {
       this.duration = Math.max(0, ...reader.append(bytes).map(({ time }) => time));
       if (this.duration > 0) this.context.mse?.updateDuration(this.duration);
     });
-  }
-
-  private createReader(zero = 0, hasPictures = true): FlvMarkReader {
-    return new FlvMarkReader(this.context.logger, zero, hasPictures);
   }
 }
